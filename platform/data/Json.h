@@ -73,6 +73,7 @@ public:
     // Each raises a JsonError when the value is of another kind or does not fit.
     bool AsBool() const;
     std::int64_t AsInteger() const;  // also takes a double without a fraction
+    std::uint64_t AsUnsigned() const;
     double AsDouble() const;
     const std::string& AsString() const;
     const Array& AsArray() const;

@@ -1,0 +1,216 @@
+#include "platform/content/Assets.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <map>
+#include <sstream>
+
+#include "platform/content/TemplateReader.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/SceneTree.h"
+#include "platform/system/Build.h"
+
+namespace ombrik {
+
+DESCRIBE(Asset)
+
+namespace {
+
+namespace files = std::filesystem;
+
+struct FileKind {
+    std::string Kind;
+    std::string Folder;
+    std::string Extension;
+    Assets::Kind::Loader Load;
+};
+
+// An object tree that copies are made of. It belongs to no scene, so nothing in it ever runs.
+class Template : public Asset {
+    DESCRIBED_CLASS(Template, Asset)
+public:
+    std::unique_ptr<SceneObject> Root;
+};
+DESCRIBE(Template)
+
+std::vector<FileKind>& FileKinds() {
+    static std::vector<FileKind> kinds;
+    return kinds;
+}
+
+// Loaded assets and templates by path, those of kinds with their own files by kind and path.
+std::map<std::string, std::unique_ptr<Asset>, std::less<>> loaded;
+std::vector<std::unique_ptr<Asset>> madeAtRunTime;
+
+const FileKind* FindKind(std::string_view kind) {
+    for (const FileKind& each : FileKinds()) {
+        if (each.Kind == kind) return &each;
+    }
+    return nullptr;
+}
+
+std::string FileOf(std::string_view path, const FileKind* kind) {
+    return kind ? kind->Folder + "/" + std::string(path) + kind->Extension : std::string(path) + ".json";
+}
+
+Json ReadContent(const std::string& file) {
+    try {
+        return Json::Parse(Assets::ReadText(file), {.AllowComments = true});
+    } catch (const JsonError& error) {
+        throw JsonError("assets/" + file + ": " + error.what());
+    }
+}
+
+// References among assets: texts are paths.
+class AssetReferences : public ReferenceResolver {
+public:
+    Object* Resolve(const Json& json, const ReferenceType& type, JsonReader& reader) override {
+        if (!json.IsString()) reader.Fail("expected the path of a " + std::string(type.TargetName()));
+        return TemplateReader::ResolveAsset(json.AsString(), type, reader);
+    }
+};
+
+}  // namespace
+
+std::string Asset::Name() const {
+    return _path.empty() ? GetType().Name() : _path.substr(_path.rfind('/') + 1);
+}
+
+Assets::Kind::Kind(std::string_view kind, std::string_view folder, std::string_view extension,
+                   Loader loader) {
+    FileKinds().push_back(
+        {std::string(kind), std::string(folder), std::string(extension), std::move(loader)});
+}
+
+Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName) {
+    const FileKind* kind = FindKind(kindName);
+    const std::string key = kind ? kind->Kind + ":" + std::string(path) : std::string(path);
+    const auto objectOf = [](Asset& asset) -> Ref<Object> {
+        if (auto* tree = dynamic_cast<Template*>(&asset)) return tree->Root.get();
+        return &asset;
+    };
+    if (const auto found = loaded.find(key); found != loaded.end()) return objectOf(*found->second);
+
+    const std::string file = FileOf(path, kind);
+    if (kind) {
+        if (!Exists(path, kindName)) throw NotFoundError("assets/" + file + " does not exist.");
+        auto asset = kind->Load(Folder() + "/" + file);
+        asset->_path = path;
+        return loaded.emplace(key, std::move(asset)).first->second.get();
+    }
+
+    const Json json = ReadContent(file);
+    const auto fail = [&](const std::exception& error) -> JsonError {
+        loaded.erase(key);
+        return JsonError("assets/" + file + ": " + error.what());
+    };
+    if (const Json* typeName = json.Find("type")) {
+        const Type* type = typeName->IsString() ? Type::Find(typeName->AsString()) : nullptr;
+        if (!type || !type->Is(Asset::StaticType())) {
+            throw JsonError("assets/" + file + ": type: " + typeName->ToText() + " is no class of assets");
+        }
+        // It is known before its members are read, since they may lead back to it.
+        auto& asset = dynamic_cast<Asset&>(*type->Create().release());
+        asset._path = path;
+        loaded.emplace(key, &asset);
+        try {
+            AssetReferences references;
+            JsonReader reader({.RefuseUnknown = true, .TypeKey = "type", .References = &references});
+            reader.Read(asset, json);
+            asset.OnLoaded();
+        } catch (const Error& error) {
+            throw fail(error);
+        }
+        return &asset;
+    }
+    auto owned = std::make_unique<Template>();
+    owned->_path = path;
+    Template& tree = *owned;
+    loaded.emplace(key, std::move(owned));
+    try {
+        tree.Root = TemplateReader().Read(json, std::string(tree.Name()));
+    } catch (const Error& error) {
+        throw fail(error);
+    }
+    return tree.Root.get();
+}
+
+Ref<Object> Assets::ComponentOf(std::string_view path, std::string_view kind, bool (*accepts)(Object*)) {
+    const auto root = LoadObject(path, kind).As<SceneObject>();
+    if (root) {
+        for (const auto& component : root->Components()) {
+            if (accepts(component.get())) return component.get();
+        }
+    }
+    throw NotFoundError("assets/" + std::string(path) + ".json is no " + std::string(kind) + ".");
+}
+
+bool Assets::Exists(std::string_view path, std::string_view kind) {
+    return files::is_regular_file(Folder() + "/" + FileOf(path, FindKind(kind)));
+}
+
+std::vector<std::string> Assets::List(std::string_view folder) {
+    std::vector<std::string> paths;
+    const files::path top = Folder();
+    if (!files::is_directory(top / folder)) return paths;
+    for (const auto& entry : files::recursive_directory_iterator(top / folder)) {
+        if (entry.path().extension() != ".json") continue;
+        paths.push_back(files::relative(entry.path(), top).replace_extension().generic_string());
+    }
+    std::sort(paths.begin(), paths.end());
+    return paths;
+}
+
+Ref<Asset> Assets::Adopt(std::unique_ptr<Described> asset) {
+    madeAtRunTime.emplace_back(&dynamic_cast<Asset&>(*asset.release()));
+    return madeAtRunTime.back().get();
+}
+
+Ref<Asset> Assets::CloneAsset(const Asset& source) {
+    // Whatever an asset refers to stays shared.
+    class Shared : public ReferenceMap {
+        Object* CopyOf(Object* original) const override { return original; }
+    };
+    return Adopt(valueTypes::CopyPolymorphic(source, Shared()));
+}
+
+void Assets::Destroy(const Ref<Asset>& asset) {
+    std::erase_if(madeAtRunTime, [&](const auto& each) { return asset == each.get(); });
+}
+
+std::string Assets::Folder() { return build::AssetsFolder(); }
+
+std::string Assets::ReadText(std::string_view file) {
+    std::ifstream stream(Folder() + "/" + std::string(file), std::ios::binary);
+    if (!stream) throw NotFoundError("assets/" + std::string(file) + " does not exist.");
+    std::ostringstream text;
+    text << stream.rdbuf();
+    return text.str();
+}
+
+void Assets::Reset() {
+    loaded.clear();
+    madeAtRunTime.clear();
+}
+
+static const ResetHook reset([] { Assets::Reset(); });
+
+// Scenes are content like any other.
+static const bool buildsScenes = [] {
+    Scenes::SetBuilder([](Scene& scene) {
+        const std::string file = "scenes/" + scene.Name() + ".json";
+        try {
+            const Json json = ReadContent(file);
+            TemplateReader::ReadScene(json, scene);
+        } catch (const JsonError& error) {
+            const std::string message = error.what();
+            throw JsonError(message.starts_with("assets/") ? message : "assets/" + file + ": " + message);
+        }
+    });
+    return true;
+}();
+
+}  // namespace ombrik

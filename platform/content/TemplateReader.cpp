@@ -1,0 +1,305 @@
+#include "platform/content/TemplateReader.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "platform/content/Assets.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/SceneTree.h"
+
+namespace ombrik {
+
+namespace {
+
+[[noreturn]] void Fail(const std::string& place, std::string_view message) {
+    throw JsonError(place.empty() ? std::string(message) : fmt::format("{}: {}", place, message));
+}
+
+std::string Below(const std::string& place, std::string_view name) {
+    return place.empty() ? std::string(name) : fmt::format("{}.{}", place, name);
+}
+
+// Reads a plain value with the place in its errors.
+template <class T>
+T ReadValue(const Json& json, const std::string& place) {
+    T value{};
+    try {
+        JsonReader reader;
+        ValueTypeOf<T>().Read(&value, json, reader);
+    } catch (const Error& error) {
+        Fail(place, error.what());
+    }
+    return value;
+}
+
+// Two or three numbers, or one for all of them.
+Vec3 ReadVector(const Json& json, float depth, bool isUniform, const std::string& place) {
+    if (isUniform && json.IsNumber()) {
+        const float value = ReadValue<float>(json, place);
+        return {value, value, value};
+    }
+    const auto numbers = ReadValue<std::vector<float>>(json, place);
+    if (numbers.size() != 2 && numbers.size() != 3) Fail(place, "expected two or three numbers");
+    return {numbers[0], numbers[1], numbers.size() == 3 ? numbers[2] : depth};
+}
+
+Quaternion ReadRotation(const Json& json, const std::string& place) {
+    if (json.IsNumber()) return Quaternion::FromEuler({0, 0, ReadValue<float>(json, place)});
+    return Quaternion::FromEuler(ReadVector(json, 0, false, place));
+}
+
+Component* FindComponent(SceneObject& object, const Type& type) {
+    for (const auto& component : object.Components()) {
+        if (&component->GetType() == &type) return component.get();
+    }
+    return nullptr;
+}
+
+const Type* ComponentType(std::string_view name) {
+    const Type* type = Type::Find(name);
+    return type && type->Is(Component::StaticType()) ? type : nullptr;
+}
+
+// Takes a value that is no object: the first member that the class itself lists, or the nearest base that
+// lists any.
+const Member* MainMember(const Type& type) {
+    for (const Type* owner = &type; owner->Base(); owner = owner->Base()) {
+        const std::size_t inherited = owner->Base()->Members().size();
+        if (owner->Members().size() > inherited) return &owner->Members()[inherited];
+    }
+    return nullptr;
+}
+
+bool EqualExceptFirstCase(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && !a.empty() && std::tolower(a[0]) == std::tolower(b[0]) &&
+           a.substr(1) == b.substr(1);
+}
+
+// The first object below whose name is that of a member, or its first fitting component.
+Object* FindNamed(SceneObject& parent, std::string_view member, const ReferenceType& type) {
+    for (const auto& child : parent.Children()) {
+        if (EqualExceptFirstCase(child->Name(), member)) {
+            if (type.Accepts(child.get())) return child.get();
+            for (const auto& component : child->Components()) {
+                if (type.Accepts(component.get())) return component.get();
+            }
+        }
+        if (Object* found = FindNamed(*child, member, type)) return found;
+    }
+    return nullptr;
+}
+
+// What templates expose, by the template's path: name -> "Object/Component.member".
+std::map<std::string, std::map<std::string, std::string>>& Exposed() {
+    static std::map<std::string, std::map<std::string, std::string>> exposed;
+    return exposed;
+}
+
+const std::map<std::string, std::string>& ExposedBy(const std::string& path) {
+    const auto found = Exposed().find(path);
+    if (found != Exposed().end()) return found->second;
+    const Json json = Json::Parse(Assets::ReadText(path + ".json"), {.AllowComments = true});
+    auto& names = Exposed()[path];
+    // A template that begins as a copy of another exposes that one's names too.
+    if (const Json* used = json.Find("use")) names = ExposedBy(used->AsString());
+    if (const Json* own = json.Find("exposes")) {
+        for (const auto& [name, target] : own->AsObject()) names[name] = target.AsString();
+    }
+    return names;
+}
+
+const ResetHook reset([] { Exposed().clear(); });
+
+}  // namespace
+
+std::unique_ptr<SceneObject> TemplateReader::Read(const Json& json, const std::string& defaultName) {
+    auto root = ReadNode(json, defaultName, {});
+    ReadMembers();
+    return root;
+}
+
+void TemplateReader::ReadScene(const Json& json, Scene& scene) {
+    const Json* roots = json.Find("scene");
+    if (!roots || !roots->IsArray()) throw JsonError("a scene is {\"scene\": [objects]}");
+    // All roots are read as children of one, so that they can refer to each other.
+    TemplateReader reader;
+    SceneObject holder;
+    std::size_t index = 0;
+    for (const Json& each : roots->AsArray()) {
+        SceneTree::Attach(reader.ReadNode(each, "Object", fmt::format("scene[{}]", index++)), &holder,
+                          nullptr);
+    }
+    reader.ReadMembers();
+    while (holder.ChildCount() > 0) SceneTree::Attach(SceneTree::Detach(*holder.Child(0)), nullptr, &scene);
+}
+
+std::unique_ptr<SceneObject> TemplateReader::ReadNode(const Json& json, const std::string& defaultName,
+                                                      const std::string& place) {
+    if (!json.IsObject()) Fail(place, fmt::format("expected an object, found {}", json.KindText()));
+    std::unique_ptr<SceneObject> object;
+    if (const Json* used = json.Find("use")) {
+        const std::string path = ReadValue<std::string>(*used, Below(place, "use"));
+        try {
+            object = SceneTree::Copy(*Assets::Load<SceneObject>(path));
+        } catch (const Error& error) {
+            Fail(Below(place, "use"), error.what());
+        }
+    } else {
+        object = std::make_unique<SceneObject>();
+        object->SetName(defaultName);
+    }
+    ReadInto(*object, json, place);
+    return object;
+}
+
+void TemplateReader::ReadInto(SceneObject& object, const Json& json, const std::string& place) {
+    const Json* used = json.Find("use");
+    const auto* exposed = used ? &ExposedBy(used->AsString()) : nullptr;
+    for (const auto& [name, value] : json.AsObject()) {
+        if (name == "use" || name == "exposes") continue;
+        const std::string here = Below(place, name);
+        if (exposed && exposed->contains(name))
+            ReadExposed(object, exposed->at(name), value, here);
+        else
+            ReadEntry(object, name, value, here);
+    }
+}
+
+void TemplateReader::ReadEntry(SceneObject& object, const std::string& name, const Json& value,
+                               const std::string& here) {
+    if (name == "name") {
+        object.SetName(ReadValue<std::string>(value, here));
+    } else if (name == "active") {
+        object.SetActive(ReadValue<bool>(value, here));
+    } else if (name == "tag") {
+        object.SetTag(ReadValue<std::string>(value, here));
+    } else if (name == "layer") {
+        object.SetLayer(ReadValue<int>(value, here));
+    } else if (name == "position") {
+        object.SetLocalPosition(ReadVector(value, 0, false, here));
+    } else if (name == "rotation") {
+        object.SetLocalRotation(ReadRotation(value, here));
+    } else if (name == "scale") {
+        object.SetLocalScale(ReadVector(value, 1, true, here));
+    } else if (name == "children") {
+        if (!value.IsArray()) Fail(here, "expected a list of objects");
+        std::size_t index = 0;
+        for (const Json& child : value.AsArray()) {
+            SceneTree::Attach(ReadNode(child, "Object", fmt::format("{}[{}]", here, index++)), &object,
+                              nullptr);
+        }
+    } else if (name == "parts") {
+        if (!value.IsObject()) Fail(here, "expected changes by the names of the objects");
+        for (const auto& [part, changes] : value.AsObject())
+            ReadPart(object, part, changes, Below(here, part));
+    } else if (const Type* type = ComponentType(name)) {
+        // A used template may have brought the component already.
+        Component* component = FindComponent(object, *type);
+        if (!component) {
+            component = object.AddComponent(*type).Get();
+            _new.push_back(component);
+        }
+        _pending.push_back({component, here, {}, &value});
+    } else {
+        Fail(here, "neither a component nor anything else that an object has");
+    }
+}
+
+void TemplateReader::ReadPart(SceneObject& object, const std::string& name, const Json& changes,
+                              const std::string& place) {
+    const auto part = name.find('/') == std::string::npos ? object.FindBelow(name) : object.Find(name);
+    if (!part) Fail(place, "the template has no such object");
+    if (!changes.IsObject()) Fail(place, "expected an object");
+    for (const auto& [key, value] : changes.AsObject()) ReadEntry(*part, key, value, Below(place, key));
+}
+
+void TemplateReader::ReadExposed(SceneObject& object, const std::string& target, const Json& json,
+                                 const std::string& place) {
+    const auto slash = target.rfind('/');
+    const auto dot = target.rfind('.');
+    const auto owner = slash == std::string::npos ? Ref(&object) : object.Find(target.substr(0, slash));
+    const std::size_t start = slash == std::string::npos ? 0 : slash + 1;
+    const Type* type = dot == std::string::npos ? nullptr : ComponentType(target.substr(start, dot - start));
+    Component* component = owner && type ? FindComponent(*owner, *type) : nullptr;
+    if (!component) Fail(place, fmt::format("the template exposes \"{}\", which is not there", target));
+    _pending.push_back({component, place, target.substr(dot + 1), &json});
+}
+
+void TemplateReader::ReadMembers() {
+    for (const Pending& pending : std::exchange(_pending, {})) {
+        _current = pending.Target;
+        const Type& type = pending.Target->GetType();
+        void* origin = static_cast<Described*>(pending.Target);
+        JsonReader reader({.RefuseUnknown = true, .TypeKey = "type", .References = this}, pending.Place);
+        if (!pending.Member.empty()) {
+            if (!reader.PopulateMember(origin, type, pending.Member, *pending.Value)) {
+                reader.Fail(fmt::format("{} has no member {}", type.Name(), pending.Member));
+            }
+        } else if (pending.Value->IsObject()) {
+            reader.Populate(origin, type, *pending.Value);
+        } else {
+            const Member* member = MainMember(type);
+            if (!member) reader.Fail(type.Name() + " has no member for a single value");
+            member->Value->Read(member->In(origin), *pending.Value, reader);
+        }
+    }
+    BindByName();
+}
+
+void TemplateReader::BindByName() {
+    for (Component* component : std::exchange(_new, {})) {
+        for (const Member& member : component->GetType().Members()) {
+            const auto* reference = dynamic_cast<const ReferenceType*>(member.Value);
+            void* value = member.In(static_cast<Described*>(component));
+            if (!reference || !reference->IsDefault(value)) continue;
+            if (Object* found = FindNamed(*component->Owner(), member.Name, *reference))
+                reference->Set(value, found);
+        }
+    }
+}
+
+Object* TemplateReader::Resolve(const Json& json, const ReferenceType& type, JsonReader& reader) {
+    if (!json.IsString()) reader.Fail(fmt::format("expected the name of a {}", type.TargetName()));
+    const std::string& name = json.AsString();
+    if (name.find('/') != std::string::npos) return ResolveAsset(name, type, reader);
+
+    // The component's own object and those above it, each with all below: the nearest match wins.
+    for (Ref<SceneObject> object = _current->Owner(); object; object = object->Parent()) {
+        if (Object* found = Search(*object, name, type)) return found;
+    }
+    reader.Fail(fmt::format("there is no {} \"{}\" here", type.TargetName(), name));
+}
+
+Object* TemplateReader::Search(SceneObject& from, const std::string& name, const ReferenceType& type) const {
+    const bool isNamed = name.empty() || from.Name() == name;
+    if (isNamed && !name.empty() && type.Accepts(&from)) return &from;
+    for (const auto& component : from.Components()) {
+        if ((isNamed || component->GetType().Name() == name) && type.Accepts(component.get()))
+            return component.get();
+    }
+    if (name.empty()) return nullptr;  // only the object itself, then those above
+    for (const auto& child : from.Children()) {
+        if (Object* found = Search(*child, name, type)) return found;
+    }
+    return nullptr;
+}
+
+Object* TemplateReader::ResolveAsset(const std::string& path, const ReferenceType& type, JsonReader& reader) {
+    try {
+        const Ref<Object> loaded = Assets::LoadObject(path, type.TargetName());
+        if (type.Accepts(loaded.Get())) return loaded.Get();
+        if (const auto root = loaded.As<SceneObject>()) {
+            for (const auto& component : root->Components()) {
+                if (type.Accepts(component.get())) return component.get();
+            }
+        }
+    } catch (const Error& error) {
+        reader.Fail(error.what());
+    }
+    reader.Fail(fmt::format("\"{}\" is no {}", path, type.TargetName()));
+}
+
+}  // namespace ombrik

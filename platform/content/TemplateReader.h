@@ -1,0 +1,65 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/data/JsonReader.h"
+
+namespace ombrik {
+
+class Component;
+class Scene;
+class SceneObject;
+
+// Builds object trees from content. One node is one JSON object:
+//
+//     {
+//         "name": "Title", "active": false, "position": [0, 20],
+//         "use": "ui/Label",                  // begins as a copy of that template
+//         "Text": {"text": "Hello"},          // a component by its class; "Text": "Hello" sets its first
+//         member "text": "Hello",                    // what the used template exposes "parts": {"Icon":
+//         {"active": false}},    // changes below, by the name of the object "children": [...]
+//     }
+//
+// A template exposes members under names of its own: "exposes": {"text": "Label/Text.text"}, with the path of
+// the object (none for the root), the component and the member. A member that refers to an object or
+// component names it: "Title" is the object of that name or a component class nearby, "ui/Button" another
+// template. Members that content leaves out are bound to the object of their own name, if there is one:
+// `_closeButton` to "CloseButton".
+class TemplateReader : public ReferenceResolver {
+public:
+    std::unique_ptr<SceneObject> Read(const Json& json, const std::string& defaultName);
+    static void ReadScene(const Json& json, Scene& scene);
+
+    Object* Resolve(const Json& json, const ReferenceType& type, JsonReader& reader) override;
+    static Object* ResolveAsset(const std::string& path, const ReferenceType& type, JsonReader& reader);
+
+private:
+    struct Pending {  // members to read once all objects are there
+        Component* Target;
+        std::string Place;
+        std::string Member;  // empty: `Value` holds several members, or a value for the first one
+        const Json* Value;
+    };
+
+    std::unique_ptr<SceneObject> ReadNode(const Json& json, const std::string& defaultName,
+                                          const std::string& place);
+    void ReadInto(SceneObject& object, const Json& json, const std::string& place);
+    void ReadEntry(SceneObject& object, const std::string& name, const Json& value, const std::string& place);
+    void ReadPart(SceneObject& object, const std::string& name, const Json& changes,
+                  const std::string& place);
+    void ReadExposed(SceneObject& object, const std::string& target, const Json& json,
+                     const std::string& place);
+    void ReadMembers();
+    void BindByName();
+    Object* Search(SceneObject& from, const std::string& name, const ReferenceType& type) const;
+
+    Component* _current = nullptr;  // whose members are being read
+    std::vector<Pending> _pending;
+    std::vector<Component*> _new;  // those that content has written out, for binding by name
+};
+
+}  // namespace ombrik

@@ -1,0 +1,72 @@
+#include "platform/core/Cancellation.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "platform/core/Error.h"
+#include "platform/core/Log.h"
+
+namespace ombrik {
+
+struct cancellation::State {
+    bool IsCancelled = false;
+    int LastId = 0;
+    std::vector<std::pair<int, std::function<void()>>> Callbacks;
+
+    void Cancel() {
+        if (std::exchange(IsCancelled, true)) return;
+        // One by one from the front: a callback may end the registration of a later one.
+        while (!Callbacks.empty()) {
+            const auto callback = std::move(Callbacks.front().second);
+            Callbacks.erase(Callbacks.begin());
+            Guarded("CancellationSource.Cancel", callback);
+        }
+    }
+};
+
+bool CancellationToken::IsCancelled() const { return _state && _state->IsCancelled; }
+
+void CancellationToken::ThrowIfCancelled() const {
+    if (IsCancelled()) throw CancelledError();
+}
+
+CancellationToken::Registration CancellationToken::Register(std::function<void()> callback) const {
+    Registration registration;
+    if (IsCancelled()) {
+        callback();
+    } else if (_state) {
+        registration._state = _state;
+        registration._id = ++_state->LastId;
+        _state->Callbacks.emplace_back(registration._id, std::move(callback));
+    }
+    return registration;
+}
+
+CancellationToken::Registration::Registration(Registration&& other) noexcept
+    : _state(std::move(other._state)), _id(std::exchange(other._id, 0)) {}
+
+CancellationToken::Registration& CancellationToken::Registration::operator=(Registration&& other) noexcept {
+    std::swap(_state, other._state);
+    std::swap(_id, other._id);
+    return *this;
+}
+
+CancellationToken::Registration::~Registration() {
+    if (const auto state = _state.lock()) {
+        std::erase_if(state->Callbacks, [&](const auto& callback) { return callback.first == _id; });
+    }
+}
+
+CancellationSource::CancellationSource() { _token._state = std::make_shared<cancellation::State>(); }
+
+CancellationSource::CancellationSource(const CancellationToken& parent) : CancellationSource() {
+    _parent = parent.Register([state = _token._state] { state->Cancel(); });
+}
+
+void CancellationSource::Cancel() {
+    const auto state = _token._state;  // a callback may destroy this source
+    state->Cancel();
+}
+
+}  // namespace ombrik

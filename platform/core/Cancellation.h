@@ -1,0 +1,59 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+namespace ombrik {
+
+namespace cancellation {
+struct State;
+}
+
+// Says whether somebody has given up waiting. Copies are cheap; the default one is never cancelled.
+class CancellationToken {
+public:
+    CancellationToken() = default;
+
+    bool IsCancelled() const;
+    void ThrowIfCancelled() const;  // raises a CancelledError
+
+    // Ends its callback when it goes.
+    class Registration {
+    public:
+        Registration() = default;
+        Registration(Registration&& other) noexcept;
+        Registration& operator=(Registration&& other) noexcept;
+        ~Registration();
+
+    private:
+        friend class CancellationToken;
+        std::weak_ptr<cancellation::State> _state;
+        int _id = 0;
+    };
+
+    // Called once, inside Cancel; at once when the token is cancelled already.
+    [[nodiscard]] Registration Register(std::function<void()> callback) const;
+
+private:
+    friend class CancellationSource;
+    std::shared_ptr<cancellation::State> _state;
+};
+
+// Gives up the waits that hold its token. Only for the main thread. Dropping a source cancels nothing.
+class CancellationSource {
+public:
+    CancellationSource();
+    // Is cancelled together with `parent`.
+    explicit CancellationSource(const CancellationToken& parent);
+
+    // The first call counts. All callbacks run inside it, in the order of their registration.
+    void Cancel();
+    bool IsCancelled() const { return _token.IsCancelled(); }
+    const CancellationToken& Token() const { return _token; }
+
+private:
+    CancellationToken _token;
+    CancellationToken::Registration _parent;
+};
+
+}  // namespace ombrik

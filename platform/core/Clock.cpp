@@ -1,0 +1,72 @@
+#include "platform/core/Clock.h"
+
+#include <algorithm>
+#include <chrono>
+#include <ctime>
+#include <utility>
+
+namespace ombrik {
+
+namespace {
+
+struct State {
+    double DeltaTime = 0;
+    double Time = 0;
+    double UnscaledDeltaTime = 0;
+    double UnscaledTime = 0;
+    double TimeScale = 1;
+    std::int64_t FrameCount = 0;
+    int TargetFrameRate = 60;
+    std::function<DateTime()> UtcNow;
+    std::function<TimeSpan(DateTime)> LocalOffset;
+};
+
+State state;
+
+}  // namespace
+
+double Clock::DeltaTime() { return state.DeltaTime; }
+double Clock::Time() { return state.Time; }
+double Clock::UnscaledDeltaTime() { return state.UnscaledDeltaTime; }
+double Clock::UnscaledTime() { return state.UnscaledTime; }
+double Clock::FixedDeltaTime() { return 0.02; }
+std::int64_t Clock::FrameCount() { return state.FrameCount; }
+double Clock::TimeScale() { return state.TimeScale; }
+void Clock::SetTimeScale(double scale) { state.TimeScale = std::max(scale, 0.0); }
+int Clock::TargetFrameRate() { return state.TargetFrameRate; }
+void Clock::SetTargetFrameRate(int rate) { state.TargetFrameRate = std::max(rate, 0); }
+
+DateTime Clock::UtcNow() {
+    if (state.UtcNow) return state.UtcNow();
+    const auto sinceEpoch = std::chrono::system_clock::now().time_since_epoch();
+    const auto ticks =
+        std::chrono::duration_cast<std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>>(
+            sinceEpoch);
+    return DateTime::UnixEpoch() + TimeSpan::FromTicks(ticks.count());
+}
+
+TimeSpan Clock::LocalOffset(DateTime utc) {
+    if (state.LocalOffset) return state.LocalOffset(utc);
+    const std::time_t seconds = utc.ToUnixSeconds();
+    std::tm local{};
+    localtime_r(&seconds, &local);
+    return TimeSpan::FromSeconds(static_cast<double>(local.tm_gmtoff));
+}
+
+void Clock::ReplaceUtc(std::function<DateTime()> now) { state.UtcNow = std::move(now); }
+
+void Clock::ReplaceLocalOffset(std::function<TimeSpan(DateTime)> offset) {
+    state.LocalOffset = std::move(offset);
+}
+
+void Clock::BeginFrame(double seconds) {
+    ++state.FrameCount;
+    state.UnscaledDeltaTime = seconds;
+    state.UnscaledTime += seconds;
+    state.DeltaTime = seconds * state.TimeScale;
+    state.Time += state.DeltaTime;
+}
+
+void Clock::Reset() { state = State(); }
+
+}  // namespace ombrik

@@ -1,0 +1,296 @@
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+#include "platform/core/Cancellation.h"
+#include "platform/core/Error.h"
+#include "platform/core/Object.h"
+
+namespace ombrik {
+
+template <class T>
+class Task;
+
+namespace tasks {
+
+// What a task and everybody who waits for it share.
+class StateBase {
+public:
+    StateBase() = default;
+    StateBase(const StateBase&) = delete;
+    StateBase& operator=(const StateBase&) = delete;
+    // Logs a failure that nobody has seen. Coroutines that still wait can never go on, and end here.
+    ~StateBase();
+
+    bool IsDone() const { return _isDone; }
+    // At once when the task is done already.
+    void ContinueWith(std::function<void()> continuation);
+    void Resume(std::coroutine_handle<> waiting) { _continuations.push_back({waiting, nullptr}); }
+    // Continuations run inside this call, or, from another thread, at the next chance on the main thread.
+    static void Finish(const std::shared_ptr<StateBase>& state);
+    // Continuations run at the next chance on the main thread, never inside this call.
+    static void FinishLater(const std::shared_ptr<StateBase>& state);
+    void Fail(std::exception_ptr error) { _error = std::move(error); }
+    void ThrowIfFailed();
+    const std::exception_ptr& Error() const { return _error; }
+
+private:
+    struct Continuation {
+        std::coroutine_handle<> Coroutine;  // or
+        std::function<void()> Function;
+    };
+    void RunContinuations();
+
+    bool _isDone = false;
+    bool _isSeen = false;
+    std::exception_ptr _error;
+    std::vector<Continuation> _continuations;
+};
+
+template <class T>
+class State : public StateBase {
+public:
+    std::optional<T> Value;
+};
+template <>
+class State<void> : public StateBase {};
+
+// Keeps the object in whose member function a coroutine runs: its memory outlives its end until the
+// coroutine's.
+class Keeper {
+public:
+    Keeper() = default;
+    template <class First, class... Others>
+    explicit Keeper(First& first, Others&...) {
+        if constexpr (std::is_base_of_v<Object, std::remove_cvref_t<First>>)
+            Keep(&first);
+        else if constexpr (std::is_polymorphic_v<std::remove_cvref_t<First>>)
+            Keep(dynamic_cast<const Object*>(&first));
+    }
+    Keeper(const Keeper&) = delete;
+    Keeper& operator=(const Keeper&) = delete;
+    ~Keeper() {
+        if (_object) _object->Release();
+    }
+
+private:
+    void Keep(const Object* object) {
+        _object = object;
+        if (object) object->Keep();
+    }
+    const Object* _object = nullptr;
+};
+
+struct FinalStep {
+    std::shared_ptr<StateBase> State;
+    bool await_ready() const noexcept { return false; }
+    template <class Promise>
+    void await_suspend(std::coroutine_handle<Promise> coroutine) const noexcept {
+        const auto state = State;
+        coroutine.destroy();  // and with it this step: the locals of a task are gone before others go on
+        StateBase::Finish(state);
+    }
+    void await_resume() const noexcept {}
+};
+
+template <class T>
+class PromiseBase {
+public:
+    template <class... Args>
+    explicit PromiseBase(Args&... args) : _keeper(args...) {}
+
+    Task<T> get_return_object() { return Task<T>(_state); }
+    std::suspend_never initial_suspend() const noexcept { return {}; }
+    FinalStep final_suspend() const noexcept { return {_state}; }
+    void unhandled_exception() { _state->Fail(std::current_exception()); }
+
+protected:
+    std::shared_ptr<State<T>> _state = std::make_shared<State<T>>();
+
+private:
+    Keeper _keeper;
+};
+
+template <class T>
+class Promise : public PromiseBase<T> {
+public:
+    using PromiseBase<T>::PromiseBase;
+    template <class Value>
+    void return_value(Value&& value) {
+        this->_state->Value.emplace(std::forward<Value>(value));
+    }
+};
+template <>
+class Promise<void> : public PromiseBase<void> {
+public:
+    using PromiseBase<void>::PromiseBase;
+    void return_void() {}
+};
+
+}  // namespace tasks
+
+// Work that may take several frames. A function that returns a Task starts at once and runs on the caller up
+// to its first real wait (`co_await`); all of it runs on the main thread, unless it switches away itself. Any
+// number of others may await it, also after its end, and awaiting a finished one goes on without a break. A
+// failure goes to those who await it; one that nobody awaits is logged.
+//
+// Dropping a Task cancels nothing, and work started by an object goes on after the object's end: test what
+// you use after each wait. The object's own fields stay readable.
+//
+// Never write a coroutine as a lambda with captures: they die with the lambda. Pass what it needs as
+// parameters by value.
+template <class T = void>
+class [[nodiscard]] Task {
+public:
+    using promise_type = tasks::Promise<T>;
+
+    // A finished task.
+    template <class U = T>
+        requires(!std::is_void_v<U>)
+    static Task From(U value) {
+        auto state = std::make_shared<tasks::State<T>>();
+        state->Value.emplace(std::move(value));
+        tasks::StateBase::Finish(state);
+        return Task(std::move(state));
+    }
+    static Task Completed()
+        requires std::is_void_v<T>
+    {
+        auto state = std::make_shared<tasks::State<T>>();
+        tasks::StateBase::Finish(state);
+        return Task(std::move(state));
+    }
+    static Task Failed(std::exception_ptr error) {
+        auto state = std::make_shared<tasks::State<T>>();
+        state->Fail(std::move(error));
+        tasks::StateBase::Finish(state);
+        return Task(std::move(state));
+    }
+    explicit Task(std::shared_ptr<tasks::State<T>> state) : _state(std::move(state)) {}
+
+    bool IsDone() const { return _state->IsDone(); }
+    bool IsFailed() const { return IsDone() && _state->Error() != nullptr; }
+    bool IsCancelled() const;
+
+    // The result of a finished task; raises what stopped it.
+    T Result() const {
+        if (!IsDone()) throw InvalidOperationError("The result of a task was asked for before its end.");
+        _state->ThrowIfFailed();
+        if constexpr (!std::is_void_v<T>) return Take(*_state);
+    }
+    // Called once when the task is done, also when it failed; at once when it is done already.
+    void WhenDone(std::function<void()> continuation) const { _state->ContinueWith(std::move(continuation)); }
+    // For work that is started and left to itself.
+    void Forget() const {}
+
+    auto operator co_await() const {
+        // While it waits, only whoever will finish the task keeps it: a wait that nobody can end any more
+        // goes.
+        struct Awaiter {
+            std::shared_ptr<tasks::State<T>> Kept;
+            tasks::State<T>* Awaited = Kept.get();
+            bool await_ready() const { return Kept->IsDone(); }
+            void await_suspend(std::coroutine_handle<> waiting) {
+                const auto kept = std::move(Kept);
+                kept->Resume(waiting);
+            }
+            T await_resume() const {
+                Awaited->ThrowIfFailed();
+                if constexpr (!std::is_void_v<T>) return Take(*Awaited);
+            }
+        };
+        return Awaiter{_state};
+    }
+
+private:
+    static auto Take(tasks::State<T>& state) {
+        if constexpr (std::is_copy_constructible_v<T>)
+            return *state.Value;
+        else
+            return std::move(*state.Value);  // only the first to ask can have it
+    }
+
+    std::shared_ptr<tasks::State<T>> _state;
+};
+
+// A task that somebody completes by hand. Only the first result counts. Those who wait for it go on at the
+// next chance, not inside the completing call.
+template <class T = void>
+class TaskSource {
+public:
+    ombrik::Task<T> Task() const { return ombrik::Task<T>(_state); }
+
+    // Each tells whether this was the first result.
+    template <class... Value>
+    bool TrySetResult(Value&&... value) const {
+        if (_state->IsDone()) return false;
+        if constexpr (!std::is_void_v<T>) _state->Value.emplace(std::forward<Value>(value)...);
+        tasks::StateBase::FinishLater(_state);
+        return true;
+    }
+    bool TrySetError(std::exception_ptr error) const {
+        if (_state->IsDone()) return false;
+        _state->Fail(std::move(error));
+        tasks::StateBase::FinishLater(_state);
+        return true;
+    }
+    bool TrySetCancelled() const { return TrySetError(std::make_exception_ptr(CancelledError())); }
+
+private:
+    std::shared_ptr<tasks::State<T>> _state = std::make_shared<tasks::State<T>>();
+};
+
+// Waits and combinations of tasks.
+namespace tasks {
+
+Task<> NextFrame(const CancellationToken& token = {});
+// In game time, which the time scale stretches and stops.
+Task<> Delay(double seconds, const CancellationToken& token = {});
+// In real time.
+Task<> DelayRealtime(double seconds, const CancellationToken& token = {});
+// Tested once a frame, and at once.
+Task<> Until(std::function<bool()> condition, CancellationToken token = {});
+
+// Done when all are; fails like the first in the list that failed.
+Task<> WhenAll(std::vector<Task<>> all);
+// The index of the first one that is done, however it ended. The others go on.
+Task<int> WhenAny(std::vector<Task<>> any);
+
+// `co_await tasks::OnWorker();` goes on on a worker thread, where no Object may be touched;
+// `co_await tasks::OnMainThread();` comes back. A task has to come back before it ends.
+struct ThreadSwitch {
+    bool ToMainThread;
+    bool await_ready() const;
+    void await_suspend(std::coroutine_handle<> coroutine) const;
+    void await_resume() const {}
+};
+inline ThreadSwitch OnWorker() { return {false}; }
+inline ThreadSwitch OnMainThread() { return {true}; }
+
+// Frame loop: ends the waits that are over. Once a frame.
+void RunWaits();
+// Between tests: forgets all waits, whose tasks then never end.
+void ResetWaits();
+
+}  // namespace tasks
+
+template <class T>
+bool Task<T>::IsCancelled() const {
+    if (!IsFailed()) return false;
+    try {
+        std::rethrow_exception(_state->Error());
+    } catch (const CancelledError&) {
+        return true;
+    } catch (...) {
+        return false;
+    }
+}
+
+}  // namespace ombrik

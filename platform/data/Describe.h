@@ -1,0 +1,616 @@
+#pragma once
+
+// For source files that describe a class: DESCRIBE lists its members and operations, see below.
+
+#include <array>
+#include <charconv>
+#include <concepts>
+#include <cstdint>
+#include <limits>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "platform/core/Ref.h"
+#include "platform/core/TypeName.h"
+#include "platform/data/Described.h"
+#include "platform/data/Enumeration.h"
+#include "platform/data/Json.h"
+#include "platform/data/JsonReader.h"
+#include "platform/data/JsonWriter.h"
+#include "platform/data/Type.h"
+#include "platform/data/ValueType.h"
+
+namespace ombrik {
+
+// How a small value type (a vector, a colour, a date) stands in JSON: specialise it beside the type with
+//     static T Read(const Json& json);        // raises a JsonError
+//     static Json Write(const T& value);
+template <class T>
+struct JsonForm;
+
+// A type with references of its own names its ValueType class instead: `using MemberType = ...;`.
+
+template <class T>
+const ValueType& ValueTypeOf();
+
+namespace valueTypes {
+
+// Copying and comparing for types that are plain values.
+template <class T>
+class Plain : public ValueType {
+public:
+    void Copy(void* to, const void* from, const ReferenceMap&) const override {
+        *static_cast<T*>(to) = *static_cast<const T*>(from);
+    }
+    bool IsDefault(const void* value) const override {
+        if constexpr (std::equality_comparable<T>) return *static_cast<const T*>(value) == T{};
+        return false;
+    }
+};
+
+class Bool : public Plain<bool> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override;
+    Json Write(const void* value, JsonWriter&) const override { return *static_cast<const bool*>(value); }
+};
+
+std::int64_t ReadInteger(const Json& json, JsonReader& reader, std::int64_t minimum, std::int64_t maximum);
+std::uint64_t ReadUnsigned(const Json& json, JsonReader& reader);
+double ReadDouble(const Json& json, JsonReader& reader);
+
+template <class T>
+class Number : public Plain<T> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        if constexpr (std::is_floating_point_v<T>) {
+            *static_cast<T*>(value) = static_cast<T>(ReadDouble(json, reader));
+        } else if constexpr (std::is_same_v<T, std::uint64_t>) {
+            *static_cast<T*>(value) = ReadUnsigned(json, reader);
+        } else {
+            using Limits = std::numeric_limits<T>;
+            *static_cast<T*>(value) = static_cast<T>(ReadInteger(json, reader, Limits::min(), Limits::max()));
+        }
+    }
+    Json Write(const void* value, JsonWriter&) const override {
+        const T number = *static_cast<const T*>(value);
+        if constexpr (std::is_floating_point_v<T>)
+            return static_cast<double>(number);
+        else if constexpr (std::is_same_v<T, std::uint64_t>)
+            return number;
+        else
+            return static_cast<std::int64_t>(number);
+    }
+};
+
+class Text : public Plain<std::string> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override;
+    Json Write(const void* value, JsonWriter&) const override {
+        return *static_cast<const std::string*>(value);
+    }
+    bool IsDefault(const void*) const override { return false; }
+};
+
+class AnyJson : public Plain<Json> {
+public:
+    void Read(void* value, const Json& json, JsonReader&) const override {
+        *static_cast<Json*>(value) = json;
+    }
+    Json Write(const void* value, JsonWriter&) const override { return *static_cast<const Json*>(value); }
+};
+
+std::int64_t ReadEnum(const Json& json, const Enumeration& enumeration, JsonReader& reader);
+Json WriteEnum(std::int64_t value, const Enumeration& enumeration, const JsonWriter& writer);
+
+template <class E>
+class Enum : public Plain<E> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        *static_cast<E*>(value) = static_cast<E>(ReadEnum(json, EnumerationOf(E{}), reader));
+    }
+    Json Write(const void* value, JsonWriter& writer) const override {
+        return WriteEnum(static_cast<std::int64_t>(*static_cast<const E*>(value)), EnumerationOf(E{}),
+                         writer);
+    }
+};
+
+template <class T>
+class Formed : public Plain<T> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        try {
+            *static_cast<T*>(value) = JsonForm<T>::Read(json);
+        } catch (const Error& error) {
+            reader.Fail(error.what());
+        }
+    }
+    Json Write(const void* value, JsonWriter&) const override {
+        return JsonForm<T>::Write(*static_cast<const T*>(value));
+    }
+};
+
+// A record or a described class held by value.
+template <class T>
+class Record : public ValueType {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        reader.Populate(Origin(value), T::StaticType(), json);
+    }
+    Json Write(const void* value, JsonWriter& writer) const override {
+        return writer.WriteMembers(Origin(value), T::StaticType());
+    }
+    void Copy(void* to, const void* from, const ReferenceMap& map) const override {
+        if constexpr (std::is_copy_assignable_v<T>) *static_cast<T*>(to) = *static_cast<const T*>(from);
+        for (const Member& member : T::StaticType().Members()) {
+            member.Value->Copy(member.In(Origin(to)), member.In(Origin(from)), map);
+        }
+    }
+    bool IsDefault(const void* value) const override {
+        for (const Member& member : T::StaticType().Members()) {
+            if (!member.Value->IsDefault(member.In(Origin(value)))) return false;
+        }
+        return true;
+    }
+
+private:
+    static void* Origin(const void* value) {
+        void* record = const_cast<void*>(value);
+        if constexpr (std::is_base_of_v<Described, T>)
+            return static_cast<Described*>(static_cast<T*>(record));
+        else
+            return record;
+    }
+};
+
+template <class List>
+class ListOf : public ValueType {
+    using Element = typename List::value_type;
+
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        if (json.IsNull()) {
+            static_cast<List*>(value)->clear();
+            return;
+        }
+        if (!json.IsArray())
+            reader.Fail(std::string("expected a list, found ") + std::string(json.KindText()));
+        List list;
+        list.reserve(json.AsArray().size());
+        std::size_t index = 0;
+        for (const Json& element : json.AsArray()) {
+            const JsonReader::Place place(reader, index++);
+            try {
+                Element read{};
+                ValueTypeOf<Element>().Read(&read, element, reader);
+                list.push_back(std::move(read));
+            } catch (const Error&) {
+                reader.NoteOrRethrow();
+            }
+        }
+        *static_cast<List*>(value) = std::move(list);
+    }
+    Json Write(const void* value, JsonWriter& writer) const override {
+        Json::Array array;
+        array.reserve(static_cast<const List*>(value)->size());
+        for (const Element& element : *static_cast<const List*>(value)) {
+            array.push_back(ValueTypeOf<Element>().Write(&element, writer));
+        }
+        return array;
+    }
+    void Copy(void* to, const void* from, const ReferenceMap& map) const override {
+        List list;
+        list.reserve(static_cast<const List*>(from)->size());
+        for (const Element& element : *static_cast<const List*>(from)) {
+            Element copy{};
+            ValueTypeOf<Element>().Copy(&copy, &element, map);
+            list.push_back(std::move(copy));
+        }
+        *static_cast<List*>(to) = std::move(list);
+    }
+    bool IsDefault(const void*) const override { return false; }
+};
+
+// The bits of vector<bool> have no addresses.
+class ListOfBools : public Plain<std::vector<bool>> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override;
+    Json Write(const void* value, JsonWriter&) const override;
+    bool IsDefault(const void*) const override { return false; }
+};
+
+template <class T, std::size_t Count>
+class ArrayOf : public ValueType {
+    using Array = std::array<T, Count>;
+
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        if (!json.IsArray() || json.AsArray().size() != Count) {
+            reader.Fail("expected a list of " + std::to_string(Count) + " elements");
+        }
+        for (std::size_t i = 0; i < Count; ++i) {
+            const JsonReader::Place place(reader, i);
+            ValueTypeOf<T>().Read(&(*static_cast<Array*>(value))[i], json.AsArray()[i], reader);
+        }
+    }
+    Json Write(const void* value, JsonWriter& writer) const override {
+        Json::Array array;
+        for (const T& element : *static_cast<const Array*>(value))
+            array.push_back(ValueTypeOf<T>().Write(&element, writer));
+        return array;
+    }
+    void Copy(void* to, const void* from, const ReferenceMap& map) const override {
+        for (std::size_t i = 0; i < Count; ++i) {
+            ValueTypeOf<T>().Copy(&(*static_cast<Array*>(to))[i], &(*static_cast<const Array*>(from))[i],
+                                  map);
+        }
+    }
+    bool IsDefault(const void*) const override { return false; }
+};
+
+// Keys of maps stand in JSON as texts, whatever they are.
+template <class Key>
+Key ReadKey(const std::string& text, JsonReader& reader) {
+    if constexpr (std::is_same_v<Key, std::string>) {
+        return text;
+    } else if constexpr (std::is_integral_v<Key>) {
+        Key key{};
+        const auto result = std::from_chars(text.data(), text.data() + text.size(), key);
+        if (result.ec != std::errc() || result.ptr != text.data() + text.size()) {
+            reader.Fail("the key \"" + text + "\" is no integer in range");
+        }
+        return key;
+    } else {
+        Key key{};
+        ValueTypeOf<Key>().Read(&key, Json(text), reader);
+        return key;
+    }
+}
+
+template <class Key>
+std::string WriteKey(const Key& key, JsonWriter& writer) {
+    if constexpr (std::is_same_v<Key, std::string>)
+        return key;
+    else if constexpr (std::is_integral_v<Key>)
+        return std::to_string(key);
+    else if constexpr (DescribedEnum<Key>)
+        return NameOf(key);
+    else
+        return ValueTypeOf<Key>().Write(&key, writer).AsString();
+}
+
+template <class Map>
+class MapOf : public ValueType {
+    using Key = std::remove_const_t<typename Map::key_type>;
+    using Value = typename Map::mapped_type;
+
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        Map map;
+        if (!json.IsNull()) {
+            if (!json.IsObject())
+                reader.Fail(std::string("expected an object, found ") + std::string(json.KindText()));
+            for (const auto& [name, element] : json.AsObject()) {
+                const JsonReader::Place place(reader, name);
+                try {
+                    Key key = ReadKey<Key>(name, reader);
+                    Value read{};
+                    ValueTypeOf<Value>().Read(&read, element, reader);
+                    map.insert_or_assign(std::move(key), std::move(read));
+                } catch (const Error&) {
+                    reader.NoteOrRethrow();
+                }
+            }
+        }
+        *static_cast<Map*>(value) = std::move(map);
+    }
+    Json Write(const void* value, JsonWriter& writer) const override {
+        Json::Members members;
+        for (const auto& [key, element] : *static_cast<const Map*>(value)) {
+            members.emplace_back(WriteKey<Key>(key, writer), ValueTypeOf<Value>().Write(&element, writer));
+        }
+        return members;
+    }
+    void Copy(void* to, const void* from, const ReferenceMap& map) const override {
+        Map result;
+        for (const auto& [key, element] : *static_cast<const Map*>(from)) {
+            Key keyCopy{};
+            ValueTypeOf<Key>().Copy(&keyCopy, &key, map);
+            Value copy{};
+            ValueTypeOf<Value>().Copy(&copy, &element, map);
+            result.insert_or_assign(std::move(keyCopy), std::move(copy));
+        }
+        *static_cast<Map*>(to) = std::move(result);
+    }
+    bool IsDefault(const void*) const override { return false; }
+};
+
+template <class T>
+class Optional : public ValueType {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        auto& optional = *static_cast<std::optional<T>*>(value);
+        if (json.IsNull()) {
+            optional.reset();
+        } else {
+            T read{};
+            ValueTypeOf<T>().Read(&read, json, reader);
+            optional = std::move(read);
+        }
+    }
+    Json Write(const void* value, JsonWriter& writer) const override {
+        const auto& optional = *static_cast<const std::optional<T>*>(value);
+        return optional ? ValueTypeOf<T>().Write(&*optional, writer) : Json();
+    }
+    void Copy(void* to, const void* from, const ReferenceMap& map) const override {
+        const auto& source = *static_cast<const std::optional<T>*>(from);
+        auto& target = *static_cast<std::optional<T>*>(to);
+        target.reset();
+        if (source) ValueTypeOf<T>().Copy(&target.emplace(), &*source, map);
+    }
+    bool IsDefault(const void* value) const override { return !*static_cast<const std::optional<T>*>(value); }
+};
+
+// Creates the object that a polymorphic JSON value describes: the class named by the type key, or `declared`.
+std::unique_ptr<Described> ReadPolymorphic(const Json& json, const Type* declared,
+                                           std::string_view declaredName, JsonReader& reader);
+Json WritePolymorphic(const Described& object, const Type* declared, JsonWriter& writer);
+std::unique_ptr<Described> CopyPolymorphic(const Described& object, const ReferenceMap& map);
+
+// An object that its holder owns: T may be a base class or an interface, the value any described class of
+// that kind.
+template <class T>
+class Owned : public ValueType {
+    using Pointer = std::unique_ptr<T>;
+
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        *static_cast<Pointer*>(value) =
+            json.IsNull() ? Pointer()
+                          : Cast(ReadPolymorphic(json, Declared(), ShortName<T>(), reader), reader);
+    }
+    Json Write(const void* value, JsonWriter& writer) const override {
+        const auto& pointer = *static_cast<const Pointer*>(value);
+        return pointer ? WritePolymorphic(dynamic_cast<const Described&>(*pointer), Declared(), writer)
+                       : Json();
+    }
+    void Copy(void* to, const void* from, const ReferenceMap& map) const override {
+        const auto& source = *static_cast<const Pointer*>(from);
+        if (!source) {
+            static_cast<Pointer*>(to)->reset();
+            return;
+        }
+        auto copy = CopyPolymorphic(dynamic_cast<const Described&>(*source), map);
+        *static_cast<Pointer*>(to) = Pointer(dynamic_cast<T*>(copy.release()));
+    }
+    bool IsDefault(const void* value) const override { return !*static_cast<const Pointer*>(value); }
+
+private:
+    static const Type* Declared() {
+        if constexpr (requires { T::StaticType(); })
+            return &T::StaticType();
+        else
+            return nullptr;
+    }
+    static Pointer Cast(std::unique_ptr<Described> object, JsonReader& reader) {
+        T* cast = dynamic_cast<T*>(object.get());
+        if (!cast) reader.Fail(object->GetType().Name() + " is no " + std::string(ShortName<T>()));
+        object.release();
+        return Pointer(cast);
+    }
+};
+
+Object* ReadReference(const Json& json, const ReferenceType& type, JsonReader& reader);
+
+template <class T>
+class Reference : public ReferenceType {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        Set(value, json.IsNull() ? nullptr : ReadReference(json, *this, reader));
+    }
+    Json Write(const void* value, JsonWriter& writer) const override {
+        const Object* target = Get(value);
+        return target && writer.Options().WriteReference ? writer.Options().WriteReference(*target) : Json();
+    }
+    void Copy(void* to, const void* from, const ReferenceMap& map) const override {
+        Set(to, map.CopyOf(Get(from)));
+    }
+    bool IsDefault(const void* value) const override { return !*static_cast<const Ref<T>*>(value); }
+
+    std::string_view TargetName() const override { return ShortName<T>(); }
+    bool Accepts(Object* target) const override { return dynamic_cast<T*>(target) != nullptr; }
+    Object* Get(const void* value) const override {
+        return dynamic_cast<Object*>(static_cast<const Ref<T>*>(value)->Get());
+    }
+    void Set(void* value, Object* target) const override {
+        T* cast = dynamic_cast<T*>(target);
+        if (target && !cast) throw InvalidCastError(target->Name() + " is no " + std::string(ShortName<T>()));
+        *static_cast<Ref<T>*>(value) = cast;
+    }
+};
+
+template <class T>
+struct Family {
+    static constexpr bool IsList = false, IsOwned = false, IsReference = false, IsOptional = false,
+                          IsArray = false;
+};
+template <class T>
+struct Family<std::vector<T>> : Family<void> {
+    static constexpr bool IsList = true;
+};
+template <class T>
+struct Family<std::unique_ptr<T>> : Family<void> {
+    static constexpr bool IsOwned = true;
+    using Element = T;
+};
+template <class T>
+struct Family<Ref<T>> : Family<void> {
+    static constexpr bool IsReference = true;
+    using Element = T;
+};
+template <class T>
+struct Family<std::optional<T>> : Family<void> {
+    static constexpr bool IsOptional = true;
+    using Element = T;
+};
+template <class T, std::size_t Count>
+struct Family<std::array<T, Count>> : Family<void> {
+    static constexpr bool IsArray = true;
+    using Value = ArrayOf<T, Count>;
+};
+
+template <class T>
+auto Choose() {
+    using Kind = Family<T>;
+    if constexpr (requires { typename T::MemberType; })
+        return typename T::MemberType();
+    else if constexpr (std::is_same_v<T, bool>)
+        return Bool();
+    else if constexpr (std::is_arithmetic_v<T>)
+        return Number<T>();
+    else if constexpr (std::is_same_v<T, std::string>)
+        return Text();
+    else if constexpr (std::is_same_v<T, Json>)
+        return AnyJson();
+    else if constexpr (std::is_enum_v<T>)
+        return Enum<T>();
+    else if constexpr (requires(const Json& json) { JsonForm<T>::Read(json); })
+        return Formed<T>();
+    else if constexpr (requires { T::StaticType(); })
+        return Record<T>();
+    else if constexpr (std::is_same_v<T, std::vector<bool>>)
+        return ListOfBools();
+    else if constexpr (Kind::IsList)
+        return ListOf<T>();
+    else if constexpr (Kind::IsArray)
+        return typename Kind::Value();
+    else if constexpr (Kind::IsOwned)
+        return Owned<typename Kind::Element>();
+    else if constexpr (Kind::IsReference)
+        return Reference<typename Kind::Element>();
+    else if constexpr (Kind::IsOptional)
+        return Optional<typename Kind::Element>();
+    else if constexpr (requires { typename T::mapped_type; })
+        return MapOf<T>();
+    else
+        static_assert(sizeof(T) == 0,
+                      "This type of member has no JSON form: describe it or specialise JsonForm.");
+}
+
+}  // namespace valueTypes
+
+template <class T>
+const ValueType& ValueTypeOf() {
+    static const auto type = valueTypes::Choose<T>();
+    return type;
+}
+
+// Collects what a DESCRIBE line lists.
+template <class T>
+class TypeBuilder {
+public:
+    explicit TypeBuilder(std::string_view name) {
+        _type._fullName = name;
+        for (auto at = _type._fullName.find("::"); at != std::string::npos; at = _type._fullName.find("::")) {
+            _type._fullName.replace(at, 2, ".");
+        }
+        _type._name = _type._fullName.substr(_type._fullName.rfind('.') + 1);
+        if constexpr (requires { T::DescribedBase::StaticType(); }) {
+            const Type& base = T::DescribedBase::StaticType();
+            _type._base = &base;
+            _type._members = base._members;
+            _type._operations = base._operations;
+        }
+        if constexpr (std::is_base_of_v<Described, T> && !std::is_abstract_v<T>) {
+            _type._create = +[]() -> std::unique_ptr<Described> { return std::make_unique<T>(); };
+        }
+        if constexpr (requires { T::template CallbacksOf<T>(); })
+            _type._callbacks = T::template CallbacksOf<T>();
+    }
+
+    // Data members. `_title` is stored as "title"; a name of its own is taken as it stands.
+    template <class Value, class Owner>
+        requires(!std::is_function_v<Value>)
+    void Add(std::string_view code, std::string_view name, Value Owner::* member) {
+        if (name.empty()) name = code.substr(code.starts_with('_') ? 1 : 0);
+        _type._members.push_back({std::string(name), OffsetOf(member), &ValueTypeOf<Value>()});
+    }
+
+    // Operations: functions without a result and with at most one plain argument.
+    template <class Owner>
+    void Add(std::string_view code, std::string_view name, void (Owner::*operation)()) {
+        _type._operations.push_back(
+            {std::string(name.empty() ? code : name), false,
+             [operation](Described& target, const Json&) { (dynamic_cast<T&>(target).*operation)(); }});
+    }
+    template <class Owner, class Argument>
+    void Add(std::string_view code, std::string_view name, void (Owner::*operation)(Argument)) {
+        _type._operations.push_back(
+            {std::string(name.empty() ? code : name), true, [operation](Described& target, const Json& json) {
+                 std::remove_cvref_t<Argument> argument{};
+                 JsonReader reader;
+                 ValueTypeOf<std::remove_cvref_t<Argument>>().Read(&argument, json, reader);
+                 (dynamic_cast<T&>(target).*operation)(argument);
+             }});
+    }
+
+    Type Finish() { return std::move(_type); }
+
+private:
+    template <class Value, class Owner>
+    [[clang::no_sanitize("undefined")]] static std::size_t OffsetOf(Value Owner::* member) {
+        // Measured on an address at which no object is: nothing is read there, and T may be abstract.
+        T* object = reinterpret_cast<T*>(std::uintptr_t{1} << 20);
+        const char* origin = reinterpret_cast<const char*>(object);
+        if constexpr (std::is_base_of_v<Described, T>) {
+            origin = reinterpret_cast<const char*>(static_cast<Described*>(object));
+        }
+        return reinterpret_cast<const char*>(&(object->*member)) - origin;
+    }
+
+    Type _type;
+};
+
+// Describes a class. Lists its data members and the operations that content may call; an entry in parentheses
+// gives a stored name of its own:
+//     DESCRIBE(Session, Created, (Token, "token"))
+//     DESCRIBE(Dialog, _title, _closeButton, Close)
+#define DESCRIBE(Class, ...)                                    \
+    const ::ombrik::Type& Class::StaticType() {                 \
+        static const ::ombrik::Type description = [] {          \
+            ::ombrik::TypeBuilder<Class> type(#Class);          \
+            __VA_OPT__(OMBRIK_EXPAND(OMBRIK_EACH(__VA_ARGS__))) \
+            return type.Finish();                               \
+        }();                                                    \
+        return description;                                     \
+    }                                                           \
+    static const ::ombrik::TypeRegistration OMBRIK_JOIN(registration, __COUNTER__)(&Class::StaticType);
+
+#define OMBRIK_ENTRY(entry) OMBRIK_JOIN(OMBRIK_ENTRY_, OMBRIK_IN_PARENTHESES(entry))(entry)
+#define OMBRIK_ENTRY_0(member) type.Add(#member, {}, &DescribedSelf::member);
+#define OMBRIK_ENTRY_1(pair) OMBRIK_ENTRY_NAMED pair
+#define OMBRIK_ENTRY_NAMED(member, name) type.Add(#member, name, &DescribedSelf::member);
+
+// 1 for an argument in parentheses, else 0.
+#define OMBRIK_IN_PARENTHESES(entry) OMBRIK_SECOND(OMBRIK_PROBE entry, 0)
+#define OMBRIK_PROBE(...) ~, 1
+#define OMBRIK_SECOND(...) OMBRIK_SECOND_OF(__VA_ARGS__, ~)
+#define OMBRIK_SECOND_OF(first, second, ...) second
+
+#define OMBRIK_JOIN(a, b) OMBRIK_JOIN_EXPANDED(a, b)
+#define OMBRIK_JOIN_EXPANDED(a, b) a##b
+
+// Repeats OMBRIK_ENTRY for up to 342 arguments.
+#define OMBRIK_EACH(first, ...) \
+    OMBRIK_ENTRY(first) __VA_OPT__(OMBRIK_EACH_AGAIN OMBRIK_NOTHING()(__VA_ARGS__))
+#define OMBRIK_EACH_AGAIN() OMBRIK_EACH
+#define OMBRIK_NOTHING() ()
+#define OMBRIK_EXPAND(...) OMBRIK_EXPAND4(OMBRIK_EXPAND4(OMBRIK_EXPAND4(OMBRIK_EXPAND4(__VA_ARGS__))))
+#define OMBRIK_EXPAND4(...) OMBRIK_EXPAND3(OMBRIK_EXPAND3(OMBRIK_EXPAND3(OMBRIK_EXPAND3(__VA_ARGS__))))
+#define OMBRIK_EXPAND3(...) OMBRIK_EXPAND2(OMBRIK_EXPAND2(OMBRIK_EXPAND2(OMBRIK_EXPAND2(__VA_ARGS__))))
+#define OMBRIK_EXPAND2(...) OMBRIK_EXPAND1(OMBRIK_EXPAND1(OMBRIK_EXPAND1(OMBRIK_EXPAND1(__VA_ARGS__))))
+#define OMBRIK_EXPAND1(...) __VA_ARGS__
+
+}  // namespace ombrik

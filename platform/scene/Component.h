@@ -1,0 +1,84 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <type_traits>
+
+#include "platform/core/Ref.h"
+#include "platform/data/Type.h"
+#include "platform/scene/Routine.h"
+
+namespace ombrik {
+
+class SceneObject;
+
+// A piece of behaviour of a scene object. Derive from it, list the authored members with DESCRIBE, and
+// override the callbacks that are needed; they have to be public. The engine guards each callback: an
+// exception is logged, and the frame goes on.
+//
+//     class Spinner : public Component {
+//         DESCRIBED_CLASS(Spinner, Component)
+//     public:
+//         void Update() override;
+//     private:
+//         float _speed = 90;  // degrees a second
+//     };
+//
+// Life: created -> enabled -> first frame -> updates -> disabled -> destroyed. Created and enabled run inside
+// the call that makes the object active; an object that never was active gets neither them nor the destroyed
+// callback.
+class Component : public Object {
+    DESCRIBED_CLASS(Component, Object)
+
+public:
+    // Within one activation, and in each frame, components with a lower number come first; among equals the
+    // older one. Give a class its own to change its place.
+    static constexpr int Order = 0;
+
+    virtual void OnCreated() {}
+    virtual void OnEnabled() {}
+    virtual void OnFirstFrame() {}
+    virtual void FixedUpdate() {}
+    virtual void Update() {}
+    virtual void LateUpdate() {}
+    virtual void OnDisabled() {}
+    // All data of the object and its references are still there; other objects may be gone.
+    virtual void OnDestroyed() {}
+    virtual void OnApplicationPause(bool isPaused) {}
+
+    // The object that this belongs to.
+    Ref<SceneObject> Owner() const { return _owner; }
+    std::string Name() const override;  // of the object
+
+    // The component's own flag; it works while this is set and its object is active in the hierarchy.
+    void SetEnabled(bool enabled);
+    bool IsEnabled() const { return _isEnabled; }
+    bool IsActiveAndEnabled() const { return _isRunning; }
+
+    // Starts frame-stepped work, which runs up to its first wait inside the call. It ends silently when the
+    // object is deactivated or destroyed. On an inactive object it is refused with an error in the log.
+    RoutineHandle StartRoutine(Routine routine);
+    void StopAllRoutines();
+
+    template <class C>
+    static constexpr CallbackTraits CallbacksOf() {
+        return {.Updates = !std::is_same_v<decltype(&C::Update), void (Component::*)()>,
+                .LateUpdates = !std::is_same_v<decltype(&C::LateUpdate), void (Component::*)()>,
+                .FixedUpdates = !std::is_same_v<decltype(&C::FixedUpdate), void (Component::*)()>,
+                .Order = C::Order};
+    }
+
+private:
+    friend class SceneObject;
+    friend class SceneTree;
+
+    Ref<SceneObject> _owner;
+    bool _isEnabled = true;
+    bool _isCreated = false;
+    bool _isRunning = false;  // between enabled and disabled
+    bool _hasStarted = false;
+    bool _hasRoutines = false;
+    bool _isDestroyed = false;
+};
+
+}  // namespace ombrik

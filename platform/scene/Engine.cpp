@@ -1,0 +1,128 @@
+#include "platform/scene/Engine.h"
+
+#include <algorithm>
+#include <array>
+#include <vector>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/core/Task.h"
+#include "platform/scene/Routine.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/SceneTree.h"
+#include "platform/system/MainThread.h"
+
+namespace ombrik {
+
+namespace {
+
+struct Hook {
+    int Order;
+    std::function<void()> Function;
+};
+
+// Hooks register before main, from any source file: the lists have to be there first.
+std::vector<Hook>& HooksOf(FramePhase phase) {
+    static std::array<std::vector<Hook>, 5> hooks;
+    return hooks[static_cast<std::size_t>(phase)];
+}
+
+std::vector<std::function<void()>>& ResetHooks() {
+    static std::vector<std::function<void()>> hooks;
+    return hooks;
+}
+
+void Run(FramePhase phase) {
+    for (const Hook& hook : HooksOf(phase)) Guarded("the frame loop", hook.Function);
+}
+
+struct State {
+    Event<bool> Paused;
+    Event<> LowMemory;
+    Event<> Quitting;
+    double UnsteppedTime = 0;  // game time that the fixed steps have not reached yet
+    bool IsPaused = false;
+    bool IsQuitting = false;
+};
+
+State& Current() {
+    static State state;
+    return state;
+}
+
+void RunFixedSteps() {
+    // After a long halt a few steps have to do: the game slows down instead of falling further behind.
+    constexpr double longest = 0.25;
+    double& time = Current().UnsteppedTime;
+    time = std::min(time + Clock::DeltaTime(), longest);
+    while (time >= Clock::FixedDeltaTime()) {
+        time -= Clock::FixedDeltaTime();
+        SceneTree::RunFixedUpdates();
+        Run(FramePhase::Physics);
+        Routines::Step(RoutineWait::Kind::FixedStep);
+    }
+}
+
+}  // namespace
+
+void Engine::Step(double seconds) {
+    Clock::BeginFrame(seconds);
+    Run(FramePhase::Input);
+    SceneTree::RunFirstFrames();
+    RunFixedSteps();
+    SceneTree::RunUpdates();
+    Routines::Step(RoutineWait::Kind::Frame);
+    MainThread::RunPending();
+    tasks::RunWaits();
+    Run(FramePhase::Animation);
+    SceneTree::RunLateUpdates();
+    Run(FramePhase::Layout);
+    Run(FramePhase::Drawing);
+    Routines::Step(RoutineWait::Kind::EndOfFrame);
+    SceneTree::RunDestructions();
+}
+
+void Engine::SetPaused(bool isPaused) {
+    if (isPaused == Current().IsPaused) return;
+    Current().IsPaused = isPaused;
+    Guarded("Engine.Paused", [&] { Current().Paused.Raise(isPaused); });
+    SceneTree::NotifyPause(isPaused);
+}
+
+bool Engine::IsPaused() { return Current().IsPaused; }
+Event<bool>& Engine::Paused() { return Current().Paused; }
+Event<>& Engine::LowMemory() { return Current().LowMemory; }
+void Engine::Quit() { Current().IsQuitting = true; }
+bool Engine::IsQuitting() { return Current().IsQuitting; }
+Event<>& Engine::Quitting() { return Current().Quitting; }
+
+void Engine::End() {
+    Current().IsQuitting = true;
+    Guarded("Engine.Quitting", [] { Current().Quitting.Raise(); });
+    Scenes::Reset();
+    Routines::Reset();
+    tasks::ResetWaits();
+    SceneTree::Reset();
+}
+
+void Engine::Reset() {
+    Scenes::Reset();
+    Routines::Reset();
+    MainThread::RunPending();
+    tasks::ResetWaits();
+    SceneTree::Reset();
+    Clock::Reset();
+    Current() = State();
+    for (const auto& hook : ResetHooks()) hook();
+}
+
+FrameHook::FrameHook(FramePhase phase, int order, std::function<void()> function) {
+    auto& hooks = HooksOf(phase);
+    const auto place = std::upper_bound(hooks.begin(), hooks.end(), order,
+                                        [](int value, const Hook& hook) { return value < hook.Order; });
+    hooks.insert(place, {order, std::move(function)});
+}
+
+ResetHook::ResetHook(std::function<void()> function) { ResetHooks().push_back(std::move(function)); }
+
+}  // namespace ombrik

@@ -1,0 +1,101 @@
+#include "platform/scene/Routine.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+
+namespace ombrik {
+
+namespace {
+
+std::vector<std::shared_ptr<RoutineRunner>> running;
+
+}  // namespace
+
+bool Routine::promise_type::BeginWait(RoutineWait wait) {
+    using Kind = RoutineWait::Kind;
+    if (wait.WaitKind == Kind::Condition && wait.Condition()) return false;
+    if (wait.WaitKind == Kind::GameTime) wait.Seconds += Clock::Time();
+    if (wait.WaitKind == Kind::RealTime) wait.Seconds += Clock::UnscaledTime();
+    Runner->_wait = std::move(wait);
+    Runner->_waitFrame = Clock::FrameCount();
+    return true;
+}
+
+bool RoutineRunner::IsOver(RoutineWait::Kind moment) const {
+    using Kind = RoutineWait::Kind;
+    if (_wait.WaitKind == Kind::EndOfFrame || _wait.WaitKind == Kind::FixedStep)
+        return _wait.WaitKind == moment;
+    if (moment != Kind::Frame || _waitFrame == Clock::FrameCount()) return false;
+    switch (_wait.WaitKind) {
+        case Kind::GameTime:
+            return Clock::Time() >= _wait.Seconds;
+        case Kind::RealTime:
+            return Clock::UnscaledTime() >= _wait.Seconds;
+        case Kind::Condition:
+            return _wait.Condition();
+        default:
+            return true;
+    }
+}
+
+void RoutineRunner::Step(RoutineWait::Kind moment) {
+    bool isOver = false;
+    // A condition that fails would fail for ever: the routine ends with it.
+    if (!Guarded("a routine's condition", [&] { isOver = IsOver(moment); })) Stop();
+    if (isOver) Resume();
+}
+
+void RoutineRunner::Resume() {
+    _routine._handle.promise().Runner = this;
+    _isExecuting = true;
+    _current.resume();
+    _isExecuting = false;
+    if (_isDone) {  // stopped by its own code
+        const Routine ended = std::move(_routine);
+    } else if (_routine._handle.done()) {
+        _isDone = true;
+        if (_routine._handle.promise().Failure)
+            Log::Exception(_routine._handle.promise().Failure, "a routine");
+        const Routine ended = std::move(_routine);
+        tasks::StateBase::Finish(_done);
+    }
+}
+
+void RoutineRunner::Stop() {
+    if (std::exchange(_isDone, true) || _isExecuting) return;
+    const Routine ended = std::move(_routine);
+}
+
+RoutineHandle Routines::Start(Routine routine, int ownerId) {
+    const auto runner = std::make_shared<RoutineRunner>(std::move(routine), ownerId);
+    runner->Resume();
+    if (!runner->IsDone()) running.push_back(runner);
+    return RoutineHandle(runner);
+}
+
+void Routines::StopAll(int ownerId) {
+    const auto all = running;
+    for (const auto& runner : all) {
+        if (runner->OwnerId() == ownerId) runner->Stop();
+    }
+}
+
+void Routines::Step(RoutineWait::Kind moment) {
+    // New ones join at the end and have their first wait before them.
+    const std::size_t count = running.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        const auto runner = running[i];
+        if (!runner->IsDone()) runner->Step(moment);
+    }
+    std::erase_if(running, [](const auto& runner) { return runner->IsDone(); });
+}
+
+void Routines::Reset() {
+    const auto all = std::exchange(running, {});
+    for (const auto& runner : all) runner->Stop();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,271 @@
+#include "platform/scene/SceneObject.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/SceneTree.h"
+
+namespace ombrik {
+
+DESCRIBE(SceneObject)
+
+Ref<SceneObject> SceneObject::Create(std::string name, Ref<SceneObject> parent) {
+    auto object = std::make_unique<SceneObject>();
+    object->_name = std::move(name);
+    const Ref<SceneObject> created = object.get();
+    SceneTree::Attach(std::move(object), parent.Get(), parent ? nullptr : Scenes::ForNewObjects());
+    SceneTree::RefreshActivity(*created);
+    return created;
+}
+
+void SceneObject::SetActive(bool active) {
+    if (active == _isActive) return;
+    _isActive = active;
+    SceneTree::RefreshActivity(*this);
+}
+
+Ref<Component> SceneObject::AddComponent(const Type& type) {
+    std::unique_ptr<Described> created = type.Create();
+    auto* component = dynamic_cast<Component*>(created.get());
+    if (!component) throw InvalidCastError(type.Name() + " is no component.");
+    created.release();
+    _components.emplace_back(component);
+    component->_owner = this;
+    const Ref<Component> added = component;
+    SceneTree::RefreshComponent(*component);
+    return added;
+}
+
+void SceneObject::SetParent(Ref<SceneObject> parent, bool keepWorldPlace) {
+    if (parent == _parent) return;
+    if (parent && parent->IsBelow(*this))
+        throw InvalidArgumentError(_name + " cannot become its own descendant.");
+    const Vec3 position = Position();
+    const Quaternion rotation = Rotation();
+    const Vec3 scale = Scale();
+    const Ref<Scene> scene = parent ? parent->_scene : _scene;
+    SceneTree::Attach(SceneTree::Detach(*this), parent.Get(), scene ? scene : Scenes::ForNewObjects());
+    if (keepWorldPlace) {
+        SetPosition(position);
+        SetRotation(rotation);
+        const Vec3 above = parent ? parent->Scale() : Vec3{1, 1, 1};
+        _localScale = {above.X != 0 ? scale.X / above.X : 0, above.Y != 0 ? scale.Y / above.Y : 0,
+                       above.Z != 0 ? scale.Z / above.Z : 0};
+    }
+    SceneTree::RefreshActivity(*this);
+}
+
+Ref<SceneObject> SceneObject::Child(int index) const {
+    if (index < 0 || index >= ChildCount()) {
+        throw OutOfRangeError(_name + " has no child " + std::to_string(index) + ".");
+    }
+    return _children[static_cast<std::size_t>(index)].get();
+}
+
+int SceneObject::SiblingIndex() const {
+    const auto& siblings = _parent ? _parent->_children : _scene->_roots;
+    const auto found =
+        std::find_if(siblings.begin(), siblings.end(), [&](const auto& each) { return each.get() == this; });
+    return static_cast<int>(found - siblings.begin());
+}
+
+void SceneObject::SetSiblingIndex(int index) {
+    auto& siblings = _parent ? _parent->_children : _scene->_roots;
+    const int from = SiblingIndex();
+    const int to = std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
+    const auto first = siblings.begin();
+    if (from < to)
+        std::rotate(first + from, first + from + 1, first + to + 1);
+    else
+        std::rotate(first + to, first + from, first + from + 1);
+}
+
+Ref<SceneObject> SceneObject::Find(std::string_view path) const {
+    const auto slash = path.find('/');
+    const std::string_view name = path.substr(0, slash);
+    for (const auto& child : _children) {
+        if (child->_name == name)
+            return slash == std::string_view::npos ? Ref(child.get()) : child->Find(path.substr(slash + 1));
+    }
+    return nullptr;
+}
+
+Ref<SceneObject> SceneObject::FindBelow(std::string_view name) const {
+    for (const auto& child : _children) {
+        if (child->_name == name) return child.get();
+        if (const auto found = child->FindBelow(name)) return found;
+    }
+    return nullptr;
+}
+
+bool SceneObject::IsBelow(const SceneObject& other) const {
+    for (const SceneObject* object = this; object; object = object->_parent) {
+        if (object == &other) return true;
+    }
+    return false;
+}
+
+void SceneObject::SurviveSceneChanges() {
+    if (_parent)
+        Log::Warning("Only root objects can survive scene changes.", this);
+    else
+        MoveToScene(Scenes::ForSurvivors());
+}
+
+void SceneObject::MoveToScene(Ref<Scene> scene) {
+    if (_parent)
+        throw InvalidOperationError(_name + " has a parent: only root objects move to another scene.");
+    if (scene == _scene) return;
+    SceneTree::Attach(SceneTree::Detach(*this), nullptr, scene);
+    SceneTree::RefreshActivity(*this);
+}
+
+Vec3 SceneObject::Position() const { return _parent ? _parent->ToWorld(_localPosition) : _localPosition; }
+
+void SceneObject::SetPosition(Vec3 position) {
+    _localPosition = _parent ? _parent->ToLocal(position) : position;
+}
+
+Quaternion SceneObject::Rotation() const {
+    return _parent ? _parent->Rotation() * _localRotation : _localRotation;
+}
+
+void SceneObject::SetRotation(Quaternion rotation) {
+    _localRotation = _parent ? _parent->Rotation().Inverse() * rotation : rotation;
+}
+
+Vec3 SceneObject::Scale() const {
+    if (!_parent) return _localScale;
+    const Vec3 above = _parent->Scale();
+    return {above.X * _localScale.X, above.Y * _localScale.Y, above.Z * _localScale.Z};
+}
+
+Vec3 SceneObject::ToWorld(Vec3 localPoint) const {
+    Vec3 point = localPoint;
+    for (const SceneObject* object = this; object; object = object->_parent) {
+        const Vec3 scaled{point.X * object->_localScale.X, point.Y * object->_localScale.Y,
+                          point.Z * object->_localScale.Z};
+        point = object->_localPosition + object->_localRotation.Rotate(scaled);
+    }
+    return point;
+}
+
+Vec3 SceneObject::ToLocal(Vec3 worldPoint) const {
+    const Vec3 above = _parent ? _parent->ToLocal(worldPoint) : worldPoint;
+    const Vec3 turned = _localRotation.Inverse().Rotate(above - _localPosition);
+    // A flat object has no depth to find again.
+    return {_localScale.X != 0 ? turned.X / _localScale.X : 0,
+            _localScale.Y != 0 ? turned.Y / _localScale.Y : 0,
+            _localScale.Z != 0 ? turned.Z / _localScale.Z : 0};
+}
+
+// Copies an object tree in two passes: first the objects, then the members, whose references can then be led
+// to the copies.
+class TreeCopier : public ReferenceMap {
+public:
+    std::unique_ptr<SceneObject> Copy(const SceneObject& source) {
+        auto copy = CreateObjects(source);
+        for (const auto& [original, component] : _components) {
+            for (const Member& member : original->GetType().Members()) {
+                member.Value->Copy(member.In(static_cast<Described*>(component)),
+                                   member.In(static_cast<const Described*>(original)), *this);
+            }
+        }
+        return copy;
+    }
+
+    Object* CopyOf(Object* original) const override {
+        const auto found = _copies.find(original);
+        return found == _copies.end() ? original : found->second;
+    }
+
+private:
+    std::unique_ptr<SceneObject> CreateObjects(const SceneObject& source) {
+        auto copy = source.CloneWithoutParts();
+        _copies.emplace(&source, copy.get());
+        for (const auto& component : source.Components()) {
+            Component& twin = copy->AdoptCopyOf(*component);
+            _copies.emplace(component.get(), &twin);
+            _components.emplace_back(component.get(), &twin);
+        }
+        for (const auto& child : source.Children()) copy->AdoptChild(CreateObjects(*child));
+        return copy;
+    }
+
+    std::unordered_map<const Object*, Object*> _copies;
+    std::vector<std::pair<const Component*, Component*>> _components;
+};
+
+std::unique_ptr<SceneObject> SceneTree::Copy(const SceneObject& source) { return TreeCopier().Copy(source); }
+
+std::unique_ptr<SceneObject> SceneObject::CloneWithoutParts() const {
+    auto copy = std::make_unique<SceneObject>();
+    copy->_name = _name;
+    copy->_tag = _tag;
+    copy->_layer = _layer;
+    copy->_isActive = _isActive;
+    copy->_localPosition = _localPosition;
+    copy->_localRotation = _localRotation;
+    copy->_localScale = _localScale;
+    return copy;
+}
+
+Component& SceneObject::AdoptCopyOf(const Component& component) {
+    std::unique_ptr<Described> created = component.GetType().Create();
+    auto& copy = static_cast<Component&>(*created.release());
+    _components.emplace_back(&copy);
+    copy._owner = this;
+    copy._isEnabled = component._isEnabled;
+    return copy;
+}
+
+void SceneObject::AdoptChild(std::unique_ptr<SceneObject> child) {
+    child->_parent = this;
+    _children.push_back(std::move(child));
+}
+
+namespace {
+
+struct Placement {
+    Vec3 Position;
+    Quaternion Rotation;
+};
+
+Ref<Object> CopyTree(const Ref<Object>& source, const Ref<SceneObject>& parent, const Placement* placement) {
+    const auto component = source.As<Component>();
+    const Ref<SceneObject> original = component ? component->Owner() : source.As<SceneObject>();
+    if (!original) throw NullReferenceError("There is nothing to copy: the template is absent or destroyed.");
+
+    TreeCopier copier;
+    auto copy = copier.Copy(*original);
+    const Ref<SceneObject> root = copy.get();
+    const Ref<Object> counterpart = copier.CopyOf(source.Get());
+    SceneTree::Attach(std::move(copy), parent.Get(), parent ? nullptr : Scenes::ForNewObjects());
+    if (placement) {
+        root->SetPosition(placement->Position);
+        root->SetRotation(placement->Rotation);
+    }
+    SceneTree::RefreshActivity(*root);
+    return counterpart;
+}
+
+}  // namespace
+
+Ref<Object> InstantiateObject(const Ref<Object>& source, Ref<SceneObject> parent) {
+    return CopyTree(source, parent, nullptr);
+}
+
+Ref<Object> InstantiateObject(const Ref<Object>& source, Vec3 position, Quaternion rotation,
+                              Ref<SceneObject> parent) {
+    const Placement placement{position, rotation};
+    return CopyTree(source, parent, &placement);
+}
+
+void Destroy(Ref<Object> target, double delay) { SceneTree::DestroyLater(target, delay); }
+
+void DestroyNow(Ref<Object> target) { SceneTree::DestroyNow(target); }
+
+}  // namespace ombrik

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+template <class T>
+Ref<T> SceneObject::AddComponent() {
+    return AddComponent(T::StaticType()).template As<T>();
+}
+
+template <class T>
+Ref<T> SceneObject::GetComponent() const {
+    for (const auto& component : _components) {
+        if (T* found = dynamic_cast<T*>(component.get())) return found;
+    }
+    return nullptr;
+}
+
+template <class T>
+std::vector<Ref<T>> SceneObject::GetComponents() const {
+    std::vector<Ref<T>> found;
+    for (const auto& component : _components) {
+        if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+    }
+    return found;
+}
+
+template <class T>
+Ref<T> SceneObject::GetComponentInChildren(bool withInactive) const {
+    if (!withInactive && !_isActive) return nullptr;
+    if (const Ref<T> own = GetComponent<T>()) return own;
+    for (const auto& child : _children) {
+        if (const Ref<T> found = child->GetComponentInChildren<T>(withInactive)) return found;
+    }
+    return nullptr;
+}
+
+template <class T>
+std::vector<Ref<T>> SceneObject::GetComponentsInChildren(bool withInactive) const {
+    if (!withInactive && !_isActive) return {};
+    std::vector<Ref<T>> found = GetComponents<T>();
+    for (const auto& child : _children) {
+        const auto below = child->GetComponentsInChildren<T>(withInactive);
+        found.insert(found.end(), below.begin(), below.end());
+    }
+    return found;
+}
+
+template <class T>
+Ref<T> SceneObject::GetComponentInParent() const {
+    for (const SceneObject* object = this; object; object = object->_parent) {
+        if (const Ref<T> found = object->GetComponent<T>()) return found;
+    }
+    return nullptr;
+}
+
+}  // namespace ombrik

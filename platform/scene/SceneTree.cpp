@@ -1,0 +1,320 @@
+#include "platform/scene/SceneTree.h"
+
+#include <algorithm>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Component.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+namespace {
+
+// The components that want one kind of call each frame, by order number and age. They come and go during the
+// walk.
+class UpdateList {
+public:
+    void Add(Component& component) {
+        _new.push_back({&component, component.GetType().Callbacks().Order, component.InstanceId()});
+    }
+
+    void Remove(const Component& component) {
+        std::erase_if(_new, [&](const Entry& entry) { return entry.Target == &component; });
+        const Entry key{nullptr, component.GetType().Callbacks().Order, component.InstanceId()};
+        const auto found = std::lower_bound(_entries.begin(), _entries.end(), key);
+        if (found == _entries.end() || found->Id != key.Id || !found->Target) return;
+        found->Target = nullptr;
+        ++_gaps;
+    }
+
+    template <class Call>
+    void Walk(Call call) {
+        if (_isWalking) return;
+        Tidy();
+        _isWalking = true;
+        for (std::size_t i = 0; i < _entries.size(); ++i) {
+            if (Component* component = _entries[i].Target) call(*component);
+        }
+        _isWalking = false;
+    }
+
+    void Clear() {
+        _entries.clear();
+        _new.clear();
+        _gaps = 0;
+        _isWalking = false;
+    }
+
+private:
+    struct Entry {
+        Component* Target;  // null once it has left
+        int Order;
+        int Id;
+        bool operator<(const Entry& other) const {
+            return Order != other.Order ? Order < other.Order : Id < other.Id;
+        }
+    };
+
+    void Tidy() {
+        if (_gaps > 0) {
+            std::erase_if(_entries, [](const Entry& entry) { return !entry.Target; });
+            _gaps = 0;
+        }
+        if (_new.empty()) return;
+        std::sort(_new.begin(), _new.end());
+        const auto middle = _entries.insert(_entries.end(), _new.begin(), _new.end());
+        if (middle != _entries.begin() && *middle < *(middle - 1)) {
+            std::inplace_merge(_entries.begin(), middle, _entries.end());
+        }
+        _new.clear();
+    }
+
+    std::vector<Entry> _entries;
+    std::vector<Entry> _new;
+    int _gaps = 0;
+    bool _isWalking = false;
+};
+
+struct Destruction {
+    Ref<Object> Target;
+    double Time;
+};
+
+UpdateList fixedUpdates;
+UpdateList updates;
+UpdateList lateUpdates;
+std::vector<Ref<Component>> beginners;
+std::vector<Destruction> destructions;
+std::vector<std::unique_ptr<Object>> graves;
+
+void Enlist(Component& component) {
+    const CallbackTraits& callbacks = component.GetType().Callbacks();
+    if (callbacks.FixedUpdates) fixedUpdates.Add(component);
+    if (callbacks.Updates) updates.Add(component);
+    if (callbacks.LateUpdates) lateUpdates.Add(component);
+}
+
+void Dismiss(const Component& component) {
+    const CallbackTraits& callbacks = component.GetType().Callbacks();
+    if (callbacks.FixedUpdates) fixedUpdates.Remove(component);
+    if (callbacks.Updates) updates.Remove(component);
+    if (callbacks.LateUpdates) lateUpdates.Remove(component);
+}
+
+void Call(Component& component, void (Component::*callback)(), const char* name) {
+    try {
+        (component.*callback)();
+    } catch (...) {
+        Log::Exception(std::current_exception(), component.GetType().Name() + "." + name);
+    }
+}
+
+int OrderOf(const Ref<Component>& component) { return component->GetType().Callbacks().Order; }
+
+}  // namespace
+
+void SceneTree::RefreshActivity(SceneObject& object) {
+    const bool isActive =
+        object._isActive && !object._isDestroyed &&
+        (object._parent ? object._parent->_isActiveInHierarchy : object._scene && object._scene->_isLoaded);
+    if (isActive == object._isActiveInHierarchy) return;
+    std::vector<Ref<Component>> changed;
+    SetActivity(object, isActive, changed);
+    Switch(changed, isActive);
+}
+
+void SceneTree::ActivateScene(Scene& scene) {
+    scene._isLoaded = true;
+    std::vector<Ref<Component>> changed;
+    for (std::size_t i = 0; i < scene._roots.size(); ++i) {
+        if (scene._roots[i]->_isActive) SetActivity(*scene._roots[i], true, changed);
+    }
+    Switch(changed, true);
+}
+
+void SceneTree::SetActivity(SceneObject& object, bool isActive, std::vector<Ref<Component>>& changed) {
+    object._isActiveInHierarchy = isActive;
+    for (const auto& component : object._components) changed.push_back(component.get());
+    for (const auto& child : object._children) {
+        const bool isChildActive = isActive && child->_isActive;
+        if (isChildActive != child->_isActiveInHierarchy) SetActivity(*child, isChildActive, changed);
+    }
+}
+
+void SceneTree::Switch(std::vector<Ref<Component>>& components, bool isStarting) {
+    if (isStarting) {
+        std::stable_sort(components.begin(), components.end(),
+                         [](const auto& a, const auto& b) { return OrderOf(a) < OrderOf(b); });
+    }
+    for (const Ref<Component>& component : components) {
+        if (component) RefreshComponent(*component);
+    }
+}
+
+void SceneTree::RefreshComponent(Component& component) {
+    const auto shouldRun = [&] {
+        return component._isEnabled && !component._isDestroyed && component._owner &&
+               component._owner->_isActiveInHierarchy;
+    };
+    const bool isInActiveObject = component._owner && component._owner->_isActiveInHierarchy;
+    if (isInActiveObject && !component._isCreated && !component._isDestroyed) {
+        component._isCreated = true;
+        Call(component, &Component::OnCreated, "OnCreated");
+    }
+    if (shouldRun() && !component._isRunning) {
+        component._isRunning = true;
+        if (component._hasStarted)
+            Enlist(component);
+        else
+            beginners.push_back(&component);
+        Call(component, &Component::OnEnabled, "OnEnabled");
+    } else if (!shouldRun() && component._isRunning) {
+        component._isRunning = false;
+        if (component._hasStarted) Dismiss(component);
+        if (!isInActiveObject) component.StopAllRoutines();
+        Call(component, &Component::OnDisabled, "OnDisabled");
+    } else if (!isInActiveObject) {
+        component.StopAllRoutines();
+    }
+}
+
+void SceneTree::RunFirstFrames() {
+    std::vector<Ref<Component>> first = std::exchange(beginners, {});
+    std::erase_if(first, [](const Ref<Component>& component) { return !component; });
+    std::stable_sort(first.begin(), first.end(), [](const Ref<Component>& a, const Ref<Component>& b) {
+        return OrderOf(a) != OrderOf(b) ? OrderOf(a) < OrderOf(b) : a.TargetId() < b.TargetId();
+    });
+    for (const Ref<Component>& component : first) {
+        if (!component || !component->_isRunning || component->_hasStarted) continue;
+        component->_hasStarted = true;
+        Enlist(*component);
+        Call(*component, &Component::OnFirstFrame, "OnFirstFrame");
+    }
+}
+
+void SceneTree::RunFixedUpdates() {
+    fixedUpdates.Walk([](Component& component) { Call(component, &Component::FixedUpdate, "FixedUpdate"); });
+}
+
+void SceneTree::RunUpdates() {
+    updates.Walk([](Component& component) { Call(component, &Component::Update, "Update"); });
+}
+
+void SceneTree::RunLateUpdates() {
+    lateUpdates.Walk([](Component& component) { Call(component, &Component::LateUpdate, "LateUpdate"); });
+}
+
+void SceneTree::NotifyPause(bool isPaused) {
+    for (const Ref<Component>& component : Scenes::FindAll<Component>()) {
+        if (!component || !component->_isRunning) continue;
+        Guarded(component->GetType().Name() + ".OnApplicationPause",
+                [&] { component->OnApplicationPause(isPaused); });
+    }
+}
+
+void SceneTree::DestroyLater(const Ref<Object>& target, double delay) {
+    if (target) destructions.push_back({target, Clock::Time() + std::max(delay, 0.0)});
+}
+
+void SceneTree::RunDestructions() {
+    // Callbacks may ask for more destructions: those belong to this frame too.
+    while (true) {
+        std::vector<Destruction> due;
+        std::erase_if(destructions, [&](const Destruction& destruction) {
+            if (destruction.Time > Clock::Time()) return false;
+            due.push_back(destruction);
+            return true;
+        });
+        if (due.empty()) break;
+        for (const Destruction& destruction : due) DestroyNow(destruction.Target);
+    }
+    std::erase_if(graves, [](const std::unique_ptr<Object>& object) { return !object->IsKept(); });
+}
+
+void SceneTree::DestroyNow(const Ref<Object>& target) {
+    if (const auto object = target.As<SceneObject>()) {
+        if (!object->_isDestroyed) DestroyObject(*object);
+    } else if (const auto component = target.As<Component>()) {
+        if (!component->_isDestroyed) DestroyComponent(*component);
+    } else if (target) {
+        Log::Error("Only scene objects and components can be destroyed this way.", target.Get());
+    }
+}
+
+void SceneTree::MarkDestroyed(SceneObject& object, std::vector<Ref<Component>>& components) {
+    object._isDestroyed = true;
+    for (const auto& component : object._components) components.push_back(component.get());
+    for (const auto& child : object._children) MarkDestroyed(*child, components);
+}
+
+void SceneTree::DestroyObject(SceneObject& object) {
+    std::vector<Ref<Component>> components;
+    MarkDestroyed(object, components);
+    RefreshActivity(object);
+    for (const Ref<Component>& component : components) {
+        if (!component || std::exchange(component->_isDestroyed, true)) continue;
+        if (component->_isCreated) Call(*component, &Component::OnDestroyed, "OnDestroyed");
+    }
+    Bury(Detach(object));
+}
+
+void SceneTree::DestroyComponent(Component& component) {
+    component._isDestroyed = true;
+    RefreshComponent(component);
+    component.StopAllRoutines();
+    if (component._isCreated) Call(component, &Component::OnDestroyed, "OnDestroyed");
+    auto& siblings = component._owner->_components;
+    const auto found = std::find_if(siblings.begin(), siblings.end(),
+                                    [&](const auto& each) { return each.get() == &component; });
+    auto owned = std::move(*found);
+    siblings.erase(found);
+    Bury(std::move(owned));
+}
+
+void SceneTree::Bury(std::unique_ptr<SceneObject> object) {
+    object->Retire();
+    for (auto& component : object->_components) Bury(std::move(component));
+    for (auto& child : object->_children) Bury(std::move(child));
+    object->_components.clear();
+    object->_children.clear();
+    graves.push_back(std::move(object));
+}
+
+void SceneTree::Bury(std::unique_ptr<Component> component) {
+    component->Retire();
+    graves.push_back(std::move(component));
+}
+
+std::unique_ptr<SceneObject> SceneTree::Detach(SceneObject& object) {
+    auto& siblings = object._parent ? object._parent->_children : object._scene->_roots;
+    const auto found = std::find_if(siblings.begin(), siblings.end(),
+                                    [&](const auto& each) { return each.get() == &object; });
+    auto owned = std::move(*found);
+    siblings.erase(found);
+    return owned;
+}
+
+void SceneTree::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent, const Ref<Scene>& scene) {
+    object->_parent = parent;
+    SetScene(*object, parent ? parent->_scene : scene);
+    (parent ? parent->_children : scene->_roots).push_back(std::move(object));
+}
+
+void SceneTree::SetScene(SceneObject& object, const Ref<Scene>& scene) {
+    if (object._scene == scene) return;
+    object._scene = scene;
+    for (const auto& child : object._children) SetScene(*child, scene);
+}
+
+void SceneTree::Reset() {
+    destructions.clear();
+    beginners.clear();
+    fixedUpdates.Clear();
+    updates.Clear();
+    lateUpdates.Clear();
+    graves.clear();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+namespace ombrik {
+
+// What the build knows about the program.
+namespace build {
+std::string Version();  // "0.1.0"
+std::string
+AssetsFolder();  // the assets of the source tree; OMBRIK_ASSETS in the environment names another folder
+}  // namespace build
+
+}  // namespace ombrik
