@@ -1,0 +1,18 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace ombrik {
+
+// Keeps session tokens and the like in a file that only the user can read. Changes are on the disk when the
+// call returns; a FileError says that they could not be written. May be used from any thread.
+class ProtectedStore {
+public:
+    static std::optional<std::string> Get(std::string_view key);
+    static void Set(std::string_view key, std::string_view value);
+    static void Delete(std::string_view key);
+};
+
+}  // namespace ombrik
