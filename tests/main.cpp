@@ -1,6 +1,19 @@
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+
+#include "platform/system/Files.h"
+
+// Tests keep their files in a folder of their own, which goes at the end, and talk to servers on this machine
+// past any proxy.
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
-    return RUN_ALL_TESTS();
+    setenv("no_proxy", "*", 1);
+
+    std::string folder = std::filesystem::temp_directory_path() / "ombrik-tests-XXXXXX";
+    if (!mkdtemp(folder.data())) return 1;
+    ombrik::Files::SetDataFolder(folder);
+    const int result = RUN_ALL_TESTS();
+    ombrik::Files::DeleteFolder("");
+    return result;
 }

@@ -1,0 +1,203 @@
+#include "platform/system/Files.h"
+
+#include <fcntl.h>
+#include <fmt/format.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstdlib>
+#include <utility>
+
+namespace ombrik {
+
+namespace {
+
+constexpr std::string_view TemporaryEnding = ".tmp";
+
+Files::Path& ChosenDataFolder() {
+    static Files::Path folder;
+    return folder;
+}
+
+Files::Path UserDataFolder() {
+    const char* dataHome = std::getenv("XDG_DATA_HOME");
+    if (dataHome && *dataHome == '/') return Files::Path(dataHome) / "ombrik";
+    const char* home = std::getenv("HOME");
+    if (home && *home) return Files::Path(home) / ".local/share/ombrik";
+    throw FileError("There is no home folder to keep data in; choose a data folder.");
+}
+
+[[noreturn]] void Fail(std::string_view action, const Files::Path& file, const std::error_code& reason) {
+    throw FileError(fmt::format("Cannot {} \"{}\": {}.", action, file.string(), reason.message()));
+}
+
+std::error_code LastError() { return {errno, std::generic_category()}; }
+
+class Descriptor {
+public:
+    explicit Descriptor(int number) : _number(number) {}
+    Descriptor(const Descriptor&) = delete;
+    Descriptor& operator=(const Descriptor&) = delete;
+    ~Descriptor() {
+        if (_number >= 0) close(_number);
+    }
+
+    explicit operator bool() const { return _number >= 0; }
+    int Number() const { return _number; }
+    // Some file systems report only here that a write has failed.
+    bool Close() { return close(std::exchange(_number, -1)) == 0; }
+
+private:
+    int _number;
+};
+
+mode_t ModeOf(FileAccess access) {
+    if (access == FileAccess::OwnerOnly) return S_IRUSR | S_IWUSR;
+    // The user's mask can only be read by setting it, and that belongs to all threads: read once.
+    static const mode_t mask = [] {
+        const mode_t current = umask(0);
+        umask(current);
+        return current;
+    }();
+    return 0666 & ~mask;
+}
+
+bool WriteAll(int descriptor, std::string_view content) {
+    while (!content.empty()) {
+        const ssize_t written = write(descriptor, content.data(), content.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written < 0) return false;
+        content.remove_prefix(written);
+    }
+    return true;
+}
+
+// A file beside `file` that has reached the disk and only needs its name. Goes with this object.
+class TemporaryFile {
+public:
+    TemporaryFile(const Files::Path& file, std::string_view content, FileAccess access) {
+        _path = file.string() + ".XXXXXX" + std::string(TemporaryEnding);
+        Descriptor descriptor(mkostemps(_path.data(), TemporaryEnding.size(), O_CLOEXEC));
+        if (!descriptor) Fail("write", file, LastError());
+        if (!WriteAll(descriptor.Number(), content) || fchmod(descriptor.Number(), ModeOf(access)) != 0 ||
+            fsync(descriptor.Number()) != 0 || !descriptor.Close()) {
+            const std::error_code reason = LastError();
+            unlink(_path.c_str());
+            Fail("write", file, reason);
+        }
+    }
+    TemporaryFile(const TemporaryFile&) = delete;
+    TemporaryFile& operator=(const TemporaryFile&) = delete;
+    ~TemporaryFile() { unlink(_path.c_str()); }
+
+    const char* Path() const { return _path.c_str(); }
+
+private:
+    std::string _path;
+};
+
+}  // namespace
+
+Files::Path Files::DataFolder() {
+    const Path& chosen = ChosenDataFolder();
+    return chosen.empty() ? UserDataFolder() : chosen;
+}
+
+void Files::SetDataFolder(const Path& folder) { ChosenDataFolder() = std::filesystem::absolute(folder); }
+
+std::optional<std::string> Files::Read(const Path& file) {
+    const Path path = DataFolder() / file;
+    const Descriptor descriptor(open(path.c_str(), O_RDONLY | O_CLOEXEC));
+    if (!descriptor) {
+        if (errno == ENOENT || errno == ENOTDIR) return std::nullopt;
+        Fail("read", path, LastError());
+    }
+    struct stat status{};
+    if (fstat(descriptor.Number(), &status) != 0) Fail("read", path, LastError());
+
+    std::string content(status.st_size, '\0');
+    std::size_t size = 0;
+    while (true) {
+        if (size == content.size()) content.resize(size + 4096);  // it has grown, or does not tell its size
+        const ssize_t count = read(descriptor.Number(), content.data() + size, content.size() - size);
+        if (count < 0 && errno == EINTR) continue;
+        if (count < 0) Fail("read", path, LastError());
+        if (count == 0) break;
+        size += count;
+    }
+    content.resize(size);
+    return content;
+}
+
+void Files::Write(const Path& file, std::string_view content, FileAccess access) {
+    const Path path = DataFolder() / file;
+    MakeFolder(path.parent_path());
+    const TemporaryFile temporary(path, content, access);
+    if (rename(temporary.Path(), path.c_str()) != 0) Fail("write", path, LastError());
+}
+
+bool Files::Create(const Path& file, std::string_view content, FileAccess access) {
+    const Path path = DataFolder() / file;
+    MakeFolder(path.parent_path());
+    const TemporaryFile temporary(path, content, access);
+    if (link(temporary.Path(), path.c_str()) == 0) return true;
+    if (errno != EEXIST) Fail("create", path, LastError());
+    return false;
+}
+
+bool Files::Exists(const Path& fileOrFolder) {
+    std::error_code error;
+    return std::filesystem::exists(DataFolder() / fileOrFolder, error);
+}
+
+std::vector<Files::Path> Files::List(const Path& folder) {
+    const Path path = DataFolder() / folder;
+    std::error_code error;
+    std::vector<Path> entries;
+    for (std::filesystem::directory_iterator entry(path, error), end; !error && entry != end;
+         entry.increment(error)) {
+        // What a crash may have left of a write is none of the game's files.
+        if (entry->path().extension() != TemporaryEnding) entries.push_back(entry->path());
+    }
+    if (error && error != std::errc::no_such_file_or_directory) Fail("list", path, error);
+    std::sort(entries.begin(), entries.end());
+    return entries;
+}
+
+void Files::MakeFolder(const Path& folder) {
+    const Path path = DataFolder() / folder;
+    std::error_code error;
+    std::filesystem::create_directories(path, error);
+    if (error) Fail("make the folder", path, error);
+}
+
+bool Files::Delete(const Path& file) {
+    const Path path = DataFolder() / file;
+    if (unlink(path.c_str()) == 0) return true;
+    if (errno != ENOENT && errno != ENOTDIR) Fail("delete", path, LastError());
+    return false;
+}
+
+bool Files::DeleteFolder(const Path& folder) {
+    const Path path = DataFolder() / folder;
+    std::error_code error;
+    const auto count = std::filesystem::remove_all(path, error);
+    if (error) Fail("delete the folder", path, error);
+    return count > 0;
+}
+
+Files::Path Files::SetAside(const Path& file) {
+    const Path path = DataFolder() / file;
+    Path aside;
+    for (int number = 1; number == 1 || Exists(aside); ++number) {
+        aside = path;
+        aside.replace_filename(
+            fmt::format("{}.damaged-{}{}", path.stem().string(), number, path.extension().string()));
+    }
+    if (rename(path.c_str(), aside.c_str()) != 0) Fail("set aside", path, LastError());
+    return aside;
+}
+
+}  // namespace ombrik
