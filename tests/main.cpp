@@ -3,11 +3,25 @@
 #include <cstdlib>
 
 #include "platform/system/Files.h"
+#include "platform/system/Preferences.h"
+
+namespace {
+
+// Each test begins as on a new device.
+class EmptyDataFolder : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        ombrik::Files::DeleteFolder("");
+        ombrik::Preferences::Reload();
+    }
+};
+
+}  // namespace
 
 // Tests keep their files in a folder of their own, which goes at the end, and talk to servers on this machine
 // past any proxy.
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new EmptyDataFolder);
     setenv("no_proxy", "*", 1);
 
     std::string folder = std::filesystem::temp_directory_path() / "ombrik-tests-XXXXXX";

@@ -11,6 +11,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneTree.h"
 #include "platform/system/MainThread.h"
+#include "platform/system/Preferences.h"
 
 namespace ombrik {
 
@@ -87,6 +88,7 @@ void Engine::SetPaused(bool isPaused) {
     Current().IsPaused = isPaused;
     Guarded("Engine.Paused", [&] { Current().Paused.Raise(isPaused); });
     SceneTree::NotifyPause(isPaused);
+    if (isPaused) Preferences::Flush();
 }
 
 bool Engine::IsPaused() { return Current().IsPaused; }
@@ -103,6 +105,7 @@ void Engine::End() {
     Routines::Reset();
     tasks::ResetWaits();
     SceneTree::Reset();
+    Preferences::Flush();
 }
 
 void Engine::Reset() {

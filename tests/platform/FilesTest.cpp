@@ -6,18 +6,13 @@
 namespace ombrik {
 namespace {
 
-class FilesTest : public testing::Test {
-protected:
-    ~FilesTest() override { Files::DeleteFolder("files"); }
+mode_t AccessOf(const Files::Path& file) {
+    struct stat status{};
+    stat((Files::DataFolder() / file).c_str(), &status);
+    return status.st_mode & 0777;
+}
 
-    static mode_t AccessOf(const Files::Path& file) {
-        struct stat status{};
-        stat((Files::DataFolder() / file).c_str(), &status);
-        return status.st_mode & 0777;
-    }
-};
-
-TEST_F(FilesTest, ReplacesWholeFilesAndLeavesNothingElseBehind) {
+TEST(FilesTest, ReplacesWholeFilesAndLeavesNothingElseBehind) {
     EXPECT_EQ(Files::Read("files/deep/save.data"), std::nullopt);
     const std::string old("old\0text", 8);
     Files::Write("files/deep/save.data", old);
@@ -36,7 +31,7 @@ TEST_F(FilesTest, ReplacesWholeFilesAndLeavesNothingElseBehind) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 2);
 }
 
-TEST_F(FilesTest, DeletesAndToleratesWhatIsMissing) {
+TEST(FilesTest, DeletesAndToleratesWhatIsMissing) {
     Files::Write("files/a/b", "");
     EXPECT_TRUE(Files::Delete("files/a/b"));
     EXPECT_FALSE(Files::Delete("files/a/b"));
@@ -46,7 +41,7 @@ TEST_F(FilesTest, DeletesAndToleratesWhatIsMissing) {
     EXPECT_THAT(Files::List("files"), testing::IsEmpty());
 }
 
-TEST_F(FilesTest, SetsDamagedFilesAsideWithoutLosingAnEarlierOne) {
+TEST(FilesTest, SetsDamagedFilesAsideWithoutLosingAnEarlierOne) {
     for (const std::string content : {"first", "second"}) {
         Files::Write("files/save.json", content);
         EXPECT_EQ(Files::Read(Files::SetAside("files/save.json")), content);
@@ -55,7 +50,7 @@ TEST_F(FilesTest, SetsDamagedFilesAsideWithoutLosingAnEarlierOne) {
     EXPECT_FALSE(Files::Exists("files/save.json"));
 }
 
-TEST_F(FilesTest, ErrorsNameTheFileAndTheReason) {
+TEST(FilesTest, ErrorsNameTheFileAndTheReason) {
     Files::MakeFolder("files/folder");
     const auto messageOf = [](const auto& action) -> std::string {
         try {

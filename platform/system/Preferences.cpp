@@ -1,0 +1,131 @@
+#include "platform/system/Preferences.h"
+
+#include <fmt/format.h>
+
+#include <map>
+#include <mutex>
+#include <variant>
+
+#include "platform/core/Log.h"
+#include "platform/data/Json.h"
+#include "platform/system/Files.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr const char* FileName = "preferences.json";
+
+using Value = std::variant<int, float, std::string>;
+constexpr const char* KindNames[] = {"int", "float", "text"};  // in the order of Value
+
+std::mutex mutex;  // guards all below
+std::map<std::string, Value, std::less<>> values;
+bool isLoaded = false;
+bool hasChanged = false;
+
+Value ValueOf(const std::string& kind, const Json& json) {
+    if (kind == KindNames[0]) return static_cast<int>(json.AsInteger());
+    if (kind == KindNames[1]) return static_cast<float>(json.AsDouble());
+    if (kind == KindNames[2]) return json.AsString();
+    throw JsonError(fmt::format("\"{}\" is no kind of value", kind));
+}
+
+// The file holds one object for each kind of value, because JSON does not tell 1 from 1.0.
+void Load() {
+    if (isLoaded) return;
+    values.clear();
+    if (const auto text = Files::Read(FileName)) {
+        try {
+            const Json kinds = Json::Parse(*text);
+            for (const auto& [kind, entries] : kinds.AsObject()) {
+                for (const auto& [key, json] : entries.AsObject()) values[key] = ValueOf(kind, json);
+            }
+        } catch (const JsonError& error) {
+            values.clear();
+            const Files::Path kept = Files::SetAside(FileName);
+            Log::Error(
+                fmt::format("The preferences are damaged and start anew; the old file is kept as \"{}\": {}",
+                            kept.string(), error.what()));
+        }
+    }
+    isLoaded = true;
+    hasChanged = false;
+}
+
+template <class T>
+T Get(std::string_view key, T defaultValue) {
+    std::lock_guard lock(mutex);
+    Load();
+    const auto found = values.find(key);
+    const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
+    return value ? *value : std::move(defaultValue);
+}
+
+void Set(std::string_view key, Value value) {
+    std::lock_guard lock(mutex);
+    Load();
+    Value& kept = values[std::string(key)];
+    if (kept == value) return;
+    kept = std::move(value);
+    hasChanged = true;
+}
+
+}  // namespace
+
+int Preferences::GetInt(std::string_view key, int defaultValue) { return Get(key, defaultValue); }
+float Preferences::GetFloat(std::string_view key, float defaultValue) { return Get(key, defaultValue); }
+std::string Preferences::GetText(std::string_view key, std::string_view defaultValue) {
+    return Get(key, std::string(defaultValue));
+}
+
+bool Preferences::Has(std::string_view key) {
+    std::lock_guard lock(mutex);
+    Load();
+    return values.contains(key);
+}
+
+void Preferences::SetInt(std::string_view key, int value) { Set(key, value); }
+void Preferences::SetFloat(std::string_view key, float value) { Set(key, value); }
+void Preferences::SetText(std::string_view key, std::string_view value) { Set(key, std::string(value)); }
+
+void Preferences::Delete(std::string_view key) {
+    std::lock_guard lock(mutex);
+    Load();
+    const auto found = values.find(key);
+    if (found == values.end()) return;
+    values.erase(found);
+    hasChanged = true;
+}
+
+void Preferences::DeleteAll() {
+    std::lock_guard lock(mutex);
+    Load();
+    values.clear();
+    hasChanged = true;
+}
+
+void Preferences::Flush() {
+    std::lock_guard lock(mutex);
+    if (!hasChanged) return;
+    Json::Members kinds;
+    for (const char* kind : KindNames) kinds.emplace_back(kind, Json::Members());
+    for (const auto& [key, value] : values) {
+        Json json = std::visit([](const auto& held) { return Json(held); }, value);
+        kinds[value.index()].second.AsObject().emplace_back(key, std::move(json));
+    }
+    try {
+        Files::Write(FileName, Json(std::move(kinds)).ToText({.Indent = 4}));
+        hasChanged = false;
+    } catch (const FileError& error) {
+        Log::Error(fmt::format("The preferences were not saved. {}", error.what()));
+    }
+}
+
+void Preferences::Reload() {
+    std::lock_guard lock(mutex);
+    isLoaded = false;
+    hasChanged = false;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,70 @@
+#include "platform/system/Preferences.h"
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+
+#include <limits>
+
+#include "platform/core/Log.h"
+#include "platform/system/Files.h"
+#include "platform/system/ProtectedStore.h"
+
+namespace ombrik {
+namespace {
+
+TEST(PreferencesTest, KeepsTypedValuesUnderAnyKeyAcrossRuns) {
+    const std::string oddKey = "a key/with: ü";
+    Preferences::SetInt("count", std::numeric_limits<int>::min());
+    Preferences::SetFloat("volume", 0.1f);
+    Preferences::SetFloat("whole", 1);
+    Preferences::SetText(oddKey, oddKey);
+    Preferences::SetInt("gone", 0);
+    Preferences::Flush();
+    Preferences::Delete("gone");
+    Preferences::Flush();
+    Preferences::SetInt("never flushed", 1);
+    Preferences::Reload();
+
+    EXPECT_EQ(Preferences::GetInt("count", 5), std::numeric_limits<int>::min());
+    EXPECT_EQ(Preferences::GetFloat("volume", 5), 0.1f);
+    EXPECT_EQ(Preferences::GetFloat("whole", 5), 1);
+    EXPECT_EQ(Preferences::GetText(oddKey), oddKey);
+    EXPECT_FALSE(Preferences::Has("gone"));
+    EXPECT_FALSE(Preferences::Has("never flushed"));
+
+    // Another type gives the default, and setting it replaces the value.
+    EXPECT_EQ(Preferences::GetInt("whole", 5), 5);
+    EXPECT_EQ(Preferences::GetText("count", "none"), "none");
+    Preferences::SetText("count", "many");
+    EXPECT_EQ(Preferences::GetInt("count", 5), 5);
+    Preferences::DeleteAll();
+    EXPECT_FALSE(Preferences::Has("count"));
+}
+
+TEST(PreferencesTest, SetsADamagedFileAside) {
+    Files::Write("preferences.json", R"({"int": {"level": 3)");
+    LogCapture log;
+    EXPECT_EQ(Preferences::GetInt("level", 1), 1);
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "preferences.damaged-1.json"));
+    Preferences::SetInt("level", 2);
+    Preferences::Flush();
+    EXPECT_EQ(Files::Read("preferences.damaged-1.json"), R"({"int": {"level": 3)");
+}
+
+TEST(PreferencesTest, TokensLieInAFileThatOnlyTheUserCanRead) {
+    EXPECT_EQ(ProtectedStore::Get("token"), std::nullopt);
+    ProtectedStore::Set("token", "abc");
+    ProtectedStore::Set("other", "");
+    EXPECT_EQ(ProtectedStore::Get("token"), "abc");
+
+    struct stat status{};
+    stat((Files::DataFolder() / "protected.json").c_str(), &status);
+    EXPECT_EQ(status.st_mode & 0777, 0600u);
+
+    ProtectedStore::Delete("token");
+    EXPECT_EQ(ProtectedStore::Get("token"), std::nullopt);
+    EXPECT_EQ(ProtectedStore::Get("other"), "");
+}
+
+}  // namespace
+}  // namespace ombrik
