@@ -113,12 +113,11 @@ public:
     // Ends one addition of that member function, the latest; nothing happens when there is none.
     template <class T, class Owner, class... Parameters>
     void Remove(T* target, Answer (Owner::*method)(Parameters...)) {
-        if (!_handlers) return;
-        const auto identity = events::Identity::Of(*AsObject(target), method);
-        const auto found = std::find_if(_handlers->rbegin(), _handlers->rend(), [&](const auto& handler) {
-            return !handler->IsRemoved && handler->Identity == identity;
-        });
-        if (found != _handlers->rend()) (*found)->IsRemoved = true;
+        if (auto* handler = Find(events::Identity::Of(*AsObject(target), method))) handler->IsRemoved = true;
+    }
+    template <class T, class Owner, class... Parameters>
+    bool Has(T* target, Answer (Owner::*method)(Parameters...)) const {
+        return Find(events::Identity::Of(*AsObject(target), method)) != nullptr;
     }
     void RemoveAll() {
         if (!_handlers) return;
@@ -139,6 +138,14 @@ protected:
     const Snapshot& Handlers() const { return _handlers; }
 
 private:
+    Handler* Find(const events::Identity& identity) const {
+        if (!_handlers) return nullptr;
+        const auto found = std::find_if(_handlers->rbegin(), _handlers->rend(), [&](const auto& handler) {
+            return !handler->IsRemoved && handler->Identity == identity;
+        });
+        return found == _handlers->rend() ? nullptr : found->get();
+    }
+
     template <class T>
     static Ref<Object> AsObject(T* target) {
         if constexpr (std::is_base_of_v<Object, T>)

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/core/Error.h"
+#include "platform/data/Type.h"
 
 namespace ombrik {
 
@@ -40,6 +41,6 @@ void Object::Retire() {
     FreeSlots().push_back(_slot);
 }
 
-std::string Object::Name() const { return {}; }
+std::string Object::Name() const { return GetType().Name(); }
 
 }  // namespace ombrik

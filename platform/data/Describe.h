@@ -523,7 +523,7 @@ public:
             _type._members = base._members;
             _type._operations = base._operations;
         }
-        if constexpr (std::is_base_of_v<Described, T> && !std::is_abstract_v<T>) {
+        if constexpr (std::is_base_of_v<Described, T> && std::is_default_constructible_v<T>) {
             _type._create = +[]() -> std::unique_ptr<Described> { return std::make_unique<T>(); };
         }
         if constexpr (requires { T::template CallbacksOf<T>(); })
@@ -535,7 +535,7 @@ public:
         requires(!std::is_function_v<Value>)
     void Add(std::string_view code, std::string_view name, Value Owner::* member) {
         if (name.empty()) name = code.substr(code.starts_with('_') ? 1 : 0);
-        _type._members.push_back({std::string(name), OffsetOf(member), &ValueTypeOf<Value>()});
+        _type._members.push_back({std::string(name), code, OffsetOf(member), &ValueTypeOf<Value>()});
     }
 
     // Operations: functions without a result and with at most one plain argument.

@@ -18,6 +18,7 @@ class ValueType;
 // Described part, for records that of the record.
 struct Member {
     std::string Name;
+    std::string_view Field;  // as it is called in the code: "_speed"
     std::size_t Offset;
     const ValueType* Value;
 

@@ -60,15 +60,31 @@ public:
     RoutineHandle StartRoutine(Routine routine);
     void StopAllRoutines();
 
+    // Which of the frame's calls the class C wants.
     template <class C>
     static constexpr CallbackTraits CallbacksOf() {
-        return {.Updates = !std::is_same_v<decltype(&C::Update), void (Component::*)()>,
-                .LateUpdates = !std::is_same_v<decltype(&C::LateUpdate), void (Component::*)()>,
-                .FixedUpdates = !std::is_same_v<decltype(&C::FixedUpdate), void (Component::*)()>,
-                .Order = C::Order};
+        CallbackTraits traits{.Order = C::Order};
+        if constexpr (requires { IsOverride(&C::Update); })
+            traits.Updates = IsOverride(&C::Update);
+        else
+            static_assert(requires(C& c) { c.Update(0.0f); }, "Update has to be public");
+        if constexpr (requires { IsOverride(&C::LateUpdate); })
+            traits.LateUpdates = IsOverride(&C::LateUpdate);
+        else
+            static_assert(requires(C& c) { c.LateUpdate(0.0f); }, "LateUpdate has to be public");
+        if constexpr (requires { IsOverride(&C::FixedUpdate); })
+            traits.FixedUpdates = IsOverride(&C::FixedUpdate);
+        else
+            static_assert(requires(C& c) { c.FixedUpdate(0.0f); }, "FixedUpdate has to be public");
+        return traits;
     }
 
 private:
+    template <class Definer>
+    static constexpr bool IsOverride(void (Definer::*)()) {
+        return !std::is_same_v<Definer, Component>;
+    }
+
     friend class SceneObject;
     friend class SceneTree;
 

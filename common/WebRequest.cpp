@@ -1,0 +1,62 @@
+#include "common/WebRequest.h"
+
+#include <fmt/format.h>
+
+#include "platform/core/Log.h"
+
+namespace ombrik {
+
+namespace {
+
+HttpRequest Build(std::string method, std::string url, std::string content) {
+    HttpRequest request;
+    request.Method = std::move(method);
+    request.Url = std::move(url);
+    if (request.Method != "GET") {
+        request.Headers.emplace_back("Content-Type", "application/json");
+        request.Body = std::move(content);
+    }
+    return request;
+}
+
+void Send(HttpRequest request, WebRequest::Callback onSuccess, WebRequest::Callback onError) {
+    std::string url = request.Url;
+    Http::Send(std::move(request), [url, onSuccess, onError](const HttpResponse& response) {
+        if (!WebRequest::HadErrors(response)) {
+            if (onSuccess) onSuccess(response);
+            return;
+        }
+        Log::Error(fmt::format("{} {}\n{}", url, response.Status, response.ErrorText));
+        if (onError) onError(response);
+    });
+}
+
+Task<HttpResponse> SendAsync(HttpRequest request) {
+    const TaskSource<HttpResponse> done;
+    Http::Send(std::move(request), [done](HttpResponse response) { done.TrySetResult(std::move(response)); });
+    return done.Task();
+}
+
+}  // namespace
+
+void WebRequest::Get(std::string url, Callback onSuccess, Callback onError) {
+    Send(Build("GET", std::move(url), {}), std::move(onSuccess), std::move(onError));
+}
+void WebRequest::Put(std::string url, std::string content, Callback onSuccess, Callback onError) {
+    Send(Build("PUT", std::move(url), std::move(content)), std::move(onSuccess), std::move(onError));
+}
+void WebRequest::Post(std::string url, std::string content, Callback onSuccess, Callback onError) {
+    Send(Build("POST", std::move(url), std::move(content)), std::move(onSuccess), std::move(onError));
+}
+
+Task<HttpResponse> WebRequest::GetAsync(std::string url) {
+    return SendAsync(Build("GET", std::move(url), {}));
+}
+Task<HttpResponse> WebRequest::PutAsync(std::string url, std::string content) {
+    return SendAsync(Build("PUT", std::move(url), std::move(content)));
+}
+Task<HttpResponse> WebRequest::PostAsync(std::string url, std::string content) {
+    return SendAsync(Build("POST", std::move(url), std::move(content)));
+}
+
+}  // namespace ombrik

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "platform/core/Task.h"
+#include "platform/system/Http.h"
+
+namespace ombrik {
+
+// Simple requests to web addresses. Success means that the answer has no error text; nothing is retried.
+class WebRequest {
+public:
+    using Callback = std::function<void(const HttpResponse&)>;
+
+    // One of the callbacks is called, each may be none. An error is logged too.
+    static void Get(std::string url, Callback onSuccess, Callback onError);
+    static void Put(std::string url, std::string content, Callback onSuccess, Callback onError);
+    static void Post(std::string url, std::string content, Callback onSuccess, Callback onError);
+
+    // The finished request, whatever its outcome: ask HadErrors.
+    static Task<HttpResponse> GetAsync(std::string url);
+    static Task<HttpResponse> PutAsync(std::string url, std::string content);
+    static Task<HttpResponse> PostAsync(std::string url, std::string content);
+    static bool HadErrors(const HttpResponse& response) { return !response.ErrorText.empty(); }
+};
+
+}  // namespace ombrik

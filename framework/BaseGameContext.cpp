@@ -1,0 +1,66 @@
+#include "framework/BaseGameContext.h"
+
+#include "framework/UpdateService.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+
+namespace ombrik {
+
+DESCRIBE(BaseContextSettings)
+DESCRIBE(BaseGameContext, _settings)
+
+namespace {
+
+Ref<BaseGameContext> instance;
+const ResetHook reset([] { instance = nullptr; });
+
+}  // namespace
+
+Ref<BaseGameContext> BaseGameContext::Instance() {
+    if (!instance) instance = Scenes::FindFirst<BaseGameContext>();
+    return instance;
+}
+
+void BaseGameContext::OnCreated() {
+    instance = this;
+    Owner()->SurviveSceneChanges();
+    _serviceLocator.Add(SceneObject::Create("Updater", Owner())->AddComponent<UpdateService>());
+    Engine::Quitting().Add(this, &BaseGameContext::OnApplicationQuit);
+}
+
+void BaseGameContext::OnFirstFrame() { StartAsync().Forget(); }
+
+Task<> BaseGameContext::StartAsync() {
+    try {
+        co_await PreInitializeAsync();
+        co_await InitializeAsync();
+        co_await PostInitializeAsync();
+    } catch (const std::exception& error) {
+        Log::Error(std::string("Error initializing game context: ") + error.what());
+        Log::Exception(std::current_exception());
+    }
+}
+
+void BaseGameContext::Update() { _serviceLocator.Update(static_cast<float>(Clock::DeltaTime())); }
+
+void BaseGameContext::OnApplicationPause(bool isPaused) {
+    if (isPaused)
+        _serviceLocator.Pause();
+    else
+        _serviceLocator.Resume();
+}
+
+void BaseGameContext::OnApplicationQuit() { _serviceLocator.ShutdownAsync().Forget(); }
+
+Task<> BaseGameContext::RestartAsync(std::shared_ptr<ISceneTransition>) { return Task<>::Completed(); }
+
+ILogger& GetLogger() {
+    static EngineLogger engineLogger;
+    const auto context = BaseGameContext::Instance();
+    return context ? *context->Logger : engineLogger;
+}
+
+}  // namespace ombrik

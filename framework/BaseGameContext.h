@@ -1,0 +1,73 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "framework/ILogger.h"
+#include "framework/ServiceLocator.h"
+#include "platform/content/Asset.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+// Covers the screen around a reload of the main scene.
+class ISceneTransition {
+public:
+    virtual ~ISceneTransition() = default;
+    virtual Task<> EnterAsync() = 0;
+    virtual Task<> ExitAsync() = 0;
+};
+
+// What the game's context is authored with; the game derives its own.
+class BaseContextSettings : public Asset {
+    DESCRIBED_CLASS(BaseContextSettings, Asset)
+};
+
+// The one object that lives as long as the application. It owns the registry of services, starts them in
+// three phases on its first frame, ticks them, and passes pause, resume and quit on. Any code reaches a
+// service with `BaseGameContext::Get<T>()`.
+class BaseGameContext : public Component {
+    DESCRIBED_CLASS(BaseGameContext, Component)
+
+public:
+    // Found in the loaded scenes when none is known; null when there is none.
+    static Ref<BaseGameContext> Instance();
+    // The service of exactly that class: null without a context, a NotFoundError when it was never
+    // registered.
+    template <class T>
+    static Ref<T> Get() {
+        const auto context = Instance();
+        return context ? context->GetService<T>() : nullptr;
+    }
+    template <class T>
+    Ref<T> GetService() const {
+        return _serviceLocator.GetService<T>();
+    }
+
+    // Reloads the main scene; the services stay. `transition` may be none.
+    virtual Task<> RestartAsync(std::shared_ptr<ISceneTransition> transition);
+
+    std::unique_ptr<ILogger> Logger = std::make_unique<EngineLogger>();
+
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void Update() override;
+    void OnApplicationPause(bool isPaused) override;
+    virtual void OnApplicationQuit();
+
+protected:
+    virtual Task<> PreInitializeAsync() { return Task<>::Completed(); }
+    virtual Task<> InitializeAsync() { return Task<>::Completed(); }
+    virtual Task<> PostInitializeAsync() { return _serviceLocator.PostInitializeAsync(); }
+
+    Ref<BaseContextSettings> _settings;
+    ServiceLocator _serviceLocator;
+
+private:
+    Task<> StartAsync();
+};
+
+// The logger of the current context; the engine's own without one.
+ILogger& GetLogger();
+
+}  // namespace ombrik

@@ -1,0 +1,48 @@
+#pragma once
+
+#include <unordered_map>
+
+#include "framework/IService.h"
+#include "framework/NotificationEvent.h"
+#include "platform/core/Event.h"
+
+namespace ombrik {
+
+// The event bus: whoever makes something happen publishes it here, whoever cares subscribes. Delivery is
+// synchronous, to the handlers of the event first and then to the global ones, each in the order of
+// subscription. A handler may subscribe, unsubscribe and publish; its exception ends the publication and
+// reaches the publisher.
+class NotificationService : public Service {
+    DESCRIBED_CLASS(NotificationService, Service)
+
+public:
+    // The payload key that carries the event's name.
+    static constexpr const char* NotificationTag = "NotificationEvent";
+
+    // A handler is held once, however often it subscribes. Ignored before the service is initialised.
+    template <class T, class Owner>
+    void Subscribe(const NotificationEvent& event, T* target, void (Owner::*handler)(NotificationEventData)) {
+        if (_isInitialized && !_handlers[&event].Has(target, handler)) _handlers[&event].Add(target, handler);
+    }
+    template <class T, class Owner>
+    void UnSubscribe(const NotificationEvent& event, T* target,
+                     void (Owner::*handler)(NotificationEventData)) {
+        if (_isInitialized) _handlers[&event].Remove(target, handler);
+    }
+    // Hears every event, also before the service is initialised.
+    template <class T, class Owner>
+    void SubscribeGlobal(T* target, void (Owner::*handler)(const NotificationEvent&, NotificationEventData)) {
+        _globalNotification.Add(target, handler);
+    }
+
+    void Notify(const NotificationEvent& event, NotificationEventData data = {});
+
+private:
+    std::unordered_map<const NotificationEvent*, Event<NotificationEventData>> _handlers;
+    Event<const NotificationEvent&, NotificationEventData> _globalNotification;
+};
+
+// Null without a context.
+Ref<NotificationService> GetNotificationService();
+
+}  // namespace ombrik

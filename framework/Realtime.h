@@ -1,0 +1,89 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "platform/core/Event.h"
+#include "platform/core/Task.h"
+#include "platform/data/DateTime.h"
+#include "platform/data/Enumeration.h"
+
+namespace ombrik {
+
+// A clock that tells the UTC time.
+class ITimeSource {
+public:
+    virtual ~ITimeSource() = default;
+    virtual DateTime UtcNow() const = 0;
+    // Once the synchronisation has ended, with or without an answer.
+    virtual bool IsInitialized() const = 0;
+    virtual void SubscribeOnInitFinishedEventInternal(std::function<void()> callback) = 0;
+};
+
+// The clock of all that outlasts a battle: timers, cooldowns, daily resets, offers. It reads the device's
+// time once and counts on from there, so changing the device's clock does not move it, and takes the
+// network's time as soon as a time server answers. Developers with debug access get a clock over it that they
+// can shift.
+class Realtime {
+public:
+    static DateTime UtcNow() { return Source().UtcNow(); }
+    // Made at the first use, for good.
+    static ITimeSource& Source();
+};
+
+// Asks web servers for the time: any that sends a "Date" header will do.
+class RealTimeSource : public ITimeSource, public std::enable_shared_from_this<RealTimeSource> {
+public:
+    // Begins to synchronise at once.
+    static std::shared_ptr<RealTimeSource> Start(std::vector<std::string> timeServers);
+
+    DateTime UtcNow() const override;
+    bool IsInitialized() const override { return _isInitialized; }
+    void SubscribeOnInitFinishedEventInternal(std::function<void()> callback) override;
+
+    // The addresses that the game asks, from the preference "TimeServers" when it is set (separated by
+    // blanks).
+    static std::vector<std::string> DefaultServers();
+
+private:
+    RealTimeSource();
+    Task<> RequestNetworkTime(std::shared_ptr<RealTimeSource> self, std::vector<std::string> timeServers);
+    void SetReference(DateTime utc);
+
+    DateTime _networkUtcTime;
+    double _offset = 0;  // of the real time since start-up at which the reference was taken
+    bool _isInitialized = false;
+    Event<> _onRealtimeLoaded;
+};
+
+DESCRIBED_ENUM(TimeMode, Server, Manual)
+
+// The debug clock: the wrapped one with an offset, or a fixed time that runs on. Its state survives restarts.
+class CheatTimeSource : public ITimeSource {
+public:
+    explicit CheatTimeSource(std::shared_ptr<ITimeSource> source);
+
+    DateTime UtcNow() const override;
+    bool IsInitialized() const override { return _source->IsInitialized(); }
+    void SubscribeOnInitFinishedEventInternal(std::function<void()> callback) override {
+        _source->SubscribeOnInitFinishedEventInternal(std::move(callback));
+    }
+
+    TimeMode Mode() const { return _mode; }
+    void SetMode(TimeMode mode);
+    void SetManualTime(DateTime utc);
+    void FastForward(TimeSpan span);
+    void Reset();
+    Event<> OnTimeChanged;  // after each of these
+
+private:
+    std::shared_ptr<ITimeSource> _source;
+    TimeMode _mode = TimeMode::Server;
+    TimeSpan _offset;
+    DateTime _manualUtc;
+    double _manualSetAtRealtime = 0;
+};
+
+}  // namespace ombrik

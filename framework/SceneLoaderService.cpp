@@ -1,0 +1,48 @@
+#include "framework/SceneLoaderService.h"
+
+#include "framework/BaseGameContext.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Scene.h"
+
+namespace ombrik {
+
+DESCRIBE(SceneLoaderService)
+
+Task<> SceneLoaderService::LoadSceneAsync(std::string sceneName, Step onStart, Progress onProgress,
+                                          Step onComplete, bool setActiveOnLoad) {
+    constexpr double heldBackAt = 0.9;
+    if (onStart) onStart();
+    const auto loading = Scenes::Load(sceneName);
+    loading->AllowActivation(false);
+    while (loading->Progress() < heldBackAt && !loading->IsDone()) {
+        if (onProgress) onProgress(static_cast<float>(loading->Progress() / heldBackAt));
+        co_await tasks::NextFrame();
+    }
+    if (loading->IsDone()) co_await loading->Done();  // it has failed
+    if (onProgress) onProgress(1);
+    loading->AllowActivation(true);
+    co_await loading->Done();
+    if (setActiveOnLoad) {
+        if (const auto scene = Scenes::Find(sceneName)) Scenes::SetActive(scene);
+    }
+    if (onComplete) onComplete();
+}
+
+Task<> SceneLoaderService::UnloadSceneAsync(std::string sceneName, Step onStart, Progress onProgress,
+                                            Step onComplete) {
+    const auto scene = Scenes::Find(sceneName);
+    if (!scene) co_return;
+    if (onStart) onStart();
+    const auto unloading = Scenes::Unload(scene);
+    while (!unloading->IsDone()) {
+        if (onProgress) onProgress(static_cast<float>(unloading->Progress()));
+        co_await tasks::NextFrame();
+    }
+    co_await unloading->Done();
+    if (onProgress) onProgress(1);
+    if (onComplete) onComplete();
+}
+
+Ref<SceneLoaderService> GetSceneLoaderService() { return BaseGameContext::Get<SceneLoaderService>(); }
+
+}  // namespace ombrik

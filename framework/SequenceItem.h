@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "framework/IService.h"
+#include "platform/core/Cancellation.h"
+
+namespace ombrik {
+
+// One step of a sequence (see SequenceRunner).
+class SequenceItem : public IUpdate {
+public:
+    explicit SequenceItem(std::string name) : _name(std::move(name)) {}
+
+    const std::string& Name() const { return _name; }
+    // Pass its token to every wait, so that cancelling the sequence ends it. Set by Initialize.
+    ombrik::CancellationSource CancellationTokenSource;
+    // For items that wait for their own work to be over; nobody else reads it.
+    bool IsSequenceFinished = false;
+
+    virtual void Initialize(const CancellationToken& token);
+    virtual Task<> StartAsync() = 0;
+    // After the step, however it ended.
+    virtual void Dispose() {}
+    // Every frame while the step runs.
+    void Update(float deltaTime) override {}
+
+private:
+    std::string _name;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,49 @@
+#include "framework/SequenceService.h"
+
+#include <algorithm>
+
+#include "framework/BaseGameContext.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(SequenceService)
+
+void SequenceService::StartNewSequence(const std::shared_ptr<SequenceRunner>& runner) {
+    if (!runner) return;
+    CleanFinishedRunner(*runner);
+    _running.push_back({runner, CancellationSource()});
+    const CancellationToken token = _running.back().Source.Token();
+    runner->StartSequenceAsync([this](SequenceRunner& finished) { CleanFinishedRunner(finished); }, token)
+        .Forget();
+}
+
+void SequenceService::CancelSequence(const std::shared_ptr<SequenceRunner>& runner) {
+    const auto found = std::find_if(_running.begin(), _running.end(),
+                                    [&](const Running& each) { return each.Runner == runner; });
+    if (found != _running.end()) found->Source.Cancel();
+}
+
+void SequenceService::CleanFinishedRunner(const SequenceRunner& runner) {
+    std::erase_if(_running, [&](const Running& running) { return running.Runner.get() == &runner; });
+}
+
+void SequenceService::Update(float deltaTime) {
+    // From the end: a runner that ends during the walk removes itself.
+    for (std::size_t i = _running.size(); i-- > 0;) {
+        if (i >= _running.size()) continue;
+        const auto runner = _running[i].Runner;
+        runner->Update(deltaTime);
+    }
+}
+
+Task<> SequenceService::ShutdownAsync() {
+    std::vector<std::shared_ptr<SequenceRunner>> runners;
+    for (const Running& running : _running) runners.push_back(running.Runner);
+    for (const auto& runner : runners) CancelSequence(runner);
+    return Task<>::Completed();
+}
+
+Ref<SequenceService> GetSequenceService() { return BaseGameContext::Get<SequenceService>(); }
+
+}  // namespace ombrik

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "framework/IService.h"
+#include "framework/SequenceRunner.h"
+
+namespace ombrik {
+
+// Starts sequences, ticks them and can cancel each. When the application quits, all are cancelled.
+class SequenceService : public Service, public IUpdate, public IShutdown {
+    DESCRIBED_CLASS(SequenceService, Service)
+
+public:
+    // The first step starts inside the call; a sequence of instant steps is over when it returns. Null is
+    // ignored.
+    void StartNewSequence(const std::shared_ptr<SequenceRunner>& runner);
+    // Ends the current step's wait at once. Harmless for a runner that does not run.
+    void CancelSequence(const std::shared_ptr<SequenceRunner>& runner);
+    bool HasRunningSequences() const { return !_running.empty(); }
+
+    void Update(float deltaTime) override;
+    Task<> ShutdownAsync() override;
+
+private:
+    struct Running {
+        std::shared_ptr<SequenceRunner> Runner;
+        CancellationSource Source;
+    };
+    void CleanFinishedRunner(const SequenceRunner& runner);
+
+    std::vector<Running> _running;  // in the order of their start
+};
+
+Ref<SequenceService> GetSequenceService();
+
+}  // namespace ombrik
