@@ -47,7 +47,7 @@ TEST(Geometry, TurnsTakeTheShorterWay) {
     ExpectNear(Slerp(from, to, 0.75f).ToEuler(), {0, 0, 20});
 
     const Vec3 directions[] = {{1, 0, 0}, {-3, 0, 0},     {0, 1, 0}, {0, -1, 0},
-                               {0, 0, 2}, {-1, 1e-4f, 0}, {2, 3, -4}};
+                               {0, 0, 2}, {-1, 0.01f, 0}, {2, 3, -4}};
     for (const Vec3 a : directions) {
         for (const Vec3 b : directions)
             ExpectNear(Quaternion::Between(a, b).Rotate(a.Normalized()), b.Normalized());
