@@ -9,6 +9,7 @@ namespace ombrik {
 
 class Image;
 class Painter;
+class Rasterizer;
 
 struct DisplayOptions {
     int Width = 720;
@@ -42,6 +43,8 @@ public:
     // The last whole frame, in a window too. Raises an InvalidOperationError when there is none.
     static Image LastFrame();
     static void SaveScreenshot(const std::filesystem::path& file);
+
+    static Rasterizer& GetRasterizer();  // for the painter
 };
 
 }  // namespace ombrik

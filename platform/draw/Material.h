@@ -1,13 +1,12 @@
 #pragma once
 
-#include <set>
 #include <string>
 #include <string_view>
-#include <utility>
 #include <vector>
 
 #include "platform/content/Asset.h"
 #include "platform/data/Geometry.h"
+#include "platform/data/ValueType.h"
 
 namespace ombrik {
 
@@ -32,9 +31,11 @@ class Sprite;
 // A renderer has a set of its own that goes before its material's.
 class MaterialProperties {
 public:
+    using MemberType = class MaterialPropertiesType;
+
     float GetFloat(std::string_view name, float otherwise = 0) const;
     void SetFloat(std::string_view name, float value);
-    Color GetColor(std::string_view name, Color otherwise = {1, 1, 1, 1}) const;
+    Color GetColor(std::string_view name, Color otherwise = {}) const;
     void SetColor(std::string_view name, Color value);
     Vec2 GetVector(std::string_view name, Vec2 otherwise = {0, 0}) const;
     void SetVector(std::string_view name, Vec2 value);
@@ -61,6 +62,16 @@ private:
     Value& FindOrAdd(std::string_view name);
 
     std::vector<Value> _values;  // a handful: looked through faster than any map
+};
+
+// In content: {"_GreyscaleBlend": 1, "_OutlineColor": "#402010", "_RemapY": [0, 0.8], "_MainTex":
+// "board/Wood"}.
+class MaterialPropertiesType : public ValueType {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override;
+    Json Write(const void* value, JsonWriter& writer) const override;
+    void Copy(void* to, const void* from, const ReferenceMap& map) const override;
+    bool IsDefault(const void* value) const override;
 };
 
 // Properties that several renderers, images or texts share. Who wants to change them for one alone gives it a

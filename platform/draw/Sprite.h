@@ -9,9 +9,9 @@
 
 namespace ombrik {
 
-class Texture;
+class Image;
 
-// What is left of a sprite's edges when it is stretched, in its own pixels.
+// What stays of a sprite's edges when it is stretched, in its own pixels.
 struct SpriteBorder {
     float Left = 0, Bottom = 0, Right = 0, Top = 0;
 };
@@ -22,13 +22,11 @@ struct SpriteBorder {
 //
 //     <svg width="128" height="128" data-pixels-per-unit="100" data-pivot="0.5 0" data-border="20 20 20 20">
 //
-// with the border's left, bottom, right and top part.
+// with the left, bottom, right and top border.
 class Sprite : public Asset {
     DESCRIBED_CLASS(Sprite, Asset)
 
 public:
-    Sprite();
-    ~Sprite() override;
     // Raises an Error that names the file when it is no picture.
     static std::unique_ptr<Sprite> FromFile(const std::string& file);
     static std::unique_ptr<Sprite> FromSvg(std::string svg);
@@ -37,24 +35,18 @@ public:
     float PixelsPerUnit() const { return _pixelsPerUnit; }
     Vec2 Pivot() const { return _pivot; }  // (0, 0) is the bottom left corner, (1, 1) the top right one
     const SpriteBorder& Border() const { return _border; }
-    bool HasBorder() const;
-    // The place it takes in the world around an object's position.
+    // The place it takes in the world when its object stands at the origin.
     Rect Bounds() const;
 
-    // For the painter: the picture, or what an effect needs of it, for a size on the screen in pixels.
-    enum class Variant { Colored, Grey, White, Outline };
-    std::shared_ptr<Texture> TextureFor(float width, float height, Variant variant = Variant::Colored,
-                                        float outlineWidth = 0) const;
+    // The picture at a size in pixels.
+    Image Rasterize(int width, int height) const;
 
 private:
-    struct Raster;
-
     Vec2 _size{0, 0};
     Vec2 _pivot{0.5f, 0.5f};
     float _pixelsPerUnit = 100;
     SpriteBorder _border;
     std::string _svg;
-    mutable std::vector<Raster> _rasters;
 };
 
 // The pictures that <sprite=n> shows in a text, by number.

@@ -22,7 +22,6 @@ enum class TextOverflow { Show, Ellipsis, Cut };
 struct TextStyle {
     std::string Font;  // a family of assets/fonts.json; empty for the game's own
     float Size = 36;   // height of a line, roughly
-    Color Tint{1, 1, 1, 1};
     bool IsBold = false;
     bool IsItalic = false;
     Ref<ombrik::Material> Material;  // outline and shadow
@@ -66,7 +65,8 @@ public:
     Vec2 CaretAt(int character) const;  // bottom of the caret
     int CharacterAt(Vec2 point) const;
 
-    void Draw(Painter& painter, const Affine& transform, Color tint = {1, 1, 1, 1}) const;
+    // The colour is that of letters without a <color>; its alpha fades everything.
+    void Draw(Painter& painter, const Affine& transform, Color color = {}) const;
 
     // The text without its tags; inline pictures leave no trace.
     static std::string PlainTextOf(std::string_view richText);

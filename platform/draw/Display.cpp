@@ -1,0 +1,119 @@
+#include "platform/draw/Display.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "platform/core/Error.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Painter.h"
+#include "platform/draw/Rasterizer.h"
+#include "platform/draw/TextureCache.h"
+
+namespace ombrik {
+
+namespace {
+
+struct Screen {
+    SDL_Window* Window = nullptr;  // without one, and without a renderer, frames stay in memory
+    SDL_Renderer* Renderer = nullptr;
+    std::unique_ptr<ombrik::Rasterizer> Rasterizer;
+    std::unique_ptr<ombrik::Painter> Painter;  // of the current frame
+    int Width = DisplayOptions().Width;
+    int Height = DisplayOptions().Height;
+    bool HasFrame = false;
+};
+
+Screen screen;
+
+[[noreturn]] void Fail(const std::string& what) {
+    const std::string reason = SDL_GetError();
+    Display::Close();
+    throw Error(what + ": " + reason);
+}
+
+void OpenWindow(const std::string& title) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no screen to open a window on");
+    screen.Window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                     screen.Width, screen.Height, SDL_WINDOW_RESIZABLE);
+    if (!screen.Window) Fail("The window cannot be opened");
+    screen.Renderer =
+        SDL_CreateRenderer(screen.Window, -1, SDL_RENDERER_ACCELERATED | SDL_RENDERER_PRESENTVSYNC);
+    if (screen.Renderer) {
+        screen.Rasterizer = MakeCardRasterizer(screen.Renderer);
+        return;
+    }
+    screen.Renderer = SDL_CreateRenderer(screen.Window, -1, SDL_RENDERER_SOFTWARE);
+    if (!screen.Renderer) Fail("Nothing can be drawn in the window");
+    screen.Rasterizer = MakeSoftwareRasterizer(screen.Renderer);
+}
+
+}  // namespace
+
+void Display::Open(const DisplayOptions& options) {
+    Close();
+    screen.Width = std::max(options.Width, 1);
+    screen.Height = std::max(options.Height, 1);
+    if (options.IsHeadless)
+        screen.Rasterizer = MakeSoftwareRasterizer(nullptr);
+    else
+        OpenWindow(options.Title);
+}
+
+void Display::Close() {
+    screen.Painter.reset();
+    TextureCache::Clear();
+    screen.Rasterizer.reset();
+    if (screen.Renderer) SDL_DestroyRenderer(std::exchange(screen.Renderer, nullptr));
+    if (screen.Window) {
+        SDL_DestroyWindow(std::exchange(screen.Window, nullptr));
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    screen.HasFrame = false;
+}
+
+bool Display::IsOpen() { return screen.Rasterizer != nullptr; }
+bool Display::IsHeadless() { return screen.Window == nullptr; }
+int Display::Width() { return screen.Width; }
+int Display::Height() { return screen.Height; }
+Vec2 Display::Size() { return {float(screen.Width), float(screen.Height)}; }
+
+void Display::SetSize(int width, int height) {
+    width = std::max(width, 1);
+    height = std::max(height, 1);
+    if (width == screen.Width && height == screen.Height) return;
+    screen.Width = width;
+    screen.Height = height;
+    if (screen.Window) SDL_SetWindowSize(screen.Window, width, height);
+}
+
+Painter& Display::BeginFrame(Color background) {
+    GetRasterizer().BeginFrame(screen.Width, screen.Height, background);
+    TextureCache::BeginFrame();
+    screen.Painter = std::make_unique<Painter>();
+    return *screen.Painter;
+}
+
+void Display::EndFrame() {
+    if (!screen.Painter) throw InvalidOperationError("No frame has been begun.");
+    screen.Painter->Flush();
+    screen.Painter.reset();
+    screen.Rasterizer->EndFrame();
+    screen.HasFrame = true;
+}
+
+Image Display::LastFrame() {
+    if (!screen.HasFrame) throw InvalidOperationError("No frame has been drawn yet.");
+    return screen.Rasterizer->LastFrame();
+}
+
+void Display::SaveScreenshot(const std::filesystem::path& file) { LastFrame().SavePng(file); }
+
+Rasterizer& Display::GetRasterizer() {
+    if (!screen.Rasterizer) throw InvalidOperationError("Nothing can be drawn: the display is closed.");
+    return *screen.Rasterizer;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,76 @@
+#include "platform/draw/PictureForms.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+namespace ombrik {
+
+Image PictureForms::Grey(Image picture) {
+    for (int y = 0; y < picture.Height(); ++y) {
+        std::uint8_t* pixel = picture.Row(y);
+        for (int x = 0; x < picture.Width(); ++x, pixel += 4) {
+            const auto grey = std::uint8_t((pixel[0] * 299 + pixel[1] * 587 + pixel[2] * 114) / 1000);
+            pixel[0] = pixel[1] = pixel[2] = grey;
+        }
+    }
+    return picture;
+}
+
+Image PictureForms::Silhouette(Image picture) {
+    for (int y = 0; y < picture.Height(); ++y) {
+        std::uint8_t* pixel = picture.Row(y);
+        for (int x = 0; x < picture.Width(); ++x, pixel += 4) pixel[0] = pixel[1] = pixel[2] = 255;
+    }
+    return picture;
+}
+
+Image PictureForms::Outline(const Image& picture, int width) {
+    const int outerWidth = picture.Width() + 2 * width, outerHeight = picture.Height() + 2 * width;
+    const auto alphaAt = [&](int x, int y) -> int {
+        const bool isInside = x >= 0 && y >= 0 && x < picture.Width() && y < picture.Height();
+        return isInside ? picture.Row(y)[x * 4 + 3] : 0;
+    };
+    // Every pixel takes the strongest alpha of a disc around it. A disc is a stack of rows, and the strongest
+    // of a row is found for all its widths at once, so the cost grows with the width and not with its square.
+    const auto rowLength = std::size_t(outerWidth);
+    std::vector<std::uint8_t> strongest(rowLength * std::size_t(outerHeight));
+    std::vector<std::uint8_t> spread(rowLength);
+    std::vector<int> halfWidths;
+    for (int dy = 0; dy <= width; ++dy) {
+        halfWidths.push_back(int(std::lround(std::sqrt(float(width * width - dy * dy)))));
+    }
+    for (int row = 0; row < picture.Height(); ++row) {
+        for (int x = 0; x < outerWidth; ++x) spread[std::size_t(x)] = std::uint8_t(alphaAt(x - width, row));
+        int reached = 0;
+        for (int dy = width; dy >= 0; --dy) {
+            for (; reached < halfWidths[std::size_t(dy)]; ++reached) {
+                std::uint8_t before = 0;
+                for (std::size_t x = 0; x < spread.size(); ++x) {
+                    const std::uint8_t own = spread[x];
+                    const std::uint8_t next = x + 1 < spread.size() ? spread[x + 1] : std::uint8_t(0);
+                    spread[x] = std::max({before, own, next});
+                    before = own;
+                }
+            }
+            for (const int y : {row + width - dy, row + width + dy}) {
+                std::uint8_t* target = strongest.data() + std::size_t(y) * rowLength;
+                for (std::size_t x = 0; x < spread.size(); ++x) target[x] = std::max(target[x], spread[x]);
+            }
+        }
+    }
+
+    // Nothing where the picture covers it anyway: a fading picture shall not show the line through itself.
+    Image outline(outerWidth, outerHeight);
+    for (int y = 0; y < outerHeight; ++y) {
+        std::uint8_t* pixel = outline.Row(y);
+        for (int x = 0; x < outerWidth; ++x, pixel += 4) {
+            pixel[0] = pixel[1] = pixel[2] = 255;
+            const bool isCovered = alphaAt(x - width, y - width) >= 250;
+            pixel[3] = isCovered ? 0 : strongest[std::size_t(y) * rowLength + std::size_t(x)];
+        }
+    }
+    return outline;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,96 @@
+#include "platform/draw/Sprite.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <array>
+#include <fstream>
+#include <sstream>
+
+#include "platform/content/Assets.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Image.h"
+
+namespace ombrik {
+
+DESCRIBE(Sprite)
+DESCRIBE(SpriteSheet, Sprites)
+
+static const Assets::Kind kind("Sprite", "art", ".svg", Sprite::FromFile);
+
+namespace {
+
+// The numbers of an attribute of the <svg> element; what the file leaves out keeps its value.
+template <std::size_t Count>
+void ReadNumbers(std::string_view tag, const std::string& attribute, std::array<float*, Count> numbers) {
+    const auto begin = tag.find(" " + attribute + "=\"");
+    if (begin == std::string_view::npos) return;
+    const auto valueBegin = begin + attribute.size() + 3;
+    std::istringstream stream(std::string(tag.substr(valueBegin, tag.find('"', valueBegin) - valueBegin)));
+    stream.imbue(std::locale::classic());
+    for (float* number : numbers) {
+        if (!(stream >> *number)) throw FormatError("the attribute " + attribute + " has too few numbers");
+    }
+}
+
+SDL_Surface* Load(const std::string& svg, int width, int height) {
+    SDL_Surface* loaded = IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), int(svg.size())), width, height);
+    if (!loaded) throw Error(SDL_GetError());
+    SDL_Surface* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
+    SDL_FreeSurface(loaded);
+    return surface;
+}
+
+}  // namespace
+
+std::unique_ptr<Sprite> Sprite::FromFile(const std::string& file) {
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream) throw NotFoundError("The picture " + file + " cannot be read.");
+    std::ostringstream svg;
+    svg << stream.rdbuf();
+    try {
+        return FromSvg(svg.str());
+    } catch (const Error& error) {
+        throw Error(file + " is no picture: " + error.what());
+    }
+}
+
+std::unique_ptr<Sprite> Sprite::FromSvg(std::string svg) {
+    auto sprite = std::make_unique<Sprite>();
+    const auto begin = svg.find("<svg");
+    if (begin == std::string::npos) throw FormatError("it has no <svg> element");
+    std::string tag = svg.substr(begin, svg.find('>', begin) - begin);
+    for (char& character : tag) {
+        if (character == '\n' || character == '\t') character = ' ';
+    }
+    ReadNumbers<2>(tag, "data-pivot", {&sprite->_pivot.X, &sprite->_pivot.Y});
+    ReadNumbers<1>(tag, "data-pixels-per-unit", {&sprite->_pixelsPerUnit});
+    SpriteBorder& border = sprite->_border;
+    ReadNumbers<4>(tag, "data-border", {&border.Left, &border.Bottom, &border.Right, &border.Top});
+    if (!(sprite->_pixelsPerUnit > 0)) throw FormatError("its pixels per unit must be above 0");
+
+    SDL_Surface* surface = Load(svg, 0, 0);
+    sprite->_size = {float(surface->w), float(surface->h)};
+    SDL_FreeSurface(surface);
+    sprite->_svg = std::move(svg);
+    return sprite;
+}
+
+Rect Sprite::Bounds() const {
+    const Vec2 size = _size / _pixelsPerUnit;
+    return {-_pivot.X * size.X, -_pivot.Y * size.Y, size.X, size.Y};
+}
+
+Image Sprite::Rasterize(int width, int height) const {
+    Image image(width, height);
+    if (_svg.empty()) return image;
+    SDL_Surface* surface = Load(_svg, width, height);
+    for (int y = 0; y < std::min(height, surface->h); ++y) {
+        const auto* row = static_cast<const std::uint8_t*>(surface->pixels) + y * surface->pitch;
+        std::copy_n(row, std::min(width, surface->w) * 4, image.Row(y));
+    }
+    SDL_FreeSurface(surface);
+    return image;
+}
+
+}  // namespace ombrik
