@@ -156,6 +156,13 @@ struct Routine::promise_type {
         return Awaiter{std::move(task), isOver};
     }
 
+    // Anything else that says when it is done, such as a tween.
+    template <class Work>
+        requires requires(const Work& work) { work.Done(); }
+    auto await_transform(const Work& work) {
+        return await_transform(work.Done());
+    }
+
 private:
     // False when there is nothing to wait for.
     bool BeginWait(RoutineWait wait);
