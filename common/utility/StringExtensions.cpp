@@ -1,0 +1,37 @@
+#include "common/utility/StringExtensions.h"
+
+#include <string>
+
+#include "platform/core/Error.h"
+#include "platform/core/Log.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+
+namespace ombrik {
+namespace {
+
+template <class Number, class Parsed>
+Number Choose(std::string_view text, std::optional<Parsed> parsed, std::optional<Number> defaultValue,
+              std::string_view typeName) {
+    if (parsed) return static_cast<Number>(*parsed);
+    if (defaultValue) return *defaultValue;
+    const std::string message = Format("Cannot convert {0} to {1}", text, typeName);
+    Log::Error(message);
+    throw FormatError(message);
+}
+
+}  // namespace
+
+int StringExtensions::ToInt(std::string_view text, std::optional<int> defaultValue) {
+    return Choose(text, ParseInt(text), defaultValue, "int");
+}
+
+float StringExtensions::ToFloat(std::string_view text, std::optional<float> defaultValue) {
+    return Choose(text, ParseDouble(text), defaultValue, "float");
+}
+
+double StringExtensions::ToDouble(std::string_view text, std::optional<double> defaultValue) {
+    return Choose(text, ParseDouble(text), defaultValue, "double");
+}
+
+}  // namespace ombrik

@@ -1,0 +1,59 @@
+#include "common/utility/UsefulExtensions.h"
+
+#include "platform/core/Task.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+namespace {
+
+Task<> SetActiveLater(Ref<SceneObject> object, bool active, double delay) {
+    co_await UsefulExtensions::WaitSeconds(delay);
+    if (object) object->SetActive(active);
+}
+
+}  // namespace
+
+int UsefulExtensions::Round(int value) {
+    if (value < 10) return value;
+    int step = 10;
+    while (step < 10000 && value / step >= 10) step *= 10;
+    return value - value % step;
+}
+
+std::string UsefulExtensions::ToTimerString(TimeSpan span, bool ignoreSeconds) {
+    if (span.TotalDays() > 1) return Format("{0}d {1:00}h", span.Days(), span.Hours());
+    if (span.TotalHours() >= 1 || ignoreSeconds) {
+        return Format("{0}h {1:00}min", span.Days() * 24 + span.Hours(), span.Minutes());
+    }
+    if (span.TotalMinutes() >= 1) return Format("{0}min {1:00}s", span.Minutes(), span.Seconds());
+    return Format("{0}s", span.Seconds());
+}
+
+Task<> UsefulExtensions::WaitSeconds(double seconds) { return tasks::DelayRealtime(seconds); }
+
+void UsefulExtensions::SetActive(const std::vector<Ref<SceneObject>>& objects, bool active) {
+    for (const auto& object : objects) {
+        if (object) object->SetActive(active);
+    }
+}
+
+void UsefulExtensions::SetActive(const std::vector<Ref<SceneObject>>& objects, bool active, double delay) {
+    for (const auto& object : objects) SetActive(object, active, delay);
+}
+
+void UsefulExtensions::SetActive(Ref<SceneObject> object, bool active, double delay) {
+    SetActiveLater(object, active, delay).Forget();
+}
+
+void UsefulExtensions::SetTagsRecursive(SceneObject& object, const std::string& tag) {
+    for (const auto& child : object.Children()) SetTagsRecursive(*child, tag);
+    object.SetTag(tag);
+}
+
+void UsefulExtensions::SetLayersRecursive(SceneObject& object, int layer) {
+    for (const auto& child : object.Children()) SetLayersRecursive(*child, layer);
+    object.SetLayer(layer);
+}
+
+}  // namespace ombrik
