@@ -1,9 +1,8 @@
 #include "common/pooling/ResourceManager.h"
 
-#include <fmt/format.h>
-
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/Scene.h"
 
 namespace ombrik {
@@ -16,7 +15,7 @@ void ResourceManager::OnCreated() {
     for (const Pool& pool : Pools) {
         const auto [entry, isNew] = _poolDictionary.try_emplace(pool.Tag, TaggedPool{&pool, {}});
         if (!isNew) {
-            Log::Error(fmt::format("The pool {} is declared twice.", pool.Tag), this);
+            Log::Error(Format("The pool {0} is declared twice.", pool.Tag), this);
             continue;
         }
         for (int i = 0; i < pool.Size; ++i) {
@@ -33,7 +32,7 @@ Ref<SceneObject> ResourceManager::SpawnFromPool(std::string_view tag, Vec3 posit
     const auto manager = Instance();
     const auto pool = manager->_poolDictionary.find(std::string(tag));
     if (pool == manager->_poolDictionary.end()) {
-        Log::Information(fmt::format("Pool does not exist {}", tag));
+        Log::Information(Format("Pool does not exist {0}", tag));
         return nullptr;
     }
     auto& [declaration, objects] = pool->second;
@@ -49,13 +48,12 @@ Ref<SceneObject> ResourceManager::SpawnFromPool(const Ref<SceneObject>& of, Vec3
 bool ResourceManager::CanSpawn(std::string_view identifier) {
     const auto manager = Instance();
     if (!manager) {
-        Log::Warning(
-            fmt::format("ResourceManager has been destroyed, cannot spawn from pool: {}", identifier));
+        Log::Warning(Format("ResourceManager has been destroyed, cannot spawn from pool: {0}", identifier));
         return false;
     }
     if (!manager->Owner()->GetScene()->IsLoaded()) {
         Log::Warning(
-            fmt::format("ResourceManager scene is being unloaded, cannot spawn from pool: {}", identifier));
+            Format("ResourceManager scene is being unloaded, cannot spawn from pool: {0}", identifier));
         return false;
     }
     return true;

@@ -1,8 +1,7 @@
 #pragma once
 
-#include <fmt/format.h>
-
 #include "platform/core/Log.h"
+#include "platform/data/Format.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/SceneObject.h"
 
@@ -25,8 +24,8 @@ public:
         if (!instance) {
             instance = static_cast<T*>(this);
         } else if (!IsInstance()) {
-            Log::Error(fmt::format("Instance of this singleton already exists! New: {} | Existing: {}",
-                                   Name(), instance->Name()),
+            Log::Error(Format("Instance of this singleton already exists! New: {0} | Existing: {1}", Name(),
+                              instance->Name()),
                        this);
             Destroy(Owner());
         }
