@@ -16,9 +16,6 @@ namespace ombrik {
 //
 class IRemoteConfig : public Object {
     DESCRIBED_CLASS(IRemoteConfig, Object)
-
-protected:
-    IRemoteConfig() = default;  // there are only records of derived classes
 };
 
 }  // namespace ombrik

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <thread>
 #include <vector>
 
 #include "platform/draw/Image.h"
@@ -47,69 +48,36 @@ struct MemoryTexture : Texture {
     int Stride = 0;  // in bytes
 };
 
-class SoftwareRasterizer : public Rasterizer {
+struct Call {
+    std::shared_ptr<Texture> Picture;
+    Blend Mode;
+    std::vector<Rasterizer::Vertex> Vertices;
+    std::vector<int> Indices;
+    Rasterizer::Clip Clip;
+};
+
+// Fills triangles in some rows of the frame. Several of these work side by side.
+class Filler {
 public:
-    explicit SoftwareRasterizer(SDL_Renderer* renderer) : _renderer(renderer) {}
-    ~SoftwareRasterizer() override {
-        if (_shown) SDL_DestroyTexture(_shown);
-    }
+    using Vertex = Rasterizer::Vertex;
 
-    std::shared_ptr<Texture> MakeTexture(const Image& image) override {
-        auto texture = std::make_shared<MemoryTexture>(image.Width(), image.Height());
-        texture->Stride = (image.Width() + 2) * 4;
-        texture->Pixels.resize(std::size_t(texture->Stride) * std::size_t(image.Height() + 2));
-        for (int y = 0; y < image.Height() + 2; ++y) {
-            const std::uint8_t* source = image.Row(std::clamp(y - 1, 0, image.Height() - 1));
-            std::uint8_t* target = texture->Pixels.data() + y * texture->Stride;
-            for (int x = 0; x < image.Width() + 2; ++x) {
-                const std::uint8_t* pixel = source + std::clamp(x - 1, 0, image.Width() - 1) * 4;
-                Store(target + x * 4, Times(Load(pixel), Channels{pixel[3], pixel[3], pixel[3], 255}));
-            }
-        }
-        return texture;
-    }
+    Filler(Image& frame, int firstRow, int endRow) : _frame(frame), _firstRow(firstRow), _endRow(endRow) {}
 
-    void BeginFrame(int width, int height, Color background) override {
-        if (width != _frame.Width() || height != _frame.Height()) _frame = Image(width, height);
-        const auto byte = [](float value) { return std::uint8_t(value * 255 + 0.5f); };
-        const std::array<std::uint8_t, 4> pixel{byte(background.R), byte(background.G), byte(background.B),
-                                                255};
-        for (int x = 0; x < width; ++x) std::copy(pixel.begin(), pixel.end(), _frame.Row(0) + x * 4);
-        for (int y = 1; y < height; ++y) std::copy_n(_frame.Row(0), width * 4, _frame.Row(y));
-    }
-
-    void Draw(const std::shared_ptr<Texture>& texture, Blend blend, std::span<const Vertex> vertices,
-              std::span<const int> indices, const std::optional<Clip>& clip) override {
-        _texture = static_cast<const MemoryTexture*>(texture.get());
-        _blend = blend;
-        _clip = clip.value_or(Clip{0, 0, _frame.Width(), _frame.Height()});
-        const int right = std::min(_clip.X + _clip.Width, _frame.Width());
-        const int bottom = std::min(_clip.Y + _clip.Height, _frame.Height());
-        _clip.X = std::max(_clip.X, 0);
-        _clip.Y = std::max(_clip.Y, 0);
-        _clip.Width = right - _clip.X;
-        _clip.Height = bottom - _clip.Y;
-        for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
-            Fill(vertices[std::size_t(indices[i])], vertices[std::size_t(indices[i + 1])],
-                 vertices[std::size_t(indices[i + 2])]);
+    void Run(const Call& call) {
+        _texture = static_cast<const MemoryTexture*>(call.Picture.get());
+        _blend = call.Mode;
+        const Rasterizer::Clip& clip = call.Clip;
+        _left = std::max(clip.X, 0);
+        _right = std::max(std::min(clip.X + clip.Width, _frame.Width()), _left);
+        _top = std::max(clip.Y, _firstRow);
+        _bottom = std::max(std::min(clip.Y + clip.Height, _endRow), _top);
+        for (std::size_t i = 0; i + 2 < call.Indices.size(); i += 3) {
+            const auto corner = [&](std::size_t j) -> const Vertex& {
+                return call.Vertices[std::size_t(call.Indices[i + j])];
+            };
+            Fill(corner(0), corner(1), corner(2));
         }
     }
-
-    void EndFrame() override {
-        if (!_renderer) return;
-        int width = 0, height = 0;
-        if (_shown) SDL_QueryTexture(_shown, nullptr, nullptr, &width, &height);
-        if (width != _frame.Width() || height != _frame.Height()) {
-            if (_shown) SDL_DestroyTexture(_shown);
-            _shown = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING,
-                                       _frame.Width(), _frame.Height());
-        }
-        SDL_UpdateTexture(_shown, nullptr, _frame.Row(0), _frame.Width() * 4);
-        SDL_RenderCopy(_renderer, _shown, nullptr, nullptr);
-        SDL_RenderPresent(_renderer);
-    }
-
-    Image LastFrame() override { return _frame; }
 
 private:
     // A value that changes evenly over a triangle.
@@ -120,7 +88,7 @@ private:
 
     void Fill(const Vertex& a, const Vertex& b, const Vertex& c) {
         const float area = (b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y);
-        if (!(std::abs(area) > 1e-6f)) return;
+        if (!(std::abs(area) > 1e-6f && std::abs(area) < 1e12f)) return;  // flat, or lost in space
         const auto slope = [&](float atA, float atB, float atC) {
             const float perX = ((atB - atA) * (c.Y - a.Y) - (atC - atA) * (b.Y - a.Y)) / area;
             const float perY = ((atC - atA) * (b.X - a.X) - (atB - atA) * (c.X - a.X)) / area;
@@ -150,14 +118,14 @@ private:
         const auto firstPixel = [](float position, int minimum, int maximum) {
             return int(std::clamp(std::ceil(position - 0.5f), float(minimum), float(maximum)));
         };
-        const int endRow = firstPixel(low->Y, _clip.Y, _clip.Y + _clip.Height);
-        for (int row = firstPixel(top->Y, _clip.Y, _clip.Y + _clip.Height); row < endRow; ++row) {
+        const int endRow = firstPixel(low->Y, _top, _bottom);
+        for (int row = firstPixel(top->Y, _top, _bottom); row < endRow; ++row) {
             const float y = float(row) + 0.5f;
             float left = edgeAt(*top, *low, y);
             float right = y < middle->Y ? edgeAt(*top, *middle, y) : edgeAt(*middle, *low, y);
             if (left > right) std::swap(left, right);
-            span.Begin = firstPixel(left, _clip.X, _clip.X + _clip.Width);
-            span.End = firstPixel(right, _clip.X, _clip.X + _clip.Width);
+            span.Begin = firstPixel(left, _left, _right);
+            span.End = firstPixel(right, _left, _right);
             if (span.Begin < span.End) Fill(span, row);
         }
     }
@@ -261,12 +229,92 @@ private:
         Store(pixel, result > limit ? limit : result);
     }
 
+    Image& _frame;
+    int _firstRow;
+    int _endRow;
+    // Of the current call.
+    const MemoryTexture* _texture = nullptr;
+    Blend _blend = Blend::Normal;
+    int _left = 0, _right = 0, _top = 0, _bottom = 0;
+};
+
+class SoftwareRasterizer : public Rasterizer {
+public:
+    explicit SoftwareRasterizer(SDL_Renderer* renderer) : _renderer(renderer) {}
+    ~SoftwareRasterizer() override {
+        if (_shown) SDL_DestroyTexture(_shown);
+    }
+
+    std::shared_ptr<Texture> MakeTexture(const Image& image) override {
+        auto texture = std::make_shared<MemoryTexture>(image.Width(), image.Height());
+        texture->Stride = (image.Width() + 2) * 4;
+        texture->Pixels.resize(std::size_t(texture->Stride) * std::size_t(image.Height() + 2));
+        for (int y = 0; y < image.Height() + 2; ++y) {
+            const std::uint8_t* source = image.Row(std::clamp(y - 1, 0, image.Height() - 1));
+            std::uint8_t* target = texture->Pixels.data() + y * texture->Stride;
+            for (int x = 0; x < image.Width() + 2; ++x) {
+                const std::uint8_t* pixel = source + std::clamp(x - 1, 0, image.Width() - 1) * 4;
+                Store(target + x * 4, Times(Load(pixel), Channels{pixel[3], pixel[3], pixel[3], 255}));
+            }
+        }
+        return texture;
+    }
+
+    void BeginFrame(int width, int height, Color background) override {
+        if (width != _frame.Width() || height != _frame.Height()) _frame = Image(width, height);
+        const auto byte = [](float value) { return std::uint8_t(value * 255 + 0.5f); };
+        const std::array<std::uint8_t, 4> pixel{byte(background.R), byte(background.G), byte(background.B),
+                                                255};
+        for (int x = 0; x < width; ++x) std::copy(pixel.begin(), pixel.end(), _frame.Row(0) + x * 4);
+        for (int y = 1; y < height; ++y) std::copy_n(_frame.Row(0), width * 4, _frame.Row(y));
+    }
+
+    void Draw(const std::shared_ptr<Texture>& texture, Blend blend, std::span<const Vertex> vertices,
+              std::span<const int> indices, const std::optional<Clip>& clip) override {
+        _calls.push_back({texture,
+                          blend,
+                          {vertices.begin(), vertices.end()},
+                          {indices.begin(), indices.end()},
+                          clip.value_or(Clip{0, 0, _frame.Width(), _frame.Height()})});
+    }
+
+    void EndFrame() override {
+        FillFrame();
+        if (!_renderer) return;
+        int width = 0, height = 0;
+        if (_shown) SDL_QueryTexture(_shown, nullptr, nullptr, &width, &height);
+        if (width != _frame.Width() || height != _frame.Height()) {
+            if (_shown) SDL_DestroyTexture(_shown);
+            _shown = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STREAMING,
+                                       _frame.Width(), _frame.Height());
+        }
+        SDL_UpdateTexture(_shown, nullptr, _frame.Row(0), _frame.Width() * 4);
+        SDL_RenderCopy(_renderer, _shown, nullptr, nullptr);
+        SDL_RenderPresent(_renderer);
+    }
+
+    Image LastFrame() override { return _frame; }
+
+private:
+    // Each processor takes some rows.
+    void FillFrame() {
+        const int count = int(std::clamp(std::thread::hardware_concurrency(), 1u, 4u));
+        const auto fill = [&](int part) {
+            Filler filler(_frame, _frame.Height() * part / count, _frame.Height() * (part + 1) / count);
+            for (const Call& call : _calls) filler.Run(call);
+        };
+        {
+            std::vector<std::jthread> helpers;
+            for (int part = 1; part < count; ++part) helpers.emplace_back(fill, part);
+            fill(0);
+        }
+        _calls.clear();
+    }
+
     SDL_Renderer* _renderer;
     SDL_Texture* _shown = nullptr;
     Image _frame;
-    const MemoryTexture* _texture = nullptr;  // of the current call
-    Blend _blend = Blend::Normal;
-    Clip _clip{};
+    std::vector<Call> _calls;  // of the frame that is being drawn
 };
 
 }  // namespace

@@ -4,7 +4,6 @@
 #include <memory>
 #include <string>
 #include <string_view>
-#include <vector>
 
 #include "platform/core/Ref.h"
 #include "platform/draw/Affine.h"
@@ -21,49 +20,51 @@ enum class TextOverflow { Show, Ellipsis, Cut };
 
 struct TextStyle {
     std::string Font;  // a family of assets/fonts.json; empty for the game's own
-    float Size = 36;   // height of a line, roughly
+    float Size = 36;
     bool IsBold = false;
     bool IsItalic = false;
     Ref<ombrik::Material> Material;  // outline and shadow
-    Ref<SpriteSheet> Sprites;        // for <sprite=n>; null for the game's own
+    Ref<SpriteSheet> Sprites;        // for <sprite=n>; null for the game's own, "fonts/Icons"
+    bool IsRich = true;              // or else tags are text like any other: for what a player types
+    bool IsRightToLeft = false;      // the language; a text of Arabic letters runs so in any case
     HorizontalAlignment Horizontal = HorizontalAlignment::Left;
     VerticalAlignment Vertical = VerticalAlignment::Top;
     TextOverflow Overflow = TextOverflow::Show;
     bool IsWrapped = true;
-    bool IsRightToLeft = false;
     float LineSpacing = 1;
-    // The largest size between these bounds at which the text fits. Works in an area with both sizes.
+    // Takes the largest size between these bounds at which all of the text fits its area.
     bool IsSizeAutomatic = false;
     float MinimumSize = 10;
     float MaximumSize = 72;
 };
 
-// A rich text, broken into lines and placed in an area whose bottom left corner is the origin. Make it once
-// and draw it in every frame; it is made anew when the text, the style or the area changes.
+// A text, broken into lines and placed in an area whose bottom left corner is the origin. Make it once and
+// draw it in every frame; make it anew when the text, the style or the area changes.
 //
-// Tags: <color=#RRGGBB[AA]>, <color=red>, <size=80%>, <size=20>, <b>, <i>, <uppercase>, <br>, <sprite=n>,
-// <font="Family" material="Name">, <link="id">. They end with </color> and so on, or with the text. What is
-// no tag is text.
+// Tags of a rich text: <color=#RRGGBB[AA]>, <color=red>, <size=80%>, <size=20>, <b>, <i>, <uppercase>, <br>,
+// <sprite=n>, <font="Family" material="Name">, <link="id">. They last until </color> and so on, or to the
+// end. What is no tag stays as it is.
 class TextLayout {
 public:
     static constexpr float Unlimited = std::numeric_limits<float>::infinity();
 
-    TextLayout(std::string_view richText, const TextStyle& style, Vec2 area = {Unlimited, Unlimited});
+    TextLayout(std::string_view text, const TextStyle& style, Vec2 area = {Unlimited, Unlimited});
     TextLayout(TextLayout&&) noexcept;
     TextLayout& operator=(TextLayout&&) noexcept;
     ~TextLayout();
 
-    // What the lines take; the style's outline and shadow may stand out.
+    // What the lines take; the outline and shadow of the letters may stand out.
     Vec2 Size() const;
     float FontSize() const;  // after the automatic choice
     int LineCount() const;
-    bool IsCut() const;  // not all of it fits
+    bool IsCut() const;  // not all of it is shown
 
     // The id of the link there, or empty.
-    const std::string& LinkAt(Vec2 point) const;
-    // For text input: characters are those of the plain text, 0 stands before the first one.
-    Vec2 CaretAt(int character) const;  // bottom of the caret
-    int CharacterAt(Vec2 point) const;
+    std::string LinkAt(Vec2 point) const;
+    // For text input, with a text that is not rich. Places in it are counted in bytes and lie between
+    // letters.
+    Vec2 CaretAt(int place) const;  // the bottom of the caret
+    int PlaceAt(Vec2 point) const;
 
     // The colour is that of letters without a <color>; its alpha fades everything.
     void Draw(Painter& painter, const Affine& transform, Color color = {}) const;

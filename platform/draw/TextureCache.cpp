@@ -16,7 +16,7 @@ namespace {
 struct KeyHash {
     std::size_t operator()(const TextureCache::Key& key) const {
         const std::size_t number = std::size_t(key.Owner) << 32 | std::uint32_t(key.Form);
-        return std::hash<std::size_t>()(number) * 31 + std::hash<std::string>()(key.Text);
+        return std::hash<std::size_t>()(number) * 31 + std::hash<std::u16string>()(key.Text);
     }
 };
 

@@ -19,7 +19,7 @@ public:
     struct Key {
         int Owner = 0;
         int Form = 0;
-        std::string Text;
+        std::u16string Text;
         bool operator==(const Key&) const = default;
     };
     struct Found {

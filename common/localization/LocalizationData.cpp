@@ -1,9 +1,0 @@
-#include "common/localization/LocalizationData.h"
-
-#include "platform/data/Describe.h"
-
-namespace ombrik {
-
-DESCRIBE(LocalizationData, Texts)
-
-}  // namespace ombrik

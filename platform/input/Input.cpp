@@ -1,0 +1,215 @@
+#include "platform/input/Input.h"
+
+#include <algorithm>
+#include <deque>
+#include <set>
+#include <sstream>
+
+#include "platform/core/Error.h"
+#include "platform/scene/Engine.h"
+
+namespace ombrik {
+
+namespace {
+
+struct Report {
+    enum class Kind { Press, Move, Release, Cancel, PressKey, ReleaseKey, Type, Wheel, Wait };
+    Kind What;
+    int Number = 0;  // touch or frames
+    Vec2 Position = {};
+    KeyCode Key = KeyCode::None;
+    std::string Text = {};
+    float Steps = 0;
+};
+
+struct State {
+    std::deque<Report> Coming;
+    Vec2 Pointer;
+    std::vector<Touch> Touches;
+    std::set<KeyCode> Held, Pressed, Released;
+    std::string Typed;
+    float Wheel = 0;
+};
+
+State state;
+
+Touch* FindTouch(int id) {
+    const auto found = std::find_if(state.Touches.begin(), state.Touches.end(),
+                                    [&](const Touch& touch) { return touch.Id == id; });
+    return found == state.Touches.end() ? nullptr : &*found;
+}
+
+bool IsOver(const Touch& touch) {
+    return touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled;
+}
+
+// False when it has to wait for the next frame, so that what happened before it is seen.
+bool Apply(Report& report) {
+    Touch* touch = FindTouch(report.Number);
+    switch (report.What) {
+        case Report::Kind::Press:
+            if (touch) return !IsOver(*touch);  // a second press of the same touch means nothing
+            state.Touches.push_back({report.Number, report.Position, {0, 0}, TouchPhase::Began});
+            if (report.Number == 0) state.Pointer = report.Position;
+            return true;
+        case Report::Kind::Move:
+            if (touch && touch->Phase == TouchPhase::Began) return false;
+            if (touch && !IsOver(*touch) && !(report.Position == touch->Position)) {
+                touch->Delta += report.Position - touch->Position;
+                touch->Position = report.Position;
+                touch->Phase = TouchPhase::Moved;
+            }
+            if (report.Number == 0) state.Pointer = report.Position;
+            return true;
+        case Report::Kind::Release:
+        case Report::Kind::Cancel:
+            if (!touch || IsOver(*touch)) return true;
+            if (touch->Phase != TouchPhase::Stationary) return false;
+            touch->Phase = report.What == Report::Kind::Release ? TouchPhase::Ended : TouchPhase::Cancelled;
+            return true;
+        case Report::Kind::PressKey:
+            if (state.Released.contains(report.Key)) return false;
+            if (state.Held.insert(report.Key).second) state.Pressed.insert(report.Key);
+            return true;
+        case Report::Kind::ReleaseKey:
+            if (state.Pressed.contains(report.Key)) return false;
+            if (state.Held.erase(report.Key) > 0) state.Released.insert(report.Key);
+            return true;
+        case Report::Kind::Type:
+            state.Typed += report.Text;
+            return true;
+        case Report::Kind::Wheel:
+            state.Wheel += report.Steps;
+            return true;
+        case Report::Kind::Wait:
+            return report.Number-- <= 0;
+    }
+    return true;
+}
+
+void Add(Report report) { state.Coming.push_back(std::move(report)); }
+
+const FrameHook frameHook(FramePhase::Input, 0, Input::BeginFrame);
+const ResetHook resetHook(Input::Reset);
+
+}  // namespace
+
+void Input::BeginFrame() {
+    std::erase_if(state.Touches, IsOver);
+    for (Touch& touch : state.Touches) {
+        touch.Phase = TouchPhase::Stationary;
+        touch.Delta = {0, 0};
+    }
+    state.Pressed.clear();
+    state.Released.clear();
+    state.Typed.clear();
+    state.Wheel = 0;
+    while (!state.Coming.empty() && Apply(state.Coming.front())) state.Coming.pop_front();
+}
+
+void Input::Reset() { state = State(); }
+
+Vec2 Input::PointerPosition() { return state.Pointer; }
+bool Input::IsPointerPressed() {
+    const Touch* touch = FindTouch(0);
+    return touch && touch->Phase == TouchPhase::Began;
+}
+bool Input::IsPointerHeld() {
+    const Touch* touch = FindTouch(0);
+    return touch && !IsOver(*touch);
+}
+bool Input::IsPointerReleased() {
+    const Touch* touch = FindTouch(0);
+    return touch && IsOver(*touch);
+}
+const std::vector<Touch>& Input::Touches() { return state.Touches; }
+
+bool Input::IsKeyPressed(KeyCode key) { return state.Pressed.contains(key); }
+bool Input::IsKeyHeld(KeyCode key) { return state.Held.contains(key); }
+bool Input::IsKeyReleased(KeyCode key) { return state.Released.contains(key); }
+bool Input::IsAnyKeyHeld() { return !state.Held.empty(); }
+const std::string& Input::TypedText() { return state.Typed; }
+float Input::Wheel() { return state.Wheel; }
+
+void Input::Press(Vec2 position, int touch) { Add({Report::Kind::Press, touch, position}); }
+void Input::Move(Vec2 position, int touch) { Add({Report::Kind::Move, touch, position}); }
+void Input::Release(int touch) { Add({Report::Kind::Release, touch}); }
+void Input::Cancel(int touch) { Add({Report::Kind::Cancel, touch}); }
+void Input::PressKey(KeyCode key) { Add({.What = Report::Kind::PressKey, .Key = key}); }
+void Input::ReleaseKey(KeyCode key) { Add({.What = Report::Kind::ReleaseKey, .Key = key}); }
+void Input::Type(std::string_view text) { Add({.What = Report::Kind::Type, .Text = std::string(text)}); }
+void Input::TurnWheel(float steps) { Add({.What = Report::Kind::Wheel, .Steps = steps}); }
+void Input::Wait(int frames) { Add({Report::Kind::Wait, frames}); }
+
+void Input::Tap(Vec2 position) {
+    Press(position);
+    Release();
+}
+
+void Input::Drag(Vec2 from, Vec2 to, int frames) {
+    Press(from);
+    for (int i = 1; i <= frames; ++i) {
+        Wait(1);
+        Move(Lerp(from, to, float(i) / float(frames)));
+    }
+    Release();
+}
+
+void Input::RunScript(std::string_view script) {
+    std::istringstream lines{std::string(script)};
+    lines.imbue(std::locale::classic());
+    std::string text;
+    for (int number = 1; std::getline(lines, text); ++number) {
+        std::istringstream line(text);
+        line.imbue(std::locale::classic());
+        std::string command;
+        if (!(line >> command) || command.starts_with('#')) continue;
+        const auto fail = [&]() {
+            return FormatError("Line " + std::to_string(number) +
+                               " of the input script makes no sense: " + text);
+        };
+        const auto read = [&] {
+            float value = 0;
+            if (!(line >> value)) throw fail();
+            return value;
+        };
+        const auto readPoint = [&] {
+            const float x = read();
+            return Vec2{x, read()};
+        };
+        if (command == "tap") {
+            Tap(readPoint());
+        } else if (command == "press") {
+            Press(readPoint());
+        } else if (command == "move") {
+            Move(readPoint());
+            Wait(1);
+        } else if (command == "release") {
+            Release();
+        } else if (command == "drag") {
+            const Vec2 from = readPoint(), to = readPoint();
+            Drag(from, to, int(read()));
+        } else if (command == "wait") {
+            Wait(int(read()));
+        } else if (command == "wheel") {
+            TurnWheel(read());
+        } else if (command == "type") {
+            std::string typed;
+            std::getline(line >> std::ws, typed);
+            Type(typed);
+        } else if (command == "key") {
+            std::string name;
+            line >> name;
+            const auto key = EnumFromName<KeyCode>(name, true);
+            if (!key) throw fail();
+            PressKey(*key);
+            ReleaseKey(*key);
+        } else {
+            throw fail();
+        }
+    }
+}
+
+bool Input::IsWaiting() { return !state.Coming.empty(); }
+
+}  // namespace ombrik

@@ -1,0 +1,80 @@
+#include "platform/input/Input.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/core/Error.h"
+#include "platform/scene/Engine.h"
+
+namespace ombrik {
+namespace {
+
+class InputTest : public testing::Test {
+protected:
+    InputTest() { Engine::Reset(); }
+    ~InputTest() override { Engine::Reset(); }
+    static TouchPhase Phase() { return Input::Touches().at(0).Phase; }
+};
+
+TEST_F(InputTest, ATapIsSeenInTwoFrames) {
+    Input::Tap({30, 40});
+    EXPECT_FALSE(Input::IsPointerPressed());
+    Engine::Step(0.1);
+    EXPECT_TRUE(Input::IsPointerPressed() && Input::IsPointerHeld() && !Input::IsPointerReleased());
+    EXPECT_EQ(Input::PointerPosition(), (Vec2{30, 40}));
+    EXPECT_EQ(Phase(), TouchPhase::Began);
+    Engine::Step(0.1);
+    EXPECT_TRUE(!Input::IsPointerPressed() && !Input::IsPointerHeld() && Input::IsPointerReleased());
+    EXPECT_EQ(Phase(), TouchPhase::Ended);
+    Engine::Step(0.1);
+    EXPECT_TRUE(Input::Touches().empty());
+    EXPECT_FALSE(Input::IsPointerReleased());
+}
+
+TEST_F(InputTest, MovementsOfOneFrameAddUp) {
+    Input::Press({0, 0});
+    Input::Move({5, 0});
+    Input::Move({9, 2});
+    Engine::Step(0.1);
+    EXPECT_EQ(Phase(), TouchPhase::Began);
+    Engine::Step(0.1);
+    EXPECT_EQ(Phase(), TouchPhase::Moved);
+    EXPECT_EQ(Input::Touches()[0].Delta, (Vec2{9, 2}));
+    Engine::Step(0.1);
+    EXPECT_EQ(Phase(), TouchPhase::Stationary);
+    Input::Cancel();
+    Engine::Step(0.1);
+    EXPECT_EQ(Phase(), TouchPhase::Cancelled);
+}
+
+TEST_F(InputTest, OtherFingersAreNoPointer) {
+    Input::Press({10, 10}, 1);
+    Engine::Step(0.1);
+    EXPECT_EQ(Input::Touches().size(), 1u);
+    EXPECT_FALSE(Input::IsPointerPressed());
+}
+
+TEST_F(InputTest, RunsAScript) {
+    Input::RunScript("# opens the menu\ntap 5 6\nwait 2\ntype hello you\nkey l\ndrag 0 0 10 0 2\n");
+    std::vector<std::string> seen;
+    while (Input::IsWaiting()) {
+        Engine::Step(0.1);
+        std::string frame = Input::TypedText();
+        if (Input::IsKeyPressed(KeyCode::L)) frame += " L";
+        if (Input::IsKeyReleased(KeyCode::L)) frame += "l";
+        for (const Touch& touch : Input::Touches()) {
+            frame += "BMSEC"[int(touch.Phase)] + std::to_string(int(touch.Position.X));
+        }
+        seen.push_back(frame);
+    }
+    EXPECT_THAT(seen, testing::ElementsAre("B5", "E5", "", "hello you L", "lB0", "M5", "M10", "E10"));
+
+    try {
+        Input::RunScript("wait 1\n\ntap 5");
+        FAIL();
+    } catch (const FormatError& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr("Line 3"));
+    }
+}
+
+}  // namespace
+}  // namespace ombrik

@@ -1,0 +1,133 @@
+#include "platform/draw/TextLayout.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/content/Assets.h"
+#include "platform/data/Type.h"
+#include "platform/draw/Display.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Material.h"
+#include "platform/draw/Painter.h"
+
+namespace ombrik {
+namespace {
+
+TEST(RichTextTest, TagsLeaveThePlainTextReadable) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"<color=#FFFFFFFF>1.5K</color> <sprite=3>", "1.5K "},
+        {"+{0} <sprite index=0>", "+{0} "},
+        {"{0}<size=80%>s", "{0}s"},
+        {"<font=\"NotoSans\" material=\"NotoSans-Outline\">Привет</font>", "Привет"},
+        {"<uppercase>Straße</uppercase>: 2", "STRASSE: 2"},
+        {"a<br>b", "a\nb"},
+        {"<b><i>x</b></i>", "x"},
+        // What is no tag is text.
+        {"a < b and <i>c</i> > d", "a < b and c > d"},
+        {"<hello> <color=nocolor>x <size=big>y <<b>z", "<hello> <color=nocolor>x <size=big>y <z"},
+        {"<", "<"},
+        {"", ""},
+    };
+    for (const auto& [text, plain] : cases) EXPECT_EQ(TextLayout::PlainTextOf(text), plain) << text;
+}
+
+TEST(TextLayoutTest, BreaksLinesAtBlanksAndLongWordsAnywhere) {
+    const TextStyle style{.Size = 20};
+    const float width = TextLayout("wwww wwww", style).Size().X;
+    const auto linesOf = [&](const char* text, float part) {
+        return TextLayout(text, style, {width * part, TextLayout::Unlimited}).LineCount();
+    };
+    EXPECT_EQ(linesOf("wwww wwww", 1), 1);
+    EXPECT_EQ(linesOf("wwww wwww", 0.8f), 2);
+    EXPECT_EQ(linesOf("wwww wwww   ", 1), 1);
+    EXPECT_EQ(linesOf("wwwwwwwwwwww", 0.8f), 2);
+    EXPECT_EQ(linesOf("a\n\nb\n", 1), 4);
+    EXPECT_EQ(linesOf("", 1), 1);
+    EXPECT_EQ(linesOf("www", 0), 3);
+}
+
+TEST(TextLayoutTest, FindsTheSizeAtWhichTheTextFits) {
+    const TextStyle style{.IsSizeAutomatic = true, .MinimumSize = 10, .MaximumSize = 40};
+    EXPECT_EQ(TextLayout("Play", style, {400, 100}).FontSize(), 40);
+    const TextLayout tight("Play the game of gears", style, {100, 60});
+    EXPECT_GT(tight.FontSize(), 12);
+    EXPECT_LT(tight.FontSize(), 30);
+    EXPECT_LE(tight.Size().Y, 60.1f);
+    EXPECT_EQ(TextLayout("Play the game of gears", style, {5, 5}).FontSize(), 10);
+}
+
+TEST(TextLayoutTest, CutsWhatDoesNotFit) {
+    const TextStyle style{.Size = 20, .Overflow = TextOverflow::Ellipsis, .IsWrapped = false};
+    const TextLayout cut("A long text in a short place", style, {100, 30});
+    EXPECT_TRUE(cut.IsCut());
+    EXPECT_LE(cut.Size().X, 100.1f);
+    EXPECT_GT(cut.Size().X, 70);
+    EXPECT_FALSE(TextLayout("Short", style, {100, 30}).IsCut());
+}
+
+TEST(TextLayoutTest, FindsLinksAndCarets) {
+    TextStyle style{.Size = 20};
+    const TextLayout links("Read the <link=\"terms\">terms</link>", style);
+    const float height = links.Size().Y / 2;
+    EXPECT_EQ(links.LinkAt({links.Size().X - 5, height}), "terms");
+    EXPECT_EQ(links.LinkAt({5, height}), "");
+    EXPECT_EQ(links.LinkAt({links.Size().X - 5, -50}), "");
+
+    style.IsRich = false;
+    const TextLayout typed("äb<c \nd", style);  // the first letter has two bytes
+    EXPECT_EQ(typed.LineCount(), 2);
+    EXPECT_EQ(typed.CaretAt(0).X, 0);
+    for (const int place : {0, 2, 3, 4, 5, 6, 7}) {
+        EXPECT_EQ(typed.PlaceAt(typed.CaretAt(place) + Vec2{0, 1}), place);
+    }
+    EXPECT_GT(typed.CaretAt(6).X, typed.CaretAt(5).X);  // the blank at the end counts
+    EXPECT_LT(typed.CaretAt(7).Y, typed.CaretAt(6).Y);
+}
+
+TEST(TextLayoutTest, HebrewRunsFromTheRight) {
+    const TextLayout text("שלום", {.Size = 20, .IsRich = false, .IsRightToLeft = true});
+    EXPECT_FLOAT_EQ(text.CaretAt(0).X, text.Size().X);
+    EXPECT_NEAR(text.CaretAt(8).X, 0, 0.01f);
+}
+
+// How many pixels of a frame have that colour.
+int Count(const Image& frame, Color color) {
+    int count = 0;
+    for (int y = 0; y < frame.Height(); ++y) {
+        for (int x = 0; x < frame.Width(); ++x) count += frame.At(x, y) == color;
+    }
+    return count;
+}
+
+TEST(TextLayoutTest, DrawsLettersOverTheirOutlineAndShadow) {
+    Display::Open({.Width = 120, .Height = 60, .IsHeadless = true});
+    const auto material = Assets::Create<Material>();
+    const Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, white{};
+    const auto draw = [&] {
+        Painter& painter = Display::BeginFrame(white);
+        TextLayout("<color=red>II</color>I", {.Size = 40, .Material = material})
+            .Draw(painter, Affine::Moved({10, 5}), {0, 0, 0, 1});
+        Display::EndFrame();
+        return Display::LastFrame();
+    };
+    Image frame = draw();
+    EXPECT_GT(Count(frame, red), Count(frame, {0, 0, 0, 1}));
+    EXPECT_EQ(Count(frame, green), 0);
+
+    material->Properties.SetFloat("_OutlineWidth", 0.1f);
+    material->Properties.SetColor("_OutlineColor", green);
+    material->Properties.SetColor("_UnderlayColor", blue);
+    material->Properties.SetFloat("_UnderlayOffsetY", -0.1f);
+    const int letters = Count(frame, red);
+    frame = draw();
+    EXPECT_GT(Count(frame, green), 100);
+    EXPECT_EQ(Count(frame, blue), 0);
+    EXPECT_EQ(Count(frame, red), letters);
+
+    material->EnableKeyword("UNDERLAY_ON");
+    EXPECT_GT(Count(draw(), blue), 20);
+    Assets::Destroy(material);
+    Display::Close();
+}
+
+}  // namespace
+}  // namespace ombrik
