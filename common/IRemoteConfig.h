@@ -16,6 +16,9 @@ namespace ombrik {
 //
 class IRemoteConfig : public Object {
     DESCRIBED_CLASS(IRemoteConfig, Object)
+
+protected:
+    IRemoteConfig() = default;  // there are only records of derived classes
 };
 
 }  // namespace ombrik

@@ -34,7 +34,7 @@ public:
 };
 
 // Asks web servers for the time: any that sends a "Date" header will do.
-class RealTimeSource : public ITimeSource, public std::enable_shared_from_this<RealTimeSource> {
+class RealTimeSource : public ITimeSource {
 public:
     // Begins to synchronise at once.
     static std::shared_ptr<RealTimeSource> Start(std::vector<std::string> timeServers);
@@ -49,7 +49,8 @@ public:
 
 private:
     RealTimeSource();
-    Task<> RequestNetworkTime(std::shared_ptr<RealTimeSource> self, std::vector<std::string> timeServers);
+    static Task<> RequestNetworkTime(std::shared_ptr<RealTimeSource> self,
+                                     std::vector<std::string> timeServers);
     void SetReference(DateTime utc);
 
     DateTime _networkUtcTime;

@@ -2,8 +2,10 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "common/IRemoteConfig.h"
 #include "platform/core/Event.h"
@@ -18,7 +20,7 @@ class IGrindleBackend;
 // never inside the call. Nothing here raises: a query without an answer gives false, none or a default.
 class Grindle {
 public:
-    // Initialisation, which begins with the program. The handler is called once, at once when it is over
+    // Initialisation begins with the program. The handler is called once; inside the call when that is over
     // already.
     template <class T, class Owner>
     static void SubscribeOnInitFinishedEvent(T* target, void (Owner::*handler)(GrindleInitCallbackResult)) {
@@ -35,14 +37,55 @@ public:
     static void OnGameInteractable();
     static std::string Version();
 
-    // The record with what the remote configuration says of its class, over the defaults of its constructor.
-    // Values that cannot be read are logged, and the whole record keeps its defaults.
+    // Remote configuration. The record of a class holds what the remote values say over the defaults of its
+    // constructor; a record whose values cannot be read is logged and keeps all its defaults.
     static std::unique_ptr<IRemoteConfig> GetItemOrDefault(const Type& type);
+    template <class T>
+    static std::unique_ptr<T> GetItemOrDefault() {
+        return std::unique_ptr<T>(static_cast<T*>(GetItemOrDefault(T::StaticType()).release()));
+    }
+    static bool HasItem(const Type& type);
 
-    // Every listener hears of every purchase and every change of the store's state.
+    // Analytics. Context properties are JSON objects, or null.
+    static void OnGameStarted(const GameStartedParameters& parameters);
+    static void OnGameFinished(const GameFinishedParameters& parameters);
+    static void OnItemTransaction(const ItemTransactionParameters& parameters);
+    // Without providers the event goes to the SDK's usual destinations.
+    static void TrackCustomEventWithContext(const std::string& eventName,
+                                            const Json& eventContextProperties = {},
+                                            const std::string& type = {},
+                                            const std::vector<AnalyticsProvider>& providers = {});
+    static void TrackFunnel(const std::string& funnel, const std::string& step,
+                            const Json& contextProperties = {});
+    // Goes along with every later event until it is set again; an empty text takes it away.
+    static void AddTANSessionContextParameter(const std::string& key, const Json& value);
+    static void OnRewardedVideoButtonShown(const std::string& placement);
+    static void LogException(const std::exception& error);
+
+    // Purchases. Every listener (IPurchaseListener, IStoreListener) hears of every result and change of
+    // state.
+    static bool IsIAPEnabled();
+    static IAPStatus GetIAPStatus();
     static void RegisterIAPListener(const Ref<Object>& listener);
+    static void Purchase(const Bundle& bundle);
+    static void RestorePurchases(std::function<void(bool succeeded, std::string message)> callback = nullptr);
+    static std::optional<ProductReceivedInfo> GetProduct(const std::string& productId);
+    static std::string GetLocalizedProductPrice(
+        const std::string& productId);  // empty for an unknown product
 
-    // The backend behind the facade; the local one unless another was set before the start.
+    // Advertising. The callbacks tell whether the reward was earned, or whether an interstitial was shown.
+    static bool IsRewardedVideoAvailable();
+    static void ShowRewardedVideo(std::function<void(bool)> onCompleted, const std::string& placement = {});
+    static Event<bool>& RewardedVideoLoaded();  // with the new availability
+    static Event<>& RewardedVideoNotAvailable();
+    static bool IsInterstitialAvailable();
+    static bool AreInterstitialDisplayConditionsMet();
+    static void ShowInterstitial(std::function<void(bool)> onCompleted, bool ignoreConditions,
+                                 const std::string& interstitialType = {});
+
+    static void ShowGDPRSettings(std::function<void()> onClosed = nullptr);
+
+    // What stands behind the facade: the local backend, unless another one is set before the first use.
     static IGrindleBackend& Backend();
     static void SetBackend(std::unique_ptr<IGrindleBackend> backend);
 

@@ -1,23 +1,56 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <string>
 #include <string_view>
+#include <vector>
 
 #include "sdk_bridge/GrindleTypes.h"
 
 namespace ombrik {
 
-// What stands behind the publisher SDK's facade: an SDK, or the local stand-in. Answers come on a later
-// frame, never inside the call.
+// One record for the analytics service.
+struct AnalyticsRecord {
+    std::string Kind;  // "game_started", "game_finished", "item_transaction", "custom", "funnel", ...
+    std::string Name;
+    Json Properties;
+    std::vector<AnalyticsProvider> Providers;  // empty: the usual ones
+};
+
+// What a purchase came to.
+struct PurchaseResult {
+    ProductReceivedInfo Product;
+    std::optional<TeskerPurchaseFailureReason> Failure;
+    std::string Description;
+    bool IsDeferred = false;
+};
+
+// What stands behind the publisher SDK's facade: a publisher's SDK, or the local one. Functions that take a
+// callback answer on a later frame, never inside the call.
 class IGrindleBackend {
 public:
     virtual ~IGrindleBackend() = default;
 
-    // Begins with the program.
     virtual void Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) = 0;
-    virtual void OnGameInteractable() = 0;
     // The remote values of the record class with that name, or null when there are none.
     virtual const Json* FindRemoteItem(std::string_view className) const = 0;
+    virtual void Track(const AnalyticsRecord& record) = 0;
+
+    virtual IAPStatus StoreStatus() const = 0;
+    virtual std::optional<ProductReceivedInfo> FindProduct(const std::string& productId) const = 0;
+    virtual void Purchase(const Bundle& bundle, std::function<void(PurchaseResult)> onResult) = 0;
+    // Products that the player owns for good.
+    virtual std::vector<ProductReceivedInfo> PurchasedProducts() const = 0;
+
+    virtual bool IsAdAvailable(bool isRewarded) const = 0;
+    virtual void ShowAd(bool isRewarded, std::function<void()> onShown,
+                        std::function<void(bool)> onClosed) = 0;
+
+    virtual void ShowConsentSettings(std::function<void()> onClosed) = 0;
+    // Whether developers' tools may be used.
+    virtual bool IsTrusted() const = 0;
+    virtual bool HasAccess() const = 0;
 };
 
 }  // namespace ombrik

@@ -1,26 +1,185 @@
 #include "sdk_bridge/LocalGrindleBackend.h"
 
+#include <algorithm>
+#include <fstream>
+
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Device.h"
+#include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
+#include "platform/system/Preferences.h"
 
 namespace ombrik {
 
-void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {
-    constexpr const char* file = "sdk/remote_items.json";
+namespace {
+
+constexpr const char* purchasesFile = "purchases.json";
+constexpr const char* analyticsFile = "analytics.jsonl";
+
+// One entry of sdk/products.json.
+struct StoreProduct {
+    DESCRIBED_RECORD(StoreProduct)
+    std::string Id;
+    std::string Name;
+    PurchaseProductType Type = PurchaseProductType::Consumable;
+    double UsdPrice = 0;
+};
+DESCRIBE(StoreProduct, Id, Name, Type, UsdPrice)
+
+Json ReadAsset(const std::string& path) {
+    if (!Assets::Exists(path)) return {};
     try {
-        if (Assets::Exists("sdk/remote_items")) {
-            _remoteItems = Json::Parse(Assets::ReadText(file), {.AllowComments = true});
-        }
+        return Json::Parse(Assets::ReadText(path + ".json"), {.AllowComments = true});
     } catch (const Error& error) {
-        Log::Error(std::string("assets/") + file + ": " + error.what());
+        Log::Error("assets/" + path + ".json: " + error.what());
+        return {};
     }
-    MainThread::Post(
-        [onFinished] { onFinished({.AdsConsentGranted = true, .AnalyticsConsentGranted = true}); });
+}
+
+std::vector<ProductReceivedInfo> ReadProducts() {
+    std::vector<StoreProduct> entries;
+    std::vector<std::string> problems;
+    JsonReader reader({.RefuseUnknown = true, .Problems = &problems});
+    ValueTypeOf<std::vector<StoreProduct>>().Read(&entries, ReadAsset("sdk/products"), reader);
+    for (const std::string& problem : problems) Log::Error("assets/sdk/products.json: " + problem);
+
+    std::vector<ProductReceivedInfo> products;
+    for (const StoreProduct& entry : entries) {
+        ProductReceivedInfo product;
+        product.ProductId = entry.Id;
+        product.ProductName = entry.Name;
+        product.ProductType = entry.Type;
+        product.UsdPrice = static_cast<float>(entry.UsdPrice);
+        product.IsAvailable = true;
+        product.LocalizedPriceInfo = {entry.UsdPrice, "USD", "$" + Format("{0:0.00}", entry.UsdPrice)};
+        products.push_back(std::move(product));
+    }
+    return products;
+}
+
+std::vector<std::string> ReadPurchases() {
+    std::vector<std::string> ids;
+    const auto text = Files::Read(purchasesFile);
+    if (!text) return ids;
+    try {
+        JsonReader reader;
+        ValueTypeOf<std::vector<std::string>>().Read(&ids, Json::Parse(*text), reader);
+    } catch (const JsonError& error) {
+        const auto kept = Files::SetAside(purchasesFile);
+        Log::Error("The list of purchases is damaged and kept as " + kept.string() + ": " + error.what());
+    }
+    return ids;
+}
+
+}  // namespace
+
+void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {
+    _remoteItems = ReadAsset("sdk/remote_items");
+    _products = ReadProducts();
+    _purchased = ReadPurchases();
+    MainThread::Post([this, onFinished] {
+        _isInitialized = true;
+        onFinished(
+            {.AdsConsentGranted = true, .AnalyticsConsentGranted = true, .CountryCode = Device::Region()});
+    });
 }
 
 const Json* LocalGrindleBackend::FindRemoteItem(std::string_view className) const {
     return _remoteItems.Find(className);
 }
+
+void LocalGrindleBackend::Track(const AnalyticsRecord& record) {
+    _records.push_back(record);
+    Json line;
+    line.Set("time", Clock::UtcNow().ToUnixSeconds());
+    line.Set("kind", record.Kind);
+    if (!record.Name.empty()) line.Set("name", record.Name);
+    line.Set("properties", record.Properties);
+    if (!record.Providers.empty()) {
+        Json::Array providers;
+        for (const AnalyticsProvider provider : record.Providers) providers.push_back(NameOf(provider));
+        line.Set("providers", std::move(providers));
+    }
+    Files::MakeFolder(Files::DataFolder());
+    std::ofstream(Files::DataFolder() / analyticsFile, std::ios::app) << line.ToText() << "\n";
+}
+
+IAPStatus LocalGrindleBackend::StoreStatus() const {
+    if (!_isInitialized) return {.iapInitializationState = IAPInitializationState::InitializationInProgress};
+    if (!_products.empty()) return {.iapInitializationState = IAPInitializationState::Initialized};
+    return {.iapInitializationState = IAPInitializationState::InitializationFailed,
+            .initializationFailureReason = TeskerInitializationFailureReason::NoProductsAvailable};
+}
+
+std::optional<ProductReceivedInfo> LocalGrindleBackend::FindProduct(const std::string& productId) const {
+    const auto found =
+        std::find_if(_products.begin(), _products.end(),
+                     [&](const ProductReceivedInfo& product) { return product.ProductId == productId; });
+    return found == _products.end() ? std::nullopt : std::optional(*found);
+}
+
+void LocalGrindleBackend::Purchase(const Bundle& bundle, std::function<void(PurchaseResult)> onResult) {
+    PurchaseResult result;
+    if (const auto product = FindProduct(bundle.ProductId)) {
+        result.Product = *product;
+        result.Failure = PurchaseFailure;
+    } else {
+        result.Product.ProductId = bundle.ProductId;
+        result.Failure = TeskerPurchaseFailureReason::ProductUnavailable;
+        result.Description = "The store does not know " + bundle.ProductId + ".";
+    }
+    if (!result.Failure) {
+        result.Product.TransactionID = Device::NewUuid();
+        const bool isKept = result.Product.ProductType != PurchaseProductType::Consumable;
+        if (isKept && std::find(_purchased.begin(), _purchased.end(), bundle.ProductId) == _purchased.end()) {
+            _purchased.push_back(bundle.ProductId);
+            Files::Write(purchasesFile, Json(Json::Array(_purchased.begin(), _purchased.end())).ToText());
+        }
+    }
+    MainThread::Post([result, onResult] { onResult(result); });
+}
+
+std::vector<ProductReceivedInfo> LocalGrindleBackend::PurchasedProducts() const {
+    std::vector<ProductReceivedInfo> products;
+    for (const std::string& id : _purchased) {
+        if (const auto product = FindProduct(id)) products.push_back(*product);
+    }
+    return products;
+}
+
+bool LocalGrindleBackend::IsAdAvailable(bool) const { return _isInitialized && !_isShowingAd; }
+
+void LocalGrindleBackend::ShowAd(bool isRewarded, std::function<void()> onShown,
+                                 std::function<void(bool)> onClosed) {
+    ShowCard(isRewarded, std::move(onShown), std::move(onClosed)).Forget();
+}
+
+Task<> LocalGrindleBackend::ShowCard(bool isRewarded, std::function<void()> onShown,
+                                     std::function<void(bool)> onClosed) {
+    _isShowingAd = true;
+    co_await tasks::NextFrame();
+    const auto card =
+        Instantiate(Assets::Load<SceneObject>(isRewarded ? "sdk/RewardedVideo" : "sdk/Interstitial"));
+    card->SurviveSceneChanges();
+    if (onShown) onShown();
+    co_await tasks::DelayRealtime(AdSeconds);
+    Destroy(card);
+    _isShowingAd = false;
+    onClosed(AdResult);
+}
+
+void LocalGrindleBackend::ShowConsentSettings(std::function<void()> onClosed) {
+    // There is nobody here to whom consent could be given or refused.
+    Log::Information("There are no consent settings: nothing leaves this device.");
+    if (onClosed) MainThread::Post(std::move(onClosed));
+}
+
+bool LocalGrindleBackend::IsTrusted() const { return true; }
+bool LocalGrindleBackend::HasAccess() const { return Preferences::GetInt("DeveloperAccess") == 1; }
 
 }  // namespace ombrik

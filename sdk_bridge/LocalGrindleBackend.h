@@ -1,19 +1,51 @@
 #pragma once
 
+#include <string>
+#include <vector>
+
+#include "platform/core/Task.h"
 #include "sdk_bridge/IGrindleBackend.h"
 
 namespace ombrik {
 
-// Plays the game without a publisher: everything comes from files and local settings. Remote items are the
-// members of "sdk/remote_items.json" among the assets, by the name of the record class.
+// Plays the game without a publisher. Among the assets, "sdk/remote_items.json" holds remote values by record
+// class and "sdk/products.json" what the store sells. In the data folder, analytics go to "analytics.jsonl",
+// one record a line, and what the player owns for good to "purchases.json". Ads are a card that covers the
+// screen for some seconds.
 class LocalGrindleBackend : public IGrindleBackend {
 public:
     void Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) override;
-    void OnGameInteractable() override {}
     const Json* FindRemoteItem(std::string_view className) const override;
 
+    void Track(const AnalyticsRecord& record) override;
+    const std::vector<AnalyticsRecord>& Records() const { return _records; }
+
+    IAPStatus StoreStatus() const override;
+    std::optional<ProductReceivedInfo> FindProduct(const std::string& productId) const override;
+    void Purchase(const Bundle& bundle, std::function<void(PurchaseResult)> onResult) override;
+    std::vector<ProductReceivedInfo> PurchasedProducts() const override;
+
+    bool IsAdAvailable(bool isRewarded) const override;
+    void ShowAd(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed) override;
+
+    void ShowConsentSettings(std::function<void()> onClosed) override;
+    bool IsTrusted() const override;
+    bool HasAccess() const override;
+
+    // What the next ads and purchases answer.
+    bool AdResult = true;
+    std::optional<TeskerPurchaseFailureReason> PurchaseFailure;
+    double AdSeconds = 3;
+
 private:
+    Task<> ShowCard(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed);
+
+    bool _isInitialized = false;
+    bool _isShowingAd = false;
     Json _remoteItems;
+    std::vector<ProductReceivedInfo> _products;
+    std::vector<std::string> _purchased;  // ids of those that are kept
+    std::vector<AnalyticsRecord> _records;
 };
 
 }  // namespace ombrik

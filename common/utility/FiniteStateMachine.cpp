@@ -1,11 +1,10 @@
 #include "common/utility/FiniteStateMachine.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <utility>
 
 #include "platform/core/Log.h"
+#include "platform/data/Format.h"
 
 namespace ombrik {
 namespace {
@@ -13,8 +12,8 @@ namespace {
 constexpr std::string_view LogTag = "[FiniteStateMachine] ";
 
 template <class... Args>
-bool Refuse(fmt::format_string<Args...> message, Args&&... args) {
-    Log::Error(std::string(LogTag) + fmt::format(message, std::forward<Args>(args)...));
+bool Refuse(std::string_view message, const Args&... args) {
+    Log::Error(std::string(LogTag) + Format(message, args...));
     return false;
 }
 
@@ -32,7 +31,7 @@ void StateTransitionDecorator::RequestEndTransition() {
 void FiniteStateMachine::AddState(std::unique_ptr<AState> state) {
     const int id = state->Id();
     if (!_states.try_emplace(id, std::move(state)).second) {
-        Refuse("_states already contains a state with the id : {}.", id);
+        Refuse("_states already contains a state with the id : {0}.", id);
     }
 }
 
@@ -41,7 +40,7 @@ void FiniteStateMachine::AddTransition(int source, int destination, const std::s
     auto& handlers = _transitions[source];
     TransitionHandler handler{destination, std::move(transition)};
     if (std::ranges::find(handlers, handler) != handlers.end()) {
-        Refuse("_transitions already contains the destination {}.", destinationName);
+        Refuse("_transitions already contains the destination {0}.", destinationName);
         return;
     }
     handlers.push_back(std::move(handler));
@@ -68,23 +67,24 @@ void FiniteStateMachine::FixedUpdateStateMachine(double timeStep) {
 
 bool FiniteStateMachine::TryRequestStateEnd(int destinationId) {
     if (!_currentState)
-        return Refuse("No state is current that could go on to state id : {}.", destinationId);
+        return Refuse("No state is current that could go on to state id : {0}.", destinationId);
     const std::string& current = _currentState->Name();
     if (_currentTransition) {
-        return Refuse("{} cannot go on to state id : {} while a transition is under way.", current,
+        return Refuse("{0} cannot go on to state id : {1} while a transition is under way.", current,
                       destinationId);
     }
     const auto handlers = _transitions.find(_currentState->Id());
     if (handlers == _transitions.end()) {
         const auto destination = _states.find(destinationId);
         return Refuse(
-            "Cannot find initial transition from {} to {}.", current,
+            "Cannot find initial transition from {0} to {1}.", current,
             destination == _states.end() ? std::to_string(destinationId) : destination->second->Name());
     }
     const auto handler =
         std::ranges::find(handlers->second, destinationId, &TransitionHandler::DestinationStateId);
     if (handler == handlers->second.end()) {
-        return Refuse("Cannot find destination transition from {} to state id : {}.", current, destinationId);
+        return Refuse("Cannot find destination transition from {0} to state id : {1}.", current,
+                      destinationId);
     }
     ChangeState(destinationId, handler->Transition);
     return true;
@@ -93,7 +93,7 @@ bool FiniteStateMachine::TryRequestStateEnd(int destinationId) {
 AState* FiniteStateMachine::GetState(int id) const {
     const auto state = _states.find(id);
     if (state != _states.end()) return state->second.get();
-    Refuse("Cannot find the state with id :{} in {}.", id, "_states");
+    Refuse("Cannot find the state with id :{0} in {1}.", id, "_states");
     return nullptr;
 }
 
@@ -108,12 +108,12 @@ void FiniteStateMachine::ChangeState(int id, std::shared_ptr<StateTransitionDeco
     _currentTransition = transition;
     transition->_onComplete = [this] { FinishTransition(); };
     if (_currentState) Exit(*_currentState);
-    Log::Information(fmt::format("[Transition ({})] - Start Transition.", transition->_name));
+    Log::Information(Format("[Transition ({0})] - Start Transition.", transition->_name));
     transition->OnStartTransition();
 }
 
 void FiniteStateMachine::FinishTransition() {
-    Log::Information(fmt::format("[Transition ({})] - Finish Transition.", _currentTransition->_name));
+    Log::Information(Format("[Transition ({0})] - Finish Transition.", _currentTransition->_name));
     _currentTransition->OnFinishTransition();
     _currentTransition = nullptr;
     Enter(_currentStateId);
@@ -122,13 +122,12 @@ void FiniteStateMachine::FinishTransition() {
 void FiniteStateMachine::Enter(int id) {
     _currentState = GetState(id);
     if (!_currentState) return;
-    Log::Information(
-        fmt::format("{}[STATE ({})] - Enter in state {}.", LogTag, _name, _currentState->Name()));
+    Log::Information(Format("{0}[STATE ({1})] - Enter in state {2}.", LogTag, _name, _currentState->Name()));
     _currentState->OnEnterState();
 }
 
 void FiniteStateMachine::Exit(AState& state) {
-    Log::Information(fmt::format("{}[STATE ({})] - Exit state {}.", LogTag, _name, state.Name()));
+    Log::Information(Format("{0}[STATE ({1})] - Exit state {2}.", LogTag, _name, state.Name()));
     state.OnExitState();
 }
 

@@ -118,7 +118,8 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
         loaded.emplace(key, &asset);
         try {
             AssetReferences references;
-            JsonReader reader({.RefuseUnknown = true, .TypeKey = "type", .References = &references});
+            JsonReader reader(
+                {.IgnoreCase = true, .RefuseUnknown = true, .TypeKey = "type", .References = &references});
             reader.Read(asset, json);
             asset.OnLoaded();
         } catch (const Error& error) {

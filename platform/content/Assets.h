@@ -9,6 +9,7 @@
 #include "platform/content/Asset.h"
 #include "platform/core/Task.h"
 #include "platform/core/TypeName.h"
+#include "platform/data/Type.h"
 
 namespace ombrik {
 

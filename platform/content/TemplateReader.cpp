@@ -233,7 +233,8 @@ void TemplateReader::ReadMembers() {
         _current = pending.Target;
         const Type& type = pending.Target->GetType();
         void* origin = static_cast<Described*>(pending.Target);
-        JsonReader reader({.RefuseUnknown = true, .TypeKey = "type", .References = this}, pending.Place);
+        JsonReader reader({.IgnoreCase = true, .RefuseUnknown = true, .TypeKey = "type", .References = this},
+                          pending.Place);
         if (!pending.Member.empty()) {
             if (!reader.PopulateMember(origin, type, pending.Member, *pending.Value)) {
                 reader.Fail(fmt::format("{} has no member {}", type.Name(), pending.Member));

@@ -146,15 +146,14 @@ std::string TimeSpan::ToText() const {
 std::optional<TimeSpan> TimeSpan::TryParse(std::string_view text) {
     const bool isNegative = Take(text, '-');
     std::int64_t days = 0, clock = 0;
-    const std::size_t colon = text.find(':');
-    if (colon == std::string_view::npos || text.substr(0, colon).find('.') != std::string_view::npos) {
+    bool hasClock = true;
+    const std::size_t mark = text.find_first_of(".:");
+    if (mark == std::string_view::npos || text[mark] == '.') {
         days = TakeNumber(text, 1, 8);
-        if (days < 0 || days > 10'675'198 || Take(text, '.') != (colon != std::string_view::npos)) {
-            return std::nullopt;
-        }
+        hasClock = Take(text, '.');
     }
-    if (colon != std::string_view::npos) clock = TakeClock(text);
-    if (clock < 0 || !text.empty()) return std::nullopt;
+    if (hasClock) clock = TakeClock(text);
+    if (days < 0 || days > 10'675'198 || clock < 0 || !text.empty()) return std::nullopt;
     const std::int64_t ticks = days * TicksPerDay + clock;
     return TimeSpan(isNegative ? -ticks : ticks);
 }

@@ -76,9 +76,7 @@ public:
     }
     Json Write(const void* value, JsonWriter&) const override {
         const T number = *static_cast<const T*>(value);
-        if constexpr (std::is_floating_point_v<T>)
-            return static_cast<double>(number);
-        else if constexpr (std::is_same_v<T, std::uint64_t>)
+        if constexpr (std::is_floating_point_v<T> || std::is_same_v<T, std::uint64_t>)
             return number;
         else
             return static_cast<std::int64_t>(number);

@@ -36,15 +36,6 @@ std::vector<float> ReadNumbers(const Json& json, std::size_t minimum, std::size_
     return numbers;
 }
 
-// The shortest text that gives the same float again: 0.1, not 0.10000000149011612.
-Json Number(float value) {
-    if (!std::isfinite(value)) return double{value};
-    double shortest = 0;
-    const std::string text = fmt::format("{}", value);
-    std::from_chars(text.data(), text.data() + text.size(), shortest);
-    return shortest;
-}
-
 // The slope of a key without one of its own, from the keys around it.
 float SmoothSlope(const std::vector<Curve::Key>& keys, std::size_t at) {
     const auto rise = [&](std::size_t i) {
@@ -168,22 +159,20 @@ Vec2 JsonForm<Vec2>::Read(const Json& json) {
     const auto n = ReadNumbers(json, 2, 2);
     return {n[0], n[1]};
 }
-Json JsonForm<Vec2>::Write(const Vec2& value) { return Json::Array{Number(value.X), Number(value.Y)}; }
+Json JsonForm<Vec2>::Write(const Vec2& value) { return Json::Array{value.X, value.Y}; }
 
 Vec3 JsonForm<Vec3>::Read(const Json& json) {
     const auto n = ReadNumbers(json, 2, 3);
     return {n[0], n[1], n.size() > 2 ? n[2] : 0};
 }
-Json JsonForm<Vec3>::Write(const Vec3& value) {
-    return Json::Array{Number(value.X), Number(value.Y), Number(value.Z)};
-}
+Json JsonForm<Vec3>::Write(const Vec3& value) { return Json::Array{value.X, value.Y, value.Z}; }
 
 Rect JsonForm<Rect>::Read(const Json& json) {
     const auto n = ReadNumbers(json, 4, 4);
     return {n[0], n[1], n[2], n[3]};
 }
 Json JsonForm<Rect>::Write(const Rect& value) {
-    return Json::Array{Number(value.X), Number(value.Y), Number(value.Width), Number(value.Height)};
+    return Json::Array{value.X, value.Y, value.Width, value.Height};
 }
 
 Color JsonForm<Color>::Read(const Json& json) { return Color::FromText(json.AsString()); }
@@ -212,8 +201,8 @@ Curve JsonForm<Curve>::Read(const Json& json) {
 Json JsonForm<Curve>::Write(const Curve& value) {
     Json::Array keys;
     for (const Curve::Key& key : value.Keys) {
-        Json::Array numbers{Number(key.Time), Number(key.Value)};
-        if (key.Slope) numbers.push_back(Number(*key.Slope));
+        Json::Array numbers{key.Time, key.Value};
+        if (key.Slope) numbers.push_back(*key.Slope);
         keys.push_back(std::move(numbers));
     }
     return keys;

@@ -1,149 +1,291 @@
-// Provisional: the whole value library is on its way and replaces this file.
 #include "platform/data/Json.h"
+
 #include <fmt/format.h>
-#include <boost/json.hpp>
+
+#include <algorithm>
+#include <boost/json/basic_parser_impl.hpp>
+#include <charconv>
 #include <cmath>
+#include <limits>
+
+#include "platform/data/Numbers.h"
+
 namespace ombrik {
-static Json Conv(const boost::json::value& v) {
-    using namespace boost::json;
-    switch (v.kind()) {
-        case kind::null:
-            return {};
-        case kind::bool_:
-            return v.get_bool();
-        case kind::int64:
-            return std::int64_t(v.get_int64());
-        case kind::uint64:
-            return Json(std::uint64_t(v.get_uint64()));
-        case kind::double_:
-            return v.get_double();
-        case kind::string:
-            return std::string(v.get_string().c_str());
-        case kind::array: {
-            Json::Array a;
-            for (auto& e : v.get_array()) a.push_back(Conv(e));
-            return a;
+
+namespace {
+
+// Builds our values while the parser walks through the text. What is complete waits on a stack until the list
+// or object around it ends, so every container is made once and in its right size.
+class Builder {
+public:
+    static constexpr std::size_t max_object_size = -1, max_array_size = -1, max_key_size = -1,
+                                 max_string_size = -1;
+    using ErrorCode = boost::json::error_code;
+    using Text = boost::json::string_view;
+
+    Json TakeResult() { return std::move(_values.back()); }
+
+    bool on_document_begin(ErrorCode&) { return true; }
+    bool on_document_end(ErrorCode&) { return true; }
+    bool on_array_begin(ErrorCode&) { return true; }
+    bool on_array_end(std::size_t count, ErrorCode&) {
+        const auto first = _values.end() - static_cast<std::ptrdiff_t>(count);
+        Json::Array array(std::make_move_iterator(first), std::make_move_iterator(_values.end()));
+        _values.erase(first, _values.end());
+        return Add(std::move(array));
+    }
+    bool on_object_begin(ErrorCode&) { return true; }
+    bool on_object_end(std::size_t count, ErrorCode&) {
+        Json::Members members;
+        members.reserve(count);
+        const std::size_t firstKey = _keys.size() - count, firstValue = _values.size() - count;
+        for (std::size_t i = 0; i < count; ++i) {
+            members.emplace_back(std::move(_keys[firstKey + i]), std::move(_values[firstValue + i]));
         }
-        case kind::object: {
-            Json::Members m;
-            for (auto& e : v.get_object()) m.emplace_back(std::string(e.key()), Conv(e.value()));
-            return m;
+        _keys.resize(firstKey);
+        _values.resize(firstValue);
+        return Add(std::move(members));
+    }
+    bool on_key_part(Text part, std::size_t, ErrorCode&) { return AddPart(part); }
+    bool on_key(Text end, std::size_t, ErrorCode&) {
+        _keys.push_back(TakeText(end));
+        return true;
+    }
+    bool on_string_part(Text part, std::size_t, ErrorCode&) { return AddPart(part); }
+    bool on_string(Text end, std::size_t, ErrorCode&) { return Add(TakeText(end)); }
+    bool on_number_part(Text, ErrorCode&) { return true; }
+    bool on_int64(std::int64_t value, Text, ErrorCode&) { return Add(value); }
+    bool on_uint64(std::uint64_t value, Text, ErrorCode&) { return Add(value); }
+    bool on_double(double value, Text text, ErrorCode& error) {
+        // The parser's own value may be off by a last digit; it serves where the true one is too near to 0.
+        std::from_chars(text.data(), text.data() + text.size(), value);
+        if (!std::isfinite(value)) error = boost::json::error::exponent_overflow;
+        return !error && Add(value);
+    }
+    bool on_bool(bool value, ErrorCode&) { return Add(value); }
+    bool on_null(ErrorCode&) { return Add(nullptr); }
+    bool on_comment_part(Text, ErrorCode&) { return true; }
+    bool on_comment(Text, ErrorCode&) { return true; }
+
+private:
+    template <class T>
+    bool Add(T&& value) {
+        _values.emplace_back(std::forward<T>(value));
+        return true;
+    }
+    bool AddPart(Text part) {
+        _text.append(part.data(), part.size());
+        return true;
+    }
+    std::string TakeText(Text end) {
+        if (_text.empty()) return {end.data(), end.size()};
+        AddPart(end);
+        return std::exchange(_text, {});
+    }
+
+    std::vector<Json> _values;
+    std::vector<std::string> _keys;
+    std::string _text;
+};
+
+class Writer {
+public:
+    explicit Writer(const JsonTextOptions& options) : _options(options) {}
+
+    std::string Text;
+
+    void Write(const Json& json) {
+        switch (json.GetKind()) {
+            case Json::Kind::Null:
+                Text += "null";
+                break;
+            case Json::Kind::Bool:
+                Text += json.AsBool() ? "true" : "false";
+                break;
+            case Json::Kind::Integer:
+                fmt::format_to(std::back_inserter(Text), "{}", json.AsInteger());
+                break;
+            case Json::Kind::Unsigned:
+                fmt::format_to(std::back_inserter(Text), "{}", json.AsUnsigned());
+                break;
+            case Json::Kind::Double:
+                Text += NumberToText(json.AsDouble());
+                break;
+            case Json::Kind::String:
+                WriteString(json.AsString());
+                break;
+            case Json::Kind::Array:
+                WriteList('[', json.AsArray(), ']', [this](const Json& element) { Write(element); });
+                break;
+            case Json::Kind::Object:
+                WriteList('{', json.AsObject(), '}', [this](const Json::Member& member) {
+                    WriteString(member.first);
+                    Text += _options.Indent > 0 ? ": " : ":";
+                    Write(member.second);
+                });
         }
     }
-    return {};
+
+private:
+    template <class List, class WriteElement>
+    void WriteList(char open, const List& list, char close, WriteElement writeElement) {
+        Text += open;
+        ++_depth;
+        bool isFirst = true;
+        for (const auto& element : list) {
+            if (!isFirst) Text += ',';
+            isFirst = false;
+            BreakLine();
+            writeElement(element);
+        }
+        --_depth;
+        if (!list.empty()) BreakLine();
+        Text += close;
+    }
+
+    void BreakLine() {
+        if (_options.Indent > 0) Text.append(1, '\n').append(_depth * _options.Indent, ' ');
+    }
+
+    void WriteString(std::string_view string) {
+        Text += '"';
+        std::size_t written = 0;
+        for (std::size_t i = 0; i < string.size(); ++i) {
+            const char c = string[i];
+            if (c != '"' && c != '\\' && static_cast<unsigned char>(c) >= 0x20) continue;
+            Text += string.substr(written, i - written);
+            written = i + 1;
+            static constexpr std::string_view Special = "\"\\\n\r\t\b\f", Letters = "\"\\nrtbf";
+            if (const std::size_t at = Special.find(c); at != std::string_view::npos)
+                Text.append(1, '\\').append(1, Letters[at]);
+            else
+                fmt::format_to(std::back_inserter(Text), "\\u{:04X}", int{c});
+        }
+        Text += string.substr(written);
+        Text += '"';
+    }
+
+    const JsonTextOptions& _options;
+    std::size_t _depth = 0;
+};
+
+[[noreturn]] void FailExpected(std::string_view expected, const Json& found) {
+    throw JsonError(fmt::format("expected {}, found {}", expected, found.KindText()));
 }
-Json::Json(std::uint64_t v) {
-    if (v <= INT64_MAX)
-        _value = std::int64_t(v);
+
+}  // namespace
+
+Json::Json(std::uint64_t value) {
+    if (value <= static_cast<std::uint64_t>(std::numeric_limits<std::int64_t>::max()))
+        _value = static_cast<std::int64_t>(value);
     else
-        _value = v;
+        _value = value;
 }
-Json Json::Parse(std::string_view t, const JsonParseOptions& o) {
-    boost::json::error_code ec;
-    boost::json::parse_options p;
-    p.allow_comments = o.AllowComments;
-    p.allow_trailing_commas = o.AllowComments;
-    auto v = boost::json::parse(boost::json::string_view(t.data(), t.size()), ec, {}, p);
-    if (ec) throw JsonError(ec.message());
-    return Conv(v);
+
+Json::Json(double value) {
+    if (std::isfinite(value)) _value = value;
 }
+
+Json::Json(float value) : Json(ParseDouble(NumberToText(value)).value_or(value)) {}
+
+Json Json::Parse(std::string_view text, const JsonParseOptions& options) {
+    boost::json::parse_options rules;
+    rules.max_depth = options.MaximumDepth;
+    rules.allow_comments = rules.allow_trailing_commas = options.AllowComments;
+    boost::json::basic_parser<Builder> parser(rules);
+    boost::json::error_code error;
+    const std::size_t end = parser.write_some(false, text.data(), text.size(), error);
+    if (!error && end < text.size()) error = boost::json::error::extra_data;
+    if (error) {
+        const std::string_view read = text.substr(0, end);
+        throw JsonError(fmt::format("line {}, column {}: {}", 1 + std::count(read.begin(), read.end(), '\n'),
+                                    read.size() - (read.rfind('\n') + 1) + 1, error.message()));
+    }
+    return parser.handler().TakeResult();
+}
+
+std::string Json::ToText(const JsonTextOptions& options) const {
+    Writer writer(options);
+    writer.Write(*this);
+    return std::move(writer.Text);
+}
+
 std::string_view Json::KindText() const {
-    static const char* n[] = {"null",     "true or false", "a number", "a number",
-                              "a number", "a text",        "a list",   "an object"};
-    return n[int(GetKind())];
+    static constexpr std::string_view Texts[] = {"null",     "true or false", "a number", "a number",
+                                                 "a number", "a text",        "a list",   "an object"};
+    return Texts[static_cast<std::size_t>(GetKind())];
 }
-static void W(const Json& j, std::string& o) {
-    switch (j.GetKind()) {
-        case Json::Kind::Null:
-            o += "null";
-            break;
-        case Json::Kind::Bool:
-            o += j.AsBool() ? "true" : "false";
-            break;
-        case Json::Kind::Integer:
-            o += std::to_string(j.AsInteger());
-            break;
-        case Json::Kind::Unsigned:
-            o += std::to_string(j.AsUnsigned());
-            break;
-        case Json::Kind::Double: {
-            auto s = fmt::format("{}", j.AsDouble());
-            o += s;
-            break;
-        }
-        case Json::Kind::String:
-            o += '"';
-            o += j.AsString();
-            o += '"';
-            break;
-        case Json::Kind::Array: {
-            o += '[';
-            bool f = true;
-            for (auto& e : j.AsArray()) {
-                if (!f) o += ',';
-                f = false;
-                W(e, o);
-            }
-            o += ']';
-            break;
-        }
-        case Json::Kind::Object: {
-            o += '{';
-            bool f = true;
-            for (auto& e : j.AsObject()) {
-                if (!f) o += ',';
-                f = false;
-                o += '"' + e.first + "\":";
-                W(e.second, o);
-            }
-            o += '}';
-        }
+
+bool Json::AsBool() const {
+    if (const auto* value = std::get_if<bool>(&_value)) return *value;
+    FailExpected("true or false", *this);
+}
+
+std::int64_t Json::AsInteger() const {
+    if (const auto* value = std::get_if<std::int64_t>(&_value)) return *value;
+    if (!IsNumber()) FailExpected("an integer", *this);
+    const double* value = std::get_if<double>(&_value);
+    if (value && *value == std::floor(*value) && *value >= -0x1p63 && *value < 0x1p63) {
+        return static_cast<std::int64_t>(*value);
+    }
+    throw JsonError(fmt::format("expected a 64-bit integer, found {}", ToText()));
+}
+
+std::uint64_t Json::AsUnsigned() const {
+    if (const auto* value = std::get_if<std::uint64_t>(&_value)) return *value;
+    const std::int64_t value = AsInteger();
+    if (value < 0) throw JsonError(fmt::format("expected a positive integer, found {}", value));
+    return static_cast<std::uint64_t>(value);
+}
+
+double Json::AsDouble() const {
+    switch (GetKind()) {
+        case Kind::Integer:
+            return static_cast<double>(std::get<std::int64_t>(_value));
+        case Kind::Unsigned:
+            return static_cast<double>(std::get<std::uint64_t>(_value));
+        case Kind::Double:
+            return std::get<double>(_value);
+        default:
+            FailExpected("a number", *this);
     }
 }
-std::string Json::ToText(const JsonTextOptions&) const {
-    std::string o;
-    W(*this, o);
-    return o;
+
+const std::string& Json::AsString() const {
+    if (const auto* value = std::get_if<std::string>(&_value)) return *value;
+    FailExpected("a text", *this);
 }
-template <class T, class V>
-static T& G(V& v, const char* n, std::string_view k) {
-    if (auto* p = std::get_if<std::remove_const_t<T>>(&v)) return *p;
-    throw JsonError(std::string("expected ") + n + ", found " + std::string(k));
+
+const Json::Array& Json::AsArray() const {
+    if (const auto* value = std::get_if<Array>(&_value)) return *value;
+    FailExpected("a list", *this);
 }
-bool Json::AsBool() const { return G<const bool>(_value, "bool", KindText()); }
-std::int64_t Json::AsInteger() const {
-    if (GetKind() == Kind::Double) return std::int64_t(std::get<double>(_value));
-    return G<const std::int64_t>(_value, "integer", KindText());
+Json::Array& Json::AsArray() { return const_cast<Array&>(std::as_const(*this).AsArray()); }
+
+const Json::Members& Json::AsObject() const {
+    if (const auto* value = std::get_if<Members>(&_value)) return *value;
+    FailExpected("an object", *this);
 }
-std::uint64_t Json::AsUnsigned() const {
-    if (GetKind() == Kind::Integer) return std::uint64_t(AsInteger());
-    return G<const std::uint64_t>(_value, "integer", KindText());
+Json::Members& Json::AsObject() { return const_cast<Members&>(std::as_const(*this).AsObject()); }
+
+const Json* Json::Find(std::string_view name) const {
+    const auto* members = std::get_if<Members>(&_value);
+    if (!members) return nullptr;
+    const auto found = std::find_if(members->rbegin(), members->rend(),
+                                    [&](const Member& member) { return member.first == name; });
+    return found == members->rend() ? nullptr : &found->second;
 }
-double Json::AsDouble() const {
-    if (GetKind() == Kind::Integer) return double(AsInteger());
-    if (GetKind() == Kind::Unsigned) return double(AsUnsigned());
-    return G<const double>(_value, "number", KindText());
+
+const Json& Json::At(std::string_view name) const {
+    if (const Json* member = Find(name)) return *member;
+    if (!IsObject()) FailExpected("an object", *this);
+    throw JsonError(fmt::format("the member \"{}\" is missing", name));
 }
-const std::string& Json::AsString() const { return G<const std::string>(_value, "text", KindText()); }
-const Json::Array& Json::AsArray() const { return G<const Array>(_value, "list", KindText()); }
-Json::Array& Json::AsArray() { return G<Array>(_value, "list", KindText()); }
-const Json::Members& Json::AsObject() const { return G<const Members>(_value, "object", KindText()); }
-Json::Members& Json::AsObject() { return G<Members>(_value, "object", KindText()); }
-const Json* Json::Find(std::string_view n) const {
-    if (!IsObject()) return nullptr;
-    for (auto& m : AsObject())
-        if (m.first == n) return &m.second;
-    return nullptr;
+
+Json& Json::Set(std::string name, Json value) {
+    if (IsNull()) _value = Members();
+    if (Json* member = const_cast<Json*>(Find(name))) return *member = std::move(value);
+    return AsObject().emplace_back(std::move(name), std::move(value)).second;
 }
-const Json& Json::At(std::string_view n) const {
-    if (auto* f = Find(n)) return *f;
-    throw JsonError("no member");
-}
-Json& Json::Set(std::string n, Json v) {
-    if (IsNull()) _value = Members{};
-    for (auto& m : AsObject())
-        if (m.first == n) return m.second = std::move(v);
-    AsObject().emplace_back(std::move(n), std::move(v));
-    return AsObject().back().second;
-}
+
 }  // namespace ombrik

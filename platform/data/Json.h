@@ -24,25 +24,17 @@ struct JsonParseOptions {
 
 struct JsonTextOptions {
     int Indent = 0;  // 0: one line without blanks
-    bool EscapeSlash = false;
 };
 
-// Any JSON value. Members keep their order, and 64-bit integers stay apart from floating-point numbers.
+// Any JSON value. Members keep their order, and 64-bit integers stay apart from floating-point numbers. Of
+// members with the same name the last one counts.
 class Json {
 public:
     using Array = std::vector<Json>;
     using Member = std::pair<std::string, Json>;
     using Members = std::vector<Member>;
-    enum class Kind {
-        Null,
-        Bool,
-        Integer,
-        Unsigned,
-        Double,
-        String,
-        Array,
-        Object
-    };  // Unsigned: above 2^63 - 1
+    // Unsigned is for integers above 2^63 - 1 only.
+    enum class Kind { Null, Bool, Integer, Unsigned, Double, String, Array, Object };
 
     Json() = default;
     Json(std::nullptr_t) {}
@@ -50,15 +42,17 @@ public:
     Json(int value) : _value(std::int64_t{value}) {}
     Json(std::int64_t value) : _value(value) {}
     Json(std::uint64_t value);
-    Json(double value) : _value(value) {}
+    Json(double value);  // infinite ones and not-a-number, which JSON lacks, become null
+    Json(float value);   // as it is read: 0.1f gives 0.1
     Json(std::string value) : _value(std::move(value)) {}
     Json(std::string_view value) : _value(std::string(value)) {}
     Json(const char* value) : _value(std::string(value)) {}
     Json(Array value) : _value(std::move(value)) {}
     Json(Members value) : _value(std::move(value)) {}
 
-    // Raises a JsonError with line and column when the text is malformed.
+    // Raises a JsonError with line and column when the text is malformed or nested too deeply.
     static Json Parse(std::string_view text, const JsonParseOptions& options = {});
+    // Numbers are read as exactly the same again; a double without a fraction comes back as an integer.
     std::string ToText(const JsonTextOptions& options = {}) const;
 
     Kind GetKind() const { return static_cast<Kind>(_value.index()); }

@@ -9,6 +9,7 @@
 
 #include "platform/core/Ref.h"
 #include "platform/core/Task.h"
+#include "platform/motion/Animated.h"
 #include "platform/motion/Ease.h"
 
 namespace ombrik {
@@ -16,30 +17,6 @@ namespace ombrik {
 class SceneObject;
 class SequenceTween;
 class TweenState;
-
-// What a tween changes: up to four numbers. A single one stands for all components of a vector.
-struct TweenValue {
-    float X = 0, Y = 0, Z = 0, W = 0;
-    int Components = 1;
-
-    TweenValue() = default;
-    TweenValue(float all) : X(all), Y(all), Z(all), W(all) {}
-    TweenValue(Vec2 vector) : X(vector.X), Y(vector.Y), Components(2) {}
-    TweenValue(Vec3 vector) : X(vector.X), Y(vector.Y), Z(vector.Z), Components(3) {}
-    TweenValue(Color color) : X(color.R), Y(color.G), Z(color.B), W(color.A), Components(4) {}
-
-    template <class T>
-    T As() const {
-        if constexpr (std::is_arithmetic_v<T>)
-            return static_cast<T>(X);
-        else if constexpr (std::is_same_v<T, Vec2>)
-            return {X, Y};
-        else if constexpr (std::is_same_v<T, Vec3>)
-            return {X, Y, Z};
-        else
-            return T{X, Y, Z, W};
-    }
-};
 
 // What tweens are found by: a text, a number or an object.
 class TweenId {

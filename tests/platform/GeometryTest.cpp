@@ -103,7 +103,7 @@ void ExpectJson(const char* text) {
 
 TEST(Geometry, ComesBackFromJsonAsWritten) {
     ExpectJson<Vec2>("[0.1,-2.5]");
-    ExpectJson<Vec3>("[0.1,3.25,1e-07]");
+    ExpectJson<Vec3>("[0.1,3.25,1E-07]");
     ExpectJson<Rect>("[1.5,2.5,3.5,4.5]");
     ExpectJson<Color>("\"#102030FF\"");
     ExpectJson<Curve>("[[0.5,0.1],[1.5,2.5,0.3]]");

@@ -1,0 +1,87 @@
+#include "common/TrustedTime.h"
+
+#include "common/WebRequest.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(TrustedTime, _serverEndpoint)
+
+namespace {
+
+constexpr double serverRefreshInSeconds = 14400;
+
+struct TimeResponse {
+    DESCRIBED_RECORD(TimeResponse)
+    std::int64_t epoch_seconds = 0;
+};
+DESCRIBE(TimeResponse, epoch_seconds)
+
+struct State {
+    std::int64_t EpochSeconds = 0;  // UNIX time at `Since`
+    double Since = 0;               // in real time since start-up
+    double LastRequest = -serverRefreshInSeconds;
+    bool IsTrusted = false;
+    bool IsSet = false;
+};
+
+State state;
+const ResetHook reset([] { state = State(); });
+
+}  // namespace
+
+std::int64_t TrustedTime::Timestamp() {
+    if (!state.IsSet) ResetTime();
+    return state.EpochSeconds + static_cast<std::int64_t>(Clock::UnscaledTime() - state.Since);
+}
+
+bool TrustedTime::IsTrusted() { return state.IsTrusted; }
+
+void TrustedTime::ResetTime() {
+    state = State();
+    state.EpochSeconds = Clock::UtcNow().ToUnixSeconds();
+    state.Since = Clock::UnscaledTime();
+    state.LastRequest = state.Since - serverRefreshInSeconds;
+    state.IsSet = true;
+}
+
+void TrustedTime::AddDebugTime(std::int64_t seconds) {
+    state.EpochSeconds = Timestamp() + seconds;
+    state.Since = Clock::UnscaledTime();
+}
+
+void TrustedTime::OnCreated() {
+    Owner()->SurviveSceneChanges();
+    ResetTime();
+}
+
+void TrustedTime::Update() {
+    if (_serverEndpoint.empty() || Clock::UnscaledTime() - state.LastRequest < serverRefreshInSeconds) return;
+    state.LastRequest = Clock::UnscaledTime();
+    Request();
+}
+
+void TrustedTime::Request() const {
+    const double sentAt = Clock::UnscaledTime();
+    WebRequest::Get(
+        _serverEndpoint,
+        [sentAt](const HttpResponse& response) {
+            try {
+                state.EpochSeconds = ReadJson<TimeResponse>(response.Body).epoch_seconds;
+                state.Since = sentAt;
+                state.IsTrusted = true;
+                Log::Information("[TrustedTime] Successfully synced with server time.");
+            } catch (const Error& error) {
+                Log::Error(std::string("[TrustedTime] Error parsing server response: ") + error.what());
+            }
+        },
+        [](const HttpResponse& response) {
+            Log::Warning("[TrustedTime] Failed to contact server. Error: " + response.ErrorText);
+        });
+}
+
+}  // namespace ombrik

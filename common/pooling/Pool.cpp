@@ -1,0 +1,112 @@
+#include "common/pooling/Pool.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "platform/data/Describe.h"
+#include "platform/scene/Scene.h"
+
+namespace ombrik {
+
+DESCRIBE(PooledCopy)
+
+std::shared_ptr<Pool> Pool::Of(const Ref<SceneObject>& copy) {
+    const auto link = copy->GetComponent<PooledCopy>();
+    return link ? link->From : nullptr;
+}
+
+void Pool::Fill(int count) {
+    if (count <= 0) return;
+    // Copies under an inactive parent are not created yet in the eyes of their components.
+    const auto parent = Parent();
+    parent->SetActive(false);
+    for (int i = 0; i < count; ++i) {
+        const auto copy = Instantiate(_template, parent);
+        copy->SetActive(false);
+        Link(copy, true);
+        _despawnedObjects.push_back(copy);
+    }
+    parent->SetActive(true);
+}
+
+Ref<SceneObject> Pool::Spawn(Vec3 position, Quaternion rotation, const Ref<SceneObject>& parent) {
+    while (!_despawnedObjects.empty() && !_despawnedObjects.back()) _despawnedObjects.pop_back();
+    if (_despawnedObjects.empty()) {
+        const auto copy = Instantiate(_template, position, rotation, parent);
+        Link(copy, false);
+        _spawnedObjects[copy.TargetId()] = copy;
+        return copy;
+    }
+
+    const auto copy = _despawnedObjects.back();
+    _despawnedObjects.pop_back();
+    _spawnedObjects[copy.TargetId()] = copy;
+    copy->GetComponent<PooledCopy>()->IsWaiting = false;
+    copy->SetParent(parent, false);
+    copy->SetPosition(position);
+    copy->SetRotation(rotation);
+    copy->SetLocalScale(_template->LocalScale());
+    if (!parent) copy->MoveToScene(Scenes::Active());
+    copy->SetActive(true);
+    return copy;
+}
+
+void Pool::Despawn(const Ref<SceneObject>& copy) {
+    const auto link = copy->GetComponent<PooledCopy>();
+    if (link->IsWaiting) return;
+    link->IsWaiting = true;
+    // A return that was planned for this use must not end the next one.
+    std::erase_if(_toDespawnLater, [&](const PendingDespawn& pending) { return pending.Copy == copy; });
+    _spawnedObjects.erase(copy.TargetId());
+    copy->SetActive(false);
+    if (!copy) return;
+    copy->SetParent(Parent());
+    _despawnedObjects.push_back(copy);
+}
+
+void Pool::Despawn(const Ref<SceneObject>& copy, double delay) {
+    if (!copy->GetComponent<PooledCopy>()->IsWaiting) _toDespawnLater.push_back({copy, delay});
+}
+
+void Pool::DespawnAll() {
+    _toDespawnLater.clear();
+    for (const auto& [id, copy] : OrderedMap(_spawnedObjects)) {
+        if (copy) Despawn(copy);
+    }
+    _spawnedObjects.clear();
+}
+
+void Pool::Clear() {
+    for (const auto& copy : std::exchange(_despawnedObjects, {})) Destroy(copy);
+    const bool isInUse =
+        std::ranges::any_of(_spawnedObjects, [](const auto& entry) { return bool(entry.second); });
+    if (!isInUse) Destroy(std::exchange(_parent, nullptr));
+}
+
+void Pool::OnUpdate(double seconds) {
+    for (auto& pending : _toDespawnLater) pending.SecondsLeft -= seconds;
+    const auto isDue = [](const PendingDespawn& pending) {
+        return pending.SecondsLeft <= 0 || !pending.Copy;
+    };
+    // One at a time: what a returned copy calls may plan and drop other returns.
+    for (auto due = std::ranges::find_if(_toDespawnLater, isDue); due != _toDespawnLater.end();
+         due = std::ranges::find_if(_toDespawnLater, isDue)) {
+        const auto copy = due->Copy;
+        _toDespawnLater.erase(due);
+        if (copy) Despawn(copy);
+    }
+}
+
+Ref<SceneObject> Pool::Parent() {
+    if (!_parent) _parent = SceneObject::Create(_template->Name() + "- Pool");
+    return _parent;
+}
+
+void Pool::Link(const Ref<SceneObject>& copy, bool isWaiting) {
+    auto link = copy->GetComponent<PooledCopy>();  // of a template that is a copy itself
+    if (!link) link = copy->AddComponent<PooledCopy>();
+    link->From = shared_from_this();
+    link->IsWaiting = isWaiting;
+}
+
+}  // namespace ombrik

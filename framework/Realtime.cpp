@@ -1,0 +1,171 @@
+#include "framework/Realtime.h"
+
+#include <fmt/format.h>
+
+#include <sstream>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
+#include "platform/system/Http.h"
+#include "platform/system/Preferences.h"
+#include "sdk_bridge/AccessProcess.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr const char* defaultServers = "http://example.com/ http://example.org/ http://example.net/";
+constexpr int attempts = 3;
+constexpr double secondsBetweenAttempts = 2;
+constexpr int timeoutMilliseconds = 3000;
+
+constexpr const char* modeKey = "CheatTime_Mode";
+constexpr const char* offsetKey = "CheatTime_OffsetSeconds";
+constexpr const char* manualKey = "CheatTime_ManualUtc";
+constexpr const char* dateFormat = "yyyy-MM-dd HH:mm:ss";
+
+std::shared_ptr<ITimeSource> source;
+const ResetHook reset([] { source = nullptr; });
+
+// The time that one server sends, or none; failures are logged.
+std::optional<DateTime> ReadDate(const std::string& server, const HttpResponse& response) {
+    if (response.Outcome == HttpOutcome::TimedOut) {
+        Log::Warning("NTP request to " + server + " timed out.");
+        return std::nullopt;
+    }
+    if (response.Outcome == HttpOutcome::Failed) {
+        Log::Error("Exception during NTP request to " + server + ": " + response.ErrorText);
+        return std::nullopt;
+    }
+    const std::string* date = response.FindHeader("Date");
+    if (!response.IsSuccess() || !date) {
+        Log::Error(fmt::format("NTP request failed for {}: {}", server, HttpStatusName(response.Status)));
+        return std::nullopt;
+    }
+    const auto utc = DateTime::TryParse(*date, "ddd, dd MMM yyyy HH:mm:ss 'GMT'");
+    if (!utc) Log::Error("Failed to parse Date header: " + *date);
+    return utc;
+}
+
+// Asks all servers at once. The first that gives a time wins; the others finish unheard.
+Task<std::optional<DateTime>> AskAll(const std::vector<std::string>& servers) {
+    const TaskSource<std::optional<DateTime>> first;
+    const auto waitingFor = std::make_shared<std::size_t>(servers.size());
+    if (servers.empty()) first.TrySetResult(std::nullopt);
+    for (const std::string& server : servers) {
+        HttpRequest request;
+        request.Url = server;
+        request.TimeoutMilliseconds = timeoutMilliseconds;
+        request.HeadersOnly = true;
+        Http::Send(std::move(request), [first, waitingFor, server](const HttpResponse& response) {
+            const auto utc = ReadDate(server, response);
+            if (utc || --*waitingFor == 0) first.TrySetResult(utc);
+        });
+    }
+    return first.Task();
+}
+
+}  // namespace
+
+ITimeSource& Realtime::Source() {
+    if (!source) {
+        source = RealTimeSource::Start(RealTimeSource::DefaultServers());
+        if (AccessProcess::IsGranted()) source = std::make_shared<CheatTimeSource>(source);
+    }
+    return *source;
+}
+
+RealTimeSource::RealTimeSource() { SetReference(Clock::UtcNow()); }
+
+std::shared_ptr<RealTimeSource> RealTimeSource::Start(std::vector<std::string> timeServers) {
+    const std::shared_ptr<RealTimeSource> created(new RealTimeSource());
+    RequestNetworkTime(created, std::move(timeServers)).Forget();
+    return created;
+}
+
+std::vector<std::string> RealTimeSource::DefaultServers() {
+    std::istringstream text(Preferences::GetText("TimeServers", defaultServers));
+    std::vector<std::string> servers;
+    for (std::string server; text >> server;) servers.push_back(server);
+    return servers;
+}
+
+Task<> RealTimeSource::RequestNetworkTime(std::shared_ptr<RealTimeSource> self,
+                                          std::vector<std::string> timeServers) {
+    for (int attempt = 0; attempt < attempts; ++attempt) {
+        if (const auto utc = co_await AskAll(timeServers)) {
+            self->SetReference(*utc);
+            break;
+        }
+        Log::Error("Failed to synchronize network time from any NTP server. Using device UTC.");
+        co_await tasks::DelayRealtime(secondsBetweenAttempts);
+    }
+    self->_isInitialized = true;
+    self->_onRealtimeLoaded.Raise();
+}
+
+void RealTimeSource::SetReference(DateTime utc) {
+    _networkUtcTime = utc;
+    _offset = Clock::UnscaledTime();
+}
+
+DateTime RealTimeSource::UtcNow() const {
+    return _networkUtcTime + TimeSpan::FromSeconds(Clock::UnscaledTime() - _offset);
+}
+
+void RealTimeSource::SubscribeOnInitFinishedEventInternal(std::function<void()> callback) {
+    if (_isInitialized)
+        callback();
+    else
+        _onRealtimeLoaded.Add(std::move(callback));
+}
+
+CheatTimeSource::CheatTimeSource(std::shared_ptr<ITimeSource> source)
+    : _source(std::move(source)),
+      _mode(static_cast<TimeMode>(Preferences::GetInt(modeKey))),
+      _offset(TimeSpan::FromSeconds(Preferences::GetFloat(offsetKey))),
+      _manualUtc(DateTime::TryParse(Preferences::GetText(manualKey), dateFormat).value_or(Clock::UtcNow())),
+      _manualSetAtRealtime(Clock::UnscaledTime()) {}
+
+DateTime CheatTimeSource::UtcNow() const {
+    if (_mode == TimeMode::Server) return _source->UtcNow() + _offset;
+    return _manualUtc + TimeSpan::FromSeconds(Clock::UnscaledTime() - _manualSetAtRealtime);
+}
+
+void CheatTimeSource::SetMode(TimeMode mode) {
+    _mode = mode;
+    Preferences::SetInt(modeKey, static_cast<int>(mode));
+    OnTimeChanged.Raise();
+}
+
+void CheatTimeSource::SetManualTime(DateTime utc) {
+    _manualUtc = utc;
+    _manualSetAtRealtime = Clock::UnscaledTime();
+    Preferences::SetText(manualKey, utc.ToText(dateFormat));
+    SetMode(TimeMode::Manual);
+}
+
+void CheatTimeSource::FastForward(TimeSpan span) {
+    if (_mode == TimeMode::Manual) {
+        _manualUtc += span;
+        Preferences::SetText(manualKey, _manualUtc.ToText(dateFormat));
+    } else {
+        _offset += span;
+        Preferences::SetFloat(offsetKey, static_cast<float>(_offset.TotalSeconds()));
+    }
+    OnTimeChanged.Raise();
+}
+
+void CheatTimeSource::Reset() {
+    _mode = TimeMode::Server;
+    _offset = {};
+    _manualUtc = Clock::UtcNow();
+    _manualSetAtRealtime = Clock::UnscaledTime();
+    Preferences::SetInt(modeKey, 0);
+    Preferences::SetFloat(offsetKey, 0);
+    Preferences::Delete(manualKey);
+    OnTimeChanged.Raise();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,384 @@
+#include "platform/motion/Animator.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(Animator, _controller, _speed, (_keepsStateWhileInactive, "keepsState"), (_isRealTime, "realTime"))
+
+namespace {
+
+constexpr double Tolerance = 1e-5;  // see Tween.cpp
+
+// The properties of every scene object: those of three numbers, whole or by one axis.
+std::optional<AnimatedProperty> FindPlace(const Ref<SceneObject>& object, std::string_view property) {
+    const auto dot = property.find('.');
+    const std::string_view name = property.substr(0, dot);
+    std::function<Vec3()> get;
+    std::function<void(Vec3)> set;
+    if (name == "position") {
+        get = [object] { return object->LocalPosition(); };
+        set = [object](Vec3 value) { object->SetLocalPosition(value); };
+    } else if (name == "scale") {
+        get = [object] { return object->LocalScale(); };
+        set = [object](Vec3 value) { object->SetLocalScale(value); };
+    } else if (name == "rotation") {
+        get = [object] { return object->LocalRotation().ToEuler(); };
+        set = [object](Vec3 value) { object->SetLocalRotation(Quaternion::FromEuler(value)); };
+    } else if (property == "active") {
+        return AnimatedProperty{[object] { return TweenValue(object->IsActive()); },
+                                [object](const TweenValue& value) { object->SetActive(value.X > 0.5f); }};
+    } else {
+        return std::nullopt;
+    }
+
+    const bool turnsInPlane = property == "rotation";
+    const std::string_view axis = dot == property.npos ? "" : property.substr(dot + 1);
+    const auto component = axis == "x" ? &Vec3::X : axis == "y" ? &Vec3::Y : &Vec3::Z;
+    if (axis.empty()) {
+        return AnimatedProperty{[get] { return TweenValue(get()); },
+                                [get, set, turnsInPlane](const TweenValue& value) {
+                                    Vec3 all = value.As<Vec3>();
+                                    if (turnsInPlane && value.Components == 1) {
+                                        all = get();
+                                        all.Z = value.X;
+                                    }
+                                    set(all);
+                                }};
+    }
+    if (axis != "x" && axis != "y" && axis != "z") return std::nullopt;
+    return AnimatedProperty{[get, component] { return TweenValue(get().*component); },
+                            [get, set, component](const TweenValue& value) {
+                                Vec3 all = get();
+                                all.*component = value.X;
+                                set(all);
+                            }};
+}
+
+// "Panel/Icon/alpha": the object and the rest. Null when there is no such object.
+std::pair<Ref<SceneObject>, std::string_view> Locate(const Ref<SceneObject>& root, std::string_view path) {
+    const auto slash = path.rfind('/');
+    if (slash == path.npos) return {root, path};
+    const std::string_view name = path.substr(0, slash);
+    const Ref<SceneObject> object = root->Find(name);
+    return {object ? object : root->FindBelow(name), path.substr(slash + 1)};
+}
+
+}  // namespace
+
+// What a track changes, with the values from before.
+struct Animator::Binding {
+    struct Target {
+        Ref<Object> Owner;
+        AnimatedProperty Property;
+        TweenValue Before;
+    };
+    std::vector<Target> Targets;
+    bool IsChanged = false;
+
+    void Write(const TweenValue& value) {
+        for (Target& target : Targets) {
+            if (!target.Owner) continue;
+            if (!IsChanged) target.Before = target.Property.Read();
+            target.Property.Write(value);
+        }
+        IsChanged = true;
+    }
+    void Restore() {
+        if (!std::exchange(IsChanged, false)) return;
+        for (const Target& target : Targets) {
+            if (target.Owner) target.Property.Write(target.Before);
+        }
+    }
+};
+
+// The state machine of one Animator.
+struct Animator::Machine {
+    struct Parameter {
+        AnimatorId Id;
+        bool IsTrigger;
+        double Start;
+        double Value;
+    };
+
+    explicit Machine(const Ref<AnimatorController>& controller) : Controller(controller) {
+        if (!controller) return;
+        for (const auto& [name, start] : controller->Parameters) {
+            const double value = start.IsNumber() ? start.AsDouble() : start == Json(true);
+            Parameters.push_back({name, start.IsString(), value, value});
+        }
+        Restart();
+    }
+
+    Parameter* Find(AnimatorId id) {
+        for (Parameter& parameter : Parameters) {
+            if (parameter.Id == id) return &parameter;
+        }
+        return nullptr;
+    }
+
+    void Restart() {
+        for (Parameter& parameter : Parameters) parameter.Value = parameter.Start;
+        if (Controller && !Controller->States.empty()) Enter(Controller->States.begin()->first);
+    }
+
+    void Enter(const std::string& name) {
+        const auto found = Controller->States.find(name);
+        if (found == Controller->States.end()) return;
+        State = &found->second;
+        Id = name;
+        Length = State->Length;
+        if (Length <= 0) {
+            for (const auto& [property, track] : State->Tracks) Length = std::max(Length, track.End());
+            for (const AnimatorEvent& event : State->Events) Length = std::max(Length, event.Time);
+        }
+        const Parameter* start = State->StartsAt.empty() ? nullptr : Find(State->StartsAt);
+        GoTo(start ? start->Value - std::floor(start->Value) : 0);
+    }
+
+    void GoTo(double normalizedTime) {
+        Time = std::max(normalizedTime, 0.0) * Length;
+        FiredUntil = Time > 0 ? Time : -1;
+        Passes = 0;
+        IsFresh = true;
+        ++Entries;
+    }
+
+    bool IsAtEnd() const { return !IsFresh && Time >= Length - Tolerance; }
+
+    bool Holds(const AnimatorCondition::Term& term) {
+        using Test = AnimatorCondition::Test;
+        if (term.Kind == Test::AtEnd) return IsAtEnd();
+        const Parameter* parameter = Find(term.Parameter);
+        if (!parameter) return false;
+        switch (term.Kind) {
+            case Test::IsNotSet:
+                return parameter->Value == 0;
+            case Test::Greater:
+                return parameter->Value > term.Value;
+            case Test::Less:
+                return parameter->Value < term.Value;
+            case Test::Equal:
+                return parameter->Value == term.Value;
+            default:
+                return parameter->Value != 0;
+        }
+    }
+
+    bool TakeTransition(const OrderedMap<std::string, AnimatorCondition>& transitions) {
+        for (const auto& [state, condition] : transitions) {
+            for (const auto& terms : condition.Alternatives) {
+                if (!std::ranges::all_of(terms, [&](const auto& term) { return Holds(term); })) continue;
+                bool isTriggered = false;
+                for (const auto& term : terms) {
+                    Parameter* parameter = Find(term.Parameter);
+                    if (!parameter || !parameter->IsTrigger) continue;
+                    parameter->Value = 0;
+                    isTriggered = true;
+                }
+                // A flag that stays set must not begin the same state over and over.
+                if (&transitions == &Controller->AnyState && !isTriggered && Id == AnimatorId(state))
+                    continue;
+                Enter(state);
+                return true;
+            }
+        }
+        return false;
+    }
+
+    // Up to the end of the state at most; what is left of the time goes on with the next one.
+    double Run(double seconds, Animator& animator) {
+        const double end = std::min(Time + seconds, std::max<double>(Length, Time));
+        const double left = seconds - (end - Time);
+        const double from = std::exchange(FiredUntil, end + Tolerance);
+        Time = end;
+        IsFresh = false;
+        Show(*animator.Owner());
+
+        const int entry = Entries;
+        const bool wasRunning = animator.IsActiveAndEnabled();
+        const AnimatorState& state = *State;
+        for (std::size_t i = 0; i < state.Events.size(); ++i) {
+            const AnimatorEvent& event = state.Events[i];
+            if (event.Time <= from || event.Time > end + Tolerance) continue;
+            Call(event, animator);
+            // It may have sent the animator elsewhere, stopped or destroyed it.
+            if (Entries != entry || animator.IsActiveAndEnabled() != wasRunning) return 0;
+        }
+        return left;
+    }
+
+    void Call(const AnimatorEvent& event, Animator& animator) const {
+        const auto [object, operation] = Locate(animator.Owner(), event.Call);
+        std::vector<Ref<Component>> receivers;
+        if (object) {
+            for (const auto& component : object->Components()) {
+                if (component->GetType().FindOperation(operation)) receivers.push_back(component.get());
+            }
+        }
+        if (receivers.empty()) Log::Error("No component has the operation " + event.Call + ".", &animator);
+        for (const Ref<Component>& receiver : receivers) {
+            if (!receiver) continue;
+            Guarded("an animation event",
+                    [&] { receiver->GetType().FindOperation(operation)->Call(*receiver, event.Argument); });
+        }
+    }
+
+    void Show(SceneObject& root) {
+        for (auto& [property, binding] : Bindings) {
+            if (binding.IsChanged && !State->Tracks.contains(property)) binding.Restore();
+        }
+        for (const auto& [property, track] : State->Tracks) {
+            BindingOf(property, root).Write(track.Evaluate(static_cast<float>(Time)));
+        }
+    }
+
+    Binding& BindingOf(const std::string& path, SceneObject& root) {
+        const auto [found, isNew] = Bindings.try_emplace(path);
+        Binding& binding = found->second;
+        if (!isNew) return binding;
+        const auto [object, property] = Locate(&root, path);
+        if (object) {
+            for (const auto& component : object->Components()) {
+                auto* animated = dynamic_cast<IAnimated*>(component.get());
+                auto own = animated ? animated->FindAnimated(property) : std::nullopt;
+                if (own) binding.Targets.push_back({component.get(), std::move(*own), {}});
+            }
+            auto own = binding.Targets.empty() ? FindPlace(object, property) : std::nullopt;
+            if (own) binding.Targets.push_back({object, std::move(*own), {}});
+        }
+        if (binding.Targets.empty()) Log::Error("There is no " + path + " to animate.", &root);
+        return binding;
+    }
+
+    Ref<AnimatorController> Controller;
+    std::vector<Parameter> Parameters;
+    std::map<std::string, Binding, std::less<>> Bindings;
+
+    const AnimatorState* State = nullptr;
+    AnimatorId Id;
+    float Length = 0;
+    double Time = 0;
+    double FiredUntil = -1;
+    int Passes = 0;
+    int Entries = 0;
+    bool IsFresh = true;  // nothing of the state has run yet
+};
+
+namespace {
+
+std::vector<Ref<Animator>> running;
+
+}  // namespace
+
+Animator::Animator() = default;
+Animator::~Animator() = default;
+
+std::shared_ptr<Animator::Machine> Animator::Prepared() const {
+    if (!_machine) _machine = std::make_shared<Machine>(_controller);
+    return _machine;
+}
+
+void Animator::Advance(double seconds) {
+    const auto machine = Prepared();
+    if (!machine->Controller || !machine->State) return;
+    double left = std::max(0.0, seconds * _speed);
+    const bool wasRunning = IsActiveAndEnabled();
+    bool hasRun = false;
+    // States may follow each other within one step. The bound is for those that lead in circles without
+    // taking any time.
+    for (int steps = 0; steps < 1000; ++steps) {
+        if (IsActiveAndEnabled() != wasRunning) break;
+        if (machine->TakeTransition(machine->Controller->AnyState)) continue;
+        if (machine->TakeTransition(machine->State->Transitions)) continue;
+        if (hasRun && left <= 0 && !machine->IsFresh) break;
+        if (machine->IsAtEnd()) {
+            if (!machine->State->Loop || machine->Length <= 0 || left <= 0) break;
+            machine->Time = 0;
+            machine->FiredUntil = -1;
+            ++machine->Passes;
+        }
+        left = machine->Run(left, *this);
+        hasRun = true;
+        if (IsRetired()) return;
+    }
+    if (hasRun) Guarded("Animator.Moved", [&] { Moved.Raise(); });
+}
+
+void Animator::Play(AnimatorId state, float normalizedTime) {
+    const auto machine = Prepared();
+    if (!machine->Controller) return;
+    for (const auto& [name, unused] : machine->Controller->States) {
+        if (AnimatorId(name) != state) continue;
+        machine->Enter(name);
+        if (normalizedTime > 0) machine->GoTo(normalizedTime);
+        return;
+    }
+}
+
+void Animator::Rebind() {
+    const auto machine = Prepared();
+    for (auto& [property, binding] : machine->Bindings) binding.Restore();
+    machine->Bindings.clear();
+    machine->Restart();
+}
+
+AnimatorId Animator::CurrentState() const { return Prepared()->Id; }
+float Animator::CurrentLength() const { return Prepared()->Length; }
+float Animator::NormalizedTime() const {
+    const auto machine = Prepared();
+    const double part = machine->Length > 0 ? machine->Time / machine->Length : !machine->IsFresh;
+    return static_cast<float>(machine->Passes + part);
+}
+
+void Animator::SetNumber(AnimatorId parameter, double value) {
+    if (auto* found = Prepared()->Find(parameter)) found->Value = value;
+}
+double Animator::GetNumber(AnimatorId parameter) const {
+    const auto* found = Prepared()->Find(parameter);
+    return found ? found->Value : 0;
+}
+
+void Animator::SetController(Ref<AnimatorController> controller) {
+    if (_machine) Rebind();
+    _controller = std::move(controller);
+    _machine = nullptr;
+}
+
+void Animator::OnEnabled() {
+    if (!std::exchange(_isListed, true)) running.push_back(this);
+}
+
+void Animator::OnDisabled() {
+    // Now, so that what is set while it is inactive counts for the new start.
+    if (!_keepsStateWhileInactive && _machine && !Owner()->IsActiveInHierarchy()) _machine->Restart();
+}
+
+void Animator::StepAll() {
+    const std::size_t count = running.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        const Ref<Animator> animator = running[i];
+        if (!animator || !animator->IsActiveAndEnabled()) continue;
+        const double seconds = animator->_isRealTime ? Clock::UnscaledDeltaTime() : Clock::DeltaTime();
+        Guarded("an animator", [&] { animator->Advance(seconds); });
+    }
+    std::erase_if(running, [](const Ref<Animator>& animator) {
+        if (animator && animator->IsActiveAndEnabled()) return false;
+        if (animator) animator->_isListed = false;
+        return true;
+    });
+}
+
+// Before the tweens, which thus have the last word.
+static const FrameHook frame(FramePhase::Animation, -1, [] { Animator::StepAll(); });
+static const ResetHook reset([] { running.clear(); });
+
+}  // namespace ombrik

@@ -1,0 +1,51 @@
+#include "sdk_bridge/AdsManager.h"
+
+#include "platform/scene/Engine.h"
+#include "platform/system/MainThread.h"
+#include "sdk_bridge/Analytics.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/IGrindleBackend.h"
+
+namespace ombrik {
+
+namespace {
+
+struct State {
+    Ad Interstitial{false};
+    Ad RewardedVideo{true};
+    Event<> NotAvailable;
+};
+
+State state;
+const ResetHook reset([] { state = State(); });
+
+}  // namespace
+
+void Ad::Show(std::function<void(bool)> onCompleted) {
+    if (!Grindle::Backend().IsAdAvailable(_isRewarded)) {
+        MainThread::Post([this, onCompleted] {
+            if (_isRewarded) state.NotAvailable.Raise();
+            if (onCompleted) onCompleted(false);
+        });
+        return;
+    }
+    Grindle::Backend().ShowAd(
+        _isRewarded,
+        [this] {
+            if (_isRewarded)
+                AnalyticsStorageHelper::CountRewardedVideo();
+            else
+                AnalyticsStorageHelper::CountInterstitial();
+            OnShow.Raise();
+        },
+        [this, onCompleted](bool result) {
+            OnClosed.Raise();
+            if (onCompleted) onCompleted(result);
+        });
+}
+
+Ad& AdsManager::Interstitial() { return state.Interstitial; }
+Ad& AdsManager::RewardedVideo() { return state.RewardedVideo; }
+Event<>& AdsManager::OnRewardedVideoNotAvailableEvent() { return state.NotAvailable; }
+
+}  // namespace ombrik

@@ -1,0 +1,44 @@
+#include "common/TrustedTime.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/system/MainThread.h"
+#include "tests/platform/LoopbackServer.h"
+
+namespace ombrik {
+namespace {
+
+TEST(TrustedTimeTest, FollowsTheServerAndRealTime) {
+    Engine::Reset();
+    Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1000); });
+    LoopbackServer server([](const LoopbackServer::Request& request) {
+        return LoopbackServer::Answer("200 OK", R"({"epoch_seconds": 5000})");
+    });
+    const auto holder = SceneObject::Create("time");
+    holder->SetActive(false);
+    const auto clock = holder->AddComponent<TrustedTime>();
+    JsonReader().Read(*clock, Json::Parse("{\"serverEndpoint\": \"" + server.Url("/v2/server_time") + "\"}"));
+    holder->SetActive(true);
+    EXPECT_EQ(TrustedTime::Timestamp(), 1000);
+
+    Engine::Step(1);
+    while (!TrustedTime::IsTrusted()) {
+        MainThread::WaitForPending(std::chrono::seconds(10));
+        Engine::Step(0);
+    }
+    EXPECT_EQ(TrustedTime::Timestamp(), 5000);
+    Clock::SetTimeScale(0);
+    Engine::Step(10);
+    EXPECT_EQ(TrustedTime::Timestamp(), 5010);
+    EXPECT_FALSE(TrustedTime::IsExpired(5010));
+    EXPECT_TRUE(TrustedTime::IsExpired(5009));
+    Engine::Reset();
+}
+
+}  // namespace
+}  // namespace ombrik

@@ -1,0 +1,97 @@
+#include "common/localization/Localization.h"
+
+#include <gmock/gmock.h>
+
+#include <regex>
+#include <set>
+
+#include "common/localization/LocalizationParameter.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
+#include "platform/system/Preferences.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+
+class LocalizationTest : public testing::Test {
+protected:
+    LocalizationTest() {
+        Engine::Reset();
+        Preferences::SetText("Language", "DE");
+    }
+    ~LocalizationTest() override { Engine::Reset(); }
+};
+
+TEST_F(LocalizationTest, TranslatesIntoTheChosenLanguage) {
+    EXPECT_EQ(Localization::GetTranslation("l_close"), "Schließen");
+    EXPECT_EQ(Localization::GetTranslation("l_close", "FR"), "Fermer");
+    Localization::ForceLanguage("ES");
+    EXPECT_EQ(Localization::GetTranslation("l_close"), "Cerrar");
+    Localization::ForceLanguage("");
+
+    int changes = 0;
+    Localization::LanguageChanged().Add([&] { ++changes; });
+    Localization::SetLanguage("EN");
+    EXPECT_EQ(Localization::GetTranslation("l_close"), "Close");
+    EXPECT_EQ(changes, 1);
+}
+
+TEST_F(LocalizationTest, ALanguageThatTheTableLacksGivesWayToTheOneOfTheDevice) {
+    Preferences::SetText("Language", "de");
+    EXPECT_EQ(Localization::LanguageCode(), "EN");
+}
+
+TEST_F(LocalizationTest, WrapsTextsThatTheDisplayFontCannotShow) {
+    EXPECT_EQ(Localization::GetTranslation("l_close", "JA"),
+              R"(<font="NotoSans" material="NotoSans-Outline">閉じる</font>)");
+    EXPECT_EQ(Localization::GetRawTranslation("l_close", "JA"), "閉じる");
+
+    const auto parameter = Assets::Create<LocalizationParameter>();
+    parameter->Parameters = {{"JA", "Plain"}};
+    EXPECT_EQ(Localization::GetTranslation("l_close", "JA", parameter),
+              R"(<font="NotoSans" material="Plain">閉じる</font>)");
+    Assets::Destroy(parameter);
+}
+
+TEST_F(LocalizationTest, ReportsWhatItCannotTranslate) {
+    LogCapture log;
+    EXPECT_EQ(Localization::GetTranslation(" "), "");
+    EXPECT_EQ(Localization::GetTranslation("no such key"), "no such key");
+    EXPECT_EQ(Localization::GetRawTranslation("no such key"), "no such key");
+    EXPECT_THAT(log.Messages(LogLevel::Warning), ElementsAre("Translation key is empty"));
+    EXPECT_THAT(log.Messages(LogLevel::Error),
+                ElementsAre("Key: <color=cyan>no such key</color> doesn't exist."));
+}
+
+TEST_F(LocalizationTest, ShowsTheLongestTextForTestsOfLayouts) {
+    EXPECT_EQ(Localization::GetRoughLength("Will"), 7);
+    EXPECT_EQ(Localization::GetRoughLength("閉じる"), 6);
+    Localization::ShowLongestStrings(true);
+    EXPECT_EQ(Localization::GetTranslation("l_tap_to_close"), "Toucher pour fermer");
+}
+
+// A translation that lacks the place of a value, or has one too many, would only show to players of that
+// language.
+TEST_F(LocalizationTest, AllTranslationsOfATextTakeTheSameValues) {
+    const auto valuesOf = [](const std::string& text) {
+        static const std::regex place(R"(\{(\d+)[^}]*\})");
+        std::set<std::string> values;
+        for (std::sregex_iterator match(text.begin(), text.end(), place), end; match != end; ++match) {
+            values.insert((*match)[1]);
+        }
+        return values;
+    };
+    for (const std::string& key : Localization::TranslationKeys()) {
+        const auto expected = valuesOf(Localization::GetRawTranslation(key, "EN"));
+        for (const std::string& code : Localization::LanguageCodes()) {
+            EXPECT_EQ(valuesOf(Localization::GetRawTranslation(key, code)), expected)
+                << key << " in " << code;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace ombrik

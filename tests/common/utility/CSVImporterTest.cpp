@@ -1,0 +1,50 @@
+#include "common/utility/CSVImporter.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/system/MainThread.h"
+#include "tests/platform/LoopbackServer.h"
+
+namespace ombrik {
+
+struct SheetRow {
+    DESCRIBED_RECORD(SheetRow)
+    int Power = 0;
+};
+DESCRIBE(SheetRow, Power)
+
+namespace {
+
+std::shared_ptr<SheetRow> Import(const std::string& url) {
+    const auto import = CSVImporter::ImportGoogleSheetAsync<SheetRow>(url);
+    while (!import.IsDone()) {
+        if (!MainThread::WaitForPending(std::chrono::seconds(10))) break;
+        MainThread::RunPending();
+    }
+    return import.Result();
+}
+
+TEST(CSVImporterTest, GivesTheRecordOrSaysWhyNot) {
+    const std::string misfit = R"({"Power": "none"})" + std::string(600, ' ');
+    const LoopbackServer server([&](const LoopbackServer::Request& request) {
+        if (request.Target() == "/good") return LoopbackServer::Answer("200 OK", R"({"Power": 7})");
+        if (request.Target() == "/misfit") return LoopbackServer::Answer("200 OK", misfit);
+        return LoopbackServer::Answer("404 Not Found", "");
+    });
+    LogCapture log;
+    const auto record = Import(server.Url("/good"));
+    ASSERT_TRUE(record);
+    EXPECT_EQ(record->Power, 7);
+    EXPECT_TRUE(log.Contains(LogLevel::Information, R"(Successfully parsed {"Power": 7})"));
+
+    EXPECT_FALSE(Import(server.Url("/misfit")));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "JSON deserialization error: "));
+    EXPECT_TRUE(log.Messages(LogLevel::Error).back().ends_with("Content: " + misfit.substr(0, 500) + "..."));
+    EXPECT_FALSE(Import(server.Url("/missing")));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Error downloading CSV: "));
+}
+
+}  // namespace
+}  // namespace ombrik

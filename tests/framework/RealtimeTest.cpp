@@ -1,0 +1,95 @@
+#include "framework/Realtime.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
+#include "platform/system/MainThread.h"
+#include "platform/system/Preferences.h"
+#include "tests/platform/LoopbackServer.h"
+
+namespace ombrik {
+namespace {
+
+class RealtimeTest : public testing::Test {
+protected:
+    RealtimeTest() {
+        Engine::Reset();
+        Clock::ReplaceUtc([] { return DateTime(2024, 5, 1, 12); });
+    }
+    ~RealtimeTest() override { Engine::Reset(); }
+    // Frames go on until the condition holds; waits for answers happen in between, without real sleeps.
+    template <class Condition>
+    static void StepUntil(Condition condition) {
+        for (int i = 0; i < 1000 && !condition(); ++i) {
+            MainThread::WaitForPending(std::chrono::milliseconds(5));
+            Engine::Step(0.5);
+        }
+        ASSERT_TRUE(condition());
+    }
+};
+
+// Answers like the time server that its path names.
+std::optional<std::string> AnswerLike(const LoopbackServer::Request& request) {
+    if (request.Target() == "/good")
+        return LoopbackServer::Answer("200 OK", "", "Date: Wed, 01 May 2024 15:30:00 GMT\r\n");
+    if (request.Target() == "/lies") return LoopbackServer::Answer("200 OK", "", "Date: soon\r\n");
+    if (request.Target() == "/fails") return LoopbackServer::Answer("503 Service Unavailable", "");
+    return std::nullopt;  // hangs
+}
+
+TEST_F(RealtimeTest, TakesTheTimeOfTheFirstServerThatKnowsIt) {
+    LoopbackServer server(&AnswerLike);
+    LogCapture log;
+    const auto clock =
+        RealTimeSource::Start({server.Url("/lies"), server.Url("/fails"), "http://127.0.0.1:1/",
+                               server.Url("/hangs"), server.Url("/good")});
+    EXPECT_EQ(clock->UtcNow(), DateTime(2024, 5, 1, 12));
+    bool isReady = false;
+    clock->SubscribeOnInitFinishedEventInternal([&] { isReady = true; });
+    StepUntil([&] { return isReady; });
+    const DateTime synchronised = clock->UtcNow();
+    EXPECT_GE(synchronised, DateTime(2024, 5, 1, 15, 30));
+    Clock::SetTimeScale(0);
+    Engine::Step(10);
+    EXPECT_EQ(clock->UtcNow() - synchronised, TimeSpan::FromSeconds(10));
+}
+
+TEST_F(RealtimeTest, WithoutAnAnswerTheDevicesTimeGoesOn) {
+    LoopbackServer server(&AnswerLike);
+    LogCapture log;
+    const auto clock =
+        RealTimeSource::Start({server.Url("/lies"), server.Url("/fails"), "http://127.0.0.1:1/"});
+    StepUntil([&] { return clock->IsInitialized(); });
+    int failures = 0;
+    for (const std::string& message : log.Messages(LogLevel::Error)) {
+        failures += message == "Failed to synchronize network time from any NTP server. Using device UTC.";
+    }
+    EXPECT_EQ(failures, 3);
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Failed to parse Date header: soon"));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, ": ServiceUnavailable"));
+    EXPECT_EQ(clock->UtcNow(), DateTime(2024, 5, 1, 12) + TimeSpan::FromSeconds(Clock::UnscaledTime()));
+}
+
+TEST_F(RealtimeTest, TheDebugClockKeepsItsShiftOverRestarts) {
+    const auto device = RealTimeSource::Start({});
+    {
+        CheatTimeSource clock(device);
+        clock.FastForward(TimeSpan::FromHours(1));
+        clock.FastForward(TimeSpan::FromHours(1));
+        EXPECT_EQ(clock.UtcNow(), DateTime(2024, 5, 1, 14));
+    }
+    CheatTimeSource clock(device);
+    EXPECT_EQ(clock.UtcNow(), DateTime(2024, 5, 1, 14));
+    clock.SetManualTime(DateTime(2030, 1, 1));
+    Engine::Step(10);
+    EXPECT_EQ(clock.UtcNow(), DateTime(2030, 1, 1, 0, 0, 10));
+    EXPECT_EQ(CheatTimeSource(device).UtcNow(), DateTime(2030, 1, 1));
+    clock.Reset();
+    EXPECT_FALSE(Preferences::Has("CheatTime_ManualUtc"));
+    EXPECT_EQ(Preferences::GetInt("CheatTime_Mode", -1), 0);
+}
+
+}  // namespace
+}  // namespace ombrik

@@ -1,0 +1,178 @@
+#include "platform/physics/Physics.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/Rigidbody.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+class Feeler : public Component, public IContactListener {
+    DESCRIBED_CLASS(Feeler, Component)
+public:
+    void OnContact(const Contact& contact) override {
+        Touched.push_back(contact.Other->Name());
+        if (Then) Then(contact);
+    }
+    std::vector<std::string> Touched;
+    std::function<void(const Contact&)> Then;
+};
+DESCRIBE(Feeler)
+
+namespace {
+
+using testing::Each;
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class PhysicsTest : public testing::Test {
+protected:
+    PhysicsTest() { Engine::Reset(); }
+    ~PhysicsTest() override { Engine::Reset(); }
+
+    template <class Shape>
+    static Ref<Shape> Make(const std::string& name, Vec3 place, Ref<SceneObject> parent = nullptr) {
+        const auto object = SceneObject::Create(name, parent);
+        object->SetPosition(place);
+        return object->AddComponent<Shape>();
+    }
+    static Ref<BoxCollider> MakeGround() {
+        const auto ground = Make<BoxCollider>("Ground", {0, -1, 0});
+        ground->Size = {100, 2};
+        return ground;
+    }
+    // Fixed steps.
+    static void Step(int times = 1) {
+        for (int i = 0; i < times; ++i) Engine::Step(Clock::FixedDeltaTime());
+    }
+    static std::vector<std::string> NamesAt(Vec2 point, int mask = Physics::AllLayers) {
+        std::vector<std::string> names;
+        for (const auto& collider : Physics::FindAllAt(point, mask)) names.push_back(collider->Name());
+        return names;
+    }
+};
+
+TEST_F(PhysicsTest, FindsWhatIsAtAPointTheFrontMostFirst) {
+    const auto board = SceneObject::Create("Board");
+    const auto peg = Make<CircleCollider>("Peg", {0, 0, 0}, board);
+    const auto gear = Make<BoxCollider>("Gear", {0, 0, 0}, peg->Owner());
+    Make<BoxCollider>("Other", {0.2f, 0, 0}, board);
+    const auto near = Make<BoxCollider>("Near", {0, 0, -1}, board);
+    EXPECT_THAT(NamesAt({0, 0}), ElementsAre("Near", "Other", "Gear", "Peg"));
+    peg->Owner()->SetAsLastSibling();
+    near->SetEnabled(false);
+    EXPECT_THAT(NamesAt({0, 0}), ElementsAre("Gear", "Peg", "Other"));
+
+    gear->Owner()->SetLayer(10);
+    EXPECT_THAT(NamesAt({0, 0}, 1 << 10), ElementsAre("Gear"));
+    gear->Owner()->SetPosition({5, 5, 0});
+    gear->Owner()->SetLocalScale({4, 1, 1});
+    EXPECT_THAT(NamesAt({6.9f, 5.4f}, 1 << 10), ElementsAre("Gear")) << "at once, without a step";
+    gear->Owner()->SetLocalRotation(Quaternion::FromEuler({0, 180, 90}));
+    EXPECT_THAT(NamesAt({6.9f, 5.4f}, 1 << 10), IsEmpty());
+    EXPECT_TRUE(gear->Contains({5.4f, 6.9f}));
+}
+
+TEST_F(PhysicsTest, RaysHitTheFirstSurfaceOfTheirLayers) {
+    const auto ground = MakeGround();
+    ground->Owner()->SetLayer(3);
+    Make<CircleCollider>("Ball", {0, 5, 0});
+    const auto slope = Make<PolygonCollider>("Slope", {10, 0, 0});
+    slope->Corners = {{0, 0}, {2, 0}, {2, 2}};
+
+    const auto toGround = Physics::RayCast({0, 9}, {0, -1}, Physics::Endless, 1 << 3);
+    ASSERT_TRUE(toGround);
+    EXPECT_EQ(toGround->Point, Vec2({0, 0}));
+    EXPECT_EQ(toGround->Normal, Vec2({0, 1}));
+    EXPECT_EQ(toGround->Distance, 9);
+    EXPECT_FALSE(Physics::RayCast({0, 9}, {0, -1}, 8.9f, 1 << 3));
+    EXPECT_FALSE(Physics::RayCast({0, 9}, {0, 1}));
+
+    const auto toBall = Physics::RayCast({0, 9}, {0, -3});
+    EXPECT_EQ(toBall->Collider->Name(), "Ball");
+    EXPECT_FLOAT_EQ(toBall->Point.Y, 5.5f);
+    const auto toSlope = Physics::RayCast({11, 9}, {0, -1});
+    EXPECT_FLOAT_EQ(toSlope->Point.Y, 1);
+    EXPECT_NEAR(toSlope->Normal.X, -std::sqrt(0.5f), 1e-5);
+    const auto thick = Physics::CircleCast({0.9f, 9}, 0.5f, {0, -1});
+    EXPECT_EQ(thick->Collider->Name(), "Ball");
+    EXPECT_NEAR(Distance(thick->Point, {0, 5}), 0.5f, 1e-5);
+    EXPECT_EQ(Physics::RayCast({0, -1}, {0, 0})->Distance, 0) << "from inside, in no direction";
+}
+
+TEST_F(PhysicsTest, ABodyFliesFallsAndComesToRestOnTheGround) {
+    MakeGround();
+    const auto box = Make<BoxCollider>("Box", {0, 0.6f, 7});
+    const auto body = box->Owner()->AddComponent<Rigidbody>();
+    const auto feeler = box->Owner()->AddComponent<Feeler>();
+    body->Mass = 2;
+    body->AddImpulse({4, 10});
+    EXPECT_EQ(body->Velocity, Vec2({2, 5}));
+    Step(25);
+    EXPECT_NEAR(box->Owner()->Position().X, 1, 0.01);
+    EXPECT_NEAR(box->Owner()->Position().Y, 0.6 + 5 * 0.5 - 9.81 / 8, 0.06);
+    EXPECT_EQ(box->Owner()->Position().Z, 7);
+    EXPECT_THAT(feeler->Touched, IsEmpty());
+    Step(100);
+    EXPECT_NEAR(box->Owner()->Position().Y, 0.5, 0.02);
+    EXPECT_THAT(feeler->Touched, testing::AllOf(testing::Not(IsEmpty()), Each("Ground")));
+
+    const float x = box->Owner()->Position().X;
+    body->Kind = BodyKind::Kinematic;
+    body->Velocity = {0, 0};
+    body->AngularVelocity = 0;
+    Step(10);
+    EXPECT_EQ(box->Owner()->Position().X, x);
+}
+
+TEST_F(PhysicsTest, ABodyFollowsItsObjectAndTurnsWithItsWholeTree) {
+    const auto object = SceneObject::Create("Piece");
+    object->SetRotation(Quaternion::FromEuler({0, 180, 0}));
+    const auto body = object->AddComponent<Rigidbody>();
+    Make<BoxCollider>("Part", {2, 0, 0}, object);
+    body->GravityScale = 0;
+    Step();
+    EXPECT_NEAR(body->CenterOfMass().X, 2, 1e-4);
+    body->AddAngularImpulse(5 * 3.14159265f);
+    Step(50);
+    EXPECT_NEAR(body->Angle(), 900, 1) << "whole turns add up";
+    EXPECT_NEAR(body->CenterOfMass().X, 2, 0.01) << "it turns about its centre";
+    EXPECT_NEAR(object->Position().X, 4, 0.05);
+    EXPECT_NEAR(object->ToWorld({0, 0, 1}).Z, -1, 0.01) << "and keeps facing left";
+
+    body->AngularVelocity = 0;
+    object->SetPosition({-5, 3, 0});
+    body->SetAngle(0);
+    Step(3);
+    EXPECT_EQ(object->Position(), Vec3({-5, 3, 0}));
+    EXPECT_NEAR(body->CenterOfMass().X, -3, 1e-3);
+}
+
+TEST_F(PhysicsTest, ListenersMayDestroyWhatTheyTouchAndCollidersCanBeSwitchedOff) {
+    const auto ground = MakeGround();
+    const auto fall = [&](const std::string& name, float x) {
+        const auto ball = Make<CircleCollider>(name, {x, 0.4f, 0});
+        ball->Owner()->AddComponent<Rigidbody>();
+        return ball;
+    };
+    const auto first = fall("First", 0);
+    const auto second = fall("Second", 5);
+    second->SetEnabled(false);
+    const auto feeler = ground->Owner()->AddComponent<Feeler>();
+    feeler->Then = [&](const Contact& contact) {
+        EXPECT_TRUE(contact.OtherBody);
+        DestroyNow(contact.Other->Owner());
+        DestroyNow(ground->Owner());
+    };
+    Step(5);
+    EXPECT_FALSE(first);
+    EXPECT_FALSE(ground);
+    EXPECT_LT(second->Owner()->Position().Y, 0.4f);
+}
+
+}  // namespace
+}  // namespace ombrik
