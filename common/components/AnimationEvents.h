@@ -1,0 +1,68 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/scene/AuthoredEvent.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Animator;
+
+// Lets an animation call operations of other objects: its events name an entry of this component.
+class AnimatorEventComponent : public Component {
+    DESCRIBED_CLASS(AnimatorEventComponent, Component)
+
+public:
+    struct Entry {
+        DESCRIBED_RECORD(Entry)
+        std::string Id;
+        AuthoredEvent<> Event;
+    };
+
+    // Raises a NotFoundError for an unknown id.
+    void TriggerEvent(const std::string& id);
+
+private:
+    std::vector<Entry> _animatorEvents;
+};
+
+// What animations and buttons can do to their object.
+class SimpleAnimationCallbackHandler : public Component {
+    DESCRIBED_CLASS(SimpleAnimationCallbackHandler, Component)
+
+public:
+    AuthoredEvent<> OnActivated;
+
+    // Both begin with the additional objects.
+    void Destroy();
+    void DeactivateThis();
+
+    void ToggleAnimationBool(const std::string& name);  // of the animator that content names
+    void SetTrigger(const std::string& name);           // the others: of the object's own
+    void SetBoolTrue(const std::string& name);
+    void SetBoolFalse(const std::string& name);
+
+    void OnEnabled() override { OnActivated.Raise(); }
+
+private:
+    std::vector<Ref<SceneObject>> _additionalCallbackObjects;
+    Ref<Animator> _anim;
+};
+
+// Keeps an animator switched off while nothing is to be seen of it.
+class AnimatorHandler : public Component {
+    DESCRIBED_CLASS(AnimatorHandler, Component)
+
+public:
+    // Switches the animator on and, after the length of the state that it is in now, off again.
+    void SetTrigger(const std::string& name);
+
+private:
+    Routine DisableLater();
+
+    Ref<Animator> _animator;
+};
+
+}  // namespace ombrik

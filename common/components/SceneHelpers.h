@@ -1,0 +1,99 @@
+#pragma once
+
+#include <limits>
+#include <string>
+#include <vector>
+
+#include "platform/core/Event.h"
+#include "platform/scene/Component.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+// Small components that content gives to scene objects. Times are in seconds of game time.
+
+// Turns its object about its own axes.
+class Rotator : public Component {
+    DESCRIBED_CLASS(Rotator, Component)
+
+public:
+    void Update() override;
+
+private:
+    Vec3 _rotation;  // degrees a second
+};
+
+// Moves its object through the world, after the updates.
+class SimpleMoveController : public Component {
+    DESCRIBED_CLASS(SimpleMoveController, Component)
+
+public:
+    Vec3 MovementVector;  // units a second
+    bool IsActive = false;
+
+    void LateUpdate() override;
+};
+
+class DestroyAfterDelay : public Component {
+    DESCRIBED_CLASS(DestroyAfterDelay, Component)
+
+public:
+    void OnFirstFrame() override;
+
+private:
+    float _delay = 10;
+};
+
+// Activates other objects while it is enabled, at once or after some real time.
+class ActivateObjects : public Component {
+    DESCRIBED_CLASS(ActivateObjects, Component)
+
+public:
+    void SetActive(bool active);  // all of them, now
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Routine ActivateLater();
+
+    float _delay = 0;
+    std::vector<Ref<SceneObject>> _objects;
+};
+
+// Tells others when its object comes, goes and ends.
+class SimpleActivationTrackingController : public Component {
+    DESCRIBED_CLASS(SimpleActivationTrackingController, Component)
+
+public:
+    std::string Guid;
+    Event<bool> ActivationStatusChanged;
+    Event<const std::string&> Destroyed;  // with the Guid
+
+    // Goes below that object, stays in its place, and tells whether it is active there.
+    void AttachToObject(const Ref<SceneObject>& target);
+
+    void OnEnabled() override { ActivationStatusChanged.Raise(true); }
+    void OnDisabled() override { ActivationStatusChanged.Raise(false); }
+    void OnDestroyed() override { Destroyed.Raise(Guid); }
+};
+
+// Keeps an object on the ground below a point.
+class SimpleGroundCaster : public Component {
+    DESCRIBED_CLASS(SimpleGroundCaster, Component)
+
+public:
+    static constexpr int GroundLayer = 3;
+
+    void LateUpdate() override;
+
+private:
+    Ref<SceneObject> _transformToMove;
+    Ref<SceneObject> _raycastOrigin;
+    Vec3 _raycastOffset;
+    float _raycastLength = std::numeric_limits<float>::infinity();
+    Vec3 _groundOffset;
+    bool _useLocalOffset = false;  // the offset is one below the parent, not one in the world
+};
+
+}  // namespace ombrik

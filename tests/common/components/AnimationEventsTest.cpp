@@ -1,0 +1,35 @@
+#include "common/components/AnimationEvents.h"
+
+#include <gtest/gtest.h>
+
+#include "common/components/SceneHelpers.h"
+#include "platform/core/Error.h"
+#include "platform/motion/Animator.h"
+#include "platform/scene/Engine.h"
+#include "tests/Content.h"
+
+namespace ombrik {
+namespace {
+
+class AnimationEventsTest : public testing::Test {
+protected:
+    ~AnimationEventsTest() override { Engine::Reset(); }
+};
+
+TEST_F(AnimationEventsTest, CallWhatContentHasBoundToTheirId) {
+    const auto object = MakeObject(R"({
+        "AnimatorEventComponent": {"animatorEvents": [
+            {"id": "land", "event": "dust.DeactivateThis"},
+            {"id": "land", "event": "object.DeactivateThis"}]},
+        "SimpleAnimationCallbackHandler": {"onActivated": {"call": "dust.ToggleAnimationBool", "argument": "Open"}},
+        "children": [{"name": "dust", "SimpleAnimationCallbackHandler": {}}]
+    })");
+    const auto events = object->GetComponent<AnimatorEventComponent>();
+    events->TriggerEvent("land");
+    EXPECT_FALSE(object->Child(0)->IsActive());
+    EXPECT_TRUE(object->IsActive()) << "the first one of an id counts";
+    EXPECT_THROW(events->TriggerEvent("jump"), NotFoundError);
+}
+
+}  // namespace
+}  // namespace ombrik
