@@ -51,7 +51,7 @@ constexpr T WrappingMultiply(T a, std::type_identity_t<T> b) {
     return static_cast<T>(static_cast<Bits>(a) * static_cast<Bits>(b));
 }
 
-// Unlike std::clamp it takes mixed types and defined results for bounds in the wrong order: the lower one.
+// Gives `minimum` when the bounds are in the wrong order, where std::clamp is undefined.
 template <class T>
 constexpr T Clamp(T value, std::type_identity_t<T> minimum, std::type_identity_t<T> maximum) {
     return value < minimum || maximum < minimum ? minimum : maximum < value ? maximum : value;
