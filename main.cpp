@@ -1,0 +1,160 @@
+// The program: reads its options, opens the screen and steps the engine until the game ends.
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <optional>
+#include <sstream>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Numbers.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Build.h"
+#include "platform/system/Files.h"
+
+namespace ombrik {
+namespace {
+
+constexpr const char* helpText =
+    R"(Ombrik {}
+
+Usage: ombrik [options]
+
+  --size WxH              size of the window in pixels (720x1280)
+  --headless              draws into memory; no screen is needed
+  --frames N              ends after that many frames
+  --step SECONDS          every frame lasts that long, whatever the clock says (headless: 1/60)
+  --screenshot FILE[@N]   saves frame N, or else the last one, as a PNG; may be given several times
+  --script FILE           plays input from a file: "tap 360 640", "wait 30", "key Escape", ...
+  --data FOLDER           keeps progress and settings there
+  --scene NAME            begins with another scene than Boot, for developers ("Gallery")
+  --help, --version
+)";
+
+struct Screenshot {
+    std::string File;
+    std::optional<int> Frame;  // none: the last one
+};
+
+struct Options {
+    DisplayOptions Display;
+    std::optional<int> Frames;
+    std::optional<double> Step;
+    std::vector<Screenshot> Screenshots;
+    std::string Script;
+    std::string Scene = "Boot";
+};
+
+class OptionError : public Error {
+public:
+    using Error::Error;
+};
+
+template <class T>
+T PositiveNumber(const std::string& option, const std::string& text) {
+    const std::optional<double> number = ParseDouble(text);
+    if (!number || *number <= 0) throw OptionError(fmt::format("{} needs a positive number, not \"{}\".", option, text));
+    return static_cast<T>(*number);
+}
+
+Screenshot ReadScreenshot(const std::string& text) {
+    const auto at = text.rfind('@');
+    if (at == std::string::npos) return {text, std::nullopt};
+    return {text.substr(0, at), PositiveNumber<int>("--screenshot", text.substr(at + 1))};
+}
+
+void ReadSize(const std::string& text, DisplayOptions& display) {
+    const auto x = text.find('x');
+    if (x == std::string::npos) throw OptionError(fmt::format("--size needs a size such as 720x1280, not \"{}\".", text));
+    display.Width = PositiveNumber<int>("--size", text.substr(0, x));
+    display.Height = PositiveNumber<int>("--size", text.substr(x + 1));
+}
+
+// None when the program has nothing more to do.
+std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
+    Options options;
+    for (std::size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& option = arguments[i];
+        const auto value = [&]() -> const std::string& {
+            if (i + 1 >= arguments.size()) throw OptionError(option + " needs a value.");
+            return arguments[++i];
+        };
+        if (option == "--help" || option == "--version") {
+            fmt::print(fmt::runtime(option == "--help" ? helpText : "Ombrik {}\n"), build::Version());
+            return std::nullopt;
+        }
+        if (option == "--headless") options.Display.IsHeadless = true;
+        else if (option == "--size") ReadSize(value(), options.Display);
+        else if (option == "--frames") options.Frames = PositiveNumber<int>(option, value());
+        else if (option == "--step") options.Step = PositiveNumber<double>(option, value());
+        else if (option == "--screenshot") options.Screenshots.push_back(ReadScreenshot(value()));
+        else if (option == "--script") options.Script = value();
+        else if (option == "--scene") options.Scene = value();
+        else if (option == "--data") Files::SetDataFolder(value());
+        else throw OptionError(fmt::format("There is no option {}. --help lists them.", option));
+    }
+    if (options.Display.IsHeadless && !options.Step) options.Step = 1.0 / 60;
+    return options;
+}
+
+void PlayScript(const std::string& file) {
+    std::ifstream stream(file);
+    if (!stream) throw OptionError("The script " + file + " cannot be read.");
+    std::ostringstream text;
+    text << stream.rdbuf();
+    Input::RunScript(text.str());
+}
+
+void Run(const Options& options) {
+    using Watch = std::chrono::steady_clock;
+    const auto loading = Scenes::Load(options.Scene);
+    Watch::time_point frameStart = Watch::now();
+    for (int frame = 1; !Engine::IsQuitting() && (!options.Frames || frame <= *options.Frames); ++frame) {
+        const Watch::time_point now = Watch::now();
+        const double elapsed = std::chrono::duration<double>(now - frameStart).count();
+        frameStart = now;
+        Engine::Step(options.Step.value_or(elapsed));
+        if (loading->IsDone()) loading->Done().Result();  // without its first scene there is no game
+
+        for (const Screenshot& screenshot : options.Screenshots) {
+            if (screenshot.Frame == frame) Display::SaveScreenshot(screenshot.File);
+        }
+        if (!options.Display.IsHeadless && Clock::TargetFrameRate() > 0) {
+            std::this_thread::sleep_until(frameStart + std::chrono::duration_cast<Watch::duration>(
+                                                           std::chrono::duration<double>(1.0 / Clock::TargetFrameRate())));
+        }
+    }
+    for (const Screenshot& screenshot : options.Screenshots) {
+        if (!screenshot.Frame) Display::SaveScreenshot(screenshot.File);
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
+
+int main(int argc, char** argv) {
+    using namespace ombrik;
+    try {
+        const std::optional<Options> options = ReadOptions({argv + 1, argv + argc});
+        if (!options) return 0;
+        Display::Open(options->Display);
+        if (!options->Script.empty()) PlayScript(options->Script);
+        Run(*options);
+        Engine::End();
+        Display::Close();
+        return 0;
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "ombrik: {}\n", error.what());
+        return 1;
+    }
+}
