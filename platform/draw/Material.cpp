@@ -113,4 +113,11 @@ void Material::EnableKeyword(const std::string& keyword) {
 
 void Material::DisableKeyword(const std::string& keyword) { std::erase(_keywords, keyword); }
 
+std::unique_ptr<Material> Material::Copy() const {
+    auto copy = std::make_unique<Material>();
+    copy->Properties = Properties;
+    copy->_keywords = _keywords;
+    return copy;
+}
+
 }  // namespace ombrik

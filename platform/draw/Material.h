@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -87,6 +88,8 @@ public:
     bool IsKeywordEnabled(const std::string& keyword) const;
     void EnableKeyword(const std::string& keyword);
     void DisableKeyword(const std::string& keyword);
+
+    std::unique_ptr<Material> Copy() const;
 
 private:
     std::vector<std::string> _keywords;

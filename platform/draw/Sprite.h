@@ -14,6 +14,7 @@ class Image;
 // What stays of a sprite's edges when it is stretched, in its own pixels.
 struct SpriteBorder {
     float Left = 0, Bottom = 0, Right = 0, Top = 0;
+    bool operator==(const SpriteBorder&) const = default;
 };
 
 // A picture of the game: an SVG file below assets/art, "icons/Coin" for assets/art/icons/Coin.svg. It is
@@ -35,6 +36,7 @@ public:
     float PixelsPerUnit() const { return _pixelsPerUnit; }
     Vec2 Pivot() const { return _pivot; }  // (0, 0) is the bottom left corner, (1, 1) the top right one
     const SpriteBorder& Border() const { return _border; }
+    bool HasBorder() const { return !(_border == SpriteBorder()); }
     // The place it takes in the world when its object stands at the origin.
     Rect Bounds() const;
 

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "platform/core/Ref.h"
+#include "platform/data/Enumeration.h"
 #include "platform/draw/Affine.h"
 
 namespace ombrik {
@@ -14,9 +15,9 @@ class Material;
 class Painter;
 class SpriteSheet;
 
-enum class HorizontalAlignment { Left, Center, Right };
-enum class VerticalAlignment { Top, Middle, Bottom };
-enum class TextOverflow { Show, Ellipsis, Cut };
+DESCRIBED_ENUM(HorizontalAlignment, Left, Center, Right)
+DESCRIBED_ENUM(VerticalAlignment, Top, Middle, Bottom)
+DESCRIBED_ENUM(TextOverflow, Show, Ellipsis, Cut)
 
 struct TextStyle {
     std::string Font;  // a family of assets/fonts.json; empty for the game's own
@@ -36,6 +37,8 @@ struct TextStyle {
     bool IsSizeAutomatic = false;
     float MinimumSize = 10;
     float MaximumSize = 72;
+
+    bool operator==(const TextStyle&) const = default;
 };
 
 // A text, broken into lines and placed in an area whose bottom left corner is the origin. Make it once and

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/draw/Affine.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+// Shows a part of the world on the screen. It looks along the z axis and shows everything in the same size,
+// be it near or far.
+//
+// Points of the screen are pixels with the origin at the bottom left; those of the viewport go from (0, 0) to
+// (1, 1). Their z is the distance from the camera.
+class Camera : public Component {
+    DESCRIBED_CLASS(Camera, Component)
+
+public:
+    // The active one whose object is tagged "MainCamera", or else any active one; null without.
+    static Ref<Camera> Main();
+
+    float OrthographicSize() const { return _orthographicSize; }  // half of the height that it shows
+    void SetOrthographicSize(float size) { _orthographicSize = size; }
+    // The part of the screen that it fills, from (0, 0) to (1, 1).
+    Rect Viewport() const { return _viewport; }
+    void SetViewport(Rect viewport) { _viewport = viewport; }
+    float Aspect() const;  // width by height of what it shows
+    Rect Bounds() const;   // what it shows of the world
+
+    Vec3 WorldToScreen(Vec3 point) const;
+    Vec3 ScreenToWorld(Vec3 point) const;
+    Vec3 WorldToViewport(Vec3 point) const;
+    Vec3 ViewportToWorld(Vec3 point) const;
+
+    // Shakes the picture by up to `strength` units, weaker and weaker. The conversions above stay calm.
+    void Shake(float strength, float seconds);
+
+    // For drawing.
+    Affine ToScreen() const;  // with the shaking
+    Rect ScreenArea() const;
+    Color Background() const { return _background; }
+    int Depth() const { return _depth; }  // cameras with a higher number draw over the others
+    bool Shows(int layer) const;
+
+private:
+    Vec2 ShakeNow() const;
+
+    float _orthographicSize = 5;
+    Rect _viewport{0, 0, 1, 1};
+    Color _background{0, 0, 0, 1};
+    int _depth = 0;
+    std::vector<int> _layers;  // of the objects that it shows; none: all
+
+    float _shakeStrength = 0;
+    double _shakeSeconds = 0;
+    double _shakeStart = 0;
+};
+
+}  // namespace ombrik

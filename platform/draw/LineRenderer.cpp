@@ -1,0 +1,72 @@
+#include "platform/draw/LineRenderer.h"
+
+#include <algorithm>
+
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Painter.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(LineRenderer, _points, _startWidth, _endWidth, _startColor, _endColor, (_isInWorld, "inWorld"))
+DESCRIBE(TrailRenderer, _seconds, _minimumStep)
+
+void LineRenderer::SetPoint(int index, Vec3 point) {
+    if (index < 0 || index >= int(_points.size())) throw OutOfRangeError("The line has no such point.");
+    _points[std::size_t(index)] = point;
+}
+
+void LineRenderer::SetPointCount(int count) { _points.resize(std::size_t(std::max(count, 0))); }
+
+void LineRenderer::SetWidth(float start, float end) {
+    _startWidth = start;
+    _endWidth = end;
+}
+
+void LineRenderer::SetColor(Color start, Color end) {
+    _startColor = start;
+    _endColor = end;
+}
+
+void LineRenderer::Draw(Painter& painter, const Affine& toScreen) const {
+    std::vector<Vec2> points;
+    for (const Vec3& point : _points) points.push_back(Vec2::Of(point));
+    painter.DrawLine(points, _startWidth, _endWidth, _startColor, _endColor,
+                     _isInWorld ? toScreen : toScreen * Plane());
+}
+
+Rect LineRenderer::Bounds() const {
+    if (_points.empty()) return {};
+    Vec2 min = Vec2::Of(_points.front()), max = min;
+    for (const Vec3& point : _points) {
+        min = {std::min(min.X, point.X), std::min(min.Y, point.Y)};
+        max = {std::max(max.X, point.X), std::max(max.Y, point.Y)};
+    }
+    const float half = std::max(_startWidth, _endWidth) / 2;
+    const Rect area = Rect::Between(min - Vec2{half, half}, max + Vec2{half, half});
+    return _isInWorld ? area : BoundsOf(area, Plane());
+}
+
+void TrailRenderer::Clear() {
+    _points.clear();
+    _ends.clear();
+}
+
+void TrailRenderer::LateUpdate() {
+    const Vec3 place = Owner()->Position();
+    const double end = Clock::Time() + _seconds;
+    // The first point goes with the object; another one stays behind whenever it has moved far enough.
+    if (_points.size() < 2 || Distance(_points[1], place) >= _minimumStep) {
+        _points.insert(_points.begin(), place);
+        _ends.push_front(end);
+    }
+    _points.front() = place;
+    _ends.front() = end;
+    while (!_ends.empty() && _ends.back() <= Clock::Time()) {
+        _ends.pop_back();
+        _points.pop_back();
+    }
+}
+
+}  // namespace ombrik
