@@ -1,0 +1,198 @@
+#include "platform/motion/Particles.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Material.h"
+#include "platform/draw/Painter.h"
+#include "platform/draw/Sprite.h"
+#include "platform/motion/Ease.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(ParticleSystem, (Sprite, "sprite"), (PlaysOnEnable, "playsOnEnable"), (Loop, "loop"),
+         (Duration, "duration"), (Burst, "burst"), (Rate, "rate"), (Radius, "radius"), (Lifetime, "lifetime"),
+         (Speed, "speed"), (Direction, "direction"), (Spin, "spin"), (Gravity, "gravity"),
+         (TimeScale, "timeScale"), (FollowsObject, "followsObject"), (Material, "material"), (Size, "size"),
+         (StartColor, "color"), (Alpha, "alpha"), (Growth, "growth"), (DestroysItself, "destroysItself"))
+DESCRIBE(ParticleAttractor, (FreeFlight, "freeFlight"), (FlightTime, "flightTime"))
+
+namespace {
+
+// Of its own: how much is on the screen must not change what the game draws next.
+Random& Chance() {
+    static Random random(1);
+    return random;
+}
+float Draw(const ParticleRange& range) { return Chance().Float(range.Min, range.Max); }
+
+float Along(const Curve& curve, float part) { return curve.Keys.empty() ? 1 : curve.Evaluate(part); }
+
+}  // namespace
+
+// Plays, stops and clears all systems of an effect.
+template <class Action>
+void ParticleSystem::ForEach(bool withChildren, Action action) {
+    if (!withChildren) return action(*this);
+    for (const auto& system : Owner()->GetComponentsInChildren<ParticleSystem>(true)) action(*system);
+}
+
+void ParticleSystem::Play(bool withChildren) {
+    ForEach(withChildren, [](ParticleSystem& system) {
+        if (!system.Owner()->IsActiveInHierarchy() || system._isFresh) return;
+        system._isPlaying = system._isFresh = true;
+        system._time = 0;
+        system._unspent = 0;
+        system.Emit(system.Burst);
+    });
+}
+
+void ParticleSystem::Stop(bool withChildren, ParticleStop behavior) {
+    ForEach(withChildren, [&](ParticleSystem& system) {
+        system._isPlaying = system._isFresh = false;
+        if (behavior == ParticleStop::StopEmittingAndClear) system._particles.clear();
+    });
+}
+
+void ParticleSystem::Clear(bool withChildren) {
+    ForEach(withChildren, [](ParticleSystem& system) {
+        system._particles.clear();
+        system._isFresh = false;
+    });
+}
+
+bool ParticleSystem::IsAlive(bool withChildren) const {
+    bool isAlive = false;
+    const_cast<ParticleSystem*>(this)->ForEach(withChildren, [&](const ParticleSystem& system) {
+        isAlive |= system._isPlaying || !system._particles.empty();
+    });
+    return isAlive;
+}
+
+void ParticleSystem::Emit(int count) {
+    const Vec2 place = Vec2::Of(Owner()->Position());
+    if (_particles.empty()) _lastPlace = place;
+    const float scale = std::abs(Owner()->Scale().X);
+    for (int i = 0; i < count; ++i) {
+        const Vec2 direction = Affine::Turned(ombrik::Draw(Direction)).AxisX;
+        _particles.push_back(
+            {.Position = place + Chance().InUnitCircle() * Radius * scale,
+             .Velocity = Vec2::Of(Owner()->Rotation().Rotate(direction)) * (ombrik::Draw(Speed) * scale),
+             .Spin = ombrik::Draw(Spin),
+             .Size = ombrik::Draw(Size) * scale,
+             .Lifetime = ombrik::Draw(Lifetime),
+             .Tint = StartColor});
+    }
+}
+
+void ParticleSystem::OnEnabled() {
+    if (PlaysOnEnable) Play(false);
+}
+
+void ParticleSystem::OnDisabled() { Stop(false, ParticleStop::StopEmittingAndClear); }
+
+void ParticleSystem::LateUpdate() {
+    _isFresh = false;
+    const auto seconds = static_cast<float>(Clock::DeltaTime()) * TimeScale;
+    Fly(seconds);
+    if (_isPlaying) EmitOverTime(seconds);
+    const Ref<ParticleSystem> self = this;
+    Arrive();
+    if (self && DestroysItself && !IsAlive()) Destroy(Owner());
+}
+
+void ParticleSystem::EmitOverTime(float seconds) {
+    _unspent += Rate * seconds;
+    const float whole = std::floor(_unspent);
+    _unspent -= whole;
+    Emit(static_cast<int>(whole));
+
+    _time += seconds;
+    if (_time < Duration) return;
+    if (!Loop) {
+        _isPlaying = false;
+    } else {
+        _time = Duration > 0 ? std::fmod(_time, Duration) : 0;
+        Emit(Burst);
+    }
+}
+
+void ParticleSystem::Fly(float seconds) {
+    const Vec2 place = Vec2::Of(Owner()->Position());
+    const Vec2 shift = FollowsObject ? place - _lastPlace : Vec2();
+    _lastPlace = place;
+    const ParticleAttractor* attractor =
+        _attractor && _attractor->IsActiveAndEnabled() ? _attractor.Get() : nullptr;
+    const Vec2 goal = attractor ? Vec2::Of(attractor->Owner()->Position()) : Vec2();
+    const float fall = Gravity * std::abs(Owner()->Scale().Y);
+
+    for (Particle& particle : _particles) {
+        const float lifetime = attractor ? attractor->FreeFlight + attractor->FlightTime : particle.Lifetime;
+        particle.Life += lifetime > 0 ? seconds / lifetime : 1;
+        particle.Age += seconds;
+        particle.Angle += particle.Spin * seconds;
+        particle.Velocity.Y -= fall * seconds;
+        particle.Position += particle.Velocity * seconds + shift;
+        if (!attractor || particle.Age <= attractor->FreeFlight) continue;
+        // What is left of the way shrinks to nothing by the end of the flight, also when the goal moves.
+        const float flown = std::min(particle.Age - attractor->FreeFlight, seconds);
+        const float before = particle.Pulled;
+        particle.Pulled =
+            attractor->FlightTime > 0 ? std::min(before + flown / attractor->FlightTime, 1.0f) : 1;
+        const Easing ease(Ease::InQuad);
+        const float left = 1 - ease.Evaluate(before);
+        const float step = left > 0 ? (ease.Evaluate(particle.Pulled) - ease.Evaluate(before)) / left : 1;
+        particle.Position = Lerp(particle.Position, goal, step);
+    }
+    if (!attractor) std::erase_if(_particles, [](const Particle& particle) { return particle.Life >= 1; });
+}
+
+void ParticleSystem::Arrive() {
+    // Listeners may clear it, emit more or destroy it.
+    const Ref<ParticleSystem> self = this;
+    const auto hasArrived = [](const Particle& particle) { return particle.Pulled >= 1; };
+    while (self && _attractor) {
+        if (std::ranges::none_of(_particles, hasArrived)) return;
+        Guarded("ParticleArrived", [&] { _attractor->ParticleArrived.Raise(); });
+        const auto arrived = std::ranges::find_if(_particles, hasArrived);
+        if (arrived != _particles.end()) _particles.erase(arrived);
+    }
+}
+
+void ParticleSystem::Draw(Painter& painter, const Affine& toScreen) const {
+    if (!Sprite) return;
+    SpriteLook look;
+    if (Material) look.Material = &Material->Properties;
+    const float height = Sprite->Size().Y / Sprite->Size().X;
+    for (const Particle& particle : _particles) {
+        const float part = std::min(particle.Life, 1.0f);
+        look.Tint = particle.Tint.WithAlpha(particle.Tint.A * Along(Alpha, part));
+        const float width = particle.Size * Along(Growth, part);
+        painter.DrawSprite(*Sprite, {-width / 2, -width * height / 2, width, width * height},
+                           toScreen * Affine::Moved(particle.Position) * Affine::Turned(particle.Angle),
+                           look);
+    }
+}
+
+void ParticleAttractor::AddParticleSystem(const Ref<ParticleSystem>& system) { system->_attractor = this; }
+
+void ParticleAttractor::RemoveParticleSystem(const Ref<ParticleSystem>& system) {
+    if (system && system->_attractor == this) system->_attractor = nullptr;
+}
+
+ParticleRange JsonForm<ParticleRange>::Read(const Json& json) {
+    if (json.IsNumber()) return {static_cast<float>(json.AsDouble()), static_cast<float>(json.AsDouble())};
+    const Vec2 ends = JsonForm<Vec2>::Read(json);
+    return {ends.X, ends.Y};
+}
+
+Json JsonForm<ParticleRange>::Write(const ParticleRange& value) {
+    return JsonForm<Vec2>::Write({value.Min, value.Max});
+}
+
+}  // namespace ombrik

@@ -1,0 +1,137 @@
+#include "platform/motion/Particles.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/core/Clock.h"
+#include "platform/data/Random.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+namespace {
+
+class ParticlesTest : public testing::Test {
+protected:
+    ParticlesTest() {
+        Engine::Reset();
+        System = SceneObject::Create("Effect")->AddComponent<ParticleSystem>();
+        System->Stop();
+        System->Lifetime = {0.5f, 0.5f};
+        System->Speed = {1, 2};
+    }
+    ~ParticlesTest() override { Engine::Reset(); }
+
+    static void Step(int times = 1) {
+        for (int i = 0; i < times; ++i) Engine::Step(0.1);
+    }
+    std::vector<int> Counts(int frames) {
+        std::vector<int> counts;
+        for (int i = 0; i < frames; ++i) {
+            Step();
+            counts.push_back(System->ParticleCount());
+        }
+        return counts;
+    }
+
+    Ref<ParticleSystem> System;
+};
+
+TEST_F(ParticlesTest, EmitsBurstsAndStreamsWhileItPlays) {
+    System->Burst = 5;
+    System->Duration = 0.4f;
+    System->Play();
+    System->Play();
+    EXPECT_EQ(System->ParticleCount(), 5) << "at once, and once";
+    EXPECT_THAT(Counts(6), testing::ElementsAre(5, 5, 5, 5, 0, 0));
+    EXPECT_FALSE(System->IsAlive());
+
+    System->Loop = true;
+    System->Rate = 20;
+    System->Play();
+    EXPECT_THAT(Counts(5), testing::ElementsAre(7, 9, 11, 18, 15));
+    System->Clear();
+    EXPECT_TRUE(System->IsPlaying());
+    System->Play();
+    EXPECT_EQ(System->ParticleCount(), 5) << "a cleared effect begins anew";
+    System->Stop();
+    EXPECT_TRUE(System->IsAlive());
+    Step(6);
+    EXPECT_FALSE(System->IsAlive());
+}
+
+TEST_F(ParticlesTest, AWholeEffectStopsAndVanishesTogether) {
+    const auto child = SceneObject::Create("Child", System->Owner())->AddComponent<ParticleSystem>();
+    child->Burst = 3;
+    child->Clear();
+    System->Play();
+    EXPECT_EQ(child->ParticleCount(), 3);
+    System->Stop(true, ParticleStop::StopEmittingAndClear);
+    EXPECT_FALSE(System->IsAlive());
+
+    System->DestroysItself = true;
+    child->Emit(1);
+    Step(5);
+    EXPECT_TRUE(System);
+    Step(6);
+    EXPECT_FALSE(System);
+}
+
+TEST_F(ParticlesTest, EveryParticleReachesTheAttractorAndIsReportedOnce) {
+    const auto counter = SceneObject::Create("Counter")->AddComponent<ParticleAttractor>();
+    counter->Owner()->SetPosition({500, 900, 0});
+    counter->AddParticleSystem(System);
+    std::vector<int> liveAtArrival;
+    counter->ParticleArrived.Add([&] { liveAtArrival.push_back(System->ParticleCount()); });
+    System->Emit(3);
+    Step(7);
+    EXPECT_EQ(System->ParticleCount(), 3) << "a flight outlasts the life of a free particle";
+    EXPECT_THAT(liveAtArrival, testing::IsEmpty());
+    Step();
+    EXPECT_THAT(liveAtArrival, testing::ElementsAre(3, 2, 1));
+    EXPECT_EQ(System->ParticleCount(), 0);
+
+    System->Emit(2);
+    Step(3);
+    counter->Owner()->SetActive(false);
+    Step(20);
+    EXPECT_EQ(System->ParticleCount(), 0) << "without it they fly on and die";
+    EXPECT_EQ(liveAtArrival.size(), 3u);
+}
+
+TEST_F(ParticlesTest, ListenersMayClearOrDestroyTheEffect) {
+    const auto counter = SceneObject::Create("Counter")->AddComponent<ParticleAttractor>();
+    counter->AddParticleSystem(System);
+    int arrived = 0;
+    counter->ParticleArrived.Add([&] {
+        if (++arrived == 1)
+            System->Clear();
+        else
+            DestroyNow(System->Owner());
+    });
+    System->Emit(3);
+    Step(10);
+    EXPECT_EQ(arrived, 1);
+    System->Emit(3);
+    Step(10);
+    EXPECT_EQ(arrived, 2);
+    EXPECT_FALSE(System);
+}
+
+TEST_F(ParticlesTest, TheirTimeIsTheGamesTimesTheirOwnAndTheirChanceIsTheirOwn) {
+    Clock::SetTimeScale(2);
+    System->TimeScale = 0.5f;
+    System->Emit(1);
+    Step(4);
+    EXPECT_EQ(System->ParticleCount(), 1);
+    Step(2);
+    EXPECT_EQ(System->ParticleCount(), 0);
+
+    Random::Shared().Seed(7);
+    const double expected = Random::Shared().Double();
+    Random::Shared().Seed(7);
+    System->Emit(10);
+    EXPECT_EQ(Random::Shared().Double(), expected);
+}
+
+}  // namespace
+}  // namespace ombrik
