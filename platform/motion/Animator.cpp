@@ -138,7 +138,7 @@ struct Animator::Machine {
         Length = State->Length;
         if (Length <= 0) {
             for (const auto& [property, track] : State->Tracks) Length = std::max(Length, track.End());
-            for (const AnimatorEvent& event : State->Events) Length = std::max(Length, event.Time);
+            for (const AnimatorCall& event : State->Events) Length = std::max(Length, event.Time);
         }
         const Parameter* start = State->StartsAt.empty() ? nullptr : Find(State->StartsAt);
         GoTo(start ? start->Value - std::floor(start->Value) : 0);
@@ -207,7 +207,7 @@ struct Animator::Machine {
         const bool wasRunning = animator.IsActiveAndEnabled();
         const AnimatorState& state = *State;
         for (std::size_t i = 0; i < state.Events.size(); ++i) {
-            const AnimatorEvent& event = state.Events[i];
+            const AnimatorCall& event = state.Events[i];
             if (event.Time <= from || event.Time > end + Tolerance) continue;
             Call(event, animator);
             // It may have sent the animator elsewhere, stopped or destroyed it.
@@ -216,7 +216,7 @@ struct Animator::Machine {
         return left;
     }
 
-    void Call(const AnimatorEvent& event, Animator& animator) const {
+    void Call(const AnimatorCall& event, Animator& animator) const {
         const auto [object, operation] = Locate(animator.Owner(), event.Call);
         std::vector<Ref<Component>> receivers;
         if (object) {

@@ -95,14 +95,14 @@ Json JsonForm<AnimatorTrack>::Write(const AnimatorTrack& value) {
     return keys;
 }
 
-AnimatorEvent JsonForm<AnimatorEvent>::Read(const Json& json) {
+AnimatorCall JsonForm<AnimatorCall>::Read(const Json& json) {
     const auto& parts = json.AsArray();
     if (parts.size() < 2 || parts.size() > 3) throw JsonError("an event is [time, \"Operation\", argument]");
     return {static_cast<float>(parts[0].AsDouble()), parts[1].AsString(),
             parts.size() == 3 ? parts[2] : Json()};
 }
 
-Json JsonForm<AnimatorEvent>::Write(const AnimatorEvent& value) {
+Json JsonForm<AnimatorCall>::Write(const AnimatorCall& value) {
     Json::Array parts{value.Time, value.Call};
     if (!value.Argument.IsNull()) parts.push_back(value.Argument);
     return parts;

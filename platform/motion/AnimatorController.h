@@ -44,11 +44,11 @@ struct AnimatorTrack {
 };
 
 // In JSON [time, "Operation"] or [time, "Operation", argument].
-struct AnimatorEvent {
+struct AnimatorCall {
     float Time = 0;
     std::string Call;
     Json Argument;
-    bool operator==(const AnimatorEvent&) const = default;
+    bool operator==(const AnimatorCall&) const = default;
 };
 
 // When a transition is taken. In JSON a text: "Open", "!Open", "Speed > 0.5", "Level = 3"; "end" is the end
@@ -74,7 +74,7 @@ struct AnimatorState {
     bool Loop = false;
     std::string StartsAt;  // a parameter that says where it begins, from 0 to 1
     OrderedMap<std::string, AnimatorTrack> Tracks;
-    std::vector<AnimatorEvent> Events;
+    std::vector<AnimatorCall> Events;
     OrderedMap<std::string, AnimatorCondition> Transitions;  // by the state that they lead to
 };
 
@@ -120,9 +120,9 @@ struct JsonForm<AnimatorTrack> {
     static Json Write(const AnimatorTrack& value);
 };
 template <>
-struct JsonForm<AnimatorEvent> {
-    static AnimatorEvent Read(const Json& json);
-    static Json Write(const AnimatorEvent& value);
+struct JsonForm<AnimatorCall> {
+    static AnimatorCall Read(const Json& json);
+    static Json Write(const AnimatorCall& value);
 };
 template <>
 struct JsonForm<AnimatorCondition> {

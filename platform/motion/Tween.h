@@ -15,7 +15,7 @@
 namespace ombrik {
 
 class SceneObject;
-class SequenceTween;
+class SequenceTweenState;
 class TweenState;
 
 // What tweens are found by: a text, a number or an object.
@@ -155,7 +155,6 @@ protected:
 
 private:
     friend class TweenSequence;
-    const Tween& On(int moment, std::function<void()> callback) const;
 };
 
 // Tweens, pauses and calls in a row or side by side; itself a tween with all settings of one, and a possible
@@ -181,7 +180,7 @@ public:
     const TweenSequence& InsertCallback(float atSeconds, std::function<void()> callback) const;
 
 private:
-    SequenceTween& Parts() const;
+    SequenceTweenState& Parts() const;
 };
 
 }  // namespace ombrik
