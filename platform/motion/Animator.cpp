@@ -146,10 +146,16 @@ struct Animator::Machine {
 
     void GoTo(double normalizedTime) {
         Time = std::max(normalizedTime, 0.0) * Length;
-        FiredUntil = Time > 0 ? Time : -1;
+        NextEvent = 0;
+        if (Time > 0) SkipEvents();
         Passes = 0;
         IsFresh = true;
         ++Entries;
+    }
+
+    void SkipEvents() {
+        while (NextEvent < State->Events.size() && State->Events[NextEvent].Time <= Time + Tolerance)
+            ++NextEvent;
     }
 
     bool IsAtEnd() const { return !IsFresh && Time >= Length - Tolerance; }
@@ -198,20 +204,20 @@ struct Animator::Machine {
     double Run(double seconds, Animator& animator) {
         const double end = std::min(Time + seconds, std::max<double>(Length, Time));
         const double left = seconds - (end - Time);
-        const double from = std::exchange(FiredUntil, end + Tolerance);
         Time = end;
         IsFresh = false;
         Show(*animator.Owner());
 
         const int entry = Entries;
         const bool wasRunning = animator.IsActiveAndEnabled();
-        const AnimatorState& state = *State;
-        for (std::size_t i = 0; i < state.Events.size(); ++i) {
-            const AnimatorCall& event = state.Events[i];
-            if (event.Time <= from || event.Time > end + Tolerance) continue;
+        while (NextEvent < State->Events.size() && State->Events[NextEvent].Time <= end + Tolerance) {
+            const AnimatorCall& event = State->Events[NextEvent++];
             Call(event, animator);
-            // It may have sent the animator elsewhere, stopped or destroyed it.
-            if (Entries != entry || animator.IsActiveAndEnabled() != wasRunning) return 0;
+            if (Entries != entry) return 0;  // it has sent the animator elsewhere
+            if (animator.IsActiveAndEnabled() != wasRunning) {
+                Time = event.Time;  // it goes on from here, with the events that are left
+                return 0;
+            }
         }
         return left;
     }
@@ -267,7 +273,7 @@ struct Animator::Machine {
     AnimatorId Id;
     float Length = 0;
     double Time = 0;
-    double FiredUntil = -1;
+    std::size_t NextEvent = 0;
     int Passes = 0;
     int Entries = 0;
     bool IsFresh = true;  // nothing of the state has run yet
@@ -303,7 +309,7 @@ void Animator::Advance(double seconds) {
         if (machine->IsAtEnd()) {
             if (!machine->State->Loop || machine->Length <= 0 || left <= 0) break;
             machine->Time = 0;
-            machine->FiredUntil = -1;
+            machine->NextEvent = 0;
             ++machine->Passes;
         }
         left = machine->Run(left, *this);

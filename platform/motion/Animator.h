@@ -39,8 +39,8 @@ public:
     // Otherwise it starts anew, with all parameters, when its object is activated again.
     void SetKeepsStateWhileInactive(bool keeps) { _keepsStateWhileInactive = keeps; }
 
-    // Goes to a state, also to the current one, at a part of its length: 1 is its end. Events before that are
-    // left out. Shows at the next step.
+    // Goes to a state, also to the current one, at a part of its length: 1 is its end. Events up to there
+    // are left out. Shows at the next step.
     void Play(AnimatorId state, float normalizedTime = 0);
     // One step now, of that many seconds. With 0 a trigger or state set just before shows at once.
     void Advance(double seconds);

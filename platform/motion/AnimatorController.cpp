@@ -134,6 +134,8 @@ void AnimatorController::Check() const {
     check("anyState", AnyState);
     for (const auto& [name, state] : States) {
         check("states." + name + ".transitions", state.Transitions);
+        if (!std::ranges::is_sorted(state.Events, {}, &AnimatorCall::Time))
+            throw JsonError("states." + name + ".events: they are not in order of time");
         if (!state.StartsAt.empty() && !Parameters.contains(state.StartsAt))
             throw JsonError("states." + name + ".startsAt: there is no parameter \"" + state.StartsAt + "\"");
     }

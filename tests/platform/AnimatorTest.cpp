@@ -20,6 +20,10 @@ public:
         Note("stop");
         Owner()->SetActive(false);
     }
+    void Pause() {
+        Note("pause");
+        Owner()->GetComponent<Animator>()->SetEnabled(false);
+    }
     void Vanish() {
         Note("vanish");
         DestroyNow(Owner());
@@ -36,7 +40,7 @@ private:
     void Note(const std::string& what) { _log += what + " "; }
     std::string _log;
 };
-DESCRIBE(Actor, Slice, Say, Stop, Vanish)
+DESCRIBE(Actor, Slice, Say, Stop, Pause, Vanish)
 
 namespace {
 
@@ -199,7 +203,16 @@ TEST_F(AnimatorTest, EventsMayStopOrDestroyTheirAnimator) {
     const auto animator = Play(withCall("Stop"));
     Engine::Step(1);
     EXPECT_EQ(Actor->Take(), "slice stop ");
+    animator->SetController(Read(withCall("Pause")));
     Thing->SetActive(true);
+    Engine::Step(1);
+    EXPECT_EQ(Actor->Take(), "slice pause ");
+    animator->SetEnabled(true);
+    Engine::Step(0.01);
+    EXPECT_EQ(Actor->Take(), "") << "it stands where it was stopped";
+    Engine::Step(0.1);
+    EXPECT_EQ(Actor->Take(), "slice ");
+
     animator->SetController(Read(withCall("Slice")));
     Engine::Step(0.3);
     EXPECT_EQ(Actor->Take(), "slice slice slice slice slice ");
