@@ -6,15 +6,33 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
-#include "platform/scene/Scene.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
 DESCRIBE(Camera, _orthographicSize, _viewport, _background, _depth, _layers)
 
+namespace {
+// All cameras there are, those of templates too: the main one is asked for all the time.
+std::vector<Camera*> cameras;
+}  // namespace
+
+Camera::Camera() { cameras.push_back(this); }
+Camera::~Camera() { std::erase(cameras, this); }
+
+std::vector<Ref<Camera>> Camera::Active() {
+    std::vector<Ref<Camera>> active;
+    for (Camera* camera : cameras) {
+        if (camera->IsActiveAndEnabled()) active.push_back(camera);
+    }
+    std::stable_sort(active.begin(), active.end(),
+                     [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->_depth < b->_depth; });
+    return active;
+}
+
 Ref<Camera> Camera::Main() {
     Ref<Camera> main;
-    for (const Ref<Camera>& camera : Scenes::FindAll<Camera>()) {
+    for (Camera* camera : cameras) {
         if (!camera->IsActiveAndEnabled()) continue;
         if (camera->Owner()->Tag() == "MainCamera") return camera;
         if (!main) main = camera;

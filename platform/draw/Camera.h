@@ -16,8 +16,13 @@ class Camera : public Component {
     DESCRIBED_CLASS(Camera, Component)
 
 public:
+    Camera();
+    ~Camera() override;
+
     // The active one whose object is tagged "MainCamera", or else any active one; null without.
     static Ref<Camera> Main();
+    // All active ones, those with a higher depth last: they draw over the others.
+    static std::vector<Ref<Camera>> Active();
 
     float OrthographicSize() const { return _orthographicSize; }  // half of the height that it shows
     void SetOrthographicSize(float size) { _orthographicSize = size; }
@@ -39,7 +44,7 @@ public:
     Affine ToScreen() const;  // with the shaking
     Rect ScreenArea() const;
     Color Background() const { return _background; }
-    int Depth() const { return _depth; }  // cameras with a higher number draw over the others
+    int Depth() const { return _depth; }
     bool Shows(int layer) const;
 
 private:

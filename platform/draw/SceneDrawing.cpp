@@ -94,10 +94,7 @@ ScreenLayer::ScreenLayer(int order, std::function<void(Painter& painter)> draw) 
 
 void SceneDrawing::DrawFrame() {
     if (!Display::IsOpen()) return;
-    std::vector<Ref<Camera>> cameras = Scenes::FindAll<Camera>();
-    std::erase_if(cameras, [](const Ref<Camera>& camera) { return !camera->IsActiveAndEnabled(); });
-    std::stable_sort(cameras.begin(), cameras.end(),
-                     [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->Depth() < b->Depth(); });
+    const std::vector<Ref<Camera>> cameras = Camera::Active();
     std::vector<Item> items;
     for (const Ref<Scene>& scene : Scenes::Loaded()) {
         for (const auto& root : scene->Roots()) Collect(*root, items);

@@ -61,7 +61,7 @@ std::unique_ptr<Sprite> Sprite::FromSvg(std::string svg) {
     if (begin == std::string::npos) throw FormatError("it has no <svg> element");
     std::string tag = svg.substr(begin, svg.find('>', begin) - begin);
     for (char& character : tag) {
-        if (character == '\n' || character == '\t') character = ' ';
+        if (character == '\n' || character == '\t' || character == ',') character = ' ';
     }
     ReadNumbers<2>(tag, "data-pivot", {&sprite->_pivot.X, &sprite->_pivot.Y});
     ReadNumbers<1>(tag, "data-pixels-per-unit", {&sprite->_pixelsPerUnit});
@@ -69,9 +69,12 @@ std::unique_ptr<Sprite> Sprite::FromSvg(std::string svg) {
     ReadNumbers<4>(tag, "data-border", {&border.Left, &border.Bottom, &border.Right, &border.Top});
     if (!(sprite->_pixelsPerUnit > 0)) throw FormatError("its pixels per unit must be above 0");
 
-    SDL_Surface* surface = Load(svg, 0, 0);
-    sprite->_size = {float(surface->w), float(surface->h)};
-    SDL_FreeSurface(surface);
+    float left = 0, top = 0;
+    ReadNumbers<4>(tag, "viewBox", {&left, &top, &sprite->_size.X, &sprite->_size.Y});
+    ReadNumbers<1>(tag, "width", {&sprite->_size.X});
+    ReadNumbers<1>(tag, "height", {&sprite->_size.Y});
+    if (!(sprite->_size.X > 0 && sprite->_size.Y > 0)) throw FormatError("it has no width and height");
+    SDL_FreeSurface(Load(svg, 1, 1));  // so that errors show now
     sprite->_svg = std::move(svg);
     return sprite;
 }

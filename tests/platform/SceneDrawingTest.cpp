@@ -12,6 +12,7 @@
 #include "platform/draw/Painter.h"
 #include "platform/draw/Sprite.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/draw/VirtualCamera.h"
 #include "platform/draw/WorldText.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
@@ -167,6 +168,59 @@ TEST_F(SceneDrawingTest, CamerasConvertBetweenScreenAndWorld) {
     EXPECT_EQ(Camera::Main(), tagged);
     tagged->SetEnabled(false);
     EXPECT_EQ(Camera::Main(), _camera);
+}
+
+TEST_F(SceneDrawingTest, TheViewOfTheHighestPriorityHasTheCamera) {
+    const auto view = [](float x, int priority) {
+        const auto added = SceneObject::Create("View")->AddComponent<VirtualCamera>();
+        added->Owner()->SetPosition({x, 0, -10});
+        added->Priority = priority;
+        added->BlendTime = 1;
+        return added;
+    };
+    const auto x = [&] { return _camera->Owner()->Position().X; };
+    const auto store = view(10, 1);
+    Engine::Step(0.1);
+    EXPECT_EQ(x(), 10);
+    const auto lobby = view(20, 2);
+    lobby->OrthographicSize = 8;
+    Engine::Step(0.1);
+    Engine::Step(0.5);
+    EXPECT_NEAR(x(), 15, 0.01f);
+    Engine::Step(0.6);
+    EXPECT_EQ(x(), 20);
+    EXPECT_EQ(_camera->OrthographicSize(), 8);
+
+    store->SetEnabled(false);
+    store->SetEnabled(true);
+    Engine::Step(2);
+    Engine::Step(2);
+    EXPECT_EQ(x(), 20);
+    store->Priority = 2;
+    store->Follow = SceneObject::Create("Node");
+    store->FollowOffset = {3, 0, -10};
+    Engine::Step(2);
+    Engine::Step(2);
+    EXPECT_EQ(x(), 3);
+}
+
+TEST_F(SceneDrawingTest, ANarrowScreenLosesNothingAtTheSides) {
+    const auto perfect = _camera->Owner()->AddComponent<PixelPerfectCamera>();
+    perfect->ReferenceWidth = perfect->ReferenceHeight = 1000;
+    const auto size = [&] {
+        Engine::Step(0.1);
+        return _camera->OrthographicSize();
+    };
+    EXPECT_EQ(size(), 5);
+    Display::SetSize(50, 100);
+    EXPECT_EQ(size(), 10);
+    EXPECT_EQ(size(), 10);
+    _camera->SetOrthographicSize(4);
+    EXPECT_EQ(size(), 8);
+    perfect->PixelsPerUnit = 50;
+    EXPECT_EQ(size(), 16);
+    Display::SetSize(200, 100);
+    EXPECT_EQ(size(), 8);
 }
 
 TEST_F(SceneDrawingTest, ShakingMovesThePictureAndNotTheConversions) {
