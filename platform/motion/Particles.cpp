@@ -179,6 +179,20 @@ void ParticleSystem::Draw(Painter& painter, const Affine& toScreen) const {
     }
 }
 
+Rect ParticleSystem::Bounds() const {
+    if (_particles.empty() || !Sprite) return {};
+    const float shape = std::max(1.0f, Sprite->Size().Y / Sprite->Size().X);
+    Vec2 min = _particles.front().Position, max = min;
+    for (const Particle& particle : _particles) {
+        const float part = std::min(particle.Life, 1.0f);
+        // At whatever angle.
+        const float reach = particle.Size * Along(Growth, part) * shape * 0.75f;
+        min = {std::min(min.X, particle.Position.X - reach), std::min(min.Y, particle.Position.Y - reach)};
+        max = {std::max(max.X, particle.Position.X + reach), std::max(max.Y, particle.Position.Y + reach)};
+    }
+    return Rect::Between(min, max);
+}
+
 void ParticleAttractor::AddParticleSystem(const Ref<ParticleSystem>& system) { system->_attractor = this; }
 
 void ParticleAttractor::RemoveParticleSystem(const Ref<ParticleSystem>& system) {

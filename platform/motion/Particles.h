@@ -5,15 +5,13 @@
 #include "platform/core/Event.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/Geometry.h"
-#include "platform/scene/Component.h"
+#include "platform/draw/Renderer.h"
 
 namespace ombrik {
 
 class Material;
-class Painter;
 class ParticleAttractor;
 class Sprite;
-struct Affine;
 
 // Each particle draws its own value from it. In JSON [smallest, largest], or one number.
 struct ParticleRange {
@@ -29,8 +27,8 @@ DESCRIBED_ENUM(ParticleStop, StopEmitting, StopEmittingAndClear)
 // gone.
 //
 // An effect may consist of several systems in one object tree: the calls with `withChildren` reach them all.
-class ParticleSystem : public Component {
-    DESCRIBED_CLASS(ParticleSystem, Component)
+class ParticleSystem : public Renderer {
+    DESCRIBED_CLASS(ParticleSystem, Renderer)
 
 public:
     // Begins a pass, also when it plays already; one that has only just begun goes on. Those on their way
@@ -73,8 +71,8 @@ public:
     // Destroys its object once it has stopped and the last particle is gone.
     bool DestroysItself = false;
 
-    // For those who draw the world or a canvas: `toScreen` leads from positions in the world to pixels.
-    void Draw(Painter& painter, const Affine& toScreen) const;
+    void Draw(Painter& painter, const Affine& toScreen) const override;
+    Rect Bounds() const override;
 
     void OnEnabled() override;
     void LateUpdate() override;
