@@ -354,6 +354,12 @@ std::string HttpCookies::TextFor(const std::string& url) const {
     return text;
 }
 
+Task<HttpResponse> Http::SendAsync(HttpRequest request) {
+    const TaskSource<HttpResponse> source;
+    Send(std::move(request), [source](HttpResponse response) { source.TrySetResult(std::move(response)); });
+    return source.Task();
+}
+
 void Http::Send(HttpRequest request, std::function<void(HttpResponse)> completion) {
     HttpWorker::Instance().Start(std::make_unique<HttpTransfer>(std::move(request), std::move(completion)));
 }

@@ -8,6 +8,8 @@
 #include <utility>
 #include <vector>
 
+#include "platform/core/Task.h"
+
 namespace ombrik {
 
 using HttpHeaders = std::vector<std::pair<std::string, std::string>>;
@@ -65,8 +67,11 @@ std::string HttpStatusName(int status);
 // Sends requests, any number at once, on a thread of its own. Certificates are always checked.
 class Http {
 public:
-    // Returns at once. The completion is called once, on the main thread and never inside this call; it owns
-    // what it needs, because the sender may have given up by then. From any thread.
+    // Never fails: what went wrong stands in the response. Giving up waiting leaves the request to itself.
+    static Task<HttpResponse> SendAsync(HttpRequest request);
+
+    // The same with a completion, which is called once, on the main thread and never inside this call. It
+    // owns what it needs, because the sender may be gone by then. From any thread.
     static void Send(HttpRequest request, std::function<void(HttpResponse)> completion);
 };
 

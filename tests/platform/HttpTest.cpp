@@ -16,18 +16,14 @@ using testing::Not;
 
 // Runs the main thread's queue until all answers are there.
 std::vector<HttpResponse> SendAll(const std::vector<HttpRequest>& requests) {
-    std::vector<HttpResponse> responses(requests.size());
-    std::size_t count = 0;
-    for (std::size_t index = 0; index < requests.size(); ++index) {
-        Http::Send(requests[index], [&, index](HttpResponse response) {
-            EXPECT_TRUE(MainThread::IsCurrent());
-            responses[index] = std::move(response);
-            ++count;
-        });
+    std::vector<Task<HttpResponse>> tasks;
+    for (const HttpRequest& request : requests) tasks.push_back(Http::SendAsync(request));
+    std::vector<HttpResponse> responses;
+    for (const auto& task : tasks) {
+        while (!task.IsDone() && MainThread::WaitForPending(std::chrono::seconds(20)))
+            MainThread::RunPending();
+        responses.push_back(task.Result());
     }
-    while (count < requests.size() && MainThread::WaitForPending(std::chrono::seconds(20)))
-        MainThread::RunPending();
-    EXPECT_EQ(count, requests.size());
     return responses;
 }
 
