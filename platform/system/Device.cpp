@@ -13,12 +13,14 @@
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
 
 namespace ombrik {
 
 namespace {
 
 std::atomic<bool> isInternetReachable = true;
+const ResetHook resetHook([] { isInternetReachable = true; });
 
 // Holds the clipboard of a program without a window.
 std::string& OwnClipboard() {
@@ -27,11 +29,6 @@ std::string& OwnClipboard() {
 }
 
 bool HasWindowSystem() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
-
-bool HasScreen() {
-    const char* driver = SDL_GetCurrentVideoDriver();
-    return driver && driver != std::string_view("dummy") && driver != std::string_view("offscreen");
-}
 
 std::string Hexadecimal(const unsigned char* bytes, std::size_t size) {
     std::string text;
@@ -69,6 +66,11 @@ void Device::SetClipboard(const std::string& text) {
     } else if (SDL_SetClipboardText(text.c_str()) != 0) {
         Log::Warning(fmt::format("The text did not reach the clipboard: {}", SDL_GetError()));
     }
+}
+
+bool Device::HasScreen() {
+    const char* driver = SDL_GetCurrentVideoDriver();
+    return driver && driver != std::string_view("dummy") && driver != std::string_view("offscreen");
 }
 
 void Device::SetScreenSleepAllowed(bool allowed) {

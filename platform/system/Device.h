@@ -20,6 +20,8 @@ public:
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
 
+    // Whether the program shows itself on a real screen, so that its user can see and hear it.
+    static bool HasScreen();
     // Whether the screen may go dark while nobody touches it.
     static void SetScreenSleepAllowed(bool allowed);
 

@@ -1,0 +1,78 @@
+#include "platform/sound/AudioOutput.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
+#include "platform/system/Device.h"
+
+namespace ombrik {
+
+namespace {
+
+double time = 0;
+SDL_AudioDeviceID device = 0;
+bool isDeviceMissing = false;
+
+void OnSamplesWanted(void* mix, Uint8* bytes, int size) {
+    static_cast<SoundMix*>(mix)->Take(reinterpret_cast<float*>(bytes),
+                                      size / static_cast<int>(sizeof(float)));
+}
+
+// Tells whether there is a sound card to play on.
+bool OpenDevice() {
+    if (device != 0) return true;
+    if (isDeviceMissing || !Device::HasScreen()) return false;
+    SDL_AudioSpec wanted{};
+    wanted.freq = AudioClip::SampleRate;
+    wanted.format = AUDIO_F32SYS;
+    wanted.channels = 1;
+    wanted.samples = 1024;
+    wanted.callback = &OnSamplesWanted;
+    wanted.userdata = &AudioOutput::Mix();
+    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
+    isDeviceMissing = device == 0;
+    if (isDeviceMissing) Log::Information(fmt::format("The game is silent: {}", SDL_GetError()));
+    SDL_PauseAudioDevice(device, AudioMixer::IsPaused());
+    return !isDeviceMissing;
+}
+
+void CloseDevice() {
+    if (device == 0) return;
+    SDL_CloseAudioDevice(std::exchange(device, 0));
+    AudioOutput::Mix().StopAll();
+}
+
+void BeginFrame() {
+    if (!AudioMixer::IsPaused()) time += Clock::UnscaledDeltaTime();
+    if (device == 0 || SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
+    // The sound card is gone; the next sound finds another one.
+    CloseDevice();
+    AudioMixer::OutputChanged().Raise();
+}
+
+const FrameHook frameHook(FramePhase::Input, 0, &BeginFrame);
+
+}  // namespace
+
+double AudioOutput::Time() { return time; }
+
+int AudioOutput::Start(AudioClip& clip, SoundMix::Sound sound) {
+    if (!OpenDevice()) return 0;
+    sound.Samples = clip.GetSamples();
+    return Mix().Start(std::move(sound));
+}
+
+SoundMix& AudioOutput::Mix() {
+    // Never freed: the sound card's thread may ask for samples until the very end of the program.
+    static SoundMix& mix = *new SoundMix;
+    return mix;
+}
+
+void AudioOutput::SetPaused(bool isPaused) {
+    if (device != 0) SDL_PauseAudioDevice(device, isPaused);
+}
+
+}  // namespace ombrik
