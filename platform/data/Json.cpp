@@ -192,6 +192,7 @@ Json Json::Parse(std::string_view text, const JsonParseOptions& options) {
     boost::json::parse_options rules;
     rules.max_depth = options.MaximumDepth;
     rules.allow_comments = rules.allow_trailing_commas = options.AllowComments;
+    rules.allow_invalid_utf8 = true;  // one broken letter in a name must not cost a whole saved game
     boost::json::basic_parser<Builder> parser(rules);
     boost::json::error_code error;
     const std::size_t end = parser.write_some(false, text.data(), text.size(), error);

@@ -13,7 +13,7 @@ namespace ombrik {
 namespace {
 
 TEST(PreferencesTest, KeepsTypedValuesUnderAnyKeyAcrossRuns) {
-    const std::string oddKey = "a key/with: ü";
+    const std::string oddKey = "a \"key\" / with\n\\ \xff and ü";
     Preferences::SetInt("count", std::numeric_limits<int>::min());
     Preferences::SetFloat("volume", 0.1f);
     Preferences::SetFloat("whole", 1);
