@@ -39,7 +39,9 @@ void Load() {
         try {
             const Json kinds = Json::Parse(*text);
             for (const auto& [kind, entries] : kinds.AsObject()) {
-                for (const auto& [key, json] : entries.AsObject()) values[key] = ValueOf(kind, json);
+                for (const auto& [key, json] : entries.AsObject()) {
+                    if (!json.IsNull()) values[key] = ValueOf(kind, json);  // null: a float that was no number
+                }
             }
         } catch (const JsonError& error) {
             values.clear();

@@ -17,6 +17,7 @@ TEST(PreferencesTest, KeepsTypedValuesUnderAnyKeyAcrossRuns) {
     Preferences::SetInt("count", std::numeric_limits<int>::min());
     Preferences::SetFloat("volume", 0.1f);
     Preferences::SetFloat("whole", 1);
+    Preferences::SetFloat("no number", std::numeric_limits<float>::quiet_NaN());
     Preferences::SetText(oddKey, oddKey);
     Preferences::SetInt("gone", 0);
     Preferences::Flush();
@@ -28,6 +29,7 @@ TEST(PreferencesTest, KeepsTypedValuesUnderAnyKeyAcrossRuns) {
     EXPECT_EQ(Preferences::GetInt("count", 5), std::numeric_limits<int>::min());
     EXPECT_EQ(Preferences::GetFloat("volume", 5), 0.1f);
     EXPECT_EQ(Preferences::GetFloat("whole", 5), 1);
+    EXPECT_EQ(Preferences::GetFloat("no number", 5), 5);
     EXPECT_EQ(Preferences::GetText(oddKey), oddKey);
     EXPECT_FALSE(Preferences::Has("gone"));
     EXPECT_FALSE(Preferences::Has("never flushed"));
