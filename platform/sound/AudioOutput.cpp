@@ -5,8 +5,8 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
-#include "platform/system/Device.h"
 
 namespace ombrik {
 
@@ -24,7 +24,7 @@ void OnSamplesWanted(void* mix, Uint8* bytes, int size) {
 // Tells whether there is a sound card to play on.
 bool OpenDevice() {
     if (device != 0) return true;
-    if (isDeviceMissing || !Device::HasScreen()) return false;
+    if (isDeviceMissing || Display::IsHeadless()) return false;
     SDL_AudioSpec wanted{};
     wanted.freq = AudioClip::SampleRate;
     wanted.format = AUDIO_F32SYS;

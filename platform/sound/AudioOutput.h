@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Brings sounds to the sound card. For AudioSource and AudioMixer. Without a screen or a sound card nothing
+// Brings sounds to the sound card. For AudioSource and AudioMixer. Without a window or a sound card nothing
 // is heard, and the calls do nothing.
 class AudioOutput {
 public:

@@ -13,6 +13,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 
 namespace ombrik {
@@ -22,13 +23,11 @@ namespace {
 std::atomic<bool> isInternetReachable = true;
 const ResetHook resetHook([] { isInternetReachable = true; });
 
-// Holds the clipboard of a program without a window.
+// The clipboard of a program without a window.
 std::string& OwnClipboard() {
     static std::string text;
     return text;
 }
-
-bool HasWindowSystem() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
 std::string Hexadecimal(const unsigned char* bytes, std::size_t size) {
     std::string text;
@@ -53,7 +52,7 @@ bool Device::IsInternetReachable() { return isInternetReachable; }
 void Device::SetInternetReachable(bool reachable) { isInternetReachable = reachable; }
 
 std::string Device::Clipboard() {
-    if (!HasWindowSystem()) return OwnClipboard();
+    if (Display::IsHeadless()) return OwnClipboard();
     char* text = SDL_GetClipboardText();
     const std::string copy = text ? text : "";
     SDL_free(text);
@@ -61,20 +60,15 @@ std::string Device::Clipboard() {
 }
 
 void Device::SetClipboard(const std::string& text) {
-    if (!HasWindowSystem()) {
+    if (Display::IsHeadless()) {
         OwnClipboard() = text;
     } else if (SDL_SetClipboardText(text.c_str()) != 0) {
         Log::Warning(fmt::format("The text did not reach the clipboard: {}", SDL_GetError()));
     }
 }
 
-bool Device::HasScreen() {
-    const char* driver = SDL_GetCurrentVideoDriver();
-    return driver && driver != std::string_view("dummy") && driver != std::string_view("offscreen");
-}
-
 void Device::SetScreenSleepAllowed(bool allowed) {
-    if (!HasWindowSystem()) return;
+    if (Display::IsHeadless()) return;
     if (allowed) {
         SDL_EnableScreenSaver();
     } else {
@@ -90,8 +84,8 @@ bool Device::OpenAddress(const std::string& address) {
         Log::Error(fmt::format("Only web pages and letters are opened, not \"{}\".", address));
         return false;
     }
-    if (!HasScreen()) {
-        Log::Information(fmt::format("There is no screen to open \"{}\" on.", address));
+    if (Display::IsHeadless()) {
+        Log::Information(fmt::format("Without a window \"{}\" is not opened.", address));
         return false;
     }
     // Starts the system's own opener with the address as its one argument, without a shell.

@@ -20,13 +20,11 @@ public:
     static std::string Clipboard();
     static void SetClipboard(const std::string& text);
 
-    // Whether the program shows itself on a real screen, so that its user can see and hear it.
-    static bool HasScreen();
     // Whether the screen may go dark while nobody touches it.
     static void SetScreenSleepAllowed(bool allowed);
 
     // Shows a web page in the user's browser, or starts a letter. Other addresses are refused with an error
-    // in the log. Without a screen the address is only logged. Tells whether it was opened.
+    // in the log. Without a window the address is only logged. Tells whether it was opened.
     static bool OpenAddress(const std::string& address);
 
     // A new random identifier of 36 small characters, hard to guess: "0b0e6a3c-....".
