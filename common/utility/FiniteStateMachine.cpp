@@ -3,17 +3,17 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/core/Log.h"
+#include "framework/BaseGameContext.h"
 #include "platform/data/Format.h"
 
 namespace ombrik {
 namespace {
 
-constexpr std::string_view LogTag = "[FiniteStateMachine] ";
+constexpr std::string_view LogTag = "FiniteStateMachine";
 
 template <class... Args>
 bool Refuse(std::string_view message, const Args&... args) {
-    Log::Error(std::string(LogTag) + Format(message, args...));
+    GetLogger().LogError(Format(message, args...), LogTag);
     return false;
 }
 
@@ -108,12 +108,12 @@ void FiniteStateMachine::ChangeState(int id, std::shared_ptr<StateTransitionDeco
     _currentTransition = transition;
     transition->_onComplete = [this] { FinishTransition(); };
     if (_currentState) Exit(*_currentState);
-    Log::Information(Format("[Transition ({0})] - Start Transition.", transition->_name));
+    GetLogger().Log(Format("[Transition ({0})] - Start Transition.", transition->_name), "");
     transition->OnStartTransition();
 }
 
 void FiniteStateMachine::FinishTransition() {
-    Log::Information(Format("[Transition ({0})] - Finish Transition.", _currentTransition->_name));
+    GetLogger().Log(Format("[Transition ({0})] - Finish Transition.", _currentTransition->_name), "");
     _currentTransition->OnFinishTransition();
     _currentTransition = nullptr;
     Enter(_currentStateId);
@@ -122,12 +122,12 @@ void FiniteStateMachine::FinishTransition() {
 void FiniteStateMachine::Enter(int id) {
     _currentState = GetState(id);
     if (!_currentState) return;
-    Log::Information(Format("{0}[STATE ({1})] - Enter in state {2}.", LogTag, _name, _currentState->Name()));
+    GetLogger().Log(Format("[STATE ({0})] - Enter in state {1}.", _name, _currentState->Name()), LogTag);
     _currentState->OnEnterState();
 }
 
 void FiniteStateMachine::Exit(AState& state) {
-    Log::Information(Format("{0}[STATE ({1})] - Exit state {2}.", LogTag, _name, state.Name()));
+    GetLogger().Log(Format("[STATE ({0})] - Exit state {1}.", _name, state.Name()), LogTag);
     state.OnExitState();
 }
 

@@ -1,0 +1,16 @@
+#include "common/FreshdeskSettings.h"
+
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(FreshdeskSettings, _linkSuffix)
+
+Ref<FreshdeskSettings> FreshdeskSettings::Get() {
+    Log::Information("Gettings FD settings");
+    return Assets::Load<FreshdeskSettings>("FreshdeskSettings");
+}
+
+}  // namespace ombrik
