@@ -133,7 +133,7 @@ void ParticleSystem::Fly(float seconds) {
 
     for (Particle& particle : _particles) {
         const float lifetime = attractor ? attractor->FreeFlight + attractor->FlightTime : particle.Lifetime;
-        particle.Life += lifetime > 0 ? seconds / lifetime : 1;
+        particle.Life = lifetime > 0 ? std::min(particle.Life + seconds / lifetime, 1.0f) : 1;
         particle.Age += seconds;
         particle.Angle += particle.Spin * seconds;
         particle.Velocity.Y -= fall * seconds;
@@ -170,23 +170,24 @@ void ParticleSystem::Draw(Painter& painter, const Affine& toScreen) const {
     if (Material) look.Material = &Material->Properties;
     const float height = Sprite->Size().Y / Sprite->Size().X;
     for (const Particle& particle : _particles) {
-        const float part = std::min(particle.Life, 1.0f);
-        look.Tint = particle.Tint.WithAlpha(particle.Tint.A * Along(Alpha, part));
-        const float width = particle.Size * Along(Growth, part);
+        look.Tint = particle.Tint.WithAlpha(particle.Tint.A * Along(Alpha, particle.Life));
+        const float width = WidthOf(particle);
         painter.DrawSprite(*Sprite, {-width / 2, -width * height / 2, width, width * height},
                            toScreen * Affine::Moved(particle.Position) * Affine::Turned(particle.Angle),
                            look);
     }
 }
 
+float ParticleSystem::WidthOf(const Particle& particle) const {
+    return particle.Size * Along(Growth, particle.Life);
+}
+
 Rect ParticleSystem::Bounds() const {
     if (_particles.empty() || !Sprite) return {};
-    const float shape = std::max(1.0f, Sprite->Size().Y / Sprite->Size().X);
+    const float diagonal = std::hypot(1.0f, Sprite->Size().Y / Sprite->Size().X);
     Vec2 min = _particles.front().Position, max = min;
     for (const Particle& particle : _particles) {
-        const float part = std::min(particle.Life, 1.0f);
-        // At whatever angle.
-        const float reach = particle.Size * Along(Growth, part) * shape * 0.75f;
+        const float reach = WidthOf(particle) * diagonal / 2;
         min = {std::min(min.X, particle.Position.X - reach), std::min(min.Y, particle.Position.Y - reach)};
         max = {std::max(max.X, particle.Position.X + reach), std::max(max.Y, particle.Position.Y + reach)};
     }

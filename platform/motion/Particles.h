@@ -73,7 +73,6 @@ public:
 
     void Draw(Painter& painter, const Affine& toScreen) const override;
     Rect Bounds() const override;
-
     void OnEnabled() override;
     void LateUpdate() override;
     void OnDisabled() override;
@@ -98,6 +97,7 @@ private:
     void EmitOverTime(float seconds);
     void Fly(float seconds);
     void Arrive();
+    float WidthOf(const Particle& particle) const;
 
     std::vector<Particle> _particles;
     Ref<ParticleAttractor> _attractor;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "platform/draw/Renderer.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
@@ -60,7 +61,7 @@ bool IsOn(const Collider& collider, int layerMask) {
     return (layerMask >> collider.Owner()->Layer() & 1) != 0;
 }
 
-// Where an object stands in the order of drawing: its place among the siblings of each level, from the root.
+// The place among the siblings of each level, from the root.
 std::vector<int> TreePlace(const SceneObject& object) {
     std::vector<int> place;
     for (const SceneObject* each = &object; each; each = each->Parent().Get())
@@ -69,6 +70,34 @@ std::vector<int> TreePlace(const SceneObject& object) {
     place.push_back(static_cast<int>(std::ranges::find(scenes, object.GetScene()) - scenes.begin()));
     std::ranges::reverse(place);
     return place;
+}
+
+// Where something stands in the order of drawing, see Renderer: greater is nearer to the front.
+struct DrawingPlace {
+    int Order;
+    float Nearness;
+    std::vector<int> Tree;
+
+    static DrawingPlace Of(const SceneObject& object, int order) {
+        return {order, -object.Position().Z, TreePlace(object)};
+    }
+    auto operator<=>(const DrawingPlace&) const = default;
+};
+
+// Those of the groups that it is drawn in, the outermost first, and its own.
+std::vector<DrawingPlace> DrawingPlaces(const SceneObject& object) {
+    // What is seen of an object often lies below it.
+    int order = std::numeric_limits<int>::min();
+    for (const auto& renderer : object.GetComponentsInChildren<Renderer>())
+        order = std::max(order, renderer->SortingOrder());
+    std::vector<DrawingPlace> places{DrawingPlace::Of(object, std::max(order, 0))};
+    for (const SceneObject* each = &object; each; each = each->Parent().Get()) {
+        const auto group = each->GetComponent<SortingGroup>();
+        if (group && group->IsActiveAndEnabled())
+            places.push_back(DrawingPlace::Of(*each, group->SortingOrder()));
+    }
+    std::ranges::reverse(places);
+    return places;
 }
 
 }  // namespace
@@ -97,17 +126,14 @@ std::optional<RayHit> Physics::CircleCast(Vec2 origin, float radius, Vec2 direct
 std::vector<Ref<Collider>> Physics::FindAllAt(Vec2 point, int layerMask) {
     struct Found {
         Collider* Hit;
-        float Depth;
-        std::vector<int> Place;
+        std::vector<DrawingPlace> Places;
     };
     std::vector<Found> found;
     for (Collider* collider : Collider::All()) {
         if (!IsOn(*collider, layerMask) || !collider->Contains(point)) continue;
-        found.push_back({collider, collider->Owner()->Position().Z, TreePlace(*collider->Owner())});
+        found.push_back({collider, DrawingPlaces(*collider->Owner())});
     }
-    std::ranges::stable_sort(found, [](const Found& a, const Found& b) {
-        return a.Depth != b.Depth ? a.Depth < b.Depth : a.Place > b.Place;
-    });
+    std::ranges::stable_sort(found, std::greater(), &Found::Places);
     std::vector<Ref<Collider>> colliders;
     for (const Found& each : found) colliders.push_back(each.Hit);
     return colliders;

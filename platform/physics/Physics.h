@@ -31,8 +31,7 @@ public:
                                          int layerMask = AllLayers);
     static std::optional<RayHit> CircleCast(Vec2 origin, float radius, Vec2 direction, float length = Endless,
                                             int layerMask = AllLayers);
-    // All at a point, the front-most first: what is nearer in depth, and then what comes later in the tree
-    // and is thus drawn over the others.
+    // All at a point, the front-most first: in the order of drawing (see Renderer), backwards.
     static std::vector<Ref<Collider>> FindAllAt(Vec2 point, int layerMask = AllLayers);
 };
 

@@ -4,6 +4,10 @@
 
 #include "platform/core/Clock.h"
 #include "platform/data/Random.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/Display.h"
+#include "platform/draw/Image.h"
+#include "platform/draw/Sprite.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 
@@ -115,6 +119,25 @@ TEST_F(ParticlesTest, ListenersMayClearOrDestroyTheEffect) {
     Step(10);
     EXPECT_EQ(arrived, 2);
     EXPECT_FALSE(System);
+}
+
+TEST_F(ParticlesTest, AreSeenWhereTheyFly) {
+    Display::Open({.Width = 100, .Height = 100, .IsHeadless = true});
+    SceneObject::Create("Camera")->AddComponent<Camera>()->Owner()->SetPosition({0, 0, -10});
+    const auto square = Sprite::FromSvg(
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10"><rect width="10" height="10" fill="#fff"/></svg>)");
+    System->Sprite = square.get();
+    System->StartColor = {1, 0, 0, 1};
+    System->Alpha = Curve::Linear(0, 1, 1, 0);
+    System->Direction = {90, 90};
+    System->Speed = {10, 10};
+    System->Emit(1);
+    Engine::Step(0.25);
+    const Image frame = Display::LastFrame();
+    EXPECT_NEAR(frame.At(50, 75).R, 0.5, 0.02) << "2.5 units up, half faded";
+    EXPECT_EQ(frame.At(50, 50).R, 0);
+    Display::Close();
+    Display::SetSize(720, 1280);
 }
 
 TEST_F(ParticlesTest, TheirTimeIsTheGamesTimesTheirOwnAndTheirChanceIsTheirOwn) {

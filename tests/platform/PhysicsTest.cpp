@@ -4,6 +4,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Renderer.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Rigidbody.h"
 #include "platform/scene/Engine.h"
@@ -66,6 +67,8 @@ TEST_F(PhysicsTest, FindsWhatIsAtAPointTheFrontMostFirst) {
     peg->Owner()->SetAsLastSibling();
     near->SetEnabled(false);
     EXPECT_THAT(NamesAt({0, 0}), ElementsAre("Gear", "Peg", "Other"));
+    peg->Owner()->AddComponent<SortingGroup>()->SetSortingOrder(-1);
+    EXPECT_THAT(NamesAt({0, 0}), ElementsAre("Other", "Gear", "Peg"));
 
     gear->Owner()->SetLayer(10);
     EXPECT_THAT(NamesAt({0, 0}, 1 << 10), ElementsAre("Gear"));
