@@ -54,8 +54,10 @@ public:
         const SDL_Rect rect = clip ? SDL_Rect{clip->X, clip->Y, clip->Width, clip->Height} : SDL_Rect{};
         SDL_RenderSetClipRect(_renderer, clip ? &rect : nullptr);
         static_assert(sizeof(Vertex) == sizeof(SDL_Vertex));
-        SDL_RenderGeometry(_renderer, handle, reinterpret_cast<const SDL_Vertex*>(vertices.data()),
-                           int(vertices.size()), indices.data(), int(indices.size()));
+        if (SDL_RenderGeometry(_renderer, handle, reinterpret_cast<const SDL_Vertex*>(vertices.data()),
+                               int(vertices.size()), indices.data(), int(indices.size())) != 0) {
+            throw Error(std::string("The graphics card draws no triangles: ") + SDL_GetError());
+        }
     }
 
     void EndFrame() override {

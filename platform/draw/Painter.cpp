@@ -192,11 +192,12 @@ public:
 
     int Add(Vec2 pixel, Vec2 uv, Color color) {
         const auto byte = [](float value) { return std::uint8_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
-        _vertices.push_back({pixel.X,
-                             float(Display::Height()) - pixel.Y,
-                             {byte(color.R), byte(color.G), byte(color.B), byte(color.A)},
-                             uv.X,
-                             1 - uv.Y});
+        _vertices.push_back(
+            {pixel.X,
+             float(Display::Height()) - pixel.Y,
+             {byte(color.R), byte(color.G), byte(color.B), byte(color.A)},
+             std::clamp(uv.X, 0.f, 1.f),  // graphics cards refuse what lies beside the picture
+             std::clamp(1 - uv.Y, 0.f, 1.f)});
         return int(_vertices.size()) - 1;
     }
     void Triangle(int a, int b, int c) { _indices.insert(_indices.end(), {a, b, c}); }
