@@ -1,5 +1,6 @@
 #include "platform/draw/Painter.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include "platform/core/Error.h"
@@ -12,7 +13,7 @@ namespace ombrik {
 namespace {
 
 // Colours differ by rounding.
-MATCHER_P(Looks, text, std::string("looks like ") + text) {
+MATCHER_P(Looks, text, std::string("looks like ") + std::string(text)) {
     const Color wanted = Color::FromText(text);
     const auto isNear = [](float a, float b) { return std::abs(a - b) < 0.02f; };
     *result_listener << arg.ToText(false);
@@ -164,6 +165,37 @@ TEST_F(PainterTest, NeighboursWithACommonEdgeLeaveNoSeam) {
     });
     for (int y = 20; y < 80; ++y) {
         for (int x = 20; x < 80; ++x) ASSERT_THAT(frame.At(x, y), Looks("#808080")) << x << ", " << y;
+    }
+}
+
+TEST_F(PainterTest, AWindowShowsTheSameAsMemory) {
+    const auto draw = [&] {
+        MaterialProperties material;
+        material.SetColor("_OutlineColor", {0, 1, 0, 1});
+        material.SetFloat("_OutlineWidth", 0.05f);
+        return Frame([&](Painter& painter) {
+            // At some sizes corners of the outline are rounded out of its picture.
+            for (float size = 40; size < 90; ++size) {
+                painter.DrawSprite(*_flag, {0, 0, size, size}, {}, {.Material = &material});
+            }
+            painter.DrawRect({0, 0, 100, 100}, {}, {});
+            painter.PushClip({0, 0, 100, 90});
+            painter.DrawSprite(*_flag, {3, 3, 90, 90}, {}, {.Material = &material});
+            painter.DrawSliced(*_flag, {20, 20, 40, 10}, {}, {.Tint = {1, 1, 1, 0.5f}});
+            painter.PopClip();
+            painter.DrawRect({90, 90, 10, 10}, {}, {0, 0, 0, 1}, Color{1, 0, 0, 1});
+        });
+    };
+    const Image inMemory = draw();
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
+    Display::Open({.Width = 100, .Height = 100});
+    EXPECT_FALSE(Display::IsHeadless());
+    const Image inWindow = draw();
+    // Away from the edges, where the two mix neighbours differently.
+    for (const auto& [x, y] :
+         {std::pair(50, 70), {50, 40}, {10, 50}, {2, 50}, {30, 25}, {95, 91}, {95, 98}}) {
+        EXPECT_THAT(inWindow.At(x, y), Looks(inMemory.At(x, y).ToText(false))) << x << ", " << y;
     }
 }
 
