@@ -1,6 +1,8 @@
 #include "platform/core/Task.h"
 
 #include <algorithm>
+#include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -12,7 +14,32 @@
 
 namespace ombrik::tasks {
 
+namespace {
+
+std::mutex knownMutex;
+KnownCoroutine* firstKnown = nullptr;
+bool isResetting = false;                 // coroutines are ended one by one, not through what they wait for
+std::atomic<int> coroutinesOnTheWay = 0;  // from one thread to another
+
+}  // namespace
+
+void KnownCoroutine::Enlist(std::coroutine_handle<> coroutine) {
+    std::lock_guard lock(knownMutex);
+    _coroutine = coroutine;
+    _next = firstKnown;
+    if (_next) _next->_previous = this;
+    firstKnown = this;
+}
+
+KnownCoroutine::~KnownCoroutine() {
+    std::lock_guard lock(knownMutex);
+    if (_next) _next->_previous = _previous;
+    if (_previous) _previous->_next = _next;
+    else if (firstKnown == this) firstKnown = _next;
+}
+
 StateBase::~StateBase() {
+    if (isResetting) return;
     for (const Continuation& continuation : std::exchange(_continuations, {})) {
         if (continuation.Coroutine) continuation.Coroutine.destroy();
     }
@@ -229,9 +256,16 @@ void RunWaits() {
 }
 
 void ResetWaits() {
+    while (coroutinesOnTheWay > 0) {
+        MainThread::WaitForPending(std::chrono::milliseconds(100));
+        MainThread::RunPending();
+    }
+    isResetting = true;
     frameWaits.clear();
     gameTimeWaits.clear();
     realTimeWaits.clear();
+    while (firstKnown) firstKnown->_coroutine.destroy();
+    isResetting = false;
 }
 
 }  // namespace ombrik::tasks

@@ -62,6 +62,22 @@ public:
 template <>
 class State<void> : public StateBase {};
 
+// Every coroutine of a task is known, so that a reset can end those that would wait for ever.
+class KnownCoroutine {
+public:
+    KnownCoroutine() = default;
+    KnownCoroutine(const KnownCoroutine&) = delete;
+    KnownCoroutine& operator=(const KnownCoroutine&) = delete;
+    ~KnownCoroutine();
+    void Enlist(std::coroutine_handle<> coroutine);
+
+private:
+    friend void ResetWaits();
+    std::coroutine_handle<> _coroutine;
+    KnownCoroutine* _previous = nullptr;
+    KnownCoroutine* _next = nullptr;
+};
+
 // Keeps the object in whose member function a coroutine runs: its memory outlives its end until the
 // coroutine's.
 class Keeper {
@@ -101,12 +117,18 @@ struct FinalStep {
 };
 
 template <class T>
+class Promise;
+
+template <class T>
 class PromiseBase {
 public:
     template <class... Args>
     explicit PromiseBase(Args&... args) : _keeper(args...) {}
 
-    Task<T> get_return_object() { return Task<T>(_state); }
+    Task<T> get_return_object() {
+        _known.Enlist(std::coroutine_handle<Promise<T>>::from_promise(static_cast<Promise<T>&>(*this)));
+        return Task<T>(_state);
+    }
     std::suspend_never initial_suspend() const noexcept { return {}; }
     FinalStep final_suspend() const noexcept { return {_state}; }
     void unhandled_exception() { _state->Fail(std::current_exception()); }
@@ -116,6 +138,7 @@ protected:
 
 private:
     Keeper _keeper;
+    KnownCoroutine _known;
 };
 
 template <class T>
@@ -276,7 +299,7 @@ inline ThreadSwitch OnMainThread() { return {true}; }
 
 // Frame loop: ends the waits that are over. Once a frame.
 void RunWaits();
-// Between tests: forgets all waits, whose tasks then never end.
+// Between tests: ends all tasks where they are, without running more of their code.
 void ResetWaits();
 
 }  // namespace tasks

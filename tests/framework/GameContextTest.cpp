@@ -91,13 +91,15 @@ protected:
         return context;
     }
     static std::vector<std::string> Take() { return std::exchange(notes, {}); }
+
+    MoodyService failing{Mood::Fails};
+    MoodyService hanging{Mood::Hangs};
+    SecondService second;
 };
 
 TEST_F(GameContextTest, AFailedServiceIsLeftOutAndTheOthersLiveOn) {
     LogCapture log;
-    MoodyService first(Mood::Fails);
-    SecondService second;
-    Boot({&first, &second, &second});
+    Boot({&failing, &second, &second});
     EXPECT_THAT(Take(), ElementsAre("UpdateService 33", "MoodyService init", "SecondService init",
                                     "SecondService 66", "MoodyService post", "SecondService post",
                                     "MoodyService update", "SecondService update"));
@@ -113,9 +115,7 @@ TEST_F(GameContextTest, AFailedServiceIsLeftOutAndTheOthersLiveOn) {
 }
 
 TEST_F(GameContextTest, AServiceThatNeverEndsHoldsUpTheLaterOnes) {
-    MoodyService first(Mood::Hangs);
-    SecondService second;
-    const auto context = Boot({&first, &second});
+    const auto context = Boot({&hanging, &second});
     for (int i = 0; i < 100; ++i) Engine::Step(0.1);
     Engine::SetPaused(true);
     EXPECT_THAT(Take(), ElementsAre("UpdateService 33", "MoodyService init"));
