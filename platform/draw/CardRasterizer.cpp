@@ -1,7 +1,7 @@
 #include <SDL.h>
 
 #include "platform/core/Error.h"
-#include "platform/draw/Image.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Rasterizer.h"
 
 namespace ombrik {
@@ -21,7 +21,7 @@ public:
         if (_frame) SDL_DestroyTexture(_frame);
     }
 
-    std::shared_ptr<Texture> MakeTexture(const Image& image) override {
+    std::shared_ptr<Texture> MakeTexture(const Bitmap& image) override {
         auto texture = std::make_shared<CardTexture>(image.Width(), image.Height());
         texture->Handle = SDL_CreateTexture(_renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC,
                                             image.Width(), image.Height());
@@ -66,8 +66,8 @@ public:
         SDL_RenderPresent(_renderer);
     }
 
-    Image LastFrame() override {
-        Image image(_width, _height);
+    Bitmap LastFrame() override {
+        Bitmap image(_width, _height);
         SDL_SetRenderTarget(_renderer, _frame);
         SDL_RenderSetClipRect(_renderer, nullptr);
         const int result =

@@ -7,7 +7,7 @@
 #include <utility>
 
 #include "platform/core/Error.h"
-#include "platform/draw/Image.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Rasterizer.h"
 #include "platform/draw/TextureCache.h"
@@ -104,7 +104,7 @@ void Display::EndFrame() {
     screen.HasFrame = true;
 }
 
-Image Display::LastFrame() {
+Bitmap Display::LastFrame() {
     if (!screen.HasFrame) throw InvalidOperationError("No frame has been drawn yet.");
     return screen.Rasterizer->LastFrame();
 }

@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-class Image;
+class Bitmap;
 class Painter;
 class Rasterizer;
 
@@ -41,7 +41,7 @@ public:
     static void EndFrame();
 
     // The last whole frame, in a window too. Raises an InvalidOperationError when there is none.
-    static Image LastFrame();
+    static Bitmap LastFrame();
     static void SaveScreenshot(const std::filesystem::path& file);
 
     static Rasterizer& GetRasterizer();  // for the painter

@@ -152,13 +152,13 @@ const Font::Picture& Font::PictureOf(unsigned glyph, float phase, float outline,
     return picture;
 }
 
-Image Font::Draw(std::u16string_view text, const Lettering& lettering) const {
+Bitmap Font::Draw(std::u16string_view text, const Lettering& lettering) const {
     const std::vector<Glyph> glyphs = Shape(text, lettering.IsRightToLeft);
     float length = 0;
     for (const Glyph& glyph : glyphs) length += glyph.Advance * lettering.Size;
     const Vec2 origin = OriginOf(lettering);
-    Image image(int(std::ceil(length + 2 * origin.X)),
-                int(std::ceil(origin.Y + lettering.Outline + lettering.Size * (Descent() + 0.05f))));
+    Bitmap image(int(std::ceil(length + 2 * origin.X)),
+                 int(std::ceil(origin.Y + lettering.Outline + lettering.Size * (Descent() + 0.05f))));
 
     // Letters melt into one another where they touch; they do not add up.
     constexpr int inner = 0, alpha = 3;  // what the letters themselves cover is collected as red first

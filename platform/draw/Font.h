@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/draw/Image.h"
+#include "platform/draw/Bitmap.h"
 
 namespace ombrik {
 
@@ -38,7 +38,7 @@ public:
 
     // White letters on a transparent picture. The baseline begins at `OriginOf` in it, seen from its top left
     // corner.
-    Image Draw(std::u16string_view text, const Lettering& lettering) const;
+    Bitmap Draw(std::u16string_view text, const Lettering& lettering) const;
     Vec2 OriginOf(const Lettering& lettering) const;
 
 private:

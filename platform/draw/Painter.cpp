@@ -6,8 +6,8 @@
 #include <functional>
 
 #include "platform/core/Error.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Display.h"
-#include "platform/draw/Image.h"
 #include "platform/draw/Material.h"
 #include "platform/draw/PictureForms.h"
 #include "platform/draw/Sprite.h"
@@ -340,7 +340,7 @@ void Painter::Draw(const Sprite& original, const Rect& area, const Affine& place
     }
     const int width = PixelsOf(size.X * transform.ScaleX()), height = PixelsOf(size.Y * transform.ScaleY());
 
-    const auto drawForm = [&](int form, Vec2 margin, const std::function<Image()>& make, Color tint,
+    const auto drawForm = [&](int form, Vec2 margin, const std::function<Bitmap()>& make, Color tint,
                               Color topTint) {
         if (tint.A <= 0 && topTint.A <= 0) return;
         Pieces pieces = PiecesOf(columns.Widened(margin.X), rows.Widened(margin.Y));
@@ -358,7 +358,7 @@ void Painter::Draw(const Sprite& original, const Rect& area, const Affine& place
         drawForm(
             form, {0, 0},
             [&] {
-                Image picture = sprite.Rasterize(width, height);
+                Bitmap picture = sprite.Rasterize(width, height);
                 if (form == Grey) return PictureForms::Grey(std::move(picture));
                 if (form == Silhouette) return PictureForms::Silhouette(std::move(picture));
                 return picture;

@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-Image PictureForms::Grey(Image picture) {
+Bitmap PictureForms::Grey(Bitmap picture) {
     for (int y = 0; y < picture.Height(); ++y) {
         std::uint8_t* pixel = picture.Row(y);
         for (int x = 0; x < picture.Width(); ++x, pixel += 4) {
@@ -17,7 +17,7 @@ Image PictureForms::Grey(Image picture) {
     return picture;
 }
 
-Image PictureForms::Silhouette(Image picture) {
+Bitmap PictureForms::Silhouette(Bitmap picture) {
     for (int y = 0; y < picture.Height(); ++y) {
         std::uint8_t* pixel = picture.Row(y);
         for (int x = 0; x < picture.Width(); ++x, pixel += 4) pixel[0] = pixel[1] = pixel[2] = 255;
@@ -25,7 +25,7 @@ Image PictureForms::Silhouette(Image picture) {
     return picture;
 }
 
-Image PictureForms::Outline(const Image& picture, int width) {
+Bitmap PictureForms::Outline(const Bitmap& picture, int width) {
     const int outerWidth = picture.Width() + 2 * width, outerHeight = picture.Height() + 2 * width;
     const auto alphaAt = [&](int x, int y) -> int {
         const bool isInside = x >= 0 && y >= 0 && x < picture.Width() && y < picture.Height();
@@ -61,7 +61,7 @@ Image PictureForms::Outline(const Image& picture, int width) {
     }
 
     // Nothing where the picture covers it anyway: a fading picture shall not show the line through itself.
-    Image outline(outerWidth, outerHeight);
+    Bitmap outline(outerWidth, outerHeight);
     for (int y = 0; y < outerHeight; ++y) {
         std::uint8_t* pixel = outline.Row(y);
         for (int x = 0; x < outerWidth; ++x, pixel += 4) {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/draw/Image.h"
+#include "platform/draw/Bitmap.h"
 
 namespace ombrik {
 
@@ -8,10 +8,10 @@ namespace ombrik {
 // colour that is asked for.
 class PictureForms {
 public:
-    static Image Grey(Image picture);
-    static Image Silhouette(Image picture);  // white, with the picture's own alpha
+    static Bitmap Grey(Bitmap picture);
+    static Bitmap Silhouette(Bitmap picture);  // white, with the picture's own alpha
     // A white line around the shape, on a picture that is larger by `width` on each side.
-    static Image Outline(const Image& picture, int width);
+    static Bitmap Outline(const Bitmap& picture, int width);
 };
 
 }  // namespace ombrik

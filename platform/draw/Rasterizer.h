@@ -11,7 +11,7 @@ struct SDL_Renderer;
 
 namespace ombrik {
 
-class Image;
+class Bitmap;
 
 enum class Blend { Normal, Additive, Multiply };
 
@@ -42,7 +42,7 @@ public:
     };
 
     virtual ~Rasterizer() = default;
-    virtual std::shared_ptr<Texture> MakeTexture(const Image& image) = 0;
+    virtual std::shared_ptr<Texture> MakeTexture(const Bitmap& image) = 0;
 
     virtual void BeginFrame(int width, int height, Color background) = 0;
     // Without a texture the triangles have the colours of their corners.
@@ -50,7 +50,7 @@ public:
                       std::span<const int> indices, const std::optional<Clip>& clip) = 0;
     virtual void EndFrame() = 0;
     // Between frames.
-    virtual Image LastFrame() = 0;
+    virtual Bitmap LastFrame() = 0;
 };
 
 // With the graphics card. Does not own the renderer, which has to live longer.

@@ -6,7 +6,7 @@
 #include <thread>
 #include <vector>
 
-#include "platform/draw/Image.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Rasterizer.h"
 
 namespace ombrik {
@@ -61,7 +61,7 @@ class Filler {
 public:
     using Vertex = Rasterizer::Vertex;
 
-    Filler(Image& frame, int firstRow, int endRow) : _frame(frame), _firstRow(firstRow), _endRow(endRow) {}
+    Filler(Bitmap& frame, int firstRow, int endRow) : _frame(frame), _firstRow(firstRow), _endRow(endRow) {}
 
     void Run(const Call& call) {
         _texture = static_cast<const MemoryTexture*>(call.Picture.get());
@@ -229,7 +229,7 @@ private:
         Store(pixel, result > limit ? limit : result);
     }
 
-    Image& _frame;
+    Bitmap& _frame;
     int _firstRow;
     int _endRow;
     // Of the current call.
@@ -245,7 +245,7 @@ public:
         if (_shown) SDL_DestroyTexture(_shown);
     }
 
-    std::shared_ptr<Texture> MakeTexture(const Image& image) override {
+    std::shared_ptr<Texture> MakeTexture(const Bitmap& image) override {
         auto texture = std::make_shared<MemoryTexture>(image.Width(), image.Height());
         texture->Stride = (image.Width() + 2) * 4;
         texture->Pixels.resize(std::size_t(texture->Stride) * std::size_t(image.Height() + 2));
@@ -261,7 +261,7 @@ public:
     }
 
     void BeginFrame(int width, int height, Color background) override {
-        if (width != _frame.Width() || height != _frame.Height()) _frame = Image(width, height);
+        if (width != _frame.Width() || height != _frame.Height()) _frame = Bitmap(width, height);
         const auto byte = [](float value) { return std::uint8_t(value * 255 + 0.5f); };
         const std::array<std::uint8_t, 4> pixel{byte(background.R), byte(background.G), byte(background.B),
                                                 255};
@@ -293,7 +293,7 @@ public:
         SDL_RenderPresent(_renderer);
     }
 
-    Image LastFrame() override { return _frame; }
+    Bitmap LastFrame() override { return _frame; }
 
 private:
     // Each processor takes some rows.
@@ -313,7 +313,7 @@ private:
 
     SDL_Renderer* _renderer;
     SDL_Texture* _shown = nullptr;
-    Image _frame;
+    Bitmap _frame;
     std::vector<Call> _calls;  // of the frame that is being drawn
 };
 

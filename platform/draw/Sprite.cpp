@@ -9,7 +9,7 @@
 
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
-#include "platform/draw/Image.h"
+#include "platform/draw/Bitmap.h"
 
 namespace ombrik {
 
@@ -84,8 +84,8 @@ Rect Sprite::Bounds() const {
     return {-_pivot.X * size.X, -_pivot.Y * size.Y, size.X, size.Y};
 }
 
-Image Sprite::Rasterize(int width, int height) const {
-    Image image(width, height);
+Bitmap Sprite::Rasterize(int width, int height) const {
+    Bitmap image(width, height);
     if (_svg.empty()) return image;
     SDL_Surface* surface = Load(_svg, width, height);
     for (int y = 0; y < std::min(height, surface->h); ++y) {

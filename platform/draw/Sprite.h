@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-class Image;
+class Bitmap;
 
 // What stays of a sprite's edges when it is stretched, in its own pixels.
 struct SpriteBorder {
@@ -41,7 +41,7 @@ public:
     Rect Bounds() const;
 
     // The picture at a size in pixels.
-    Image Rasterize(int width, int height) const;
+    Bitmap Rasterize(int width, int height) const;
 
 private:
     Vec2 _size{0, 0};

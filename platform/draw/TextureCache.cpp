@@ -5,8 +5,8 @@
 #include <unordered_map>
 #include <vector>
 
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Display.h"
-#include "platform/draw/Image.h"
 #include "platform/draw/Rasterizer.h"
 
 namespace ombrik {
@@ -54,7 +54,7 @@ float Distance(const TextureCache::Found& found, int width, int height) {
 }  // namespace
 
 TextureCache::Found TextureCache::Get(const Key& key, int width, int height,
-                                      const std::function<Image()>& make) {
+                                      const std::function<Bitmap()>& make) {
     Picture& picture = pictures[key];
     Entry* nearest = nullptr;
     for (Entry& entry : picture.Entries) {

@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-class Image;
+class Bitmap;
 class Texture;
 
 // Keeps the pictures that were made for the sizes in which things are drawn, as long as there is room.
@@ -27,7 +27,7 @@ public:
         int Width = 0;  // the size for which it was made
         int Height = 0;
     };
-    static Found Get(const Key& key, int width, int height, const std::function<Image()>& make);
+    static Found Get(const Key& key, int width, int height, const std::function<Bitmap()>& make);
 
     static void BeginFrame();
     static void Clear();

@@ -4,8 +4,8 @@
 #include <gmock/gmock.h>
 
 #include "platform/core/Error.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Display.h"
-#include "platform/draw/Image.h"
 #include "platform/draw/Material.h"
 #include "platform/draw/Sprite.h"
 
@@ -34,7 +34,7 @@ protected:
     ~PainterTest() override { Display::Close(); }
 
     template <class Draw>
-    static Image Frame(Draw draw) {
+    static Bitmap Frame(Draw draw) {
         draw(Display::BeginFrame(Color::FromText("#ffffff")));
         Display::EndFrame();
         return Display::LastFrame();
@@ -44,7 +44,7 @@ protected:
 };
 
 TEST_F(PainterTest, ASpriteFillsItsAreaWithTheOriginBelow) {
-    const Image frame = Frame([&](Painter& painter) {
+    const Bitmap frame = Frame([&](Painter& painter) {
         painter.DrawSprite(*_flag, {10, 10, 40, 40}, {});
         painter.DrawSprite(*_flag, {60, 10, 20, 20}, {}, {.Tint = {0, 0, 0, 0.5f}, .IsFlippedY = true});
         painter.DrawSprite(*_flag, {-10, -10, 20, 20}, Affine::Moved({70, 70}) * Affine::Turned(90));
@@ -58,7 +58,7 @@ TEST_F(PainterTest, ASpriteFillsItsAreaWithTheOriginBelow) {
 }
 
 TEST_F(PainterTest, SlicedBordersKeepTheirSize) {
-    const Image frame = Frame([&](Painter& painter) { painter.DrawSliced(*_flag, {0, 0, 100, 100}, {}); });
+    const Bitmap frame = Frame([&](Painter& painter) { painter.DrawSliced(*_flag, {0, 0, 100, 100}, {}); });
     EXPECT_THAT(frame.At(1, 50), Looks("#ffffff"));
     EXPECT_THAT(frame.At(3, 20), Looks("#ff0000"));
     EXPECT_THAT(frame.At(96, 80), Looks("#0000ff"));
@@ -101,7 +101,7 @@ TEST_F(PainterTest, MaterialsChangeHowASpriteLooks) {
         SCOPED_TRACE(each.Name);
         MaterialProperties material;
         each.Set(material);
-        const Image frame = Frame([&](Painter& painter) {
+        const Bitmap frame = Frame([&](Painter& painter) {
             painter.DrawSprite(*_flag, {0, 0, 100, 100}, {}, {.Material = &material});
         });
         EXPECT_THAT(frame.At(50, 30), Looks(each.Lower));
@@ -112,7 +112,7 @@ TEST_F(PainterTest, MaterialsChangeHowASpriteLooks) {
 
 TEST_F(PainterTest, FillsShowAPartOfThePicture) {
     const auto isShown = [&](FillShape shape, float amount, int x, int y) {
-        const Image frame = Frame([&](Painter& painter) {
+        const Bitmap frame = Frame([&](Painter& painter) {
             painter.DrawSprite(*_flag, {0, 0, 100, 100}, {}, {.Fill = shape, .FillAmount = amount});
         });
         return frame.At(x, y).G < 0.5f;
@@ -130,7 +130,7 @@ TEST_F(PainterTest, FillsShowAPartOfThePicture) {
 }
 
 TEST_F(PainterTest, ClipsNarrowEachOther) {
-    const Image frame = Frame([](Painter& painter) {
+    const Bitmap frame = Frame([](Painter& painter) {
         painter.PushClip({20, 20, 60, 60});
         painter.PushClip({0, 0, 40, 40});
         painter.DrawRect({0, 0, 100, 100}, {}, {0, 0, 0, 1});
@@ -147,7 +147,7 @@ TEST_F(PainterTest, ClipsNarrowEachOther) {
 }
 
 TEST_F(PainterTest, LinesPassThroughAllPoints) {
-    const Image frame = Frame([](Painter& painter) {
+    const Bitmap frame = Frame([](Painter& painter) {
         const std::vector<Vec2> points{{10, 10}, {10, 10}, {80, 10}, {80, 90}};
         painter.DrawLine(points, 4, 12, {1, 0, 0, 1}, {0, 0, 1, 1}, {});
     });
@@ -158,7 +158,7 @@ TEST_F(PainterTest, LinesPassThroughAllPoints) {
 }
 
 TEST_F(PainterTest, NeighboursWithACommonEdgeLeaveNoSeam) {
-    const Image frame = Frame([](Painter& painter) {
+    const Bitmap frame = Frame([](Painter& painter) {
         const Affine turned = Affine::Moved({50, 50}) * Affine::Turned(33);
         painter.DrawRect({-60, -60, 60, 120}, turned, {0, 0, 0, 0.5f});
         painter.DrawRect({0, -60, 60, 120}, turned, {0, 0, 0, 0.5f});
@@ -186,12 +186,12 @@ TEST_F(PainterTest, AWindowShowsTheSameAsMemory) {
             painter.DrawRect({90, 90, 10, 10}, {}, {0, 0, 0, 1}, Color{1, 0, 0, 1});
         });
     };
-    const Image inMemory = draw();
+    const Bitmap inMemory = draw();
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
     Display::Open({.Width = 100, .Height = 100});
     EXPECT_FALSE(Display::IsHeadless());
-    const Image inWindow = draw();
+    const Bitmap inWindow = draw();
     // Away from the edges, where the two mix neighbours differently.
     for (const auto& [x, y] :
          {std::pair(50, 70), {50, 40}, {10, 50}, {2, 50}, {30, 25}, {95, 91}, {95, 98}}) {

@@ -4,9 +4,9 @@
 
 #include "platform/core/Clock.h"
 #include "platform/data/Random.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
-#include "platform/draw/Image.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
@@ -133,7 +133,7 @@ TEST_F(ParticlesTest, AreSeenWhereTheyFly) {
     System->Speed = {10, 10};
     System->Emit(1);
     Engine::Step(0.25);
-    const Image frame = Display::LastFrame();
+    const Bitmap frame = Display::LastFrame();
     EXPECT_NEAR(frame.At(50, 75).R, 0.5, 0.02) << "2.5 units up, half faded";
     EXPECT_EQ(frame.At(50, 50).R, 0);
     Display::Close();

@@ -5,9 +5,9 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
-#include "platform/draw/Image.h"
 #include "platform/draw/LineRenderer.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Sprite.h"
@@ -131,7 +131,7 @@ TEST_F(SceneDrawingTest, LinesAndTextsAreSeenToo) {
     text->SetColor(_red);
     EXPECT_EQ(ColorAt(50, 10), _blue);
     EXPECT_NEAR(text->Bounds().Center().X, 0, 0.01f);
-    const Image frame = Display::LastFrame();
+    const Bitmap frame = Display::LastFrame();
     int red = 0;
     for (int x = 0; x < 100; ++x) red += frame.At(x, 46) == _red;
     EXPECT_GT(red, 5);

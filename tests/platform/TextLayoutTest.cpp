@@ -4,8 +4,8 @@
 
 #include "platform/content/Assets.h"
 #include "platform/data/Type.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Display.h"
-#include "platform/draw/Image.h"
 #include "platform/draw/Material.h"
 #include "platform/draw/Painter.h"
 
@@ -90,7 +90,7 @@ TEST(TextLayoutTest, HebrewRunsFromTheRight) {
 }
 
 // How many pixels of a frame have that colour.
-int Count(const Image& frame, Color color) {
+int Count(const Bitmap& frame, Color color) {
     int count = 0;
     for (int y = 0; y < frame.Height(); ++y) {
         for (int x = 0; x < frame.Width(); ++x) count += frame.At(x, y) == color;
@@ -109,7 +109,7 @@ TEST(TextLayoutTest, DrawsLettersOverTheirOutlineAndShadow) {
         Display::EndFrame();
         return Display::LastFrame();
     };
-    Image frame = draw();
+    Bitmap frame = draw();
     EXPECT_GT(Count(frame, red), Count(frame, {0, 0, 0, 1}));
     EXPECT_EQ(Count(frame, green), 0);
 

@@ -9,10 +9,10 @@
 namespace ombrik {
 
 // Pixels in memory, four bytes each (red, green, blue, alpha, not multiplied), from the top row down.
-class Image {
+class Bitmap {
 public:
-    Image() = default;
-    Image(int width, int height);  // transparent
+    Bitmap() = default;
+    Bitmap(int width, int height);  // transparent
 
     int Width() const { return _width; }
     int Height() const { return _height; }
