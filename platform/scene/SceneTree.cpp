@@ -29,13 +29,24 @@ public:
         ++_gaps;
     }
 
+    // `callback` names the call in the log when a component fails.
     template <class Call>
-    void Walk(Call call) {
+    void Walk(Call call, const char* callback) {
         if (_isWalking) return;
         Tidy();
         _isWalking = true;
-        for (std::size_t i = 0; i < _entries.size(); ++i) {
-            if (Component* component = _entries[i].Target) call(*component);
+        // One guard for the whole walk, which goes on behind a component that fails.
+        std::size_t next = 0;
+        Component* called = nullptr;  // its memory lasts until the end of the frame
+        while (next < _entries.size()) {
+            try {
+                while (next < _entries.size()) {
+                    called = _entries[next++].Target;
+                    if (called) call(*called);
+                }
+            } catch (...) {
+                Log::Exception(std::current_exception(), called->GetType().Name() + "." + callback);
+            }
         }
         _isWalking = false;
     }
@@ -195,15 +206,15 @@ void SceneTree::RunFirstFrames() {
 }
 
 void SceneTree::RunFixedUpdates() {
-    fixedUpdates.Walk([](Component& component) { Call(component, &Component::FixedUpdate, "FixedUpdate"); });
+    fixedUpdates.Walk([](Component& component) { component.FixedUpdate(); }, "FixedUpdate");
 }
 
 void SceneTree::RunUpdates() {
-    updates.Walk([](Component& component) { Call(component, &Component::Update, "Update"); });
+    updates.Walk([](Component& component) { component.Update(); }, "Update");
 }
 
 void SceneTree::RunLateUpdates() {
-    lateUpdates.Walk([](Component& component) { Call(component, &Component::LateUpdate, "LateUpdate"); });
+    lateUpdates.Walk([](Component& component) { component.LateUpdate(); }, "LateUpdate");
 }
 
 void SceneTree::NotifyPause(bool isPaused) {
