@@ -1,6 +1,7 @@
 #include "common/FormatSO.h"
 
 #include "common/localization/Localization.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
 
@@ -9,6 +10,8 @@ namespace ombrik {
 DESCRIBE(FormatSettings, LongName, LocalizedLongName, Acronym, Icon, IconFontIndex, RoundValue, IsPercentage,
          ValueFormat)
 DESCRIBE(FormatSO, UpgradeColor, DowngradeColor, Formats)
+
+Ref<FormatSO> FormatSO::Get() { return Assets::Load<FormatSO>("StatFormats"); }
 
 std::string FormatSettings::GetName(bool useAcronym) const {
     if (useAcronym) return Acronym;

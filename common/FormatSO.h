@@ -32,6 +32,9 @@ class FormatSO : public Asset {
     DESCRIBED_CLASS(FormatSO, Asset)
 
 public:
+    // The one of the game, assets/StatFormats.json.
+    static Ref<FormatSO> Get();
+
     Color UpgradeColor{0, 1, 0, 1};
     Color DowngradeColor{1, 0, 0, 1};
     OrderedMap<std::string, FormatSettings> Formats;

@@ -3,7 +3,9 @@
 #include "common/utility/UsefulExtensions.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/TextLabel.h"
 #include "platform/physics/Physics.h"
+#include "platform/system/Build.h"
 
 namespace ombrik {
 
@@ -12,6 +14,7 @@ DESCRIBE(SimpleMoveController, MovementVector, IsActive)
 DESCRIBE(DestroyAfterDelay, _delay)
 DESCRIBE(ActivateObjects, _delay, _objects, SetActive)
 DESCRIBE(SimpleActivationTrackingController)
+DESCRIBE(GameVersionDisplay, _text)
 DESCRIBE(SimpleGroundCaster, _transformToMove, _raycastOrigin, _raycastOffset, _raycastLength, _groundOffset,
          _useLocalOffset)
 
@@ -46,6 +49,10 @@ Routine ActivateObjects::ActivateLater() {
 void SimpleActivationTrackingController::AttachToObject(const Ref<SceneObject>& target) {
     Owner()->SetParent(target);
     ActivationStatusChanged.Raise(Owner()->IsActiveInHierarchy());
+}
+
+void GameVersionDisplay::OnCreated() {
+    if (_text) _text->SetText("v" + build::Version());
 }
 
 void SimpleGroundCaster::LateUpdate() {

@@ -10,6 +10,8 @@
 
 namespace ombrik {
 
+class TextLabel;
+
 // Small components that content gives to scene objects. Times are in seconds of game time.
 
 // Turns its object about its own axes.
@@ -76,6 +78,17 @@ public:
     void OnEnabled() override { ActivationStatusChanged.Raise(true); }
     void OnDisabled() override { ActivationStatusChanged.Raise(false); }
     void OnDestroyed() override { Destroyed.Raise(Guid); }
+};
+
+// Shows the version of the game in a text.
+class GameVersionDisplay : public Component {
+    DESCRIBED_CLASS(GameVersionDisplay, Component)
+
+public:
+    void OnCreated() override;
+
+private:
+    Ref<TextLabel> _text;
 };
 
 // Keeps an object on the ground below a point.

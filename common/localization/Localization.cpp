@@ -7,10 +7,12 @@
 
 #include "common/localization/LocalizationData.h"
 #include "common/localization/LocalizationParameter.h"
+#include "common/localization/Translator.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
 #include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
 
@@ -176,7 +178,12 @@ void Localization::SetLanguage(std::string code) {
     TranslateAll();
 }
 
-void Localization::TranslateAll() { languageChanged.Raise(); }
+void Localization::TranslateAll() {
+    for (const auto& text : Scenes::FindAll<ATranslator>()) {
+        if (text) text->Translate();
+    }
+    languageChanged.Raise();
+}
 
 Event<>& Localization::LanguageChanged() { return languageChanged; }
 

@@ -14,7 +14,10 @@ namespace {
 
 class DrawnHelpersTest : public testing::Test {
 protected:
-    ~DrawnHelpersTest() override { Engine::Reset(); }
+    ~DrawnHelpersTest() override {
+        Engine::Reset();
+        Display::SetSize(720, 1280);
+    }
 };
 
 TEST_F(DrawnHelpersTest, FadeToAPartOfTheirFirstAlpha) {

@@ -8,8 +8,10 @@
 #include "common/localization/LocalizationParameter.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
+#include "platform/draw/WorldText.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Preferences.h"
+#include "tests/Content.h"
 
 namespace ombrik {
 namespace {
@@ -54,6 +56,25 @@ TEST_F(LocalizationTest, WrapsTextsThatTheDisplayFontCannotShow) {
     EXPECT_EQ(Localization::GetTranslation("l_close", "JA", parameter),
               R"(<font="NotoSans" material="Plain">閉じる</font>)");
     Assets::Destroy(parameter);
+}
+
+TEST_F(LocalizationTest, KeepsTextsOnTheScreenInThePlayersLanguage) {
+    const auto object = MakeObject(R"({
+        "children": [
+            {"WorldText": "", "Translator": "l_close"},
+            {"WorldText": "", "FormattedTranslator": {"format": "{1} / {0}", "keys": ["l_ok", "l_cancel"]}},
+            {"WorldText": "kept", "Translator": {"key": "l_close", "translateOnFirstFrame": false}}]
+    })");
+    const auto texts = [&] {
+        std::vector<std::string> shown;
+        for (const auto& text : object->GetComponentsInChildren<WorldText>())
+            shown.push_back(text->GetText());
+        return shown;
+    };
+    Engine::Step(0.1);
+    EXPECT_THAT(texts(), ElementsAre("Schließen", "Abbrechen / OK", "kept"));
+    Localization::SetLanguage("FR");
+    EXPECT_THAT(texts(), ElementsAre("Fermer", "Annuler / OK", "Fermer"));
 }
 
 TEST_F(LocalizationTest, ReportsWhatItCannotTranslate) {

@@ -1,0 +1,54 @@
+#include "common/components/FormattedText.h"
+
+#include "common/FormatSO.h"
+#include "common/localization/Localization.h"
+#include "common/localization/LocalizationParameter.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/TextLabel.h"
+
+namespace ombrik {
+
+DESCRIBE(FormattedText, _baseTemplate, _isLocalizedKey, _localizationParameter, _modifierBaseTemplate,
+         _textSize, _useBrackets, _valueTxt, _modifierTxt)
+
+void FormattedText::OnCreated() { SetTemplates(_baseTemplate, _isLocalizedKey, "{0}"); }
+
+void FormattedText::SetTemplates(const std::string& newTemplate, bool isLocalizedKey,
+                                 const std::string& modifierTemplate) {
+    if (!newTemplate.empty()) SetBaseTemplate(newTemplate, isLocalizedKey);
+    SetModifierTemplate(modifierTemplate);
+}
+
+void FormattedText::SetModifierTemplate(const std::string& modifierTemplate) {
+    if (!_textFormatter) _textFormatter = ombrik::TextFormatter::New(_modifierBaseTemplate);
+    _textFormatter->SetValueTemplate(modifierTemplate)
+        .SetSize(_textSize)
+        .SetColor(FormatSO::Get()->UpgradeColor);
+    if (_useBrackets) _textFormatter->SetBrackets();
+}
+
+void FormattedText::SetBaseTemplate(const std::string& baseTemplate, bool isLocalizedKey) {
+    _baseTemplate = baseTemplate;
+    _isLocalizedKey = isLocalizedKey;
+}
+
+void FormattedText::SetMainValue(const FormatArgument& value) {
+    const std::string format = _isLocalizedKey
+                                   ? Localization::GetTranslation(_baseTemplate, {}, _localizationParameter)
+                                   : _baseTemplate;
+    _mainText = FormatWith(format, {&value, 1});
+    UpdateDisplay();
+}
+
+void FormattedText::SetModifierValue(const FormatArgument& value, bool hasModifier, OperatorSign sign) {
+    _textFormatter->SetSign(sign);
+    _modifierText = hasModifier ? _textFormatter->Build(value) : "";
+    UpdateDisplay();
+}
+
+void FormattedText::UpdateDisplay() {
+    if (_modifierTxt) _modifierTxt->SetText(_modifierText);
+    _valueTxt->SetText(_modifierTxt ? _mainText : _mainText + _modifierText);
+}
+
+}  // namespace ombrik
