@@ -51,7 +51,7 @@ private:
     std::string _svg;
 };
 
-// The pictures that <sprite=n> shows in a text, by number.
+// The pictures that <sprite=n> shows in a text, by number. Texts without one of their own use "fonts/Icons".
 class SpriteSheet : public Asset {
     DESCRIBED_CLASS(SpriteSheet, Asset)
 
