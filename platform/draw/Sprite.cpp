@@ -34,7 +34,9 @@ void ReadNumbers(std::string_view tag, const std::string& attribute, std::array<
 }
 
 SDL_Surface* Load(const std::string& svg, int width, int height) {
-    SDL_Surface* loaded = IMG_LoadSizedSVG_RW(SDL_RWFromConstMem(svg.data(), int(svg.size())), width, height);
+    SDL_RWops* source = SDL_RWFromConstMem(svg.data(), int(svg.size()));
+    SDL_Surface* loaded = IMG_LoadSizedSVG_RW(source, width, height);
+    SDL_RWclose(source);
     if (!loaded) throw Error(SDL_GetError());
     SDL_Surface* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
     SDL_FreeSurface(loaded);
