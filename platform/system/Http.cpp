@@ -90,7 +90,6 @@ public:
     CURL* Prepare(CURLSH* cookies) {
         _handle.reset(curl_easy_init());
         if (!_handle) throw std::bad_alloc();
-        Set(CURLOPT_PRIVATE, this);
         Set(CURLOPT_ERRORBUFFER, _errorText.data());
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_QUICK_EXIT, 1L);  // a slow name server must not hold up the other requests
@@ -151,8 +150,9 @@ private:
     void SetMethodAndBody() {
         const std::string& method = _request.Method;
         RefuseLineBreaks(method);
-        if (_request.Body || method == "POST" || method == "PUT") {
-            const std::string& body = _request.Body ? *_request.Body : _noBody;
+        if (!_request.Body && (method == "POST" || method == "PUT")) _request.Body.emplace();
+        if (_request.Body) {
+            const std::string& body = *_request.Body;
             Set(CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(body.size()));
             Set(CURLOPT_POSTFIELDS, body.c_str());
             if (method != "POST") Set(CURLOPT_CUSTOMREQUEST, method.c_str());
@@ -208,8 +208,6 @@ private:
         return size;
     }
 
-    inline static const std::string _noBody;
-
     HttpRequest _request;
     std::function<void(HttpResponse)> _completion;
     HttpResponse _response;
@@ -263,9 +261,9 @@ private:
             int count = 0;
             curl_multi_perform(_multi, &count);
             EndFinished();
-            constexpr int longestSleep =
-                60000;  // milliseconds; the library wakes by itself when it has something to do
-            curl_multi_poll(_multi, nullptr, 0, longestSleep, nullptr);
+            // Ends early when there is something to do; the library knows when.
+            constexpr int longestMilliseconds = 60000;
+            curl_multi_poll(_multi, nullptr, 0, longestMilliseconds, nullptr);
         }
     }
 

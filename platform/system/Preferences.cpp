@@ -40,7 +40,8 @@ void Load() {
             const Json kinds = Json::Parse(*text);
             for (const auto& [kind, entries] : kinds.AsObject()) {
                 for (const auto& [key, json] : entries.AsObject()) {
-                    if (!json.IsNull()) values[key] = ValueOf(kind, json);  // null: a float that was no number
+                    if (!json.IsNull())
+                        values[key] = ValueOf(kind, json);  // null: a float that was no number
                 }
             }
         } catch (const JsonError& error) {
