@@ -58,7 +58,13 @@ Component* FindComponent(SceneObject& object, const Type& type) {
     return nullptr;
 }
 
+std::map<std::string, const Type& (*)(), std::less<>>& ShortNames() {
+    static std::map<std::string, const Type& (*)(), std::less<>> names;
+    return names;
+}
+
 const Type* ComponentType(std::string_view name) {
+    if (const auto found = ShortNames().find(name); found != ShortNames().end()) return &found->second();
     const Type* type = Type::Find(name);
     return type && type->Is(Component::StaticType()) ? type : nullptr;
 }
@@ -114,6 +120,10 @@ const std::map<std::string, std::string>& ExposedBy(const std::string& path) {
 const ResetHook reset([] { Exposed().clear(); });
 
 }  // namespace
+
+TemplateReader::ShortName::ShortName(std::string_view name, const Type& (*type)()) {
+    ShortNames().emplace(name, type);
+}
 
 std::unique_ptr<SceneObject> TemplateReader::Read(const Json& json, const std::string& defaultName) {
     auto root = ReadNode(json, defaultName, {});

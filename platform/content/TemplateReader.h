@@ -37,6 +37,12 @@ public:
     Object* Resolve(const Json& json, const ReferenceType& type, JsonReader& reader) override;
     static Object* ResolveAsset(const std::string& path, const ReferenceType& type, JsonReader& reader);
 
+    // Lets content write a member of objects in place of the class of a component, as a static object of that
+    // class's source file.
+    struct ShortName {
+        ShortName(std::string_view name, const Type& (*type)());
+    };
+
 private:
     struct Pending {  // members to read once all objects are there
         Component* Target;

@@ -57,12 +57,20 @@ float SmoothSlope(const std::vector<Curve::Key>& keys, std::size_t at) {
 
 }  // namespace
 
+namespace {
+Color::Names colorNames = nullptr;
+}
+
+void Color::SetNames(Names names) { colorNames = names; }
+
 Color Color::FromText(std::string_view text) {
     if (text.starts_with('#') && (text.size() == 7 || text.size() == 9)) {
         const Color color{Channel(text.substr(1, 2)), Channel(text.substr(3, 2)), Channel(text.substr(5, 2)),
                           text.size() == 9 ? Channel(text.substr(7, 2)) : 1};
         if (std::min({color.R, color.G, color.B, color.A}) >= 0) return color;
     }
+    const bool isName = colorNames && !text.starts_with('#');
+    if (const auto named = isName ? colorNames(text) : std::nullopt) return *named;
     throw FormatError(fmt::format("\"{}\" is no colour: it has to look like #RRGGBB or #RRGGBBAA.", text));
 }
 

@@ -97,12 +97,15 @@ struct Rect {
     bool operator==(const Rect&) const = default;
 };
 
-// Channels from 0 to 1, not premultiplied. In JSON "#RRGGBB" or "#RRGGBBAA".
+// Channels from 0 to 1, not premultiplied. In JSON "#RRGGBB", "#RRGGBBAA" or the name of a colour.
 struct Color {
     float R = 1, G = 1, B = 1, A = 1;
 
-    // Raises a FormatError unless the text is one of the two forms above.
+    // Raises a FormatError unless the text is one of the two forms above, or a name.
     static Color FromText(std::string_view text);
+    // Says which names there are: the theme does.
+    using Names = std::optional<Color> (*)(std::string_view name);
+    static void SetNames(Names names);
     std::string ToText(bool withAlpha = true) const;
 
     Color WithAlpha(float alpha) const { return {R, G, B, alpha}; }

@@ -39,6 +39,8 @@ struct CallbackTraits {
     bool LateUpdates = false;
     bool FixedUpdates = false;
     int Order = 0;
+    bool IsPlacement = false;
+    const Type& (*Required)() = nullptr;  // a component that its object has to have too
 };
 
 // The run-time description of a class. There is one for each class; compare them by address.

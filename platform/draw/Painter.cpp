@@ -195,11 +195,12 @@ public:
         _vertices.push_back(
             {pixel.X,
              float(Display::Height()) - pixel.Y,
-             {byte(color.R), byte(color.G), byte(color.B), byte(color.A)},
+             {byte(color.R), byte(color.G), byte(color.B), byte(color.A * Opacity)},
              std::clamp(uv.X, 0.f, 1.f),  // graphics cards refuse what lies beside the picture
              std::clamp(1 - uv.Y, 0.f, 1.f)});
         return int(_vertices.size()) - 1;
     }
+    float Opacity = 1;
     void Triangle(int a, int b, int c) { _indices.insert(_indices.end(), {a, b, c}); }
     int Count() const { return int(_vertices.size()); }
 
@@ -467,6 +468,7 @@ void Painter::DrawTriangles(std::span<const MeshVertex> vertices, std::span<cons
 
 void Painter::PushClip(const Rect& pixels) { _batch->PushClip(pixels); }
 void Painter::PopClip() { _batch->PopClip(); }
+void Painter::SetOpacity(float opacity) { _batch->Opacity = opacity; }
 void Painter::Flush() { _batch->Flush(); }
 
 }  // namespace ombrik

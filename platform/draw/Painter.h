@@ -4,6 +4,7 @@
 #include <optional>
 #include <span>
 
+#include "platform/data/Enumeration.h"
 #include "platform/draw/Affine.h"
 #include "platform/draw/Rasterizer.h"
 
@@ -13,7 +14,7 @@ class MaterialProperties;
 class Sprite;
 
 // Which part of a picture shows: a bar that grows from an edge, or the sweep of a clock's hand from the top.
-enum class FillShape { Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise };
+DESCRIBED_ENUM(FillShape, Whole, FromLeft, FromRight, FromBottom, FromTop, Clockwise, CounterClockwise)
 
 struct SpriteLook {
     Color Tint;
@@ -66,6 +67,9 @@ public:
     // Until the clip is taken away, nothing outside this part of the screen changes. Clips narrow each other.
     void PushClip(const Rect& pixels);
     void PopClip();
+
+    // Fades all that is drawn from now on.
+    void SetOpacity(float opacity);
 
     // What was collected goes to the graphics card. The display does it at the end of the frame.
     void Flush();

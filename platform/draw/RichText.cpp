@@ -31,12 +31,12 @@ constexpr std::array<std::pair<std::string_view, std::string_view>, 14> colorNam
 }};
 
 std::optional<Color> ReadColor(std::string_view text) {
-    for (const auto& [name, value] : colorNames) {
-        if (name == text) text = value;
-    }
     try {
         return Color::FromText(text);
     } catch (const Error&) {
+        for (const auto& [name, value] : colorNames) {
+            if (name == text) return Color::FromText(value);
+        }
         return {};
     }
 }

@@ -2,6 +2,8 @@
 
 #include <optional>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "platform/draw/TextLayout.h"
 
@@ -21,18 +23,20 @@ public:
     void SetAlpha(float alpha) { _color.A = alpha; }
 
 protected:
-    // The text as it stands now in that area; made anew only after a change.
+    // The text as it stands now in that area; made anew only after a change. Good until the next call.
     const TextLayout& LayoutIn(Vec2 area) const;
+    // What the text is set in.
+    virtual TextStyle Style() const { return *this; }
 
     std::string _text;
     ombrik::Color _color;
 
 private:
+    // Those who measure a text ask for several areas in turn.
     struct Made {
         std::string Text;
         TextStyle Style;
-        Vec2 Area;
-        TextLayout Layout;
+        std::vector<std::pair<Vec2, TextLayout>> Layouts;
     };
     mutable std::optional<Made> _made;
 };

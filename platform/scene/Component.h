@@ -6,6 +6,7 @@
 
 #include "platform/core/Ref.h"
 #include "platform/data/Type.h"
+#include "platform/scene/IPlacement.h"
 #include "platform/scene/Routine.h"
 
 namespace ombrik {
@@ -34,6 +35,8 @@ public:
     // Within one activation, and in each frame, components with a lower number come first; among equals the
     // older one. Give a class its own to change its place.
     static constexpr int Order = 0;
+    // A class that needs another component beside it says so: `using Requires = RectTransform;`. The object
+    // gets one with it.
 
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
@@ -60,7 +63,7 @@ public:
     RoutineHandle StartRoutine(Routine routine);
     void StopAllRoutines();
 
-    // Which of the frame's calls the class C wants.
+    // Which of the frame's calls the class C wants, and what else objects have to know of it.
     template <class C>
     static constexpr CallbackTraits CallbacksOf() {
         CallbackTraits traits{.Order = C::Order};
@@ -76,6 +79,8 @@ public:
             traits.FixedUpdates = IsOverride(&C::FixedUpdate);
         else
             static_assert(requires(C& c) { c.FixedUpdate(0.0f); }, "FixedUpdate has to be public");
+        traits.IsPlacement = std::is_base_of_v<IPlacement, C>;
+        if constexpr (requires { typename C::Requires; }) traits.Required = &C::Requires::StaticType;
         return traits;
     }
 

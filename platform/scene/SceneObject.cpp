@@ -28,15 +28,22 @@ void SceneObject::SetActive(bool active) {
 }
 
 Ref<Component> SceneObject::AddComponent(const Type& type) {
-    std::unique_ptr<Described> created = type.Create();
-    auto* component = dynamic_cast<Component*>(created.get());
-    if (!component) throw InvalidCastError(type.Name() + " is no component.");
-    created.release();
-    _components.emplace_back(component);
-    component->_owner = this;
-    const Ref<Component> added = component;
-    SceneTree::RefreshComponent(*component);
+    if (!type.Is(Component::StaticType())) throw InvalidCastError(type.Name() + " is no component.");
+    if (const auto required = type.Callbacks().Required) {
+        const auto isRequired = [&](const auto& each) { return each->GetType().Is(required()); };
+        if (std::none_of(_components.begin(), _components.end(), isRequired)) AddComponent(required());
+    }
+    const Ref<Component> added = &Adopt(type.Create());
+    SceneTree::RefreshComponent(*added);
     return added;
+}
+
+Component& SceneObject::Adopt(std::unique_ptr<Described> created) {
+    auto& component = static_cast<Component&>(*created.release());
+    _components.emplace_back(&component);
+    component._owner = this;
+    if (component.GetType().Callbacks().IsPlacement) _placement = dynamic_cast<IPlacement*>(&component);
+    return component;
 }
 
 void SceneObject::SetParent(Ref<SceneObject> parent, bool keepWorldPlace) {
@@ -46,9 +53,11 @@ void SceneObject::SetParent(Ref<SceneObject> parent, bool keepWorldPlace) {
     const Vec3 position = Position();
     const Quaternion rotation = Rotation();
     const Vec3 scale = Scale();
+    const Vec2 size = _placement ? _placement->Size() : Vec2{0, 0};
     const Ref<Scene> scene = parent ? parent->_scene : _scene;
     SceneTree::Attach(SceneTree::Detach(*this), parent.Get(), scene ? scene : Scenes::ForNewObjects());
     if (keepWorldPlace) {
+        if (_placement) _placement->SetSize(size);
         SetPosition(position);
         SetRotation(rotation);
         const Vec3 above = parent ? parent->Scale() : Vec3{1, 1, 1};
@@ -123,10 +132,17 @@ void SceneObject::MoveToScene(Ref<Scene> scene) {
     SceneTree::RefreshActivity(*this);
 }
 
-Vec3 SceneObject::Position() const { return _parent ? _parent->ToWorld(_localPosition) : _localPosition; }
+void SceneObject::SetLocalPosition(Vec3 position) {
+    if (_placement)
+        _placement->SetLocalPosition(position);
+    else
+        _localPosition = position;
+}
+
+Vec3 SceneObject::Position() const { return _parent ? _parent->ToWorld(LocalPosition()) : LocalPosition(); }
 
 void SceneObject::SetPosition(Vec3 position) {
-    _localPosition = _parent ? _parent->ToLocal(position) : position;
+    SetLocalPosition(_parent ? _parent->ToLocal(position) : position);
 }
 
 Quaternion SceneObject::Rotation() const {
@@ -138,28 +154,29 @@ void SceneObject::SetRotation(Quaternion rotation) {
 }
 
 Vec3 SceneObject::Scale() const {
-    if (!_parent) return _localScale;
+    const Vec3 own = LocalScale();
+    if (!_parent) return own;
     const Vec3 above = _parent->Scale();
-    return {above.X * _localScale.X, above.Y * _localScale.Y, above.Z * _localScale.Z};
+    return {above.X * own.X, above.Y * own.Y, above.Z * own.Z};
 }
 
 Vec3 SceneObject::ToWorld(Vec3 localPoint) const {
     Vec3 point = localPoint;
     for (const SceneObject* object = this; object; object = object->_parent) {
-        const Vec3 scaled{point.X * object->_localScale.X, point.Y * object->_localScale.Y,
-                          point.Z * object->_localScale.Z};
-        point = object->_localPosition + object->_localRotation.Rotate(scaled);
+        const Vec3 scale = object->LocalScale();
+        const Vec3 scaled{point.X * scale.X, point.Y * scale.Y, point.Z * scale.Z};
+        point = object->LocalPosition() + object->_localRotation.Rotate(scaled);
     }
     return point;
 }
 
 Vec3 SceneObject::ToLocal(Vec3 worldPoint) const {
     const Vec3 above = _parent ? _parent->ToLocal(worldPoint) : worldPoint;
-    const Vec3 turned = _localRotation.Inverse().Rotate(above - _localPosition);
+    const Vec3 turned = _localRotation.Inverse().Rotate(above - LocalPosition());
+    const Vec3 scale = LocalScale();
     // A flat object has no depth to find again.
-    return {_localScale.X != 0 ? turned.X / _localScale.X : 0,
-            _localScale.Y != 0 ? turned.Y / _localScale.Y : 0,
-            _localScale.Z != 0 ? turned.Z / _localScale.Z : 0};
+    return {scale.X != 0 ? turned.X / scale.X : 0, scale.Y != 0 ? turned.Y / scale.Y : 0,
+            scale.Z != 0 ? turned.Z / scale.Z : 0};
 }
 
 // Copies an object tree in two passes: first the objects, then the members, whose references can then be led
@@ -214,10 +231,7 @@ std::unique_ptr<SceneObject> SceneObject::CloneWithoutParts() const {
 }
 
 Component& SceneObject::AdoptCopyOf(const Component& component) {
-    std::unique_ptr<Described> created = component.GetType().Create();
-    auto& copy = static_cast<Component&>(*created.release());
-    _components.emplace_back(&copy);
-    copy._owner = this;
+    Component& copy = Adopt(component.GetType().Create());
     copy._isEnabled = component._isEnabled;
     return copy;
 }

@@ -7,6 +7,7 @@
 
 #include "platform/core/Ref.h"
 #include "platform/data/Geometry.h"
+#include "platform/scene/IPlacement.h"
 
 namespace ombrik {
 
@@ -79,11 +80,11 @@ public:
     void MoveToScene(Ref<Scene> scene);  // only for roots
 
     // Place. Rotation has three axes: facing left is a half turn about the vertical one.
-    Vec3 LocalPosition() const { return _localPosition; }
-    void SetLocalPosition(Vec3 position) { _localPosition = position; }
+    Vec3 LocalPosition() const { return _placement ? _placement->LocalPosition() : _localPosition; }
+    void SetLocalPosition(Vec3 position);
     Quaternion LocalRotation() const { return _localRotation; }
     void SetLocalRotation(Quaternion rotation) { _localRotation = rotation; }
-    Vec3 LocalScale() const { return _localScale; }
+    Vec3 LocalScale() const { return _placement ? _placement->LocalScale(_localScale) : _localScale; }
     void SetLocalScale(Vec3 scale) { _localScale = scale; }
     Vec3 Position() const;
     void SetPosition(Vec3 position);
@@ -92,6 +93,8 @@ public:
     Vec3 Scale() const;  // the product of all scales above; exact unless a turned object is scaled unevenly
     Vec3 ToWorld(Vec3 localPoint) const;
     Vec3 ToLocal(Vec3 worldPoint) const;
+    // The component that decides where the object stands; null for most.
+    IPlacement* Placement() const { return _placement; }
 
 private:
     friend class Component;
@@ -103,6 +106,7 @@ private:
     std::unique_ptr<SceneObject> CloneWithoutParts() const;
     Component& AdoptCopyOf(const Component& component);
     void AdoptChild(std::unique_ptr<SceneObject> child);
+    Component& Adopt(std::unique_ptr<Described> component);
 
     std::string _name;
     std::string _tag;
@@ -114,6 +118,7 @@ private:
     Vec3 _localPosition{};
     Quaternion _localRotation{};
     Vec3 _localScale{1, 1, 1};
+    IPlacement* _placement = nullptr;  // one of the components
 
     SceneObject* _parent = nullptr;  // outlives this object
     Ref<Scene> _scene;

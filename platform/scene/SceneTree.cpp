@@ -281,6 +281,7 @@ void SceneTree::DestroyComponent(Component& component) {
                                     [&](const auto& each) { return each.get() == &component; });
     auto owned = std::move(*found);
     siblings.erase(found);
+    if (component.GetType().Callbacks().IsPlacement) component._owner->_placement = nullptr;
     Bury(std::move(owned));
 }
 
@@ -289,6 +290,7 @@ void SceneTree::Bury(std::unique_ptr<SceneObject> object) {
     for (auto& component : object->_components) Bury(std::move(component));
     for (auto& child : object->_children) Bury(std::move(child));
     object->_components.clear();
+    object->_placement = nullptr;
     object->_children.clear();
     graves.push_back(std::move(object));
 }

@@ -104,7 +104,7 @@ TEST(TextLayoutTest, DrawsLettersOverTheirOutlineAndShadow) {
     const Color red{1, 0, 0, 1}, green{0, 1, 0, 1}, blue{0, 0, 1, 1}, white{};
     const auto draw = [&] {
         Painter& painter = Display::BeginFrame(white);
-        TextLayout("<color=red>II</color>I", {.Size = 40, .Material = material})
+        TextLayout("<color=#FF0000>II</color>I", {.Size = 40, .Material = material})
             .Draw(painter, Affine::Moved({10, 5}), {0, 0, 0, 1});
         Display::EndFrame();
         return Display::LastFrame();

@@ -1,0 +1,29 @@
+#include "platform/ui/CanvasGroup.h"
+
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(CanvasGroup, _alpha, (_isInteractable, "interactable"), (_blocksRaycasts, "blocksRaycasts"),
+         (_ignoresParentGroups, "ignoreParentGroups"))
+
+bool CanvasGroup::IsInteractable(const SceneObject& object) {
+    for (const SceneObject* each = &object; each; each = each->Parent().Get()) {
+        for (const auto& component : each->Components()) {
+            if (!component->GetType().Is(StaticType()) || !component->IsEnabled()) continue;
+            const auto& group = static_cast<const CanvasGroup&>(*component);
+            if (!group._isInteractable) return false;
+            if (group._ignoresParentGroups) return true;
+        }
+    }
+    return true;
+}
+
+std::optional<AnimatedProperty> CanvasGroup::FindAnimated(std::string_view property) {
+    if (property != "alpha") return {};
+    return AnimatedProperty{[this] { return TweenValue(_alpha); },
+                            [this](const TweenValue& value) { _alpha = value.As<float>(); }};
+}
+
+}  // namespace ombrik

@@ -1,0 +1,55 @@
+#include "platform/ui/ElementFrame.h"
+
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/RectTransform.h"
+
+namespace ombrik {
+
+ElementFrame ElementFrame::Of(const SceneObject& object) {
+    const Ref<SceneObject> parent = object.Parent();
+    return (parent ? Of(*parent) : ElementFrame()).Below(object);
+}
+
+ElementFrame ElementFrame::Below(const SceneObject& child) const {
+    ElementFrame frame = *this;
+    Vec3 place;
+    // Nothing else than a rectangle places objects.
+    const auto* rectangle = static_cast<const RectTransform*>(child.Placement());
+    if (!rectangle) {
+        place = child.LocalPosition();
+    } else if (Area.Width == 0 && Area.Height == 0) {  // it may be that of a canvas
+        place = rectangle->LocalPosition();
+        frame.Area = rectangle->Area();
+    } else {
+        const Vec2 pivot = rectangle->PivotIn(Area), size = rectangle->SizeIn(Area);
+        place = {pivot.X, pivot.Y, rectangle->AnchoredPosition3D().Z};
+        frame.Area = {-size.X * rectangle->Pivot().X, -size.Y * rectangle->Pivot().Y, size.X, size.Y};
+    }
+    frame.Origin = ToWorld(place);
+
+    const Vec3 scale = child.LocalScale();
+    const Quaternion rotation = child.LocalRotation();
+    if (rotation == Quaternion()) {
+        frame.AxisX = AxisX * scale.X;
+        frame.AxisY = AxisY * scale.Y;
+        frame.AxisZ = AxisZ * scale.Z;
+    } else {
+        const auto turn = [&](Vec3 step) {
+            const Vec3 turned = rotation.Rotate(step);
+            return AxisX * turned.X + AxisY * turned.Y + AxisZ * turned.Z;
+        };
+        frame.AxisX = turn({scale.X, 0, 0});
+        frame.AxisY = turn({0, scale.Y, 0});
+        frame.AxisZ = turn({0, 0, scale.Z});
+    }
+
+    for (const auto& component : child.Components()) {
+        if (!component->GetType().Is(CanvasGroup::StaticType()) || !component->IsEnabled()) continue;
+        const auto& group = static_cast<const CanvasGroup&>(*component);
+        frame.Alpha = group.Alpha() * (group.IgnoresParentGroups() ? 1 : Alpha);
+        frame.BlocksRaycasts = group.BlocksRaycasts() && (group.IgnoresParentGroups() || BlocksRaycasts);
+    }
+    return frame;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/ui/PointerEvents.h"
+
+namespace ombrik {
+
+class Selectable;
+
+// Brings what the user does to the elements of the UI, at the start of each frame.
+class EventSystem {
+public:
+    // The elements at a point of the screen, of all canvases, the front-most first.
+    static std::vector<Ref<SceneObject>> RaycastAll(Vec2 screenPoint);
+    // Whether the pointer, or one of the touches, is over an element: then it is none of the game world's
+    // business.
+    static bool IsPointerOverUI();
+
+    // Clicks an element as a pointer would, wherever it is and whatever lies before it. Tells whether
+    // somebody took it.
+    static bool Click(const Ref<SceneObject>& target, PointerEvent event = {});
+
+    // The control that keys go to; null for none. A press anywhere else takes the focus away, before that
+    // press is answered.
+    static Ref<Selectable> Focus();
+    static void SetFocus(const Ref<Selectable>& control);
+};
+
+}  // namespace ombrik

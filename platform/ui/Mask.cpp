@@ -1,0 +1,9 @@
+#include "platform/ui/Mask.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(Mask)
+
+}  // namespace ombrik

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "platform/core/Ref.h"
+#include "platform/data/Geometry.h"
+
+namespace ombrik {
+
+class SceneObject;
+
+// What a finger or the mouse does. Places are pixels of the screen.
+struct PointerEvent {
+    int PointerId = 0;  // the touch
+    Vec2 Position;
+    Vec2 Delta;          // since the last frame
+    Vec2 PressPosition;  // where the touch began
+    float Scroll = 0;    // of the wheel; up is positive
+    bool IsDragging = false;
+    Ref<SceneObject> Hit;      // the front-most element under the pointer
+    Ref<SceneObject> Pressed;  // what took the press
+    Ref<SceneObject> Dragged;  // what takes the drag
+};
+
+// A component that implements one of these gets the events that concern its object. They go to the front-most
+// element under the pointer that is a target, or to the nearest object above it with a component for them;
+// all its components that implement the interface are called.
+
+class IPointerDownHandler {
+public:
+    virtual ~IPointerDownHandler() = default;
+    virtual void OnPointerDown(const PointerEvent& event) = 0;
+};
+// To what took the press, wherever the pointer is by then; also when the touch turns into a drag of something
+// else.
+class IPointerUpHandler {
+public:
+    virtual ~IPointerUpHandler() = default;
+    virtual void OnPointerUp(const PointerEvent& event) = 0;
+};
+// Pressed and released on the same object; a drag of that object in between does not change it.
+class IPointerClickHandler {
+public:
+    virtual ~IPointerClickHandler() = default;
+    virtual void OnPointerClick(const PointerEvent& event) = 0;
+};
+class IPointerEnterHandler {
+public:
+    virtual ~IPointerEnterHandler() = default;
+    virtual void OnPointerEnter(const PointerEvent& event) = 0;
+};
+class IPointerExitHandler {
+public:
+    virtual ~IPointerExitHandler() = default;
+    virtual void OnPointerExit(const PointerEvent& event) = 0;
+};
+// The pointer has moved over the object.
+class IPointerMoveHandler {
+public:
+    virtual ~IPointerMoveHandler() = default;
+    virtual void OnPointerMove(const PointerEvent& event) = 0;
+};
+// A touch has moved far enough to be no tap any more. Who takes the drag has to implement IDragHandler.
+class IBeginDragHandler {
+public:
+    virtual ~IBeginDragHandler() = default;
+    virtual void OnBeginDrag(const PointerEvent& event) = 0;
+};
+class IDragHandler {
+public:
+    virtual ~IDragHandler() = default;
+    virtual void OnDrag(const PointerEvent& event) = 0;
+};
+class IEndDragHandler {
+public:
+    virtual ~IEndDragHandler() = default;
+    virtual void OnEndDrag(const PointerEvent& event) = 0;
+};
+class IScrollHandler {
+public:
+    virtual ~IScrollHandler() = default;
+    virtual void OnScroll(const PointerEvent& event) = 0;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "platform/ui/Graphic.h"
+#include "platform/ui/PointerEvents.h"
+
+namespace ombrik {
+
+class Sprite;
+
+// Base of the controls: they can be switched off, and show whether they are off or pressed. By default all
+// texts and pictures of the control turn grey with it.
+class Selectable : public Component, public IPointerDownHandler, public IPointerUpHandler {
+    DESCRIBED_CLASS(Selectable, Component)
+
+public:
+    using Requires = RectTransform;
+
+    // Of the control itself.
+    void SetInteractable(bool isInteractable) { _interactable = isInteractable; }
+    bool Interactable() const { return _interactable; }
+    // With the canvas groups above it, and only while it is active: this is what counts.
+    bool IsInteractable() const;
+    bool IsPressed() const { return _isPressed; }
+
+    // Colours that go over that of the target graphic.
+    void SetNormalColor(ombrik::Color color) { _normalColor = color; }
+    ombrik::Color NormalColor() const { return _normalColor; }
+
+    Ref<Graphic> TargetGraphic() const;
+
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnPointerUp(const PointerEvent& event) override;
+    // The control gets or loses the keys.
+    virtual void OnFocusChanged(bool hasFocus) {}
+
+    void OnEnabled() override;
+    void LateUpdate() override;
+    void OnDisabled() override;
+
+private:
+    void ShowState();
+
+    bool _interactable = true;
+    Ref<Graphic> _targetGraphic;  // by default the one of its object
+    Ref<Sprite> _disabledSprite;  // by default only the colour changes
+    ombrik::Color _normalColor;
+    ombrik::Color _pressedColor{0.82f, 0.82f, 0.82f, 1};
+    ombrik::Color _disabledColor{0.7f, 0.7f, 0.7f, 1};
+    bool _isPressed = false;
+    int _shownState = -1;
+};
+
+}  // namespace ombrik
