@@ -5,7 +5,7 @@
 #include <regex>
 #include <set>
 
-#include "common/localization/LocalizationParameter.h"
+#include "common/localization/LocalizationService.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/draw/WorldText.h"
@@ -92,6 +92,12 @@ TEST_F(LocalizationTest, ShowsTheLongestTextForTestsOfLayouts) {
     EXPECT_EQ(Localization::GetRoughLength("閉じる"), 6);
     Localization::ShowLongestStrings(true);
     EXPECT_EQ(Localization::GetTranslation("l_tap_to_close"), "Toucher pour fermer");
+}
+
+TEST_F(LocalizationTest, HandsOutFontMaterialsByName) {
+    const LocalizationService service(Assets::Load<LocalizationParameterSettings>("localization/Settings"));
+    const auto plain = service.GetLocalizationParameter(LocalizationParameterName::NO_OUTLINE);
+    EXPECT_THAT(Localization::GetTranslation("l_close", "JA", plain), testing::HasSubstr(R"(material="NotoSans">)"));
 }
 
 // A translation that lacks the place of a value, or has one too many, would only show to players of that
