@@ -6,6 +6,7 @@
 #include "platform/draw/TextLabel.h"
 #include "platform/physics/Physics.h"
 #include "platform/system/Build.h"
+#include "platform/ui/Image.h"
 
 namespace ombrik {
 
@@ -14,6 +15,7 @@ DESCRIBE(SimpleMoveController, MovementVector, IsActive)
 DESCRIBE(DestroyAfterDelay, _delay)
 DESCRIBE(ActivateObjects, _delay, _objects, SetActive)
 DESCRIBE(SimpleActivationTrackingController)
+DESCRIBE(TextAndImageSetter, _text, _image)
 DESCRIBE(GameVersionDisplay, _text)
 DESCRIBE(SimpleGroundCaster, _transformToMove, _raycastOrigin, _raycastOffset, _raycastLength, _groundOffset,
          _useLocalOffset)
@@ -49,6 +51,11 @@ Routine ActivateObjects::ActivateLater() {
 void SimpleActivationTrackingController::AttachToObject(const Ref<SceneObject>& target) {
     Owner()->SetParent(target);
     ActivationStatusChanged.Raise(Owner()->IsActiveInHierarchy());
+}
+
+void TextAndImageSetter::Set(const std::string& text, const Ref<Sprite>& sprite) {
+    if (_text) _text->SetText(text);
+    if (_image) _image->SetSprite(sprite);
 }
 
 void GameVersionDisplay::OnCreated() {

@@ -10,6 +10,8 @@
 
 namespace ombrik {
 
+class Image;
+class Sprite;
 class TextLabel;
 
 // Small components that content gives to scene objects. Times are in seconds of game time.
@@ -78,6 +80,18 @@ public:
     void OnEnabled() override { ActivationStatusChanged.Raise(true); }
     void OnDisabled() override { ActivationStatusChanged.Raise(false); }
     void OnDestroyed() override { Destroyed.Raise(Guid); }
+};
+
+// A text and a picture that are always set together; either may be missing.
+class TextAndImageSetter : public Component {
+    DESCRIBED_CLASS(TextAndImageSetter, Component)
+
+public:
+    void Set(const std::string& text, const Ref<Sprite>& sprite);
+
+private:
+    Ref<TextLabel> _text;
+    Ref<Image> _image;
 };
 
 // Shows the version of the game in a text.

@@ -97,7 +97,8 @@ TEST_F(LocalizationTest, ShowsTheLongestTextForTestsOfLayouts) {
 TEST_F(LocalizationTest, HandsOutFontMaterialsByName) {
     const LocalizationService service(Assets::Load<LocalizationParameterSettings>("localization/Settings"));
     const auto plain = service.GetLocalizationParameter(LocalizationParameterName::NO_OUTLINE);
-    EXPECT_THAT(Localization::GetTranslation("l_close", "JA", plain), testing::HasSubstr(R"(material="NotoSans">)"));
+    EXPECT_THAT(Localization::GetTranslation("l_close", "JA", plain),
+                testing::HasSubstr(R"(material="NotoSans">)"));
 }
 
 // A translation that lacks the place of a value, or has one too many, would only show to players of that
