@@ -11,8 +11,6 @@ namespace ombrik {
 DESCRIBE(FormattedText, _baseTemplate, _isLocalizedKey, _localizationParameter, _modifierBaseTemplate,
          _textSize, _useBrackets, _valueTxt, _modifierTxt)
 
-void FormattedText::OnCreated() { SetTemplates(_baseTemplate, _isLocalizedKey, "{0}"); }
-
 void FormattedText::SetTemplates(const std::string& newTemplate, bool isLocalizedKey,
                                  const std::string& modifierTemplate) {
     if (!newTemplate.empty()) SetBaseTemplate(newTemplate, isLocalizedKey);
@@ -20,11 +18,16 @@ void FormattedText::SetTemplates(const std::string& newTemplate, bool isLocalize
 }
 
 void FormattedText::SetModifierTemplate(const std::string& modifierTemplate) {
-    if (!_textFormatter) _textFormatter = ombrik::TextFormatter::New(_modifierBaseTemplate);
-    _textFormatter->SetValueTemplate(modifierTemplate)
-        .SetSize(_textSize)
-        .SetColor(FormatSO::Get()->UpgradeColor);
-    if (_useBrackets) _textFormatter->SetBrackets();
+    TextFormatter().SetValueTemplate(modifierTemplate);
+}
+
+TextFormatter& FormattedText::TextFormatter() {
+    if (!_textFormatter) {
+        _textFormatter = ombrik::TextFormatter::New(_modifierBaseTemplate);
+        _textFormatter->SetSize(_textSize).SetColor(FormatSO::Get()->UpgradeColor);
+        if (_useBrackets) _textFormatter->SetBrackets();
+    }
+    return *_textFormatter;
 }
 
 void FormattedText::SetBaseTemplate(const std::string& baseTemplate, bool isLocalizedKey) {
@@ -41,8 +44,7 @@ void FormattedText::SetMainValue(const FormatArgument& value) {
 }
 
 void FormattedText::SetModifierValue(const FormatArgument& value, bool hasModifier, OperatorSign sign) {
-    _textFormatter->SetSign(sign);
-    _modifierText = hasModifier ? _textFormatter->Build(value) : "";
+    _modifierText = hasModifier ? TextFormatter().SetSign(sign).Build(value) : "";
     UpdateDisplay();
 }
 

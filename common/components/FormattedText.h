@@ -29,9 +29,7 @@ public:
                           OperatorSign sign = OperatorSign::None);
 
     // How that what is added looks.
-    ombrik::TextFormatter& TextFormatter() { return *_textFormatter; }
-
-    void OnCreated() override;
+    ombrik::TextFormatter& TextFormatter();
 
 private:
     void UpdateDisplay();
@@ -47,7 +45,7 @@ private:
 
     std::string _mainText;
     std::string _modifierText;
-    std::optional<ombrik::TextFormatter> _textFormatter;
+    std::optional<ombrik::TextFormatter> _textFormatter;  // made at the first use
 };
 
 }  // namespace ombrik

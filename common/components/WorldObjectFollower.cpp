@@ -8,10 +8,9 @@ namespace ombrik {
 
 DESCRIBE(WorldObjectFollower, _follower, _target, _offset, _followedAxis)
 
-void WorldObjectFollower::OnCreated() { _camera = Camera::Main(); }
-
 void WorldObjectFollower::LateUpdate() {
-    if (!_target) return;
+    if (!_camera) _camera = Camera::Main();
+    if (!_target || !_camera) return;
     const Vec3 point = _camera->WorldToScreen(_target->Position() + _offset);
     if (_lastPoint && Distance(*_lastPoint, point) < 1e-5f) return;
     _lastPoint = point;

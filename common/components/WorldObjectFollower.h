@@ -20,7 +20,6 @@ public:
     void SetTarget(const Ref<SceneObject>& target) { _target = target; }
     void SetOffset(Vec3 offset) { _offset = offset; }
 
-    void OnCreated() override;
     void LateUpdate() override;
 
 private:
@@ -28,7 +27,7 @@ private:
     Ref<SceneObject> _target;
     Vec3 _offset;  // in the world
     ombrik::FollowedAxis _followedAxis = ombrik::FollowedAxis::ALL;
-    Ref<Camera> _camera;
+    Ref<Camera> _camera;             // the main one
     std::optional<Vec3> _lastPoint;  // while the target stays there, others may move the element
 };
 

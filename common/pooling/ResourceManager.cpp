@@ -13,7 +13,7 @@ DESCRIBE(ResourceManager, Pools)
 void ResourceManager::OnCreated() {
     Singleton::OnCreated();
     for (const Pool& pool : Pools) {
-        const auto [entry, isNew] = _poolDictionary.try_emplace(pool.Tag, TaggedPool{&pool, {}});
+        const auto [entry, isNew] = _poolDictionary.try_emplace(pool.Tag, TaggedPool{pool, {}});
         if (!isNew) {
             Log::Error(Format("The pool {0} is declared twice.", pool.Tag), this);
             continue;
@@ -36,7 +36,7 @@ Ref<SceneObject> ResourceManager::SpawnFromPool(std::string_view tag, Vec3 posit
         return nullptr;
     }
     auto& [declaration, objects] = pool->second;
-    return manager->Spawn(objects, declaration->Template, declaration->Parent, position, parent);
+    return manager->Spawn(objects, declaration.Template, declaration.Parent, position, parent);
 }
 
 Ref<SceneObject> ResourceManager::SpawnFromPool(const Ref<SceneObject>& of, Vec3 position,

@@ -49,7 +49,7 @@ public:
 private:
     using Queue = std::deque<Ref<SceneObject>>;  // all objects of a pool, the one spawned longest ago first
     struct TaggedPool {
-        const Pool* Declaration;
+        Pool Declaration;
         Queue Objects;
     };
 
