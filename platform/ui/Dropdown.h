@@ -8,13 +8,11 @@
 
 namespace ombrik {
 
-class Image;
 class Sprite;
-class TextLabel;
 
-// Shows one of several options and opens a list to choose another. The list is a part of its template:
-// `_list` holds
-// `_item`, of which each option gets a copy whose first text and picture named "Icon" show it.
+// Shows one of several options and opens a list to choose another. Its template brings the list, with one
+// item: a button of which each option gets a copy. An option is shown by the first text of the item, or of
+// the caption, and by the picture named "Icon", if there is one.
 class Dropdown : public Selectable, public IPointerClickHandler {
     DESCRIBED_CLASS(Dropdown, Selectable)
 
@@ -47,6 +45,7 @@ private:
 
     std::vector<Option> _options;
     int _value = 0;
+    Ref<SceneObject> _caption;
     Ref<SceneObject> _list;
     Ref<SceneObject> _item;
     std::vector<Ref<SceneObject>> _items;

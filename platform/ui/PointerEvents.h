@@ -42,17 +42,7 @@ public:
     virtual ~IPointerClickHandler() = default;
     virtual void OnPointerClick(const PointerEvent& event) = 0;
 };
-class IPointerEnterHandler {
-public:
-    virtual ~IPointerEnterHandler() = default;
-    virtual void OnPointerEnter(const PointerEvent& event) = 0;
-};
-class IPointerExitHandler {
-public:
-    virtual ~IPointerExitHandler() = default;
-    virtual void OnPointerExit(const PointerEvent& event) = 0;
-};
-// The pointer has moved over the object.
+// The pointer has moved over the object, be it pressed or not.
 class IPointerMoveHandler {
 public:
     virtual ~IPointerMoveHandler() = default;
@@ -67,6 +57,8 @@ public:
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
+    // A touch has begun that may turn into a drag.
+    virtual void OnDragPossible(const PointerEvent& event) {}
     virtual void OnDrag(const PointerEvent& event) = 0;
 };
 class IEndDragHandler {

@@ -7,8 +7,7 @@ namespace ombrik {
 
 class Sprite;
 
-// Base of the controls: they can be switched off, and show whether they are off or pressed. By default all
-// texts and pictures of the control turn grey with it.
+// Base of the controls: they can be switched off, and show whether they are off or pressed.
 class Selectable : public Component, public IPointerDownHandler, public IPointerUpHandler {
     DESCRIBED_CLASS(Selectable, Component)
 
@@ -47,7 +46,6 @@ private:
     ombrik::Color _pressedColor{0.82f, 0.82f, 0.82f, 1};
     ombrik::Color _disabledColor{0.7f, 0.7f, 0.7f, 1};
     bool _isPressed = false;
-    int _shownState = -1;
 };
 
 }  // namespace ombrik

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "platform/data/Enumeration.h"
 #include "platform/scene/AuthoredEvent.h"
@@ -10,19 +11,18 @@ namespace ombrik {
 
 class Text;
 
-DESCRIBED_ENUM(ContentType, Standard, IntegerNumber, DecimalNumber, Alphanumeric, Name, EmailAddress,
-               Password)
+DESCRIBED_ENUM(ContentType, Standard, IntegerNumber, DecimalNumber)
 
-// A line of text that the player types. Its text is UTF-8; letters are counted as the player sees them.
+// A line of text that the player types. The text is UTF-8; its letters are counted as the player sees them.
 class TextInput : public Selectable, public IDragHandler {
     DESCRIBED_CLASS(TextInput, Selectable)
 
 public:
     const std::string& GetText() const { return _text; }
-    void SetText(std::string text);  // cut to what the field takes
-    void SetTextWithoutNotify(std::string text);
+    void SetText(std::string_view text);  // without what the field does not take
+    void SetTextWithoutNotify(std::string_view text);
     AuthoredEvent<std::string> ValueChanged;
-    // The player is done: with the return key, or by a press elsewhere, which is only answered after this.
+    // The player is done: with the return key, or by a press elsewhere, which is answered only after this.
     AuthoredEvent<std::string> EndEdit;
 
     void SetContentType(ombrik::ContentType type) { _contentType = type; }
@@ -30,28 +30,27 @@ public:
     bool IsFocused() const { return _isFocused; }
 
     void OnPointerDown(const PointerEvent& event) override;
-    void OnDrag(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;  // otherwise the drag would scroll what lies below
     void OnFocusChanged(bool hasFocus) override;
     void OnEnabled() override;
     void Update() override;
+    void LateUpdate() override;
 
 private:
-    std::string Accepted(std::string_view text, std::string before, std::string_view after) const;
-    void Insert(std::string_view typed);
-    void Erase(bool forwards);
-    void Change(std::string text);
+    bool Takes(std::string_view letter, std::string_view before) const;
+    std::string Accepted(std::string_view text) const;
+    void Replace(std::size_t from, std::size_t to, std::string_view typed);
     void Show();
-    std::string Shown() const;
 
     std::string _text;
     ombrik::ContentType _contentType = ombrik::ContentType::Standard;
     int _characterLimit = 0;
-    Ref<Text> _textComponent;       // by default the first one below that is no placeholder
+    Ref<Text> _textLabel;
     Ref<SceneObject> _placeholder;  // shows while there is no text
     Ref<RectTransform> _caret;
-    int _caretPlace = 0;  // in bytes
+    std::size_t _caretPlace = 0;  // in bytes
+    double _caretStart = 0;       // it is seen at first, and then blinks
     bool _isFocused = false;
-    double _caretTime = 0;
 };
 
 }  // namespace ombrik

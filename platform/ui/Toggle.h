@@ -32,18 +32,16 @@ private:
     Ref<ToggleGroup> _group;
 };
 
-// Of its toggles only one is on.
+// Of the toggles below its object that name it as their group, one is on.
 class ToggleGroup : public Component {
     DESCRIBED_CLASS(ToggleGroup, Component)
 
 public:
     Ref<Toggle> ActiveToggle() const;
+    std::vector<Ref<Toggle>> Toggles() const;
     bool AllowsNone() const { return _allowNone; }
 
 private:
-    friend class Toggle;
-    std::vector<Ref<Toggle>> Members() const;
-
     bool _allowNone = false;  // a tap on the one that is on switches it off
 };
 
