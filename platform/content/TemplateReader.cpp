@@ -232,10 +232,15 @@ void TemplateReader::ReadExposed(SceneObject& object, const std::string& target,
     const auto dot = target.rfind('.');
     const auto owner = slash == std::string::npos ? Ref(&object) : object.Find(target.substr(0, slash));
     const std::size_t start = slash == std::string::npos ? 0 : slash + 1;
-    const Type* type = dot == std::string::npos ? nullptr : ComponentType(target.substr(start, dot - start));
-    Component* component = owner && type ? FindComponent(*owner, *type) : nullptr;
-    if (!component) Fail(place, fmt::format("the template exposes \"{}\", which is not there", target));
-    _pending.push_back({component, place, target.substr(dot + 1), &json});
+    const std::string name = dot == std::string::npos ? "" : target.substr(start, dot - start);
+    const Type* type = ComponentType(name);
+    if (Component* component = owner && type ? FindComponent(*owner, *type) : nullptr) {
+        _pending.push_back({component, place, target.substr(dot + 1), &json});
+    } else if (const auto part = owner && !type ? owner->Find(name) : nullptr) {
+        ReadEntry(*part, target.substr(dot + 1), json, place);
+    } else {
+        Fail(place, fmt::format("the template exposes \"{}\", which is not there", target));
+    }
 }
 
 void TemplateReader::ReadMembers() {

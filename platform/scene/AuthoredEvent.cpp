@@ -30,7 +30,7 @@ private:
     std::string _name;
 };
 
-EventBinding ReadBinding(const Json& json, JsonReader& reader) {
+EventBinding ReadBinding(const Json& json, bool hasValue, JsonReader& reader) {
     const Json* call = json.IsObject() ? json.Find("call") : &json;
     if (!call || !call->IsString())
         reader.Fail("a binding is \"Object.Operation\" or {\"call\": ..., \"argument\": ...}");
@@ -41,26 +41,25 @@ EventBinding ReadBinding(const Json& json, JsonReader& reader) {
     if (const Json* argument = json.Find("argument")) binding.Argument = *argument;
     const Json target = dot == std::string::npos ? Json("") : Json(text.substr(0, dot));
     binding.Target = valueTypes::ReadReference(target, OperationTarget(binding.Operation), reader);
-    if (binding.Target->GetType().FindOperation(binding.Operation)->TakesArgument !=
-        !binding.Argument.IsNull()) {
-        reader.Fail(text + (binding.Argument.IsNull() ? " needs an argument" : " takes no argument"));
-    }
+    const bool takesArgument = binding.Target->GetType().FindOperation(binding.Operation)->TakesArgument;
+    if (takesArgument && binding.Argument.IsNull() && !hasValue) reader.Fail(text + " needs an argument");
+    if (!takesArgument && !binding.Argument.IsNull()) reader.Fail(text + " takes no argument");
     return binding;
 }
 
 }  // namespace
 
-void EventBinding::Call() const {
+void EventBinding::Call(const Json& value) const {
     if (!Target) return;
-    Target->GetType().FindOperation(Operation)->Call(*Target, Argument);
+    Target->GetType().FindOperation(Operation)->Call(*Target, Argument.IsNull() ? value : Argument);
 }
 
 void EventBindingsType::Read(void* value, const Json& json, JsonReader& reader) const {
     std::vector<EventBinding> bindings;
     if (json.IsArray()) {
-        for (const Json& each : json.AsArray()) bindings.push_back(ReadBinding(each, reader));
+        for (const Json& each : json.AsArray()) bindings.push_back(ReadBinding(each, HasValue(), reader));
     } else if (!json.IsNull()) {
-        bindings.push_back(ReadBinding(json, reader));
+        bindings.push_back(ReadBinding(json, HasValue(), reader));
     }
     BindingsOf(value) = std::move(bindings);
 }

@@ -14,9 +14,9 @@ namespace ombrik {
 struct EventBinding {
     Ref<Object> Target;
     std::string Operation;
-    Json Argument;
+    Json Argument;  // null: the value of the event, if the operation takes one
 
-    void Call() const;  // nothing happens when the target is gone
+    void Call(const Json& value) const;  // nothing happens when the target is gone
 };
 
 template <class E>
@@ -26,14 +26,22 @@ class AuthoredEventType;
 //
 // In content: "click": "Close" calls that operation of the nearest component at or above the object that has
 // it; "Menu.Select" names the object or the component; {"call": "Menu.Select", "argument": 3} passes a
-// constant; a list binds several.
+// constant, without which an event with a value passes that; a list binds several.
 template <class... Args>
 class AuthoredEvent : public Event<Args...> {
 public:
     using MemberType = AuthoredEventType<AuthoredEvent>;
 
+    // Whether operations can take over what the event tells.
+    static constexpr bool HasValue = sizeof...(Args) == 1 && (std::is_constructible_v<Json, Args> && ...);
+
     void Raise(Args... args) const {
-        for (const EventBinding& binding : std::vector(_bindings)) binding.Call();
+        for (const EventBinding& binding : std::vector(_bindings)) {
+            if constexpr (HasValue)
+                binding.Call(Json(args...));
+            else
+                binding.Call({});
+        }
         Event<Args...>::Raise(args...);
     }
     bool HasBindings() const { return !_bindings.empty(); }
@@ -54,6 +62,7 @@ public:
 
 protected:
     virtual std::vector<EventBinding>& BindingsOf(const void* event) const = 0;
+    virtual bool HasValue() const = 0;
 };
 
 template <class E>
@@ -61,6 +70,7 @@ class AuthoredEventType : public EventBindingsType {
     std::vector<EventBinding>& BindingsOf(const void* event) const override {
         return const_cast<E*>(static_cast<const E*>(event))->_bindings;
     }
+    bool HasValue() const override { return E::HasValue; }
 };
 
 }  // namespace ombrik

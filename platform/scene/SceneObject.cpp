@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-DESCRIBE(SceneObject)
+DESCRIBE(SceneObject, SetActive)
 
 Ref<SceneObject> SceneObject::Create(std::string name, Ref<SceneObject> parent) {
     auto object = std::make_unique<SceneObject>();

@@ -6,6 +6,7 @@
 #include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -44,10 +45,13 @@ void Dropdown::Show() const {
     if (_caption) Fill(*_caption, _options.empty() ? Option() : _options[std::size_t(_value)]);
 }
 
-bool Dropdown::IsOpen() const { return _list && _list->IsActive(); }
+bool Dropdown::Owns(const SceneObject& element) const {
+    return Selectable::Owns(element) || (_list && element.IsBelow(*_list));
+}
 
 void Dropdown::Open() {
-    if (IsOpen() || !_list || !_item) return;
+    if (_isOpen || !_list || !_item) return;
+    _isOpen = true;
     EventSystem::SetFocus(this);  // a press elsewhere closes the list
     _item->SetActive(false);
     for (int i = 0; i < int(_options.size()); ++i) {
@@ -60,19 +64,22 @@ void Dropdown::Open() {
         });
         _items.push_back(item);
     }
+    // Over everything else.
+    if (const auto canvas = Owner()->GetComponentInParent<Canvas>()) _list->SetParent(canvas->Owner());
     _list->SetActive(true);
 }
 
 void Dropdown::Close() {
-    if (!IsOpen()) return;
+    if (!std::exchange(_isOpen, false)) return;
     _list->SetActive(false);
+    _list->SetParent(Owner());
     for (const Ref<SceneObject>& item : std::exchange(_items, {})) Destroy(item);
     if (EventSystem::Focus() == this) EventSystem::SetFocus(nullptr);
 }
 
 void Dropdown::OnPointerClick(const PointerEvent& event) {
     if (!IsInteractable()) return;
-    if (IsOpen())
+    if (_isOpen)
         Close();
     else
         Open();

@@ -32,10 +32,11 @@ public:
 
     void Open();
     void Close();
-    bool IsOpen() const;
+    bool IsOpen() const { return _isOpen; }
 
     void OnPointerClick(const PointerEvent& event) override;
     void OnFocusChanged(bool hasFocus) override;
+    bool Owns(const SceneObject& element) const override;
     void OnEnabled() override;
     void OnDisabled() override;
 
@@ -49,6 +50,7 @@ private:
     Ref<SceneObject> _list;
     Ref<SceneObject> _item;
     std::vector<Ref<SceneObject>> _items;
+    bool _isOpen = false;
 };
 
 }  // namespace ombrik

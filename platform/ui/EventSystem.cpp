@@ -54,7 +54,7 @@ struct Pointer {
 
     void Press() {
         const Ref<Selectable> focus = EventSystem::Focus();
-        if (focus && !(Event.Hit && Event.Hit->IsBelow(*focus->Owner()))) EventSystem::SetFocus(nullptr);
+        if (focus && !(Event.Hit && focus->Owns(*Event.Hit))) EventSystem::SetFocus(nullptr);
         Event.PressPosition = Event.Position;
         Clicked = FindHandler<IPointerClickHandler>(Event.Hit);
         Event.Dragged = FindHandler<IDragHandler>(Event.Hit);

@@ -80,6 +80,7 @@ LayoutSize LayoutGroup::SizeOfChild(const RectTransform& child, LayoutAxis axis)
     if (size.Preferred < 0) {
         const bool isStretched = IsStretched(child, axis);
         size.Preferred = isStretched ? 0 : Along(axis, child.SizeDelta());
+        if (size.Min < 0) size.Min = size.Preferred;
         if (isStretched && size.Flexible < 0) size.Flexible = 1;
     }
     return {std::max(size.Min, 0.f), size.Preferred, std::max(size.Flexible, 0.f)};

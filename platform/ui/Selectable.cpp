@@ -20,6 +20,8 @@ Ref<Graphic> Selectable::TargetGraphic() const {
     return _targetGraphic ? _targetGraphic : Owner()->GetComponent<Graphic>();
 }
 
+bool Selectable::Owns(const SceneObject& element) const { return element.IsBelow(*Owner()); }
+
 void Selectable::OnPointerDown(const PointerEvent& event) { _isPressed = true; }
 void Selectable::OnPointerUp(const PointerEvent& event) { _isPressed = false; }
 
@@ -35,9 +37,10 @@ void Selectable::ShowState() {
     const Ref<Graphic> graphic = TargetGraphic();
     if (!graphic) return;
     const bool isInteractable = IsInteractable();
-    graphic->SetTint(!isInteractable ? _disabledColor
-                     : _isPressed    ? _normalColor * _pressedColor
-                                     : _normalColor);
+    if (isInteractable)
+        graphic->SetTint(_isPressed ? _normalColor * _pressedColor : _normalColor);
+    else
+        graphic->SetTint(_disabledSprite ? ombrik::Color() : _disabledColor);
     if (!_disabledSprite) return;
     if (const auto image = graphic.As<Image>())
         image->SetOverrideSprite(isInteractable ? nullptr : _disabledSprite);

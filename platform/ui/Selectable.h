@@ -29,8 +29,9 @@ public:
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
-    // The control gets or loses the keys.
+    // The control gets or loses the keys. It keeps them while the player presses what belongs to it.
     virtual void OnFocusChanged(bool hasFocus) {}
+    virtual bool Owns(const SceneObject& element) const;
 
     void OnEnabled() override;
     void LateUpdate() override;

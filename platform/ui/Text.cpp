@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-DESCRIBE(Text, TEXT_LABEL_MEMBERS, _role)
+DESCRIBE(Text, TEXT_LABEL_MEMBERS, _role, SetText)
 
 Text::Text() {
     Size = 0;  // that of the role
@@ -23,6 +23,7 @@ TextStyle Text::Style() const {
     const Theme::TextRole& role = Theme::Current().TextOf(_role);
     TextStyle style = *this;
     if (style.Size <= 0) style.Size = role.Size;
+    if (style.IsSizeAutomatic) style.MaximumSize = style.Size;
     if (style.Font.empty()) style.Font = role.Family;
     style.IsBold |= role.Bold;
     if (!style.Material) style.Material = role.Material;

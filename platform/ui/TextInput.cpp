@@ -18,7 +18,7 @@
 namespace ombrik {
 
 DESCRIBE(TextInput, _text, _contentType, _characterLimit, _textLabel, _placeholder, _caret,
-         (ValueChanged, "changed"), (EndEdit, "endEdit"))
+         (ValueChanged, "changed"), (EndEdit, "endEdit"), SetText)
 
 namespace {
 
@@ -73,7 +73,7 @@ std::string TextInput::Accepted(std::string_view text) const {
     return accepted;
 }
 
-void TextInput::SetText(std::string_view text) {
+void TextInput::SetText(const std::string& text) {
     const std::string before = _text;
     SetTextWithoutNotify(text);
     if (_text != before) ValueChanged.Raise(_text);

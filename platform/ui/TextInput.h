@@ -19,7 +19,7 @@ class TextInput : public Selectable, public IDragHandler {
 
 public:
     const std::string& GetText() const { return _text; }
-    void SetText(std::string_view text);  // without what the field does not take
+    void SetText(const std::string& text);  // without what the field does not take
     void SetTextWithoutNotify(std::string_view text);
     AuthoredEvent<std::string> ValueChanged;
     // The player is done: with the return key, or by a press elsewhere, which is answered only after this.

@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-DESCRIBE(Toggle, _isOn, _onGraphic, _offGraphic, _group, (ValueChanged, "changed"))
+DESCRIBE(Toggle, _isOn, _onGraphic, _offGraphic, _group, (ValueChanged, "changed"), SetIsOn)
 DESCRIBE(ToggleGroup, _allowNone)
 
 void Toggle::SetIsOn(bool isOn) {

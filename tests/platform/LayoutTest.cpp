@@ -1,0 +1,143 @@
+#include "platform/ui/Layout.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/LayoutElement.h"
+#include "platform/ui/LayoutGroup.h"
+#include "platform/ui/Text.h"
+#include "tests/Content.h"
+
+namespace ombrik {
+
+// Gives everybody the same width and counts its work.
+class EvenRow : public HorizontalLayoutGroup {
+    DESCRIBED_CLASS(EvenRow, HorizontalLayoutGroup)
+
+public:
+    static inline int Arrangements = 0;
+    void Arrange(LayoutAxis axis) override {
+        if (axis == LayoutAxis::Vertical) return HorizontalLayoutGroup::Arrange(axis);
+        ++Arrangements;
+        const float width = Length(axis) / float(Children().size());
+        float start = 0;
+        for (const auto& child : Children()) Place(*child, axis, std::exchange(start, start + width), width);
+    }
+};
+DESCRIBE(EvenRow)
+
+namespace {
+
+using testing::ElementsAre;
+
+class LayoutTest : public testing::Test {
+protected:
+    LayoutTest() {
+        Engine::Reset();
+        EvenRow::Arrangements = 0;
+    }
+    ~LayoutTest() override { Engine::Reset(); }
+
+    // Where the children are, seen from the upper left corner of their parent: x, y, width, height.
+    static std::vector<Rect> PlacesIn(const Ref<SceneObject>& parent) {
+        Engine::Step(0.02);
+        const Rect outer = parent->GetComponent<RectTransform>()->WorldRect();
+        std::vector<Rect> places;
+        for (const auto& child : parent->Children()) {
+            if (!child->IsActive()) continue;
+            const Rect rect = child->GetComponent<RectTransform>()->WorldRect();
+            const float top = outer.Y + outer.Height - rect.Y - rect.Height;
+            places.push_back({rect.X - outer.X, top, rect.Width, rect.Height});
+        }
+        return places;
+    }
+};
+
+TEST_F(LayoutTest, ARowGivesItsChildrenWhatTheyAskForAndSharesTheRest) {
+    const auto row = MakeObject(R"({
+        "rect": "400x100", "HorizontalLayoutGroup": {"spacing": 10, "padding": {"left": 20}},
+        "children": [
+            {"rect": "50x40"},
+            {"rect": "*x*"},
+            {"rect": "50x40", "LayoutElement": {"preferredWidth": 80, "minWidth": 30, "flexibleHeight": 1}},
+            {"rect": "10x10", "LayoutElement": {"ignoreLayout": true}}
+        ]})");
+    EXPECT_THAT(PlacesIn(row), ElementsAre(Rect{20, 0, 50, 40}, Rect{80, 0, 230, 100}, Rect{320, 0, 80, 100},
+                                           Rect{195, 45, 10, 10}));
+
+    const auto group = row->GetComponent<HorizontalLayoutGroup>();
+    row->Child(1)->SetActive(false);
+    group->SetReversed(true);
+    group->SetChildAlignment(ChildAlignment::LowerRight);
+    EXPECT_THAT(PlacesIn(row),
+                ElementsAre(Rect{350, 60, 50, 40}, Rect{260, 0, 80, 100}, Rect{195, 45, 10, 10}));
+
+    // Too little room is taken from those that can do with less.
+    row->GetComponent<RectTransform>()->SetWidth(130);
+    EXPECT_THAT(PlacesIn(row)[1], (Rect{20, 0, 50, 100}));
+}
+
+TEST_F(LayoutTest, AColumnWrapsItsTextsAndIsAsHighAsTheyNeed) {
+    const auto column = MakeObject(R"({
+        "rect": "top 200x10", "VerticalLayoutGroup": {"spacing": 5, "padding": 10},
+        "ContentSizeFitter": {"vertical": "PreferredSize"},
+        "children": [{"Text": {"text": "several words that need some lines", "size": 30}}, {"rect": "50x40"}]})");
+    const auto places = PlacesIn(column);
+    const auto rectangle = column->GetComponent<RectTransform>();
+    EXPECT_EQ(places[0].Width, 180);
+    EXPECT_GT(places[0].Height, 60);
+    EXPECT_EQ(rectangle->Height(), places[0].Height + 65);
+    EXPECT_EQ(rectangle->OffsetMax().Y, 0);  // it hangs on its upper edge
+
+    column->GetComponentInChildren<Text>()->SetText("one");
+    EXPECT_LT(PlacesIn(column)[0].Height, places[0].Height / 2);
+    EXPECT_EQ(column->Child(1)->GetComponent<RectTransform>()->OffsetMin().Y, 10 - rectangle->Height());
+}
+
+TEST_F(LayoutTest, AGridFillsRowByRow) {
+    const auto grid = MakeObject(R"({
+        "rect": "100x100", "GridLayoutGroup": {"cellSize": [40, 20], "spacing": [10, 5], "childAlignment": "UpperCenter"},
+        "children": [{"rect": "1x1"}, {"rect": "1x1"}, {"rect": "1x1"}]})");
+    EXPECT_THAT(PlacesIn(grid), ElementsAre(Rect{5, 0, 40, 20}, Rect{55, 0, 40, 20}, Rect{5, 25, 40, 20}));
+    EXPECT_EQ(Layout::SizeOf(*grid, LayoutAxis::Vertical).Preferred, 45);
+    grid->GetComponent<GridLayoutGroup>()->SetColumns(1);
+    EXPECT_THAT(PlacesIn(grid), ElementsAre(Rect{30, 0, 40, 20}, Rect{30, 25, 40, 20}, Rect{30, 50, 40, 20}));
+}
+
+TEST_F(LayoutTest, OnlyWhatHasChangedIsArranged) {
+    const auto row = MakeObject(R"({"rect": "100x100", "EvenRow": {}, "children": [
+        {"name": "Inner", "EvenRow": {}, "children": [{"rect": "1x1"}]}, {"rect": "1x1"}]})");
+    const auto inner = row->FindBelow("Inner");
+    EXPECT_EQ(PlacesIn(inner)[0].Width, 50);
+    EXPECT_EQ(std::exchange(EvenRow::Arrangements, 0), 2);
+    Engine::Step(0.02);
+    row->SetPosition({7, 7, 0});
+    Engine::Step(0.02);
+    EXPECT_EQ(EvenRow::Arrangements, 0);
+
+    SceneObject::Create("New", inner)->AddComponent<RectTransform>();
+    EXPECT_EQ(PlacesIn(inner)[1].X, 25);
+    EXPECT_EQ(std::exchange(EvenRow::Arrangements, 0), 2);
+
+    // Without a wait for the frame.
+    row->GetComponent<RectTransform>()->SetWidth(200);
+    Layout::Rebuild(inner->GetComponent<RectTransform>());
+    EXPECT_EQ(inner->Child(0)->GetComponent<RectTransform>()->Width(), 50);
+}
+
+TEST_F(LayoutTest, AnAspectIsKept) {
+    const auto parent = MakeObject(R"({"rect": "200x100", "children": [
+        {"AspectRatioFitter": {"aspectRatio": 1, "mode": "FitInParent"}},
+        {"AspectRatioFitter": {"aspectRatio": 1, "mode": "EnvelopeParent"}},
+        {"rect": "50x1", "AspectRatioFitter": {"aspectRatio": 2}}]})");
+    EXPECT_THAT(PlacesIn(parent),
+                ElementsAre(Rect{50, 0, 100, 100}, Rect{0, -50, 200, 200}, Rect{75, 37.5f, 50, 25}));
+    parent->GetComponent<RectTransform>()->SetHeight(50);
+    EXPECT_EQ(PlacesIn(parent)[0].Width, 50);
+}
+
+}  // namespace
+}  // namespace ombrik
