@@ -226,17 +226,20 @@ void TemplateReader::ReadPart(SceneObject& object, const std::string& name, cons
     for (const auto& [key, value] : changes.AsObject()) ReadEntry(*part, key, value, Below(place, key));
 }
 
+// "Label/Text.text" is a member of a component, "Label/Text" the component, which is added when it is not there,
+// and "Viewport/Content.children" what else an object has.
 void TemplateReader::ReadExposed(SceneObject& object, const std::string& target, const Json& json,
                                  const std::string& place) {
-    const auto slash = target.rfind('/');
     const auto dot = target.rfind('.');
-    const auto owner = slash == std::string::npos ? Ref(&object) : object.Find(target.substr(0, slash));
-    const std::size_t start = slash == std::string::npos ? 0 : slash + 1;
-    const std::string name = dot == std::string::npos ? "" : target.substr(start, dot - start);
-    const Type* type = ComponentType(name);
+    const std::string path = target.substr(0, dot);
+    const auto slash = path.rfind('/');
+    const std::string last = path.substr(slash == std::string::npos ? 0 : slash + 1);
+    const auto owner = slash == std::string::npos ? Ref(&object) : object.Find(path.substr(0, slash));
+    const Type* type = ComponentType(last);
+    if (owner && dot == std::string::npos) return ReadEntry(*owner, last, json, place);
     if (Component* component = owner && type ? FindComponent(*owner, *type) : nullptr) {
         _pending.push_back({component, place, target.substr(dot + 1), &json});
-    } else if (const auto part = owner && !type ? owner->Find(name) : nullptr) {
+    } else if (const auto part = type ? nullptr : object.Find(path)) {
         ReadEntry(*part, target.substr(dot + 1), json, place);
     } else {
         Fail(place, fmt::format("the template exposes \"{}\", which is not there", target));

@@ -17,18 +17,23 @@ class SceneObject;
 // Builds object trees from content. One node is one JSON object:
 //
 //     {
-//         "name": "Title", "active": false, "position": [0, 20],
-//         "use": "ui/Label",                  // begins as a copy of that template
-//         "Text": {"text": "Hello"},          // a component by its class; "Text": "Hello" sets its first
-//         member "text": "Hello",                    // what the used template exposes "parts": {"Icon":
-//         {"active": false}},    // changes below, by the name of the object "children": [...]
+//         "name": "Title",
+//         "active": false,
+//         "rect": "top 600x80 0,-20",      // in the UI; in the world "position", "rotation", "scale"
+//         "use": "ui/Button",              // begins as a copy of that template
+//         "text": "Hello",                 // sets what the template exposes under this name
+//         "parts": {"Icon": {...}},        // changes below, by the name or the path of the object
+//         "CanvasGroup": {"alpha": 0.5},   // a component by its class
+//         "Image": "icons/Coin",           // the same, with its first member
+//         "children": [...]
 //     }
 //
-// A template exposes members under names of its own: "exposes": {"text": "Label/Text.text"}, with the path of
-// the object (none for the root), the component and the member. A member that refers to an object or
-// component names it: "Title" is the object of that name or a component class nearby, "ui/Button" another
-// template. Members that content leaves out are bound to the object of their own name, if there is one:
-// `_closeButton` to "CloseButton".
+// A template says what it exposes: {"text": "Label/Text.text", "key": "Label/Translator", "items":
+// "List.children"} stand for a member of a component, a whole component and what else an object has.
+//
+// A member that refers to an object or component names it: "Title" is the object of that name, or a component
+// of that class, that is nearest, "ui/Button" another template. References that content leaves out are bound to
+// the object of their own name, if there is one below: `_closeButton` to "CloseButton".
 class TemplateReader : public ReferenceResolver {
 public:
     std::unique_ptr<SceneObject> Read(const Json& json, const std::string& defaultName);
