@@ -98,6 +98,15 @@ Object* FindNamed(SceneObject& parent, std::string_view member, const ReferenceT
     return nullptr;
 }
 
+// The component of the same object whose class has the name of the member.
+Object* FindBeside(const Component& component, std::string_view member, const ReferenceType& type) {
+    for (const auto& other : component.Owner()->Components()) {
+        if (EqualExceptFirstCase(other->GetType().Name(), member) && type.Accepts(other.get()))
+            return other.get();
+    }
+    return nullptr;
+}
+
 // What templates expose, by the template's path: name -> "Object/Component.member".
 std::map<std::string, std::map<std::string, std::string>>& Exposed() {
     static std::map<std::string, std::map<std::string, std::string>> exposed;
@@ -226,8 +235,8 @@ void TemplateReader::ReadPart(SceneObject& object, const std::string& name, cons
     for (const auto& [key, value] : changes.AsObject()) ReadEntry(*part, key, value, Below(place, key));
 }
 
-// "Label/Text.text" is a member of a component, "Label/Text" the component, which is added when it is not there,
-// and "Viewport/Content.children" what else an object has.
+// "Label/Text.text" is a member of a component, "Label/Text" the component, which is added when it is not
+// there, and "Viewport/Content.children" what else an object has.
 void TemplateReader::ReadExposed(SceneObject& object, const std::string& target, const Json& json,
                                  const std::string& place) {
     const auto dot = target.rfind('.');
@@ -274,8 +283,9 @@ void TemplateReader::BindByName() {
             const auto* reference = dynamic_cast<const ReferenceType*>(member.Value);
             void* value = member.In(static_cast<Described*>(component));
             if (!reference || !reference->IsDefault(value)) continue;
-            if (Object* found = FindNamed(*component->Owner(), member.Name, *reference))
-                reference->Set(value, found);
+            Object* found = FindBeside(*component, member.Name, *reference);
+            if (!found) found = FindNamed(*component->Owner(), member.Name, *reference);
+            if (found) reference->Set(value, found);
         }
     }
 }

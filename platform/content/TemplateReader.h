@@ -32,8 +32,9 @@ class SceneObject;
 // "List.children"} stand for a member of a component, a whole component and what else an object has.
 //
 // A member that refers to an object or component names it: "Title" is the object of that name, or a component
-// of that class, that is nearest, "ui/Button" another template. References that content leaves out are bound to
-// the object of their own name, if there is one below: `_closeButton` to "CloseButton".
+// of that class, that is nearest, "ui/Button" another template. References that content leaves out are bound
+// by their own name: `_canvasGroup` to the CanvasGroup beside it, `_closeButton` to the object "CloseButton"
+// below.
 class TemplateReader : public ReferenceResolver {
 public:
     std::unique_ptr<SceneObject> Read(const Json& json, const std::string& defaultName);

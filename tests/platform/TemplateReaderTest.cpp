@@ -30,13 +30,15 @@ public:
     Ref<Button> _closeButton;
     Ref<SceneObject> _icon;
     Ref<Text> _label;
+    Ref<Image> _image;
     Ref<Sprite> _sprite;
     Ref<Button> _template;
     std::vector<Ref<SceneObject>> _pages;
     AuthoredEvent<int> _changed;
     std::vector<int> _selected;
 };
-DESCRIBE(Menu, Title, _closeButton, _icon, _label, _sprite, _template, _pages, _changed, Select, Close)
+DESCRIBE(Menu, Title, _closeButton, _icon, _label, _image, _sprite, _template, _pages, _changed, Select,
+         Close)
 
 namespace {
 
@@ -62,6 +64,7 @@ TEST_F(TemplateReaderTest, ANodeIsAnObjectWithItsComponentsAndChildren) {
 TEST_F(TemplateReaderTest, ReferencesAreNamedOrFoundByTheirOwnName) {
     const auto object = MakeObject(R"({
         "Menu": {"label": "Title", "sprite": "icons/Coin", "template": "ui/Button", "pages": ["Second", "First"]},
+        "Image": "icons/Coin",
         "children": [
             {"name": "First"}, {"name": "Second", "children": [{"name": "CloseButton", "Button": {}}]},
             {"name": "Title", "Text": "Hi"}, {"name": "Icon"}
@@ -70,6 +73,7 @@ TEST_F(TemplateReaderTest, ReferencesAreNamedOrFoundByTheirOwnName) {
     EXPECT_EQ(menu->_label->GetText(), "Hi");
     EXPECT_EQ(menu->_closeButton->Name(), "CloseButton");
     EXPECT_EQ(menu->_icon, object->Child(3));
+    EXPECT_EQ(menu->_image, object->GetComponent<Image>());
     EXPECT_THAT(menu->_pages, ElementsAre(object->Child(1), object->Child(0)));
     EXPECT_EQ(menu->_sprite, Assets::Load<Sprite>("icons/Coin"));
     EXPECT_EQ(menu->_template->Owner(), Assets::Load<SceneObject>("ui/Button"));
