@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/core/Event.h"
+#include "platform/motion/Ease.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Image;
+class Material;
+class RectTransform;
+class Sprite;
+
+// A bar that fills from the left or from below: its fill takes a part of the rectangle that it lies in.
+// Behind it there may be a second fill, which shows what the next step will bring.
+class UIProgressBar : public Component {
+    DESCRIBED_CLASS(UIProgressBar, Component)
+
+public:
+    // From 0 to 1; what lies beyond shows as an empty or a full bar.
+    void SetProgress(float value);
+    float Progress() const { return _progress; }
+    void SetBackgroundProgress(float value);
+
+    // An animation that runs already goes on.
+    void AnimateFillTo(float from, float to);
+    void AnimateFillBackgroundTo(float from, float to);
+
+    // For both fills.
+    void SetFillSprite(const Ref<Sprite>& sprite);  // null changes nothing
+    void SetFillMaterial(const Ref<Material>& material);
+
+    // What a fill shows, at each change; during an animation followed by the progress.
+    Event<float> ValueChanged;
+
+    // For views that move a fill of their own.
+    void SetProgressInternal(const Ref<RectTransform>& target, float value);
+
+    void OnEnabled() override;
+
+private:
+    void Animate(float from, float to, const std::function<void(float)>& show);
+
+    Ref<RectTransform> _fill;
+    Ref<Image> _fillImage;
+    Ref<RectTransform> _fillBackground;
+    Ref<Image> _fillBackgroundImage;
+    float _fillAnimationDuration = 0.25f;
+    Easing _fillAnimationEase = Ease::InOutSine;
+    bool _isVertical = false;
+    float _progress = 0;
+};
+
+}  // namespace ombrik
