@@ -1,0 +1,27 @@
+#pragma once
+
+#include "framework/views/BaseView.h"
+
+namespace ombrik {
+
+// Covers the screen while the scene below it changes. Its animation says when the screen is covered, and when
+// it is free again.
+class TransitionPopUp : public BasePopUp {
+    DESCRIBED_CLASS(TransitionPopUp, BasePopUp)
+
+public:
+    void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
+              const Action& onShowCompleted = {}) override;
+    void Hide(const Action& onHideStarted = {}, const Action& onHideCompleted = {}) override;
+
+    // For the animation.
+    void ShowAnimationCompleted();
+    void HideAnimationCompleted();
+
+private:
+    Ref<Animator> _animator;
+    Action _onShowCompleted;
+    Action _onHideCompleted;
+};
+
+}  // namespace ombrik
