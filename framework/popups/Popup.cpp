@@ -1,0 +1,51 @@
+#include "framework/popups/Popup.h"
+
+#include "platform/data/Describe.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
+
+namespace ombrik {
+
+DESCRIBE(Popup, _canvasGroup, _closeButton, _darkensScreen, Close)
+DESCRIBE(EmptyPopup)
+
+Routine PopupData::WaitFor(std::shared_ptr<PopupData> data, Event<Ref<Popup>> PopupData::* event) {
+    bool hasHappened = false;
+    const ScopedConnection connection =
+        (data.get()->*event).Add([&hasHappened](Ref<Popup>) { hasHappened = true; });
+    co_await wait::Until([&] { return hasHappened || data->IsGivenUp; });
+}
+
+void Popup::OnCreated() {
+    if (_closeButton) _closeButton->Clicked.Add(this, &Popup::Close);
+}
+
+void Popup::Open() {
+    _isOpen = true;
+    _data->Opened.Raise(this);
+    OnOpen();
+    SetInteractable(_isOpen);
+}
+
+void Popup::Close() {
+    const auto data = _data;  // it may open again, for another request, before this is over
+    _isOpen = false;
+    SetInteractable(false);
+    OnClose();
+    if (_system) _system->PopupClosed(*this);
+    data->Closed.Raise(this);
+    Closed.Raise();
+}
+
+void Popup::SetInteractable(bool isInteractable) {
+    if (_canvasGroup) _canvasGroup->SetInteractable(isInteractable);
+}
+
+void Popup::OnDestroyed() {
+    if (!_data) return;
+    _isOpen = false;
+    _data->Destroyed.Raise(this);
+    if (_system) _system->PopupDestroyed(*this);
+}
+
+}  // namespace ombrik

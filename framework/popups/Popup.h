@@ -1,0 +1,95 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "framework/popups/PopupBuilder.h"
+#include "framework/popups/PopupSystem.h"
+#include "platform/core/TypeName.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Button;
+class CanvasGroup;
+
+// Base of the game's popups. A popup is a class and a template of the same name in assets/popups:
+//
+//     Popup::New<GearInfoPopup>()
+//         .OnOpen([gear](GearInfoPopup& popup) { popup.Show(gear); })
+//         .SetBackdrop(BackdropUsage::TriggerEvent);
+//
+// It closes by itself: its close button does it, and other buttons can call Close.
+class Popup : public Component {
+    DESCRIBED_CLASS(Popup, Component)
+
+public:
+    // A request for a popup, which opens in the next frame, or when Build is called. Without `queuesItself`
+    // only the latter. An empty id stands for one of its own.
+    template <class T>
+    static PopupBuilder<T> New(std::string id = {}, bool queuesItself = true) {
+        return New<T>(nullptr, std::move(id), queuesItself);
+    }
+    // From a template that is no file of its own.
+    template <class T>
+    static PopupBuilder<T> New(Ref<T> popupTemplate, std::string id = {}, bool queuesItself = true) {
+        const auto system = PopupSystem::Current();
+        return {system,
+                system->Request(Ref<Popup>(popupTemplate), ShortName<T>(), std::move(id), queuesItself)};
+    }
+    // The oldest open popup that is a T, or null.
+    template <class T>
+    static Ref<T> TryGetActive();
+
+    void Close();
+    bool IsOpen() const { return _isOpen; }
+    void SetInteractable(bool isInteractable);
+    const std::shared_ptr<PopupData>& Data() const { return _data; }  // what it was opened with last
+    Event<> Closed;
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+protected:
+    virtual void OnOpen() {}
+    virtual void OnClose() {}
+    virtual void ResetState() {}  // before a reusable popup opens again
+    virtual void OnBackdropClick() { Close(); }
+
+private:
+    friend class PopupSystem;
+    void Open();
+
+    Ref<CanvasGroup> _canvasGroup;  // this one and the next may be null
+    Ref<Button> _closeButton;
+    bool _darkensScreen = true;
+    Ref<PopupSystem> _system;
+    std::shared_ptr<PopupData> _data;
+    bool _isOpen = false;
+};
+
+// Nothing to see: it catches the next tap anywhere, which takes a tooltip away.
+class EmptyPopup : public Popup {
+    DESCRIBED_CLASS(EmptyPopup, Popup)
+};
+
+template <class T>
+Ref<T> Popup::TryGetActive() {
+    for (const Ref<Popup>& popup : PopupSystem::Current()->ActivePopups()) {
+        if (const Ref<T> found = popup.As<T>()) return found;
+    }
+    return nullptr;
+}
+
+template <class T>
+Ref<T> PopupBuilder<T>::Build() const {
+    const Ref<Popup> popup = _system->Build(_data);
+    return popup ? popup.As<T>() : nullptr;
+}
+
+template <class T>
+void PopupBuilder<T>::Cancel() const {
+    _system->Cancel(_data);
+}
+
+}  // namespace ombrik

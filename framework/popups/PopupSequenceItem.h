@@ -1,0 +1,20 @@
+#pragma once
+
+#include "framework/SequenceItem.h"
+#include "framework/popups/Popup.h"
+
+namespace ombrik {
+
+// A step that shows a popup, past the queue, and lasts until it is closed.
+template <class T>
+class PopupSequenceItem : public SequenceItem {
+public:
+    using SequenceItem::SequenceItem;
+
+    Task<> StartAsync() override {
+        const Ref<T> popup = Popup::New<T>().Build();
+        return tasks::Until([popup] { return !popup || !popup->IsOpen(); }, CancellationTokenSource.Token());
+    }
+};
+
+}  // namespace ombrik

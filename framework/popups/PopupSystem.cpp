@@ -1,0 +1,191 @@
+#include "framework/popups/PopupSystem.h"
+
+#include <algorithm>
+
+#include "framework/popups/Popup.h"
+#include "framework/screens/UIManager.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
+
+namespace ombrik {
+
+DESCRIBE(PopupSystem, _backdrop, _shade)
+
+namespace {
+
+template <class List, class Value>
+bool Remove(List& list, const Value& value) {
+    return std::erase(list, value) > 0;
+}
+
+void PlaceBehind(const Ref<SceneObject>& object, const Ref<SceneObject>& popup) {
+    const int place = popup->SiblingIndex();
+    object->SetSiblingIndex(object->SiblingIndex() < place ? place - 1 : place);
+}
+
+}  // namespace
+
+Ref<PopupSystem> PopupSystem::Current() {
+    const auto manager = UIManager::Instance();
+    return manager ? manager->PopupSystem() : nullptr;
+}
+
+std::shared_ptr<PopupData> PopupSystem::Request(Ref<Popup> popupTemplate, std::string_view className,
+                                                std::string id, bool queuesItself) {
+    static int lastNumber = 0;
+    auto data = std::make_shared<PopupData>();
+    data->Id = id.empty() ? "popup " + std::to_string(++lastNumber) : std::move(id);
+    data->TemplatePath = "popups/" + std::string(className);
+    data->Template = popupTemplate;
+    if (queuesItself) _pendingPopups.push_back(data);
+    return data;
+}
+
+void PopupSystem::OnCreated() { SetUpBackdrop(); }
+
+// The latest request comes first. Those made meanwhile wait for the next frame.
+void PopupSystem::Update() {
+    if (std::exchange(_hasLostPopup, false)) {
+        SetUpBackdrop();
+        OpenNextInQueue();
+    }
+    if (_pendingPopups.empty()) return;
+
+    const Requests requests(_pendingPopups.rbegin(), _pendingPopups.rend());
+    for (const auto& data : requests) {
+        if (!Remove(_pendingPopups, data)) continue;  // cancelled or built by one of the others
+        if (data->IsIndependent)
+            Build(data);
+        else
+            _pendingPriorityPopups.push_back(data);
+    }
+    std::stable_sort(_pendingPriorityPopups.begin(), _pendingPriorityPopups.end(),
+                     [](const auto& a, const auto& b) { return a->Priority < b->Priority; });
+    OpenNextInQueue();
+}
+
+void PopupSystem::OpenNextInQueue() {
+    while (_activePopups.empty() && !_pendingPriorityPopups.empty()) Build(_pendingPriorityPopups.front());
+}
+
+Ref<Popup> PopupSystem::Build(std::shared_ptr<PopupData> data) {
+    Remove(_pendingPopups, data);
+    Remove(_pendingPriorityPopups, data);
+    data->IsGivenUp = false;
+    Ref<Popup> popup;
+    const bool isOpen = Guarded("PopupSystem.Build", [&] {
+        popup = MakeOrReuse(*data);
+        popup->_system = this;
+        popup->_data = data;
+        _activePopups.push_back(popup);
+        SetUpBackdrop();
+        popup->Open();
+    });
+    if (isOpen) return popup;
+
+    data->IsGivenUp = true;
+    if (popup) {
+        Remove(_activePopups, popup);
+        Destroy(popup->Owner());
+        SetUpBackdrop();
+    }
+    return nullptr;
+}
+
+Ref<Popup> PopupSystem::MakeOrReuse(PopupData& data) {
+    if (!data.Template) data.Template = Assets::Load<Popup>(data.TemplatePath);
+    if (!data.IsReusable) return Instantiate(data.Template, Owner());
+
+    Ref<Popup>& kept = _reusablePopups[data.Id];
+    if (kept) {
+        if (kept->IsOpen()) kept->Close();
+        kept->ResetState();
+        kept->Owner()->SetAsLastSibling();
+        kept->Owner()->SetActive(true);
+    } else {
+        kept = Instantiate(data.Template, Owner());
+    }
+    return kept;
+}
+
+void PopupSystem::Close(std::string_view id) {
+    const auto open = std::find_if(_activePopups.begin(), _activePopups.end(),
+                                   [id](const Ref<Popup>& popup) { return popup->Data()->Id == id; });
+    if (open != _activePopups.end()) Ref(*open)->Close();
+}
+
+void PopupSystem::Cancel(std::string_view id) {
+    for (Requests* requests : {&_pendingPopups, &_pendingPriorityPopups}) {
+        const auto found = std::find_if(requests->begin(), requests->end(),
+                                        [id](const auto& data) { return data->Id == id; });
+        if (found != requests->end()) return Cancel(*found);
+    }
+    Close(id);
+}
+
+void PopupSystem::Cancel(std::shared_ptr<PopupData> data) {
+    const bool wasPending = Remove(_pendingPopups, data);
+    const bool wasQueued = Remove(_pendingPriorityPopups, data);
+    if (wasPending || wasQueued)
+        data->IsGivenUp = true;
+    else
+        Close(data->Id);
+}
+
+void PopupSystem::DestroyKept(const std::string& id) {
+    const auto found = _reusablePopups.find(id);
+    if (found == _reusablePopups.end()) return;
+    const Ref<Popup> popup = found->second;
+    if (popup && popup->IsOpen()) popup->Close();
+    _reusablePopups.erase(id);
+    if (popup) Destroy(popup->Owner());
+}
+
+bool PopupSystem::IsEmpty() const {
+    return _activePopups.empty() && _pendingPopups.empty() && _pendingPriorityPopups.empty();
+}
+
+void PopupSystem::PopupClosed(Popup& popup) {
+    Remove(_activePopups, Ref(&popup));
+    if (popup._data->IsReusable)
+        popup.Owner()->SetActive(false);
+    else
+        Destroy(popup.Owner());
+    SetUpBackdrop();
+    OpenNextInQueue();
+}
+
+// By whomever: the others go on in the next frame, unless the scene goes as a whole.
+void PopupSystem::PopupDestroyed(Popup& popup) {
+    if (Remove(_activePopups, Ref(&popup))) _hasLostPopup = true;
+    const auto kept = _reusablePopups.find(popup._data->Id);
+    if (kept != _reusablePopups.end() && kept->second == &popup) _reusablePopups.erase(kept);
+}
+
+void PopupSystem::SetUpBackdrop() {
+    Ref<Popup> catching, darkening;  // the topmost one that does it
+    for (const Ref<Popup>& popup : _activePopups) {
+        if (popup->_data->BackdropUsage != BackdropUsage::None) catching = popup;
+        if (popup->_darkensScreen) darkening = popup;
+    }
+
+    _backdrop->Clicked.RemoveAll();
+    _backdrop->Owner()->SetActive(bool(catching));
+    if (catching) {
+        PlaceBehind(_backdrop->Owner(), catching->Owner());
+        const bool isTappable = catching->_data->BackdropUsage == BackdropUsage::TriggerEvent;
+        _backdrop->SetInteractable(isTappable);
+        if (isTappable) _backdrop->Clicked.Add(catching.Get(), &Popup::OnBackdropClick);
+    }
+
+    if (darkening) PlaceBehind(_shade->Owner(), darkening->Owner());
+    Tween::KillAll(_shade);
+    Tween::To(_shade, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, darkening ? 1 : 0, 0.15f).SetRealTime();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/screens/ScreenSystem.h"
+
+namespace ombrik {
+
+// The lobby. Its own screens are those of a nested system.
+class MainMenuScreen : public Screen {
+    DESCRIBED_CLASS(MainMenuScreen, Screen)
+
+public:
+    Ref<ombrik::ScreenSystem> ScreenSystem() const { return _screenSystem; }
+    void InitializeSubScreens() { _screenSystem->InitializeAllScreens(); }
+
+private:
+    Ref<ombrik::ScreenSystem> _screenSystem;
+};
+
+}  // namespace ombrik

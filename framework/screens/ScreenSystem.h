@@ -1,0 +1,64 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <unordered_map>
+#include <utility>
+#include <vector>
+
+#include "framework/screens/Screen.h"
+
+namespace ombrik {
+
+// Shows one of its screens at a time: opening one closes the other. A screen may hold a system of its own.
+//
+// Authored screens are found by their exact class, those that AddScreens makes by the id given there.
+class ScreenSystem : public Component {
+    DESCRIBED_CLASS(ScreenSystem, Component)
+
+public:
+    // Null, with a warning in the log, when there is none.
+    template <class T>
+    Ref<T> GetScreen() const {
+        return Find(T::StaticType(), true).template As<T>();
+    }
+    template <class T>
+    Ref<T> TryGetScreen() const {
+        return Find(T::StaticType(), false).template As<T>();
+    }
+    template <class T>
+    bool IsScreenOpened() const {
+        return _currentScreen && &_currentScreen->GetType() == &T::StaticType();
+    }
+
+    // Each returns the screen; null, and everything stays as it is, when there is none.
+    template <class T>
+    Ref<T> Open() {
+        return Open(GetScreen<T>().template As<Screen>()).template As<T>();
+    }
+    Ref<Screen> Open(Ref<Screen> screen);
+    Ref<Screen> Open(const std::string& id);
+    Ref<Screen> OpenPreviousScreen() { return Open(_previousScreen); }  // twice: back to where it was
+    void CloseCurrentScreen();
+
+    // Makes one screen of each template below its own object, in place of all that there were.
+    void AddScreens(const std::vector<std::pair<std::string, Ref<Screen>>>& templates);
+    // Starts the initialisation of each screen that is IInitializable.
+    void InitializeAllScreens();
+
+    Event<Ref<Screen>> OnScreenOpened;
+    Event<Ref<Screen>> OnScreenClosed;
+
+    void OnCreated() override;
+
+private:
+    Ref<Screen> Find(const Type& type, bool warns) const;
+
+    std::vector<Ref<Screen>> _screens;
+    std::unordered_map<const Type*, Ref<Screen>> _screenToScreen;
+    std::optional<std::unordered_map<std::string, Ref<Screen>>> _screensByID;  // none before AddScreens
+    Ref<Screen> _currentScreen;
+    Ref<Screen> _previousScreen;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,32 @@
+#include "framework/screens/UIManager.h"
+
+#include "framework/popups/PopupSystem.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/CanvasScaler.h"
+
+namespace ombrik {
+
+DESCRIBE(UIManager, _canvasGroup, _screenSystem, _popupSystem, _cheatOverlay, _canvasScalers)
+
+Vec3 UIManager::ScreenCenter;
+
+void UIManager::OnCreated() {
+    ScreenCenter = Display::Size() * 0.5f;
+    Singleton::OnCreated();
+    if (IsInstance() && !Owner()->Parent()) Owner()->SurviveSceneChanges();
+}
+
+void UIManager::SetCanvasGroupAlpha(float alpha) {
+    _canvasGroup->SetAlpha(alpha);
+    _canvasGroup->SetInteractable(alpha > 0);
+}
+
+void UIManager::EnableCheatOverlay(bool enable) { _cheatOverlay->SetActive(enable); }
+
+void UIManager::ApplyToCanvasScaler(const std::function<void(CanvasScaler&)>& apply) const {
+    for (const Ref<CanvasScaler>& scaler : _canvasScalers) apply(*scaler);
+}
+
+}  // namespace ombrik

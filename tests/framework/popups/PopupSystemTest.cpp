@@ -1,0 +1,192 @@
+#include "framework/popups/PopupSystem.h"
+
+#include <gmock/gmock.h>
+
+#include "framework/popups/Popup.h"
+#include "framework/popups/PopupSequenceItem.h"
+#include "framework/screens/UIManager.h"
+#include "platform/content/Assets.h"
+#include "platform/content/TemplateReader.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+
+namespace ombrik {
+
+namespace {
+std::vector<std::string> notes;
+}
+
+class ProbePopup : public Popup {
+    DESCRIBED_CLASS(ProbePopup, Popup)
+public:
+    std::string Note(const std::string& what) const { return Data()->Id + " " + what; }
+
+protected:
+    void OnOpen() override {
+        notes.push_back(Note("open"));
+        if (Data()->Id == "broken") throw Error("broken popup");
+    }
+    void OnClose() override { notes.push_back(Note("close")); }
+    void ResetState() override { notes.push_back("reset"); }
+};
+class PopupWithoutTemplate : public Popup {
+    DESCRIBED_CLASS(PopupWithoutTemplate, Popup)
+};
+DESCRIBE(ProbePopup)
+DESCRIBE(PopupWithoutTemplate)
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class PopupSystemTest : public testing::Test {
+protected:
+    PopupSystemTest() {
+        Engine::Reset();
+        Display::SetSize(1080, 1920);
+        notes.clear();
+        Instantiate(Assets::Load<SceneObject>("ui/GameUI"));
+        _templateObject =
+            TemplateReader().Read(Json::Parse(R"({"ProbePopup": {}, "CanvasGroup": {}})"), "Probe");
+    }
+    ~PopupSystemTest() override { Engine::Reset(); }
+
+    PopupBuilder<ProbePopup> Ask(const std::string& id) const {
+        return Popup::New(_templateObject->GetComponent<ProbePopup>(), id);
+    }
+    static PopupSystem& System() { return *PopupSystem::Current(); }
+    static void Close(const std::string& id) { System().Close(id); }
+    static std::vector<std::string> Open() {  // the lowest first
+        std::vector<std::string> ids;
+        for (const auto& child : System().Owner()->Children()) {
+            const auto popup = child->GetComponent<Popup>();
+            if (popup && popup->IsOpen()) ids.push_back(popup->Data()->Id);
+            if (child->Name() == "Backdrop" && child->IsActive()) ids.push_back("|");
+        }
+        return ids;
+    }
+    static std::vector<std::string> Take() { return std::exchange(notes, {}); }
+
+private:
+    std::unique_ptr<SceneObject> _templateObject;
+};
+
+TEST_F(PopupSystemTest, IndependentOnesOpenTogetherTheEarliestOnTopOverTheBackdrop) {
+    Ask("a"), Ask("b"), Ask("c");
+    EXPECT_THAT(Open(), IsEmpty());
+    EXPECT_FALSE(System().IsEmpty());
+    Engine::Step(0.1);
+    EXPECT_THAT(Open(), ElementsAre("c", "b", "|", "a"));
+    Close("a");
+    EXPECT_THAT(Open(), ElementsAre("c", "|", "b"));
+    Close("b");
+    Close("c");
+    EXPECT_THAT(Open(), IsEmpty());
+    EXPECT_TRUE(System().IsEmpty());
+}
+
+TEST_F(PopupSystemTest, QueuedOnesOpenOneAtATimeByPriorityAndOnlyWhileNothingIsOpen) {
+    Ask("now");
+    Ask("2").SetPriority(2), Ask("1 early").SetPriority(1), Ask("1 late").SetPriority(1);
+    for (const std::string id : {"now", "1 late", "1 early", "2"}) {
+        Engine::Step(0.1);
+        EXPECT_THAT(Open(), ElementsAre("|", id));
+        Close(id);
+    }
+    EXPECT_THAT(Open(), IsEmpty());
+}
+
+TEST_F(PopupSystemTest, TheNextInTheQueueIsOpenBeforeTheCloserHearsOfTheEnd) {
+    Ask("first").SetPriority(0).OnClose([](ProbePopup&) { notes.push_back("closed"); });
+    Ask("second").SetPriority(1);
+    Engine::Step(0.1);
+    Close("first");
+    EXPECT_THAT(Take(), ElementsAre("first open", "first close", "second open", "closed"));
+}
+
+TEST_F(PopupSystemTest, AReusablePopupIsKeptAndComesBackOnTop) {
+    const auto builder = Ask("kept").SetReusable();
+    const auto popup = builder.Build();
+    Ask("other").Build();
+    EXPECT_EQ(builder.Build(), popup);  // open: it closes first
+    EXPECT_THAT(Take(), ElementsAre("kept open", "other open", "kept close", "reset", "kept open"));
+    EXPECT_THAT(Open(), ElementsAre("other", "|", "kept"));
+
+    popup->Close();
+    Engine::Step(0.1);
+    EXPECT_FALSE(popup->Owner()->IsActive());
+    System().DestroyKept("kept");
+    Engine::Step(0.1);
+    EXPECT_FALSE(popup);
+}
+
+TEST_F(PopupSystemTest, WhatCannotBeBuiltIsLoggedAndHoldsUpNobody) {
+    LogCapture log;
+    const auto missing = Popup::New<PopupWithoutTemplate>("missing").SetPriority(0);
+    const auto broken = Ask("broken").SetPriority(1);
+    Ask("good").SetPriority(2);
+    const auto waitsForMissing = System().StartRoutine(missing.WaitUntilClosed());
+    const auto waitsForBroken = System().StartRoutine(broken.WaitUntilOpened());
+    const auto step = std::make_shared<PopupSequenceItem<PopupWithoutTemplate>>("step");
+    const auto sequence = step->StartAsync();
+    Engine::Step(0.1);
+    Engine::Step(0.1);
+    EXPECT_THAT(Open(), ElementsAre("|", "good"));
+    EXPECT_FALSE(waitsForMissing.IsRunning());
+    EXPECT_FALSE(waitsForBroken.IsRunning());
+    EXPECT_TRUE(sequence.IsDone());
+    EXPECT_TRUE(log.Contains(LogLevel::Exception, "popups/PopupWithoutTemplate"));
+    EXPECT_TRUE(log.Contains(LogLevel::Exception, "broken popup"));
+}
+
+TEST_F(PopupSystemTest, APopupDestroyedByOthersMakesRoom) {
+    Ask("under").Build();
+    const auto lost = Ask("lost").Build();
+    Ask("waiting").SetPriority(0);
+    Engine::Step(0.1);
+    Destroy(lost->Owner());
+    Engine::Step(0.1);
+    Engine::Step(0.1);
+    EXPECT_THAT(Open(), ElementsAre("|", "under"));
+    Destroy(Popup::TryGetActive<ProbePopup>()->Owner());
+    Engine::Step(0.1);
+    Engine::Step(0.1);
+    EXPECT_THAT(Open(), ElementsAre("|", "waiting"));
+}
+
+TEST_F(PopupSystemTest, ARequestCanBeTakenBackWhereverItIs) {
+    const auto pending = Ask("pending");
+    pending.Cancel();
+    Ask("open").Build();
+    Ask("queued").SetPriority(0);
+    Engine::Step(0.1);
+    EXPECT_THAT(Open(), ElementsAre("|", "open"));
+    System().Cancel("queued");
+    System().Cancel("open");
+    EXPECT_TRUE(System().IsEmpty());
+}
+
+TEST_F(PopupSystemTest, ATapBesideAPopupDoesWhatItsBackdropIsFor) {
+    Engine::Step(0.1);
+    const auto tapBeside = [] {
+        Input::Tap({5, 5});
+        for (int i = 0; i < 4; ++i) Engine::Step(0.1);
+    };
+    Ask("modal").Build();
+    Ask("tappable").SetBackdrop(BackdropUsage::TriggerEvent).Build();
+    Ask("free").SetBackdrop(BackdropUsage::None).Build();
+    tapBeside();
+    EXPECT_THAT(Open(), ElementsAre("|", "modal", "free"));
+    tapBeside();
+    EXPECT_THAT(Open(), ElementsAre("|", "modal", "free"));
+}
+
+}  // namespace
+}  // namespace ombrik
