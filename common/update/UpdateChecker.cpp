@@ -1,0 +1,47 @@
+#include "common/update/UpdateChecker.h"
+
+#include "common/RemoteConfigService.h"
+#include "common/update/AppUpdatePopup.h"
+#include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/system/Build.h"
+#include "platform/system/Device.h"
+#include "platform/system/Preferences.h"
+
+namespace ombrik {
+
+namespace {
+
+// The first question counts as the offer, whatever the player makes of it.
+bool HasBeenOffered(const std::string& version) {
+    const std::string key = "UpdateOffered_" + version;
+    if (Preferences::Has(key)) return true;
+    Preferences::SetInt(key, 1);
+    return false;
+}
+
+}  // namespace
+
+Task<> UpdateChecker::CheckForUpdate(Ref<AppUpdatePopup> popupTemplate, Ref<SceneObject> container) {
+    if (!Device::IsInternetReachable()) {
+        Log::Warning("The player is not connected to the internet.");
+        co_await tasks::NextFrame();
+    }
+    const std::string version = build::Version();
+    const UpdateRequestType type = GetRemoteConfiguration<GameVersionConfig>()->GetUpdateType(version);
+    if (type == UpdateRequestType::NONE) co_return;
+    if (type == UpdateRequestType::FLEXIBLE_UPDATE && HasBeenOffered(version)) co_return;
+
+    const Ref<AppUpdatePopup> popup = Instantiate(popupTemplate, container);
+    const TaskSource<> closed;
+    popup->ButtonOkClicked.Add([popup] {
+        Device::OpenAddress(popup->StorePage());
+        Engine::Quit();
+    });
+    popup->ButtonCancelClicked.Add([popup, closed] { popup->Close([closed] { closed.TrySetResult(); }); });
+    popup->Open(type);
+    co_await closed.Task();
+}
+
+}  // namespace ombrik
