@@ -1,0 +1,38 @@
+#include "framework/widgets/AccessControlButton.h"
+
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+
+namespace ombrik {
+
+DESCRIBE(AccessControlButton, _button, _accessState, _allowForeshadowed, _open, _close, _foreshadowed,
+         Clicked)
+
+void AccessControlButton::OnCreated() {
+    _button->Clicked.Add(this, [this] { Clicked.Raise(HasAccess()); });
+    UpdateLook();
+}
+
+void AccessControlButton::SetAccessState(ombrik::AccessState state) {
+    const bool canForeshadow = _allowForeshadowed && !_foreshadowed.empty();
+    if (state == ombrik::AccessState::Foreshadowed && !canForeshadow) state = ombrik::AccessState::Locked;
+    _accessState = state;
+    UpdateLook();
+}
+
+void AccessControlButton::SetAllowForeshadowed(bool isAllowed) {
+    _allowForeshadowed = isAllowed;
+    SetAccessState(_accessState);
+}
+
+void AccessControlButton::UpdateLook() const {
+    const auto show = [](const std::vector<Ref<SceneObject>>& objects, bool isShown) {
+        for (const Ref<SceneObject>& object : objects) object->SetActive(isShown);
+    };
+    show(_open, _accessState == ombrik::AccessState::Unlocked);
+    show(_close, _accessState == ombrik::AccessState::Locked);
+    show(_foreshadowed, _accessState == ombrik::AccessState::Foreshadowed);
+}
+
+}  // namespace ombrik

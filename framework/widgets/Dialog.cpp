@@ -1,0 +1,61 @@
+#include "framework/widgets/Dialog.h"
+
+#include "common/localization/Localization.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(ButtonOption, ButtonLocKey, AppearanceDelay)
+DESCRIBE(DialogOptions, Side, HeightPercentage, Button, IsBackgroundVisible, IsScreenBackgroundVisible)
+DESCRIBE(Dialog, _root, _characterYRoot, _characterXRoot, _characterImage, _dialogText, _button, _buttonText,
+         _background, _screenBackground, Close)
+
+void Dialog::OnCreated() {
+    _button->Clicked.Add(this, [this] { OnClick.Raise(); });
+}
+
+void Dialog::Enable(bool isOn) { Owner()->SetActive(isOn); }
+
+void Dialog::SetText(const std::string& text) { _dialogText->SetText(text); }
+
+void Dialog::Set(const Ref<Sprite>& character, const std::string& text, const DialogOptions& options) {
+    Enable(true);
+    StopAllRoutines();  // the button of the text before
+    _characterImage->Owner()->SetActive(bool(character));
+    _characterImage->SetSprite(character);
+    SetText(text);
+
+    _button->Owner()->SetActive(options.Button && options.Button->AppearanceDelay <= 0);
+    if (options.Button) {
+        _buttonText->SetText(Localization::GetTranslation(options.Button->ButtonLocKey));
+        if (options.Button->AppearanceDelay > 0)
+            StartRoutine(ShowButtonLater(options.Button->AppearanceDelay));
+    }
+    _background->SetActive(options.IsBackgroundVisible && options.Side != DialogSide::Center);
+    if (_screenBackground) _screenBackground->SetActive(options.IsScreenBackgroundVisible);
+    Place(options);
+}
+
+// On the right the whole box is the mirror image of the one on the left; only the texts are not.
+void Dialog::Place(const DialogOptions& options) {
+    const float belowWithoutButton = _button->Owner()->IsActive() ? 0 : 100;
+    _characterYRoot->SetAnchoredY(_root->Height() * (options.HeightPercentage - 0.5f) - belowWithoutButton);
+
+    const Vec3 direction{options.Side == DialogSide::Right ? -1.0f : 1.0f, 1, 1};
+    _root->Owner()->SetLocalScale(direction);
+    _dialogText->Owner()->SetLocalScale(direction);
+    _buttonText->Owner()->SetLocalScale(direction);
+    const float place = options.Side == DialogSide::Center ? 0.5f : 0.25f;
+    _characterXRoot->SetAnchoredX(_root->Width() * (place - 0.5f));
+}
+
+Routine Dialog::ShowButtonLater(float delay) {
+    co_await wait::RealSeconds(delay);
+    _button->Owner()->SetActive(true);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,122 @@
+#include "framework/widgets/ScrollLayout.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/ui/ScrollRect.h"
+
+namespace ombrik {
+
+DESCRIBE(ScrollLayout, _scrollRect, _cellSize, _spacing, _padding, _toShow, _preWarm)
+
+void ScrollLayout::Start(int size, Spawner spawn, Setter set) {
+    _spawnCell = std::move(spawn);
+    _setCell = std::move(set);
+    SetSize(size);
+    const auto [before, after] = Reach();
+    const int count = _preWarm > 0 ? _preWarm : before + after + 1;
+    while (std::ssize(_hidden) < count) _hidden.push_back(SpawnCell());
+    UpdateShowable(true);
+}
+
+void ScrollLayout::SetSize(int size) {
+    _size = size;
+    _scrollRect->Content()->SetSize(ContentSize());
+}
+
+std::array<int, 2> ScrollLayout::Reach() const {
+    if (_toShow[0] + _toShow[1] > 0) return _toShow;
+    const float lines = _scrollRect->Viewport()->Size().Y / (_cellSize.Y + _spacing.Y);
+    const int visible = (static_cast<int>(std::ceil(lines)) + 1) * ElementsPerLine();
+    return {visible, visible};
+}
+
+void ScrollLayout::LateUpdate() {
+    if (_setCell) UpdateShowable(false);
+}
+
+void ScrollLayout::UpdateShowable(bool force) {
+    const float position = _scrollRect->VerticalNormalizedPosition();
+    const float fromStart = Clamp(IsReversed() ? position : 1 - position, 0.0f, 1.0f);
+    const int line = RoundToInt(fromStart * static_cast<float>(LastLine()));
+    if (!force && line == _currentLine) return;
+    _currentLine = line;
+    ShowWindow();
+}
+
+void ScrollLayout::FindWindow() {
+    const int center = _currentLine * ElementsPerLine() + ElementsPerLine() / 2;
+    const auto [before, after] = Reach();
+    _startIndex = std::max(center - before, 0);
+    _endIndex = std::min(center + after, _size - 1);
+}
+
+void ScrollLayout::ShowWindow() {
+    FindWindow();
+    std::erase_if(_showed, [this](const Element& element) {
+        if (IsInWindow(element.Index)) return false;
+        FreeCell(element.Rect);
+        return true;
+    });
+    for (int index = _startIndex; index <= _endIndex && !_hidden.empty(); ++index) {
+        if (IsShowed(index)) continue;
+        const Ref<RectTransform> cell = TakeCell();
+        _showed.push_back({cell, index});
+        cell->Owner()->SetActive(true);
+        cell->SetAnchoredPosition(GetPosition(index));
+        FillCell(cell, index);
+    }
+}
+
+void ScrollLayout::HideAll() {
+    _currentLine = -1;
+    for (const Element& element : _showed) FreeCell(element.Rect);
+    _showed.clear();
+}
+
+void ScrollLayout::Rebuild() {
+    HideAll();
+    UpdateShowable(true);
+}
+
+void ScrollLayout::Refresh() {
+    for (const Element& element : std::vector(_showed)) FillCell(element.Rect, element.Index);
+}
+
+Ref<RectTransform> ScrollLayout::TryGet(int index) const {
+    const auto found = std::find_if(_showed.begin(), _showed.end(),
+                                    [index](const Element& element) { return element.Index == index; });
+    return found == _showed.end() ? nullptr : found->Rect;
+}
+
+int ScrollLayout::IndexOf(const Ref<RectTransform>& cell) const {
+    const auto found = std::find_if(_showed.begin(), _showed.end(),
+                                    [&cell](const Element& element) { return element.Rect == cell; });
+    return found == _showed.end() ? -1 : found->Index;
+}
+
+Ref<RectTransform> ScrollLayout::SpawnCell() const {
+    const auto object = _spawnCell(_scrollRect->Content()->Owner());
+    object->SetActive(false);
+    const auto cell = object->GetComponent<RectTransform>();
+    cell->SetAnchors({0, 1}, {0, 1});
+    cell->SetPivot({0.5f, 0.5f});
+    cell->SetSize(_cellSize);
+    return cell;
+}
+
+Ref<RectTransform> ScrollLayout::TakeCell() {
+    if (_hidden.empty()) return SpawnCell();
+    const auto cell = _hidden.front();
+    _hidden.erase(_hidden.begin());
+    return cell;
+}
+
+void ScrollLayout::FreeCell(const Ref<RectTransform>& cell) {
+    cell->Owner()->SetActive(false);
+    _hidden.push_back(cell);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,53 @@
+#include "framework/widgets/ScrollRectExtensions.h"
+
+#include <algorithm>
+
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Layout.h"
+
+namespace ombrik {
+
+DESCRIBE(ScrollEnabler, _content, _viewport, Refresh)
+
+bool ScrollRectExtensions::TryScrollToTarget(const Ref<ScrollRect>& scrollRect,
+                                             const Ref<RectTransform>& visibleArea,
+                                             const Ref<RectTransform>& target,
+                                             std::function<void()> onComplete, float offset, bool always) {
+    if (!target) return false;
+    Tween::CompleteAll(scrollRect);
+    scrollRect->SetMovementType(MovementType::Clamped);
+    Layout::Rebuild(scrollRect->Content());
+
+    const auto arrive = [scrollRect, onComplete = std::move(onComplete)] {
+        if (onComplete) onComplete();
+        scrollRect->SetMovementType(MovementType::Elastic);
+    };
+    const bool isVisible = RectContainsAnother(*visibleArea, *target);
+    const float range = scrollRect->Content()->Height() - scrollRect->Viewport()->Height();
+    if ((isVisible && !always) || range <= 0) {
+        arrive();
+        return !isVisible || always;
+    }
+    const float position = Clamp01(1 - (offset - target->AnchoredY()) / range);
+    Tween::To(scrollRect, &ScrollRect::VerticalNormalizedPosition, &ScrollRect::SetVerticalNormalizedPosition,
+              position, 0.25f)
+        .SetEase(Ease::InOutSine)
+        .OnComplete(arrive);
+    return true;
+}
+
+bool ScrollRectExtensions::RectContainsAnother(const RectTransform& a, const RectTransform& b) {
+    const Rect outer = a.WorldRect(), inner = b.WorldRect();
+    return inner.X >= outer.X && inner.Y >= outer.Y && inner.Max().X <= outer.Max().X &&
+           inner.Max().Y <= outer.Max().Y;
+}
+
+void ScrollEnabler::Refresh() {
+    if (!_content || !_viewport) return;
+    Owner()->GetComponent<ScrollRect>()->SetVertical(_content->Height() > _viewport->Height());
+}
+
+}  // namespace ombrik
