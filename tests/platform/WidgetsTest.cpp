@@ -29,10 +29,10 @@ protected:
     WidgetsTest() {
         Engine::Reset();
         Display::SetSize(720, 1280);
-        const auto loading = Scenes::Load("Gallery");
+        const auto loading = Scenes::Load("Controls");
         while (!loading->IsDone()) Engine::Step(0.02);
         loading->Done().Result();
-        _canvas = Scenes::Find("Gallery")->FindRoot("Canvas");
+        _canvas = Scenes::Find("Controls")->FindRoot("Canvas");
         Engine::Step(0.02);
     }
     ~WidgetsTest() override { Engine::Reset(); }

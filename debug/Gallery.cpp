@@ -1,0 +1,115 @@
+#include "debug/Gallery.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "common/update/AppUpdatePopup.h"
+#include "framework/popups/InfoPopup.h"
+#include "framework/screens/ScreenSystem.h"
+#include "framework/views/TransitionPopUp.h"
+#include "framework/widgets/Dialog.h"
+#include "framework/widgets/ScrollGrid.h"
+#include "framework/widgets/UIProgressBar.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Sprite.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(Gallery, _screenSystem, ShowPage)
+DESCRIBE(GalleryPage, _dialog, _grid, OpenInfo, OpenQueue, OpenStack, OpenUpdate, Speak, PlayTransition,
+         FillBars, RemoveFirst, AddFirst, Reverse)
+
+namespace {
+
+constexpr int gridSize = 1000;
+constexpr float glideTime = 0.3f;
+
+PopupBuilder<InfoPopup> AskForInfo(const std::string& title, const std::string& description) {
+    return Popup::New<InfoPopup>().OnOpen([=](InfoPopup& popup) { popup.SetTexts(title, description); });
+}
+
+}  // namespace
+
+void Gallery::OnFirstFrame() {
+    std::vector<std::pair<std::string, Ref<Screen>>> pages;
+    for (const std::string name : {"Theme", "Controls", "Widgets", "Lists"})
+        pages.emplace_back(name, Assets::Load<Screen>("gallery/" + name));
+    _screenSystem->AddScreens(pages);
+    ShowPage("Widgets");
+}
+
+void Gallery::ShowPage(const std::string& name) { _screenSystem->Open(name); }
+
+void GalleryPage::OpenInfo() {
+    AskForInfo("Spinner gears", "They turn, and every gear that they touch turns with them.");
+}
+
+void GalleryPage::OpenQueue() {
+    for (const int number : {3, 1, 2})
+        AskForInfo("Number " + std::to_string(number), "The next one comes when this one is closed.")
+            .SetPriority(number);
+}
+
+void GalleryPage::OpenStack() {
+    AskForInfo("On top", "Tap beside it.").SetBackdrop(BackdropUsage::TriggerEvent);
+    AskForInfo("In the middle", "Tap beside it.").SetBackdrop(BackdropUsage::TriggerEvent);
+    AskForInfo("At the bottom", "This one has to be closed by its buttons, whatever lies beside it.");
+}
+
+void GalleryPage::OpenUpdate() {
+    const auto popup = Instantiate(Assets::Load<AppUpdatePopup>("popups/AppUpdatePopup"), Owner());
+    popup->ButtonCancelClicked.Add([popup] { popup->Close(); });
+    popup->Open(UpdateRequestType::FLEXIBLE_UPDATE);
+}
+
+void GalleryPage::Speak(const std::string& side) {
+    _dialog->Set(
+        Assets::Load<Sprite>("icons/Avatar"), "Put a spinner beside the axe, and the vikings will come!",
+        {.Side = *EnumFromName<DialogSide>(side), .HeightPercentage = 0.4f, .Button = ButtonOption{"l_ok"}});
+}
+
+void GalleryPage::PlayTransition() {
+    const auto popup = Instantiate(Assets::Load<TransitionPopUp>("Views/PopUps/TransitionPopUp"), Owner());
+    popup->Show(nullptr, {}, [popup] { popup->Hide({}, [popup] { Destroy(popup->Owner()); }); });
+}
+
+void GalleryPage::FillBars() {
+    for (const auto& bar : Owner()->GetComponentsInChildren<UIProgressBar>())
+        bar->AnimateFillTo(0, bar->Progress());
+}
+
+void GalleryPage::OnCreated() {
+    if (!_grid) return;
+    _elements.resize(gridSize);
+    std::iota(_elements.begin(), _elements.end(), 1);
+    const auto cell = Assets::Load<SceneObject>("gallery/Cell");
+    _grid->Initialize<RectTransform>(
+        gridSize,
+        [cell](Ref<SceneObject> parent) { return Instantiate(cell, parent)->GetComponent<RectTransform>(); },
+        [this](RectTransform& shown, int index) {
+            shown.Owner()->GetComponentInChildren<Text>(true)->SetText(std::to_string(_elements.at(index)));
+        });
+}
+
+void GalleryPage::RemoveFirst() {
+    if (_elements.empty()) return;
+    _elements.erase(_elements.begin());
+    _grid->RemoveElement(0, glideTime, true);
+}
+
+void GalleryPage::AddFirst() {
+    _elements.insert(_elements.begin(), _elements.empty() ? 1 : _elements.front() - 1);
+    _grid->AddElement(0, glideTime, true);
+}
+
+void GalleryPage::Reverse() {
+    const int last = static_cast<int>(_elements.size()) - 1;
+    std::vector<ScrollGrid::SortElement> sorted;
+    for (int i = 0; i <= last; ++i) sorted.push_back({i, last - i});
+    std::reverse(_elements.begin(), _elements.end());
+    _grid->Sort(sorted, glideTime);
+}
+
+}  // namespace ombrik
