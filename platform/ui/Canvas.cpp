@@ -178,7 +178,7 @@ std::vector<Ref<SceneObject>> Canvas::Raycast(Vec2 screenPoint) const {
 
 // Cameras never see an overlay.
 Rect Canvas::Bounds() const {
-    return _mode == CanvasMode::Overlay ? Rect() : Owner()->GetComponent<RectTransform>()->WorldRect();
+    return _mode == CanvasMode::Overlay ? Rect() : RectTransform::Of(*Owner())->WorldRect();
 }
 
 void Canvas::Draw(Painter& painter, const Affine& toScreen) const {

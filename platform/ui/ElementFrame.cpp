@@ -13,8 +13,7 @@ ElementFrame ElementFrame::Of(const SceneObject& object) {
 ElementFrame ElementFrame::Below(const SceneObject& child) const {
     ElementFrame frame = *this;
     Vec3 place;
-    // Nothing else than a rectangle places objects.
-    const auto* rectangle = static_cast<const RectTransform*>(child.Placement());
+    const Ref<RectTransform> rectangle = RectTransform::Of(child);
     if (!rectangle) {
         place = child.LocalPosition();
     } else if (Area.Width == 0 && Area.Height == 0) {  // it may be that of a canvas

@@ -7,7 +7,7 @@ namespace ombrik {
 
 DESCRIBE(Graphic, (_isRaycastTarget, "raycastTarget"))
 
-Ref<RectTransform> Graphic::Rectangle() const { return Owner()->GetComponent<ombrik::RectTransform>(); }
+Ref<RectTransform> Graphic::Rectangle() const { return RectTransform::Of(*Owner()); }
 
 std::optional<AnimatedProperty> Graphic::FindAnimated(std::string_view property) {
     if (property == "color") {

@@ -156,7 +156,7 @@ LayoutSize Layout::SizeOf(const SceneObject& object, LayoutAxis axis) {
     return size;
 }
 
-Ref<RectTransform> LayoutController::Rectangle() const { return Owner()->GetComponent<RectTransform>(); }
+Ref<RectTransform> LayoutController::Rectangle() const { return RectTransform::Of(*Owner()); }
 
 void LayoutController::OnEnabled() {
     controllers.push_back(this);

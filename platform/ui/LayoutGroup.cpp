@@ -58,9 +58,8 @@ std::size_t LayoutGroup::State() const {
     StateHash hash;
     hash.Add(Rectangle()->Size());
     for (const auto& child : Owner()->Children()) {
-        if (!child->IsActive() || !child->Placement()) continue;
-        hash.Add(std::size_t(child->InstanceId()));
-        hash.Add(static_cast<const RectTransform*>(child->Placement())->SizeDelta());
+        const Ref<RectTransform> rectangle = child->IsActive() ? RectTransform::Of(*child) : nullptr;
+        if (rectangle) hash.Add(std::size_t(child->InstanceId())).Add(rectangle->SizeDelta());
     }
     return hash;
 }
@@ -69,7 +68,7 @@ void LayoutGroup::UpdateSize(LayoutAxis axis) {
     if (axis == LayoutAxis::Horizontal) {
         _children.clear();
         for (const auto& child : Owner()->Children()) {
-            if (TakesPart(*child)) _children.push_back(child->GetComponent<RectTransform>());
+            if (TakesPart(*child)) _children.push_back(RectTransform::Of(*child));
         }
     }
     _sizes[int(axis)] = MeasureChildren(axis);
@@ -108,18 +107,17 @@ void LayoutGroup::Place(RectTransform& child, LayoutAxis axis, float start, floa
         Along(axis, min) = Along(axis, max) = isHorizontal ? 0 : 1;
         child.SetAnchors(min, max);
     }
-    Vec2 size = child.Size();
-    Along(axis, size) = length;
-    child.SetSize(size);
+    const Rect parent = child.Owner()->Parent()->Placement()->Area();
+    Vec2 size = child.SizeDelta();
+    Along(axis, size) += length - Along(axis, child.SizeIn(parent));
+    child.SetSizeDelta(size);
 
-    const Rect parent = static_cast<const RectTransform*>(child.Owner()->Parent()->Placement())->Area();
     const float pivot = Along(axis, child.Pivot());
-    Vec3 place = child.LocalPosition();
-    if (isHorizontal)
-        place.X = parent.X + start + length * pivot;
-    else
-        place.Y = parent.Y + parent.Height - start - length * (1 - pivot);
-    child.SetLocalPosition(place);
+    const float place = isHorizontal ? parent.X + start + length * pivot
+                                     : parent.Y + parent.Height - start - length * (1 - pivot);
+    Vec2 position = child.AnchoredPosition();
+    Along(axis, position) += place - Along(axis, child.PivotIn(parent));
+    child.SetAnchoredPosition(position);
 }
 
 // Rows and columns.

@@ -109,6 +109,11 @@ RectShape RectShape::FromText(std::string_view text) {
     return shape;
 }
 
+// Nothing else places objects.
+Ref<RectTransform> RectTransform::Of(const SceneObject& object) {
+    return static_cast<RectTransform*>(object.Placement());
+}
+
 void RectTransform::SetAnchoredPosition3D(Vec3 position) {
     _shape.Position = Vec2::Of(position);
     _depth = position.Z;

@@ -44,6 +44,9 @@ class RectTransform : public Component, public IPlacement {
     DESCRIBED_CLASS(RectTransform, Component)
 
 public:
+    // That of an object, or null.
+    static Ref<RectTransform> Of(const SceneObject& object);
+
     // The place of the pivot, seen from the anchors.
     Vec2 AnchoredPosition() const { return _shape.Position; }
     void SetAnchoredPosition(Vec2 position) { _shape.Position = position; }

@@ -35,7 +35,7 @@ float Stretched(float gap, float viewLength) {
 }  // namespace
 
 Ref<RectTransform> ScrollRect::Viewport() const {
-    return _viewport ? _viewport : Owner()->GetComponent<RectTransform>();
+    return _viewport ? _viewport : RectTransform::Of(*Owner());
 }
 
 ScrollRect::Span ScrollRect::SpanAlong(Axis axis) const {
@@ -181,7 +181,7 @@ void Scrollbar::Show(const Ref<ScrollRect>& scrollRect, float shownPart) {
 // The middle of the handle goes to the pointer.
 void Scrollbar::OnDrag(const PointerEvent& event) {
     if (!_scrollRect || _shownPart >= 1) return;
-    const auto bar = Owner()->GetComponent<RectTransform>();
+    const auto bar = RectTransform::Of(*Owner());
     const Rect area = bar->Area();
     const float part = (bar->ScreenToLocal(event.Position).Y - area.Y) / area.Height;
     _scrollRect->SetVerticalNormalizedPosition(

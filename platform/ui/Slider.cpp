@@ -74,9 +74,8 @@ void Slider::Show() const {
 
 void Slider::Follow(const PointerEvent& event) {
     if (!IsInteractable()) return;
-    const auto line = _handle && _handle->Owner()->Parent()->Placement()
-                          ? _handle->Owner()->Parent()->GetComponent<RectTransform>()
-                          : Owner()->GetComponent<RectTransform>();
+    Ref<RectTransform> line = _handle ? RectTransform::Of(*_handle->Owner()->Parent()) : nullptr;
+    if (!line) line = RectTransform::Of(*Owner());
     const Rect area = line->Area();
     const Vec2 point = line->ScreenToLocal(event.Position) - area.Min();
     const bool isHorizontal = _direction <= SliderDirection::RightToLeft;
