@@ -199,6 +199,7 @@ void TemplateReader::ReadEntry(SceneObject& object, const std::string& name, con
         object.SetLayer(ReadValue<int>(value, here));
     } else if (name == "position") {
         object.SetLocalPosition(ReadVector(value, 0, false, here));
+        _positioned.emplace_back(&object, here);
     } else if (name == "rotation") {
         object.SetLocalRotation(ReadRotation(value, here));
     } else if (name == "scale") {
@@ -256,6 +257,9 @@ void TemplateReader::ReadExposed(SceneObject& object, const std::string& target,
 }
 
 void TemplateReader::ReadMembers() {
+    for (const auto& [object, place] : std::exchange(_positioned, {})) {
+        if (object->Placement()) Fail(place, "the place of a UI element is a part of its \"rect\"");
+    }
     for (const Pending& pending : std::exchange(_pending, {})) {
         _current = pending.Target;
         const Type& type = pending.Target->GetType();

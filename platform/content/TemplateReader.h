@@ -71,6 +71,7 @@ private:
 
     Component* _current = nullptr;  // whose members are being read
     std::vector<Pending> _pending;
+    std::vector<std::pair<SceneObject*, std::string>> _positioned;  // with their places in the content
     std::vector<Component*> _new;  // those that content has written out, for binding by name
 };
 

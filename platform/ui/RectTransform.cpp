@@ -202,13 +202,17 @@ std::array<Vec3, 4> RectTransform::WorldCorners() const {
             frame.ToWorld(area.Max()), frame.ToWorld({area.X + area.Width, area.Y})};
 }
 
-Rect RectTransform::WorldRect() const { return Renderer::BoundsOf(Area(), Renderer::PlaneOf(*Owner())); }
+Rect RectTransform::WorldRect() const {
+    const ElementFrame frame = ElementFrame::Of(*Owner());
+    return Renderer::BoundsOf({0, 0, frame.Area.Width, frame.Area.Height}, frame.Plane());
+}
 
 Vec2 RectTransform::ScreenToLocal(Vec2 point) const {
-    Affine toScreen = Renderer::PlaneOf(*Owner());
+    const ElementFrame frame = ElementFrame::Of(*Owner());
+    Affine toScreen = frame.Plane();
     if (const auto canvas = Owner()->GetComponentInParent<Canvas>())
         toScreen = canvas->WorldToScreen() * toScreen;
-    return toScreen.Inverse().Apply(point);
+    return toScreen.Inverse().Apply(point) + frame.Area.Min();
 }
 
 bool RectTransform::ContainsScreenPoint(Vec2 point) const { return Area().Contains(ScreenToLocal(point)); }

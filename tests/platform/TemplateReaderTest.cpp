@@ -135,6 +135,7 @@ TEST_F(TemplateReaderTest, MistakesAreNamedWithTheirPlace) {
              {R"({"use": "ui/Nothing"})", "use: assets/ui/Nothing.json does not exist"},
              {R"({"use": "ui/Button", "parts": {"Labell": {}}})",
               "parts.Labell: the template has no such object"},
+             {R"({"position": [1, 2], "Image": {}})", "position: the place of a UI element is a part of its"},
              {R"({"rect": "top 4"})", "rect: \"4\" is no part of a rectangle"},
              {R"({"Image": {"color": "rde"}})", "Image.color: \"rde\" is no colour"},
          }) {
@@ -159,7 +160,8 @@ TEST_F(TemplateReaderTest, AllContentOfTheGameIsSound) {
                 for (int i = 0; i < 3; ++i) Engine::Step(0);
                 if (loading->IsDone()) loading->Done().Result();
             } else if (const auto tree = Assets::LoadObject(path, "SceneObject").As<SceneObject>()) {
-                Instantiate(tree, stage);
+                const auto copy = Instantiate(tree, stage);
+                for (const auto& text : copy->GetComponentsInChildren<Text>(true)) text->PreferredSize();
             }
         } catch (const std::exception& error) {
             ADD_FAILURE() << path << ": " << error.what();
