@@ -19,10 +19,7 @@ public:
 };
 
 // Passes on how an element is dragged.
-class UIDragListener : public Component,
-                       public IBeginDragHandler,
-                       public IDragHandler,
-                       public IEndDragHandler {
+class UIDragListener : public Component, public IDragHandler {
     DESCRIBED_CLASS(UIDragListener, Component)
 
 public:

@@ -74,7 +74,7 @@ struct Pointer {
         Send(Event.Pressed, &IPointerUpHandler::OnPointerUp, Event);
         if (!isCancelled && Clicked && FindHandler<IPointerClickHandler>(Event.Hit) == Clicked)
             Send(Clicked, &IPointerClickHandler::OnPointerClick, Event);
-        if (Event.IsDragging) Send(Event.Dragged, &IEndDragHandler::OnEndDrag, Event);
+        if (Event.IsDragging) Send(Event.Dragged, &IDragHandler::OnEndDrag, Event);
     }
 
 private:
@@ -88,7 +88,7 @@ private:
             Send(Event.Pressed, &IPointerUpHandler::OnPointerUp, Event);
             Event.Pressed = Clicked = nullptr;
         }
-        Send(Event.Dragged, &IBeginDragHandler::OnBeginDrag, Event);
+        Send(Event.Dragged, &IDragHandler::OnBeginDrag, Event);
     }
 };
 

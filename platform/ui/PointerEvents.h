@@ -48,23 +48,13 @@ public:
     virtual ~IPointerMoveHandler() = default;
     virtual void OnPointerMove(const PointerEvent& event) = 0;
 };
-// A touch has moved far enough to be no tap any more. Who takes the drag has to implement IDragHandler.
-class IBeginDragHandler {
-public:
-    virtual ~IBeginDragHandler() = default;
-    virtual void OnBeginDrag(const PointerEvent& event) = 0;
-};
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
-    // A touch has begun that may turn into a drag.
-    virtual void OnDragPossible(const PointerEvent& event) {}
-    virtual void OnDrag(const PointerEvent& event) = 0;
-};
-class IEndDragHandler {
-public:
-    virtual ~IEndDragHandler() = default;
-    virtual void OnEndDrag(const PointerEvent& event) = 0;
+    virtual void OnDragPossible(const PointerEvent& event) {}  // a touch has begun
+    virtual void OnBeginDrag(const PointerEvent& event) {}     // and has moved far enough to be no tap
+    virtual void OnDrag(const PointerEvent& event) = 0;        // with each movement from then on
+    virtual void OnEndDrag(const PointerEvent& event) {}       // after the click that may come of it
 };
 class IScrollHandler {
 public:

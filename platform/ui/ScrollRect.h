@@ -13,11 +13,7 @@ DESCRIBED_ENUM(MovementType, Unrestricted, Elastic, Clamped)
 
 // A window onto a larger rectangle that the player drags. The content is a child of the viewport, which cuts
 // it off. Positions go from 0 to 1, where 1 is the top or the right end.
-class ScrollRect : public Component,
-                   public IBeginDragHandler,
-                   public IDragHandler,
-                   public IEndDragHandler,
-                   public IScrollHandler {
+class ScrollRect : public Component, public IDragHandler, public IScrollHandler {
     DESCRIBED_CLASS(ScrollRect, Component)
 
 public:

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/core/Log.h"
+#include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/Sprite.h"
 #include "platform/input/Input.h"
@@ -19,6 +20,23 @@
 #include "platform/ui/Toggle.h"
 
 namespace ombrik {
+
+// Writes down what a pointer does to it.
+class Diary : public Component, public IPointerClickHandler, public IDragHandler {
+    DESCRIBED_CLASS(Diary, Component)
+
+public:
+    std::string Text;
+    void OnDragPossible(const PointerEvent&) override { Text += "press "; }
+    void OnBeginDrag(const PointerEvent&) override { Text += "begin "; }
+    void OnDrag(const PointerEvent&) override { Text += "drag "; }
+    void OnPointerClick(const PointerEvent& event) override {
+        Text += event.IsDragging ? "dropped " : "click ";
+    }
+    void OnEndDrag(const PointerEvent&) override { Text += "end "; }
+};
+DESCRIBE(Diary)
+
 namespace {
 
 using testing::ElementsAre;
@@ -209,6 +227,27 @@ TEST_F(WidgetsTest, AScrollViewFollowsTheFingerAndKeepsItsButtonsFromClicking) {
     Input::TurnWheel(-100);
     Play();
     EXPECT_NEAR(view->VerticalNormalizedPosition(), 0, 1e-3f);
+}
+
+TEST_F(WidgetsTest, ADragIsToldFromItsBeginningToItsEnd) {
+    const auto diary = _canvas->FindBelow("Intro")->AddComponent<Diary>();
+    Find<Text>("Intro")->SetRaycastTarget(true);
+    const Vec2 place = PlaceOf("Intro");
+    const auto read = [&] {
+        Play();
+        return std::exchange(diary->Text, {});
+    };
+    Input::Tap(place);
+    EXPECT_EQ(read(), "press click ");
+    Input::Drag(place, place + Vec2{4, 0}, 1);  // a finger trembles
+    EXPECT_EQ(read(), "press click ");
+    Input::Drag(place, place + Vec2{40, 0}, 2);
+    EXPECT_EQ(read(), "press begin drag drag dropped end ");
+    Input::Drag(place, place + Vec2{0, 400}, 1);
+    EXPECT_EQ(read(), "press begin drag end ");
+    Input::Press(place);
+    Input::Cancel();
+    EXPECT_EQ(read(), "press ");
 }
 
 TEST_F(WidgetsTest, PointersMeetTheFrontMostTargetThatTakesThem) {
