@@ -6,6 +6,7 @@
 #include <numeric>
 
 #include "platform/data/Format.h"
+#include "platform/ui/EventSystem.h"
 
 namespace ombrik {
 namespace {
@@ -130,6 +131,8 @@ std::string MiscUtility::ConvertTimeToTimer(float seconds) {
     const int whole = CeilToInt(seconds);
     return Format("{0:00}:{1:00}", whole / 60, whole % 60);
 }
+
+bool MiscUtility::IsPointerOverUIObject() { return EventSystem::IsPointerOverUI(); }
 
 int MiscUtility::ComputeNearestStringLevenshteinDistance(std::string_view s, std::string_view t) {
     const auto from = icu::UnicodeString::fromUTF8(icu::StringPiece(s.data(), static_cast<int>(s.size())));

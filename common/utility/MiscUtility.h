@@ -40,6 +40,9 @@ public:
     // How many characters have to be added, taken away or changed to make one text of the other.
     static int ComputeNearestStringLevenshteinDistance(std::string_view s, std::string_view t);
 
+    // Whether a tap now is one on the user interface, and none of the game world's business.
+    static bool IsPointerOverUIObject();
+
     // Makes one draw less than there are elements.
     template <class List>
     static void Shuffle(List& list, Random& rng = Random::Shared()) {
