@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/utility/UsefulExtensions.h"
+#include "framework/popups/Popup.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
@@ -30,6 +31,7 @@ void SimpleAnimationCallbackHandler::Destroy() {
 void SimpleAnimationCallbackHandler::DeactivateThis() {
     UsefulExtensions::SetActive(_additionalCallbackObjects, false);
     Owner()->SetActive(false);
+    if (const auto popup = Owner()->GetComponent<Popup>()) popup->Close();
 }
 
 void SimpleAnimationCallbackHandler::ToggleAnimationBool(const std::string& name) {

@@ -37,7 +37,7 @@ public:
 
     // Both begin with the additional objects.
     void Destroy();
-    void DeactivateThis();
+    void DeactivateThis();  // closes a popup properly
 
     void ToggleAnimationBool(const std::string& name);  // of the animator that content names
     void SetTrigger(const std::string& name);           // the others: of the object's own

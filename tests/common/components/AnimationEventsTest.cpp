@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "common/components/SceneHelpers.h"
+#include "framework/popups/Popup.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Error.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/Engine.h"
@@ -29,6 +31,13 @@ TEST_F(AnimationEventsTest, CallWhatContentHasBoundToTheirId) {
     EXPECT_FALSE(object->Child(0)->IsActive());
     EXPECT_TRUE(object->IsActive()) << "the first one of an id counts";
     EXPECT_THROW(events->TriggerEvent("jump"), NotFoundError);
+}
+
+TEST_F(AnimationEventsTest, CloseTheirPopupProperly) {
+    Instantiate(Assets::Load<SceneObject>("ui/GameUI"));
+    const auto popup = Popup::New<EmptyPopup>("tip").Build();
+    popup->Owner()->AddComponent<SimpleAnimationCallbackHandler>()->DeactivateThis();
+    EXPECT_FALSE(popup->IsOpen());
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include <set>
 
 #include "common/localization/LocalizationService.h"
+#include "common/localization/Translator.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/draw/WorldText.h"
@@ -99,6 +100,17 @@ TEST_F(LocalizationTest, HandsOutFontMaterialsByName) {
     const auto plain = service.GetLocalizationParameter(LocalizationParameterName::NO_OUTLINE);
     EXPECT_THAT(Localization::GetTranslation("l_close", "JA", plain),
                 testing::HasSubstr(R"(material="NotoSans">)"));
+}
+
+TEST_F(LocalizationTest, ContentShowsOnlyTextsOfTheTable) {
+    for (const std::string& path : Assets::List("")) {
+        if (path.starts_with("scenes/")) continue;
+        const auto tree = Assets::LoadObject(path, "SceneObject").As<SceneObject>();
+        if (!tree) continue;
+        for (const auto& text : tree->GetComponentsInChildren<Translator>(true)) {
+            EXPECT_TRUE(Localization::KeyExist(text->Key)) << path << ": " << text->Key;
+        }
+    }
 }
 
 // A translation that lacks the place of a value, or has one too many, would only show to players of that
