@@ -63,7 +63,8 @@ public:
 template <class T>
 T PositiveNumber(const std::string& option, const std::string& text) {
     const std::optional<double> number = ParseDouble(text);
-    if (!number || *number <= 0) throw OptionError(fmt::format("{} needs a positive number, not \"{}\".", option, text));
+    if (!number || *number <= 0)
+        throw OptionError(fmt::format("{} needs a positive number, not \"{}\".", option, text));
     return static_cast<T>(*number);
 }
 
@@ -75,7 +76,8 @@ Screenshot ReadScreenshot(const std::string& text) {
 
 void ReadSize(const std::string& text, DisplayOptions& display) {
     const auto x = text.find('x');
-    if (x == std::string::npos) throw OptionError(fmt::format("--size needs a size such as 720x1280, not \"{}\".", text));
+    if (x == std::string::npos)
+        throw OptionError(fmt::format("--size needs a size such as 720x1280, not \"{}\".", text));
     display.Width = PositiveNumber<int>("--size", text.substr(0, x));
     display.Height = PositiveNumber<int>("--size", text.substr(x + 1));
 }
@@ -93,15 +95,24 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             fmt::print(fmt::runtime(option == "--help" ? helpText : "Ombrik {}\n"), build::Version());
             return std::nullopt;
         }
-        if (option == "--headless") options.Display.IsHeadless = true;
-        else if (option == "--size") ReadSize(value(), options.Display);
-        else if (option == "--frames") options.Frames = PositiveNumber<int>(option, value());
-        else if (option == "--step") options.Step = PositiveNumber<double>(option, value());
-        else if (option == "--screenshot") options.Screenshots.push_back(ReadScreenshot(value()));
-        else if (option == "--script") options.Script = value();
-        else if (option == "--scene") options.Scene = value();
-        else if (option == "--data") Files::SetDataFolder(value());
-        else throw OptionError(fmt::format("There is no option {}. --help lists them.", option));
+        if (option == "--headless")
+            options.Display.IsHeadless = true;
+        else if (option == "--size")
+            ReadSize(value(), options.Display);
+        else if (option == "--frames")
+            options.Frames = PositiveNumber<int>(option, value());
+        else if (option == "--step")
+            options.Step = PositiveNumber<double>(option, value());
+        else if (option == "--screenshot")
+            options.Screenshots.push_back(ReadScreenshot(value()));
+        else if (option == "--script")
+            options.Script = value();
+        else if (option == "--scene")
+            options.Scene = value();
+        else if (option == "--data")
+            Files::SetDataFolder(value());
+        else
+            throw OptionError(fmt::format("There is no option {}. --help lists them.", option));
     }
     if (options.Display.IsHeadless && !options.Step) options.Step = 1.0 / 60;
     return options;
@@ -130,8 +141,9 @@ void Run(const Options& options) {
             if (screenshot.Frame == frame) Display::SaveScreenshot(screenshot.File);
         }
         if (!options.Display.IsHeadless && Clock::TargetFrameRate() > 0) {
-            std::this_thread::sleep_until(frameStart + std::chrono::duration_cast<Watch::duration>(
-                                                           std::chrono::duration<double>(1.0 / Clock::TargetFrameRate())));
+            std::this_thread::sleep_until(frameStart +
+                                          std::chrono::duration_cast<Watch::duration>(
+                                              std::chrono::duration<double>(1.0 / Clock::TargetFrameRate())));
         }
     }
     for (const Screenshot& screenshot : options.Screenshots) {

@@ -44,6 +44,8 @@ public:
         return _serviceLocator.GetService<T>();
     }
 
+    ServiceLocator& Services() { return _serviceLocator; }
+
     // Reloads the main scene; the services stay. `transition` may be none.
     virtual Task<> RestartAsync(std::shared_ptr<ISceneTransition> transition);
 

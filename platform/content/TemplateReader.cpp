@@ -303,6 +303,7 @@ Object* TemplateReader::Resolve(const Json& json, const ReferenceType& type, Jso
     for (Ref<SceneObject> object = _current->Owner(); object; object = object->Parent()) {
         if (Object* found = Search(*object, name, type)) return found;
     }
+    if (Assets::Exists(name, type.TargetName())) return ResolveAsset(name, type, reader);
     reader.Fail(fmt::format("there is no {} \"{}\" here", type.TargetName(), name));
 }
 

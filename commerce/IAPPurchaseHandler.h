@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/Event.h"
+#include "sdk_bridge/GrindleTypes.h"
+
+namespace ombrik {
+
+// The game's listener of the store. Everybody who cares for purchases subscribes to its class-wide events; each
+// compares the product with its own.
+class IAPPurchaseHandler : public Object, public IPurchaseListener, public IStoreListener {
+    DESCRIBED_CLASS(IAPPurchaseHandler, Object)
+
+public:
+    static Event<bool>& OnInitializationCompleted();  // true for a store that works
+    static Event<IAPStatus>& OnIAPStatusUpdate();
+    static Event<ProductReceivedInfo, bool>&
+    OnPurchaseConcluded();                                 // once for every outcome; true for a success
+    static Event<ProductReceivedInfo>& OnPurchaseError();  // before that
+    static Event<>& RestorePurchasesFinished();
+    // The store has come to an end of its initialisation, whether it works or not.
+    static bool IsInitialized();
+
+    bool OnPurchaseComplete(const ProductReceivedInfo& product) override;
+    void OnPurchaseFailure(TeskerPurchaseFailureReason reason, const ProductReceivedInfo& product,
+                           const std::string& description) override;
+    void OnPurchaseDeferred(const ProductReceivedInfo&) override {}
+    void OnInitializationStateChanged(const IdentifiedIAPStatus& status) override;
+};
+
+}  // namespace ombrik

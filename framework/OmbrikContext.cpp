@@ -1,0 +1,158 @@
+#include "framework/OmbrikContext.h"
+
+#include "commerce/IAPPurchaseHandler.h"
+#include "common/RemoteConfigService.h"
+#include "common/localization/LocalizationService.h"
+#include "common/update/AppUpdatePopup.h"
+#include "common/update/UpdateChecker.h"
+#include "framework/GameModeService.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/SceneLoaderService.h"
+#include "framework/SequenceService.h"
+#include "framework/ServiceDependencyResolver.h"
+#include "framework/UpdateService.h"
+#include "framework/views/UIService.h"
+#include "framework/widgets/UIProgressBar.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Device.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Text.h"
+#include "sdk_bridge/Grindle.h"
+
+namespace ombrik {
+
+DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
+         AppUpdatePopupTemplate, LocalizationParameterSettings, FadeOutDuration)
+DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
+
+namespace {
+
+constexpr const char* mainScene = "MainScene";
+
+void CreateAll(const std::vector<Ref<SceneObject>>& templates) {
+    for (const auto& each : templates) Instantiate(each);
+}
+
+}  // namespace
+
+Ref<OmbrikContextSettings> OmbrikContext::Settings() const { return _settings.As<OmbrikContextSettings>(); }
+
+Task<> OmbrikContext::PreInitializeAsync() {
+    Clock::SetTargetFrameRate(60);
+    Device::SetScreenSleepAllowed(false);
+    CreateAll(Settings()->LoadObjectsOnInitialization);
+    UpdateProgressBar({}, 0);
+    _serviceLocator.InitializationProgress.Add(this, &OmbrikContext::UpdateProgressBar);
+    return Task<>::Completed();
+}
+
+template <class T, class... Args>
+Ref<IService> OmbrikContext::Construct(Args&&... args) {
+    auto service = std::make_unique<T>(std::forward<Args>(args)...);
+    const Ref<IService> constructed = service.get();
+    _ownedServices.push_back(std::move(service));
+    return constructed;
+}
+
+std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
+    // A service that is found in the scene stands here as null when it is missing, which the resolver reports.
+    return {
+        Scenes::FindFirst<UIService>(),
+        Construct<SceneLoaderService>(),
+        Construct<SequenceService>(),
+        Construct<RemoteConfigService>(),
+        Construct<NotificationService>(),
+        Construct<GameModeService>(),
+        Construct<LocalizationService>(Settings()->LocalizationParameterSettings),
+    };
+}
+
+Task<> OmbrikContext::InitializeAsync() {
+    const Ref<IService> updateService = GetService<UpdateService>();
+    for (const auto& service : ServiceDependencyResolver::Resolve(ConstructServices(), {updateService})) {
+        _serviceLocator.Add(service);
+    }
+    return _serviceLocator.InitializeAsync();
+}
+
+Task<> OmbrikContext::PostInitializeAsync() {
+    co_await BaseGameContext::PostInitializeAsync();
+    GetNotificationService()->Notify(NotificationMeta::AppLaunched);
+    co_await UpdateChecker::CheckForUpdate(Settings()->AppUpdatePopupTemplate, _appUpdatePopupContainer);
+    _purchaseHandler = std::make_unique<IAPPurchaseHandler>();
+    Grindle::RegisterIAPListener(_purchaseHandler.get());
+    CreateAll(Settings()->LoadObjectsOnPostInitialization);
+    co_await GetService<GameModeService>()->Start(std::make_shared<MainMenuGameMode>());
+    Grindle::OnGameInteractable();
+    co_await GetSceneLoaderService()->LoadSceneAsync(mainScene, nullptr, nullptr, nullptr, true);
+    FadeOutCover();
+}
+
+void OmbrikContext::UpdateProgressBar(std::string, float progress) {
+    _uiProgressBar->SetProgress(progress);
+    _progressText->SetText(Format("{0}%", RoundToInt(progress * 100)));
+}
+
+void OmbrikContext::FadeOutCover() {
+    const Ref<CanvasGroup> cover = _fullscreenImageCanvas;
+    Tween::To(cover, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, 0, Settings()->FadeOutDuration)
+        .OnComplete([cover] { cover->Owner()->SetActive(false); });
+}
+
+Task<> OmbrikContext::RestartAsync(std::shared_ptr<ISceneTransition> transition) {
+    if (_isRestarting) {
+        Log::Warning("A restart was asked for while another one is running; it is refused.");
+        co_return;
+    }
+    _isRestarting = true;
+    try {
+        co_await ReloadMainScene(transition);
+    } catch (...) {
+        _isRestarting = false;
+        throw;
+    }
+    _isRestarting = false;
+}
+
+Task<> OmbrikContext::ReloadMainScene(std::shared_ptr<ISceneTransition> transition) {
+    const auto loader = GetSceneLoaderService();
+    if (transition) co_await transition->EnterAsync();
+    for (const auto& service : _serviceLocator.GetServicesOfType<ISceneAwareService>()) {
+        service->OnBeforeSceneUnloaded(mainScene);
+    }
+    co_await loader->UnloadSceneAsync(mainScene, nullptr, nullptr, nullptr);
+    for (const auto& service : _serviceLocator.GetServicesOfType<ISceneAwareServiceAsync>()) {
+        try {
+            co_await service->OnSceneUnloadedAsync(mainScene);
+            co_await service->OnBeforeSceneLoadAsync(mainScene);
+        } catch (...) {
+            Logger->LogException(std::current_exception());
+        }
+    }
+    co_await loader->LoadSceneAsync(mainScene, nullptr, nullptr, nullptr, true);
+    if (transition) {
+        co_await tasks::NextFrame();
+        co_await transition->ExitAsync();
+    }
+}
+
+bool OmbrikContext::BlockAllInputs(const std::string& token) {
+    return _inputTokenHandler.DisableWithToken(token);
+}
+
+bool OmbrikContext::UnblockAllInputs(const std::string& token) {
+    return _inputTokenHandler.EnableWithToken(token);
+}
+
+void OmbrikContext::OnDestroyed() { _contextCancellationTokenSource.Cancel(); }
+
+Ref<OmbrikContext> GetOmbrikContext() { return BaseGameContext::Instance().As<OmbrikContext>(); }
+
+}  // namespace ombrik

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/BaseGameContext.h"
+#include "framework/TokenHandler.h"
+#include "platform/core/Cancellation.h"
+
+namespace ombrik {
+
+class AppUpdatePopup;
+class CanvasGroup;
+class IAPPurchaseHandler;
+class LocalizationParameterSettings;
+class SceneObject;
+class Text;
+class UIProgressBar;
+
+// What the designers give the context.
+class OmbrikContextSettings : public BaseContextSettings {
+    DESCRIBED_CLASS(OmbrikContextSettings, BaseContextSettings)
+
+public:
+    std::vector<Ref<SceneObject>> LoadObjectsOnInitialization;
+    std::vector<Ref<SceneObject>> LoadObjectsOnPostInitialization;
+    Ref<AppUpdatePopup> AppUpdatePopupTemplate;
+    Ref<ombrik::LocalizationParameterSettings> LocalizationParameterSettings;
+    float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
+};
+
+// The game's context. It lives in the boot scene, behind the loading screen, and outlives every scene: on its first
+// frame it builds, wires and initialises all services and loads the main scene.
+class OmbrikContext : public BaseGameContext {
+    DESCRIBED_CLASS(OmbrikContext, BaseGameContext)
+
+public:
+    // For work that lasts as long as the game.
+    const CancellationToken& ContextToken() const { return _contextCancellationTokenSource.Token(); }
+
+    // Reloads the main scene: after a run, a change of language or of the account. The services stay and are told.
+    // Refused, with a line in the log, while another restart is running.
+    Task<> RestartAsync(std::shared_ptr<ISceneTransition> transition) override;
+
+    // Each tells whether the token changed something; input is free when no token is left.
+    bool BlockAllInputs(const std::string& token);
+    bool UnblockAllInputs(const std::string& token);
+    bool IsInputFree() const { return _inputTokenHandler.IsTokenFree(); }
+
+    void OnDestroyed() override;
+
+protected:
+    Task<> PreInitializeAsync() override;
+    Task<> InitializeAsync() override;
+    Task<> PostInitializeAsync() override;
+
+private:
+    // Every service in the order of construction, which decides wherever their dependencies leave a choice.
+    std::vector<Ref<IService>> ConstructServices();
+    template <class T, class... Args>
+    Ref<IService> Construct(Args&&... args);  // the context owns it
+    Task<> ReloadMainScene(std::shared_ptr<ISceneTransition> transition);
+    void UpdateProgressBar(std::string service, float progress);
+    void FadeOutCover();
+
+    Ref<OmbrikContextSettings> Settings() const;
+
+    Ref<Text> _progressText;
+    Ref<UIProgressBar> _uiProgressBar;
+    Ref<SceneObject> _appUpdatePopupContainer;
+    Ref<CanvasGroup> _fullscreenImageCanvas;  // the loading cover
+
+    std::vector<std::unique_ptr<Object>> _ownedServices;
+    std::unique_ptr<IAPPurchaseHandler> _purchaseHandler;
+    CancellationSource _contextCancellationTokenSource;
+    TokenHandler _inputTokenHandler{"InputTokenHandler"};
+    bool _isRestarting = false;
+};
+
+Ref<OmbrikContext> GetOmbrikContext();  // null without a context
+
+}  // namespace ombrik
