@@ -16,50 +16,23 @@
 
 namespace ombrik {
 
+DESCRIBE(LocalSdkSettings::Product, (Id, "id"), (Name, "name"), (Type, "type"), (UsdPrice, "usdPrice"))
+DESCRIBE(LocalSdkSettings, (RemoteItems, "remoteItems"), (Products, "products"))
+
 namespace {
 
 constexpr const char* purchasesFile = "purchases.json";
 constexpr const char* analyticsFile = "analytics.jsonl";
 
-// One entry of sdk/products.json.
-struct StoreProduct {
-    DESCRIBED_RECORD(StoreProduct)
-    std::string Id;
-    std::string Name;
-    PurchaseProductType Type = PurchaseProductType::Consumable;
-    double UsdPrice = 0;
-};
-DESCRIBE(StoreProduct, Id, Name, Type, UsdPrice)
-
-Json ReadAsset(const std::string& path) {
-    if (!Assets::Exists(path)) return {};
-    try {
-        return Json::Parse(Assets::ReadText(path + ".json"), {.AllowComments = true});
-    } catch (const Error& error) {
-        Log::Error("assets/" + path + ".json: " + error.what());
-        return {};
-    }
-}
-
-std::vector<ProductReceivedInfo> ReadProducts() {
-    std::vector<StoreProduct> entries;
-    std::vector<std::string> problems;
-    JsonReader reader({.RefuseUnknown = true, .Problems = &problems});
-    ValueTypeOf<std::vector<StoreProduct>>().Read(&entries, ReadAsset("sdk/products"), reader);
-    for (const std::string& problem : problems) Log::Error("assets/sdk/products.json: " + problem);
-
-    std::vector<ProductReceivedInfo> products;
-    for (const StoreProduct& entry : entries) {
-        ProductReceivedInfo product;
-        product.ProductId = entry.Id;
-        product.ProductName = entry.Name;
-        product.ProductType = entry.Type;
-        product.UsdPrice = static_cast<float>(entry.UsdPrice);
-        product.IsAvailable = true;
-        product.LocalizedPriceInfo = {entry.UsdPrice, "USD", "$" + Format("{0:0.00}", entry.UsdPrice)};
-        products.push_back(std::move(product));
-    }
-    return products;
+ProductReceivedInfo ToProduct(const LocalSdkSettings::Product& entry) {
+    ProductReceivedInfo product;
+    product.ProductId = entry.Id;
+    product.ProductName = entry.Name;
+    product.ProductType = entry.Type;
+    product.UsdPrice = static_cast<float>(entry.UsdPrice);
+    product.IsAvailable = true;
+    product.LocalizedPriceInfo = {entry.UsdPrice, "USD", "$" + Format("{0:0.00}", entry.UsdPrice)};
+    return product;
 }
 
 std::vector<std::string> ReadPurchases() {
@@ -79,8 +52,8 @@ std::vector<std::string> ReadPurchases() {
 }  // namespace
 
 void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {
-    _remoteItems = ReadAsset("sdk/remote_items");
-    _products = ReadProducts();
+    _settings = Assets::Load<LocalSdkSettings>("sdk/LocalSdk");
+    for (const auto& product : _settings->Products) _products.push_back(ToProduct(product));
     _purchased = ReadPurchases();
     MainThread::Post([this, onFinished] {
         _isInitialized = true;
@@ -90,7 +63,7 @@ void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResul
 }
 
 const Json* LocalGrindleBackend::FindRemoteItem(std::string_view className) const {
-    return _remoteItems.Find(className);
+    return _settings->RemoteItems.Find(className);
 }
 
 void LocalGrindleBackend::Track(const AnalyticsRecord& record) {

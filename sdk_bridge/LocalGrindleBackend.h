@@ -3,15 +3,31 @@
 #include <string>
 #include <vector>
 
+#include "platform/content/Asset.h"
 #include "platform/core/Task.h"
 #include "sdk_bridge/IGrindleBackend.h"
 
 namespace ombrik {
 
-// Plays the game without a publisher. Among the assets, "sdk/remote_items.json" holds remote values by record
-// class and "sdk/products.json" what the store sells. In the data folder, analytics go to "analytics.jsonl",
-// one record a line, and what the player owns for good to "purchases.json". Ads are a card that covers the
-// screen for some seconds.
+// What the local backend answers with, in assets/sdk/LocalSdk.json.
+class LocalSdkSettings : public Asset {
+    DESCRIBED_CLASS(LocalSdkSettings, Asset)
+
+public:
+    struct Product {
+        DESCRIBED_RECORD(Product)
+        std::string Id;
+        std::string Name;
+        PurchaseProductType Type = PurchaseProductType::Consumable;
+        double UsdPrice = 0;
+    };
+
+    Json RemoteItems;  // remote values by record class
+    std::vector<Product> Products;
+};
+
+// Plays the game without a publisher. In the data folder, analytics go to "analytics.jsonl", one record a line, and
+// what the player owns for good to "purchases.json". Ads are a card that covers the screen for some seconds.
 class LocalGrindleBackend : public IGrindleBackend {
 public:
     void Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) override;
@@ -42,7 +58,7 @@ private:
 
     bool _isInitialized = false;
     bool _isShowingAd = false;
-    Json _remoteItems;
+    Ref<LocalSdkSettings> _settings;
     std::vector<ProductReceivedInfo> _products;
     std::vector<std::string> _purchased;  // ids of those that are kept
     std::vector<AnalyticsRecord> _records;

@@ -6,6 +6,9 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/Canvas.h"
+#include "sdk_bridge/AdsManager.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 
 namespace ombrik {
@@ -45,6 +48,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+using testing::UnorderedElementsAre;
 
 // The local backend with values of the test's own.
 class TestBackend : public LocalGrindleBackend {
@@ -103,6 +107,23 @@ TEST_F(GrindleTest, PurchasesAnswerOnALaterFrameAndLastingOnesCanBeRestored) {
     Grindle::RestorePurchases();
     Engine::Step(0.1);
     EXPECT_THAT(customer.Heard, ElementsAre("UserCancelled gems", "bought noads"));
+}
+
+TEST_F(GrindleTest, AnAdCoversTheScreenAndAnswersWhenItIsOver) {
+    Engine::Step(0.1);
+    std::vector<std::string> heard;
+    AdsManager::Interstitial().OnShow.Add([&] { heard.push_back("shown"); });
+    AdsManager::Interstitial().OnClosed.Add([&] { heard.push_back("closed"); });
+    Grindle::ShowInterstitial([&](bool result) { heard.push_back(result ? "yes" : "no"); }, false);
+    Grindle::ShowRewardedVideo([&](bool result) { heard.push_back(result ? "reward" : "no reward"); });
+    EXPECT_THAT(heard, IsEmpty());
+    Engine::Step(0.1);
+    EXPECT_EQ(Scenes::FindAll<Canvas>().size(), 1u);
+    EXPECT_THAT(std::exchange(heard, {}), UnorderedElementsAre("shown", "no reward"));
+    Engine::Step(10);
+    Engine::Step(0.1);
+    EXPECT_THAT(heard, ElementsAre("closed", "yes"));
+    EXPECT_TRUE(Scenes::FindAll<Canvas>().empty());
 }
 
 TEST_F(GrindleTest, SessionContextGoesAlongUntilItIsCleared) {
