@@ -18,7 +18,8 @@ namespace {
 
 std::mutex knownMutex;
 KnownCoroutine* firstKnown = nullptr;
-bool isResetting = false;                 // coroutines are ended one by one, not through what they wait for
+bool isResetting = false;  // coroutines are ended one by one, not through what they wait for
+std::atomic<int> resetCount = 0;
 std::atomic<int> coroutinesOnTheWay = 0;  // from one thread to another
 
 }  // namespace
@@ -34,14 +35,18 @@ void KnownCoroutine::Enlist(std::coroutine_handle<> coroutine) {
 KnownCoroutine::~KnownCoroutine() {
     std::lock_guard lock(knownMutex);
     if (_next) _next->_previous = _previous;
-    if (_previous) _previous->_next = _next;
-    else if (firstKnown == this) firstKnown = _next;
+    if (_previous)
+        _previous->_next = _next;
+    else if (firstKnown == this)
+        firstKnown = _next;
 }
+
+int StateBase::ResetCount() { return resetCount; }
 
 StateBase::~StateBase() {
     if (isResetting) return;
     for (const Continuation& continuation : std::exchange(_continuations, {})) {
-        if (continuation.Coroutine) continuation.Coroutine.destroy();
+        if (continuation.Coroutine && _resetsBefore == resetCount) continuation.Coroutine.destroy();
     }
     if (!_error || _isSeen) return;
     try {
@@ -76,10 +81,10 @@ void StateBase::FinishLater(const std::shared_ptr<StateBase>& state) {
 
 void StateBase::RunContinuations() {
     for (const Continuation& continuation : std::exchange(_continuations, {})) {
-        if (continuation.Coroutine)
-            continuation.Coroutine.resume();
-        else
+        if (!continuation.Coroutine)
             Guarded("a task's continuation", continuation.Function);
+        else if (_resetsBefore == resetCount)
+            continuation.Coroutine.resume();
     }
 }
 
@@ -266,6 +271,7 @@ void ResetWaits() {
     realTimeWaits.clear();
     while (firstKnown) firstKnown->_coroutine.destroy();
     isResetting = false;
+    ++resetCount;
 }
 
 }  // namespace ombrik::tasks

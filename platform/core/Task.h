@@ -47,7 +47,9 @@ private:
         std::function<void()> Function;
     };
     void RunContinuations();
+    static int ResetCount();
 
+    int _resetsBefore = ResetCount();  // a later one has ended the coroutines that wait
     bool _isDone = false;
     bool _isSeen = false;
     std::exception_ptr _error;

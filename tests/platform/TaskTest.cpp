@@ -137,6 +137,18 @@ TEST_F(TaskTest, WorkMayLeaveTheMainThreadAndComesBack) {
     EXPECT_EQ(task.Result(), 1);
 }
 
+TEST_F(TaskTest, WhatIsFinishedAfterAResetConcernsNobodyAnyMore) {
+    {
+        const TaskSource<int> source, dropped;
+        Follow("a", source.Task()).Forget();
+        Follow("b", dropped.Task()).Forget();
+        tasks::ResetWaits();
+        source.TrySetResult(1);
+        MainThread::RunPending();
+    }
+    EXPECT_THAT(steps, IsEmpty());
+}
+
 class Sleeper : public Object {
 public:
     const Type& GetType() const override { throw Error("not described"); }
