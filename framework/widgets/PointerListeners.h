@@ -2,7 +2,7 @@
 
 #include "platform/scene/AuthoredEvent.h"
 #include "platform/scene/Component.h"
-#include "platform/ui/PointerEvents.h"
+#include "platform/ui/EventSystem.h"
 
 namespace ombrik {
 
@@ -14,7 +14,7 @@ public:
     AuthoredEvent<> Clicked;
 
     void OnPointerClick(const PointerEvent& event) override {
-        if (!event.IsDragging) Clicked.Raise();
+        if (!event.IsDragging && !EventSystem::HasMoved(event)) Clicked.Raise();
     }
 };
 

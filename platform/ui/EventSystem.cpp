@@ -66,7 +66,7 @@ struct Pointer {
     void Move() {
         Send(FindHandler<IPointerMoveHandler>(Event.Hit), &IPointerMoveHandler::OnPointerMove, Event);
         if (!Event.Dragged) return;
-        if (!Event.IsDragging && Distance(Event.Position, Event.PressPosition) >= ShortestDrag()) BeginDrag();
+        if (!Event.IsDragging && EventSystem::HasMoved(Event)) BeginDrag();
         if (Event.IsDragging) Send(Event.Dragged, &IDragHandler::OnDrag, Event);
     }
 
@@ -78,9 +78,6 @@ struct Pointer {
     }
 
 private:
-    // A finger trembles a little.
-    static float ShortestDrag() { return std::min(Display::Size().X, Display::Size().Y) / 72; }
-
     // What only lies on the dragged thing, such as a button in a list, was not meant.
     void BeginDrag() {
         Event.IsDragging = true;
@@ -156,6 +153,11 @@ std::vector<Ref<SceneObject>> EventSystem::RaycastAll(Vec2 screenPoint) {
 }
 
 bool EventSystem::IsPointerOverUI() { return bool(TopmostAt(Input::PointerPosition())); }
+
+bool EventSystem::HasMoved(const PointerEvent& event) {
+    const float trembling = std::min(Display::Size().X, Display::Size().Y) / 72;  // of a finger
+    return Distance(event.Position, event.PressPosition) >= trembling;
+}
 
 bool EventSystem::Click(const Ref<SceneObject>& target, PointerEvent event) {
     if (!event.Hit) event.Hit = target;

@@ -17,6 +17,9 @@ public:
     // business.
     static bool IsPointerOverUI();
 
+    // Whether the pointer has moved too far since its press to be a tap, be it a drag of something or not.
+    static bool HasMoved(const PointerEvent& event);
+
     // Clicks an element as a pointer would, wherever it is and whatever lies before it. Tells whether
     // somebody took it.
     static bool Click(const Ref<SceneObject>& target, PointerEvent event = {});
