@@ -1,0 +1,70 @@
+#include <gmock/gmock.h>
+
+#include "framework/widgets/AccessControlButton.h"
+#include "framework/widgets/PointerListeners.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Engine.h"
+#include "platform/ui/EventSystem.h"
+#include "tests/Content.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+
+class ButtonsTest : public testing::Test {
+protected:
+    ButtonsTest() {
+        Engine::Reset();
+        Display::SetSize(1000, 1000);
+    }
+    ~ButtonsTest() override { Engine::Reset(); }
+};
+
+TEST_F(ButtonsTest, AnAccessButtonShowsWhatItsStateAllows) {
+    const auto object = MakeObject(R"({
+        "Button": {}, "AccessControlButton": {"open": ["Open"], "close": ["Lock"], "foreshadowed": ["Hint"]},
+        "children": [{"name": "Open"}, {"name": "Lock"}, {"name": "Hint"}]
+    })");
+    const auto button = object->GetComponent<AccessControlButton>();
+    const auto shown = [&] {
+        std::string names;
+        for (const auto& child : object->Children()) names += child->IsActive() ? child->Name() : "";
+        return names;
+    };
+    std::vector<bool> clicks;
+    button->Clicked.Add([&](bool isOpen) { clicks.push_back(isOpen); });
+
+    EXPECT_EQ(shown(), "Lock");
+    button->SetAccessState(AccessState::Foreshadowed);  // not allowed yet
+    EXPECT_EQ(shown(), "Lock");
+    button->SetAllowForeshadowed(true);
+    EXPECT_EQ(button->AccessState(), AccessState::Locked);
+    button->SetAccessState(AccessState::Foreshadowed);
+    EXPECT_EQ(shown(), "Hint");
+    EventSystem::Click(object);
+    button->SetAllowForeshadowed(false);
+    EXPECT_EQ(shown(), "Lock");
+    button->SetHasAccess(true);
+    EXPECT_EQ(shown(), "Open");
+    EventSystem::Click(object);
+    EXPECT_THAT(clicks, ElementsAre(false, true));
+}
+
+TEST_F(ButtonsTest, ADragIsNoTap) {
+    const auto area = MakeObject(R"({"Canvas": {}, "children": [{"Image": {}, "Clickable": {}}]})")->Child(0);
+    int taps = 0;
+    area->GetComponent<Clickable>()->Clicked.Add([&] { ++taps; });
+    Input::Tap({500, 500});
+    Input::Drag({500, 500}, {600, 600}, 3);
+    for (int i = 0; i < 20; ++i) Engine::Step(0.02);
+    EXPECT_EQ(taps, 1);
+    area->AddComponent<UIDragListener>();
+    Input::Drag({500, 500}, {600, 600}, 3);
+    for (int i = 0; i < 20; ++i) Engine::Step(0.02);
+    EXPECT_EQ(taps, 1);
+}
+
+}  // namespace
+}  // namespace ombrik
