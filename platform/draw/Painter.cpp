@@ -339,7 +339,11 @@ void Painter::Draw(const Sprite& original, const Rect& area, const Affine& place
         columns = Cuts(border.Left * borderScale, border.Right * borderScale, size.X, area.Width);
         rows = Cuts(border.Bottom * borderScale, border.Top * borderScale, size.Y, area.Height);
     }
-    const int width = PixelsOf(size.X * transform.ScaleX()), height = PixelsOf(size.Y * transform.ScaleY());
+    // The picture itself keeps its shape; it is stretched as it is drawn.
+    const Vec2 shape = sprite.Size();
+    const float wanted = std::max(size.X * transform.ScaleX() / shape.X, size.Y * transform.ScaleY() / shape.Y);
+    const float scale = std::min(wanted, float(longestSide) / std::max(shape.X, shape.Y));
+    const int width = PixelsOf(shape.X * scale), height = PixelsOf(shape.Y * scale);
 
     const auto drawForm = [&](int form, Vec2 margin, const std::function<Bitmap()>& make, Color tint,
                               Color topTint) {

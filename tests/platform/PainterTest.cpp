@@ -57,6 +57,15 @@ TEST_F(PainterTest, ASpriteFillsItsAreaWithTheOriginBelow) {
     EXPECT_THAT(frame.At(65, 70), Looks("#0000ff"));
 }
 
+TEST_F(PainterTest, ASpriteIsStretchedToAnyShapeAndBeyondAnyScreen) {
+    Bitmap frame = Frame([&](Painter& painter) { painter.DrawSprite(*_flag, {0, 0, 100, 20}, {}); });
+    EXPECT_THAT(frame.At(85, 5), Looks("#ff0000"));
+    EXPECT_THAT(frame.At(15, 15), Looks("#0000ff"));
+    frame = Frame([&](Painter& painter) { painter.DrawSprite(*_flag, {-1000, -2950, 2000, 6000}, {}); });
+    EXPECT_THAT(frame.At(10, 10), Looks("#ff0000"));
+    EXPECT_THAT(frame.At(10, 90), Looks("#0000ff"));
+}
+
 TEST_F(PainterTest, SlicedBordersKeepTheirSize) {
     const Bitmap frame = Frame([&](Painter& painter) { painter.DrawSliced(*_flag, {0, 0, 100, 100}, {}); });
     EXPECT_THAT(frame.At(1, 50), Looks("#ffffff"));
