@@ -8,13 +8,16 @@
 
 namespace ombrik {
 
-DESCRIBE(ScreenSystem, _screens)
+DESCRIBE(ScreenSystem)
 
 void ScreenSystem::OnCreated() {
     if (_screensByID) return;  // a parent that was created first has added screens already
-    for (const Ref<Screen>& screen : _screens) {
+    for (const auto& child : Owner()->Children()) {
+        const auto screen = child->GetComponent<Screen>();
+        if (!screen) continue;
+        _screens.push_back(screen);
         _screenToScreen[&screen->GetType()] = screen;
-        screen->Owner()->SetActive(false);
+        child->SetActive(false);
     }
 }
 

@@ -12,7 +12,8 @@ namespace ombrik {
 
 // Shows one of its screens at a time: opening one closes the other. A screen may hold a system of its own.
 //
-// Authored screens are found by their exact class, those that AddScreens makes by the id given there.
+// Its screens are the children of its object. Authored ones are found by their exact class, those that
+// AddScreens makes by the id given there.
 class ScreenSystem : public Component {
     DESCRIBED_CLASS(ScreenSystem, Component)
 
@@ -41,7 +42,7 @@ public:
     Ref<Screen> OpenPreviousScreen() { return Open(_previousScreen); }  // twice: back to where it was
     void CloseCurrentScreen();
 
-    // Makes one screen of each template below its own object, in place of all that there were.
+    // Makes one screen of each template. Those that were there are no longer found.
     void AddScreens(const std::vector<std::pair<std::string, Ref<Screen>>>& templates);
     // Starts the initialisation of each screen that is IInitializable.
     void InitializeAllScreens();

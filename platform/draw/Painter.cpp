@@ -341,7 +341,8 @@ void Painter::Draw(const Sprite& original, const Rect& area, const Affine& place
     }
     // The picture itself keeps its shape; it is stretched as it is drawn.
     const Vec2 shape = sprite.Size();
-    const float wanted = std::max(size.X * transform.ScaleX() / shape.X, size.Y * transform.ScaleY() / shape.Y);
+    const float wanted =
+        std::max(size.X * transform.ScaleX() / shape.X, size.Y * transform.ScaleY() / shape.Y);
     const float scale = std::min(wanted, float(longestSide) / std::max(shape.X, shape.Y));
     const int width = PixelsOf(shape.X * scale), height = PixelsOf(shape.Y * scale);
 

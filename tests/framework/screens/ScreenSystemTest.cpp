@@ -45,7 +45,7 @@ protected:
         Engine::Reset();
         notes.clear();
         _system = MakeObject(R"({
-            "ScreenSystem": {"screens": ["Map", "Shop"]},
+            "ScreenSystem": {},
             "children": [{"name": "Map", "MapScreen": {}}, {"name": "Shop", "ShopScreen": {}}]
         })")
                       ->GetComponent<ScreenSystem>();

@@ -1,0 +1,119 @@
+#include <gmock/gmock.h>
+
+#include "framework/popups/Popup.h"
+#include "framework/widgets/Dialog.h"
+#include "framework/widgets/ScrollGrid.h"
+#include "platform/core/Log.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/ScrollRect.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// Taps through the gallery as a player would, on screens of several shapes.
+class GalleryTest : public testing::TestWithParam<std::pair<int, int>> {
+protected:
+    GalleryTest() {
+        Engine::Reset();
+        Display::SetSize(GetParam().first, GetParam().second);
+        const auto loading = Scenes::Load("Gallery");
+        while (!loading->IsDone()) Engine::Step(0.02);
+        loading->Done().Result();
+        Play(0.1);
+    }
+    ~GalleryTest() override { Engine::Reset(); }
+
+    static Ref<SceneObject> Find(std::string_view name) {
+        return Scenes::Find("Gallery")->Roots()[0]->FindBelow(name);
+    }
+    // Until all input has been played, and some time longer.
+    static void Play(double seconds) {
+        while (Input::IsWaiting()) Engine::Step(0.02);
+        for (double time = 0; time < seconds; time += 0.02) Engine::Step(0.02);
+    }
+    static Vec2 PlaceOf(const Ref<SceneObject>& object) {
+        const Rect place = object->GetComponent<RectTransform>()->WorldRect();
+        const Vec2 screen = Display::Size();
+        EXPECT_TRUE(place.X >= 0 && place.Y >= 0 && place.Max().X <= screen.X && place.Max().Y <= screen.Y)
+            << object->Name() << " leaves the screen";
+        return place.Center();
+    }
+    static void Tap(const Ref<SceneObject>& object) {
+        Input::Tap(PlaceOf(object));
+        Play(0.3);
+    }
+    static std::vector<std::string> OpenPopups() {
+        std::vector<std::string> titles;
+        for (const auto& popup : PopupSystem::Current()->ActivePopups())
+            titles.push_back(popup->Owner()->FindBelow("Title")->GetComponent<Text>()->GetText());
+        return titles;
+    }
+    static void TapInPopup(std::string_view name) {
+        Tap(PopupSystem::Current()->ActivePopups().back()->Owner()->FindBelow(name));
+    }
+
+    LogCapture _log;
+};
+
+TEST_P(GalleryTest, PopupsOpenQueueStackAndClose) {
+    Tap(Find("Info"));
+    EXPECT_THAT(OpenPopups(), ElementsAre("Spinner gears"));
+    Tap(Find("Queue"));  // out of reach
+    EXPECT_THAT(OpenPopups(), ElementsAre("Spinner gears"));
+    TapInPopup("CloseButton");
+
+    Tap(Find("Queue"));
+    for (const char* title : {"Number 1", "Number 2", "Number 3"}) {
+        EXPECT_THAT(OpenPopups(), ElementsAre(title));
+        TapInPopup("Button");
+    }
+    Tap(Find("Stack"));
+    EXPECT_THAT(OpenPopups(), ElementsAre("At the bottom", "In the middle", "On top"));
+    for (int i = 0; i < 4; ++i) {
+        Input::Tap({5, 5});
+        Play(0.1);
+    }
+    EXPECT_THAT(OpenPopups(), ElementsAre("At the bottom"));
+    TapInPopup("Button");
+    EXPECT_THAT(OpenPopups(), IsEmpty());
+    EXPECT_THAT(_log.Messages(LogLevel::Exception), IsEmpty());
+}
+
+TEST_P(GalleryTest, TheSpeechBoxAndTheOtherPagesFitTheScreen) {
+    Tap(Find("Right"));
+    Tap(Find("Dialog")->FindBelow("Button"));
+    for (const char* page : {"Theme", "Controls", "Widgets"}) Tap(Find("Pages")->Find(page));
+    EXPECT_THAT(_log.Messages(LogLevel::Exception), IsEmpty());
+}
+
+TEST_P(GalleryTest, ALongListIsDraggedAndChanged) {
+    Tap(Find("Pages")->Find("Lists"));
+    const auto grid = Find("View")->GetComponent<ScrollGrid>();
+    const auto textOf = [&](int index) {
+        return grid->TryGet(index)->Owner()->GetComponentInChildren<Text>()->GetText();
+    };
+    const Vec2 middle = PlaceOf(Find("View"));
+    Input::Drag(middle, {middle.X, middle.Y + 300}, 2);
+    Play(3);
+    EXPECT_LT(grid->ScrollRect()->VerticalNormalizedPosition(), 1);
+    EXPECT_EQ(textOf(40), "41");
+    Tap(Find("Remove"));
+    EXPECT_EQ(textOf(40), "42");
+    Tap(Find("Reverse"));
+    EXPECT_EQ(textOf(40), "960");
+    EXPECT_THAT(_log.Messages(LogLevel::Exception), IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Shapes, GalleryTest,
+                         testing::Values(std::pair(1080, 1920), std::pair(1080, 2520),
+                                         std::pair(1536, 2048)));
+
+}  // namespace
+}  // namespace ombrik
