@@ -108,9 +108,13 @@ Json WriteEnum(std::int64_t value, const Enumeration& enumeration, const JsonWri
     return member ? Json(member->Name) : Json(value);
 }
 
+bool IsNoList(const Json& json, const JsonReader& reader) {
+    return json.IsNull() || (reader.Options().Lenient && !json.IsArray());
+}
+
 void ListOfBools::Read(void* value, const Json& json, JsonReader& reader) const {
     std::vector<bool> list;
-    if (!json.IsNull()) {
+    if (!IsNoList(json, reader)) {
         if (!json.IsArray()) FailExpected("a list", json, reader);
         for (const Json& element : json.AsArray()) {
             bool read = false;

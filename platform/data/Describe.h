@@ -163,13 +163,16 @@ private:
     }
 };
 
+// Null reads as an empty list; for lenient readers, so does everything else that is no list.
+bool IsNoList(const Json& json, const JsonReader& reader);
+
 template <class List>
 class ListOf : public ValueType {
     using Element = typename List::value_type;
 
 public:
     void Read(void* value, const Json& json, JsonReader& reader) const override {
-        if (json.IsNull()) {
+        if (IsNoList(json, reader)) {
             static_cast<List*>(value)->clear();
             return;
         }

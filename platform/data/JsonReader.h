@@ -26,7 +26,8 @@ public:
 struct JsonReadOptions {
     bool IgnoreCase = false;     // of member names
     bool RefuseUnknown = false;  // a member that the class does not have is an error
-    bool Lenient = false;        // numbers and booleans in quotes are read, unknown enumerators give 0
+    // Reads numbers and booleans in quotes, unknown enumerators as 0, and anything else than a list as an empty one.
+    bool Lenient = false;
     std::string_view TypeKey = "$type";  // the member that names the class of a polymorphic value
     ReferenceResolver* References = nullptr;
     // When given, a list element or map entry that cannot be read is left out and noted here.
