@@ -1,0 +1,44 @@
+#include "server_client/local/LocalRequest.h"
+
+#include <charconv>
+
+#include "platform/core/Clock.h"
+#include "platform/system/Device.h"
+
+namespace ombrik {
+
+LocalRequest::LocalRequest(const ServerWorld& world, ServerState& state)
+    : World(world),
+      State(state),
+      Now(DateTime::FromUnixSeconds(Clock::UtcNow().ToUnixSeconds())),
+      _state(state) {}
+
+ServerState& LocalRequest::Change() {
+    _hasChanged = true;
+    return _state;
+}
+
+std::string LocalRequest::UserOfToken(const std::string& token) const {
+    const auto session = State.Sessions.find(Sha256Hex(token));
+    return session != State.Sessions.end() && session->second.ExpireTime > Now ? session->second.UserId : "";
+}
+
+std::string LocalRequest::Text(std::string_view name, std::string_view defaultValue) const {
+    for (const auto& [key, value] : Parameters) {
+        if (key == name) return value;
+    }
+    return std::string(defaultValue);
+}
+
+int LocalRequest::Number(std::string_view name, int defaultValue) const {
+    const std::string text = Text(name);
+    if (text.empty()) return defaultValue;
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) {
+        throw Refusal(GrpcStatusCode::INVALID_ARGUMENT, std::string(name) + " is no number in range.");
+    }
+    return number;
+}
+
+}  // namespace ombrik
