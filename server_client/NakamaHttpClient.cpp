@@ -1,0 +1,135 @@
+#include "server_client/NakamaHttpClient.h"
+
+#include "server_client/ServerCall.h"
+#include "server_client/messages/Accounts.h"
+#include "server_client/messages/Configuration.h"
+#include "server_client/messages/Diagnostics.h"
+#include "server_client/messages/Events.h"
+#include "server_client/messages/Gifts.h"
+#include "server_client/messages/Leaderboards.h"
+#include "server_client/messages/LiveFeatures.h"
+#include "server_client/messages/Storage.h"
+
+namespace ombrik {
+
+NakamaHttpClient::NakamaHttpClient(const std::string& scheme, const std::string& host, int port,
+                                   std::string serverKey, Ref<INakamaCallbacks> callbacks, bool, int timeout,
+                                   std::string version, std::string platform)
+    : _connection(std::make_shared<ServerConnection>()) {
+    const bool isUsualPort = port == (scheme == "https" ? 443 : 80);
+    _connection->CookieUri = scheme + "://" + host;
+    _connection->BaseUri = _connection->CookieUri + (isUsualPort ? "" : ':' + std::to_string(port));
+    _connection->ServerKey = std::move(serverKey);
+    _connection->Version = std::move(version);
+    _connection->Platform = std::move(platform);
+    _connection->Callbacks = callbacks;
+    _connection->Timeout = timeout;
+}
+
+const std::optional<NakamaSession>& NakamaHttpClient::Session() const { return _connection->Session; }
+
+void NakamaHttpClient::AssignSession(std::optional<NakamaSession> session) {
+    _connection->Session = std::move(session);
+}
+
+int NakamaHttpClient::Timeout() const { return _connection->Timeout; }
+
+void NakamaHttpClient::SetTimeout(int seconds) { _connection->Timeout = seconds; }
+
+void NakamaHttpClient::SetLogger(std::function<void(std::string_view)> logger) {
+    _connection->Logger = std::move(logger);
+}
+
+std::string NakamaHttpClient::GetCookieString() const {
+    return _connection->Cookies->TextFor(_connection->CookieUri + '/');
+}
+
+namespace {
+
+class CallbackReply : public ServerReply {
+public:
+    using ServerReply::ServerReply;
+    virtual void Succeed() const = 0;
+};
+
+template <class Answer>
+class ReplyOf : public CallbackReply {
+public:
+    explicit ReplyOf(NakamaHttpClient::Success<Answer> success = {})
+        : CallbackReply(Answer::StaticType()), _success(std::move(success)) {}
+
+    void* MakeAnswer() override { return &Value.emplace(); }
+    void Succeed() const override {
+        if (_success) _success(Value);
+    }
+
+    std::optional<Answer> Value;
+
+private:
+    NakamaHttpClient::Success<Answer> _success;
+};
+
+template <class Answer>
+Task<std::optional<Answer>> Await(std::shared_ptr<ReplyOf<Answer>> reply, Task<> run) {
+    co_await run;
+    co_return std::move(reply->Value);
+}
+
+// What a callback throws is no failure of the request: none of these calls is inside a try block that would
+// tell another callback about it.
+Task<> Report(std::shared_ptr<CallbackReply> reply, Task<> run, NakamaHttpClient::ApiFail apiFail,
+              NakamaHttpClient::GenericFail genericFail) {
+    try {
+        co_await run;
+    } catch (const ApiResponseException& error) {
+        if (apiFail) apiFail(error);
+        co_return;
+    } catch (const std::exception& error) {
+        if (genericFail) genericFail(error);
+        co_return;
+    }
+    reply->Succeed();
+}
+
+template <class Answer>
+Task<std::optional<Answer>> Call(const std::shared_ptr<ServerConnection>& connection, const ServerCall& call,
+                                 const RequestView& request) {
+    const auto reply = std::make_shared<ReplyOf<Answer>>();
+    return Await(reply, Run(connection, call, request, reply));
+}
+
+void Call(const std::shared_ptr<ServerConnection>& connection, const ServerCall& call,
+          const RequestView& request, const std::shared_ptr<CallbackReply>& reply,
+          NakamaHttpClient::ApiFail& apiFail, NakamaHttpClient::GenericFail& genericFail) {
+    Report(reply, Run(connection, call, request, reply), std::move(apiFail), std::move(genericFail)).Forget();
+}
+
+}  // namespace
+
+using enum ServerCall::Trait;
+
+#define OPERATION_WITHOUT_REQUEST(Name, Answer, ...)                                                        \
+    static constexpr ServerCall call##Name(__VA_ARGS__);                                                    \
+    Task<std::optional<struct Answer>> NakamaHttpClient::Name##Async() {                                    \
+        return Call<struct Answer>(_connection, call##Name, {});                                            \
+    }                                                                                                       \
+    void NakamaHttpClient::Name(Success<struct Answer> success, ApiFail apiFail, GenericFail genericFail) { \
+        Call(_connection, call##Name, {}, std::make_shared<ReplyOf<struct Answer>>(std::move(success)),     \
+             apiFail, genericFail);                                                                         \
+    }
+#define AWAITABLE_OPERATION(Name, Request, Answer, ...)               \
+    static constexpr ServerCall call##Name(__VA_ARGS__);              \
+    Task<std::optional<struct Answer>> NakamaHttpClient::Name##Async( \
+        std::optional<struct Request> request) {                      \
+        return Call<struct Answer>(_connection, call##Name, request); \
+    }
+#define OPERATION(Name, Request, Answer, ...)                                                                \
+    AWAITABLE_OPERATION(Name, Request, Answer, __VA_ARGS__)                                                  \
+    void NakamaHttpClient::Name(std::optional<struct Request> request, Success<struct Answer> success,       \
+                                ApiFail apiFail, GenericFail genericFail) {                                  \
+        Call(_connection, call##Name, request, std::make_shared<ReplyOf<struct Answer>>(std::move(success)), \
+             apiFail, genericFail);                                                                          \
+    }
+#include "server_client/Operations.inc"
+
+}  // namespace ombrik

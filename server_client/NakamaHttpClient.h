@@ -1,0 +1,86 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "platform/core/Ref.h"
+#include "platform/core/Task.h"
+#include "server_client/ApiResponseException.h"
+#include "server_client/NakamaSession.h"
+
+namespace ombrik {
+
+struct ServerConnection;
+
+// What the client asks of whoever signs the player in.
+class INakamaCallbacks {
+public:
+    virtual ~INakamaCallbacks() = default;
+    // The server no longer accepts the session. The request that found out fails after this call.
+    virtual void ReAuthenticate() = 0;
+};
+
+// The one way to the game server. Operations.inc lists the calls that the server takes, and each of them is
+// here twice. One form waits for the answer:
+//
+//     auto read = co_await client.ReadStorageObjectsAsync(ReadStorageObjectsRequest{addresses});
+//
+// It fails with an ApiResponseException when the server refuses, and with another error when the exchange
+// breaks down. The other form calls exactly one of three functions, any of which may be left out:
+//
+//     client.GetPlayerProfile(GetPlayerProfileReq(), success, apiFail, genericFail);
+//
+// A request that is none is sent as such. An answer is none when the server has sent something that is no
+// message.
+//
+// One call is one exchange: nothing is queued, repeated or kept. The client may go before its requests end.
+class NakamaHttpClient {
+public:
+    template <class Answer>
+    using Success = std::function<void(const std::optional<Answer>& answer)>;
+    using ApiFail = std::function<void(const ApiResponseException& error)>;
+    using GenericFail = std::function<void(const std::exception& error)>;
+
+    // The scheme "local" leads to the server inside the program, whatever host and port are. Nothing is
+    // refreshed by itself, whatever `autoRefreshSession` says: sessions end, and their owner signs in again.
+    NakamaHttpClient(const std::string& scheme, const std::string& host, int port, std::string serverKey,
+                     Ref<INakamaCallbacks> callbacks, bool autoRefreshSession, int timeout,
+                     std::string version, std::string platform);
+
+    // Authorises every request but the logins, whose success replaces it.
+    const std::optional<NakamaSession>& Session() const;
+    void AssignSession(std::optional<NakamaSession> session);
+
+    // Seconds that an exchange may take.
+    int Timeout() const;
+    void SetTimeout(int seconds);
+
+    // Gets a line about every exchange, without anything secret.
+    void SetLogger(std::function<void(std::string_view line)> logger);
+
+    // What the server has asked to be told again: "a=1;b=2".
+    std::string GetCookieString() const;
+
+// The messages are only declared here ("struct"): include those that you use.
+#define OPERATION_WITHOUT_REQUEST(Name, Answer, ...)  \
+    Task<std::optional<struct Answer>> Name##Async(); \
+    void Name(Success<struct Answer> success, ApiFail apiFail = {}, GenericFail genericFail = {});
+#define AWAITABLE_OPERATION(Name, Request, Answer, ...) \
+    Task<std::optional<struct Answer>> Name##Async(std::optional<struct Request> request);
+#define OPERATION(Name, Request, Answer, ...)                                                              \
+    AWAITABLE_OPERATION(Name, Request, Answer)                                                             \
+    void Name(std::optional<struct Request> request, Success<struct Answer> success, ApiFail apiFail = {}, \
+              GenericFail genericFail = {});
+#include "server_client/Operations.inc"
+#undef OPERATION
+#undef AWAITABLE_OPERATION
+#undef OPERATION_WITHOUT_REQUEST
+
+private:
+    std::shared_ptr<ServerConnection> _connection;
+};
+
+}  // namespace ombrik

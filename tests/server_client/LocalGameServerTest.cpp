@@ -1,0 +1,241 @@
+#include "server_client/local/LocalGameServer.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Json.h"
+#include "server_client/messages/Accounts.h"
+#include "server_client/messages/Diagnostics.h"
+#include "server_client/messages/Leaderboards.h"
+#include "server_client/messages/LiveFeatures.h"
+#include "server_client/messages/Storage.h"
+#include "tests/server_client/ServerTesting.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using enum GrpcStatusCode;
+
+class LocalGameServerTest : public testing::Test {
+protected:
+    LocalGameServerTest() { Engine::Reset(); }
+
+    static NakamaHttpClient NewClient(const char* key = "ombrik-local") {
+        return NakamaHttpClient("local", "", 0, key, nullptr, true, 15, "1.2", "Linux");
+    }
+    static NakamaHttpClient SignedIn(const char* device) {
+        NakamaHttpClient client = NewClient();
+        Await(client.AuthenticateDeviceAsync(AuthenticateDeviceRequest{.Account = AccountDevice{device}}));
+        return client;
+    }
+    static void Write(NakamaHttpClient& client, const char* value) {
+        Await(client.WriteStorageObjectsAsync(WriteStorageObjectsRequest{{{"PlayerData", "Level", value}}}));
+    }
+    static std::vector<StorageObject> Read(NakamaHttpClient& client, const std::string& key,
+                                           const std::string& userId) {
+        return Await(client.ReadStorageObjectsAsync(ReadStorageObjectsRequest{{{"PlayerData", key, userId}}}))
+            ->Objects;
+    }
+    static std::string Level(NakamaHttpClient& client) {
+        const auto objects = Read(client, "Level", client.Session()->UserId);
+        return objects.empty() ? "none" : *objects[0].Value;
+    }
+    // As if the program had been started again.
+    static void Restart() { Engine::Reset(); }
+};
+
+TEST_F(LocalGameServerTest, KeepsAccountsAndSessionsAcrossRuns) {
+    NakamaHttpClient client = SignedIn("one");
+    Write(client, "7");
+    Restart();
+    EXPECT_EQ(Level(client), "7");
+    NakamaHttpClient again = SignedIn("one");
+    EXPECT_EQ(again.Session()->UserId, client.Session()->UserId);
+    NakamaHttpClient other = SignedIn("two");
+    EXPECT_EQ(Level(other), "none");
+
+    Clock::ReplaceUtc([now = Clock::UtcNow() + TimeSpan::FromHours(25)] { return now; });
+    EXPECT_TRUE(client.Session()->IsExpired());
+    EXPECT_EQ(RefusalOf(client.GetAccountAsync()), UNAUTHENTICATED);
+    EXPECT_EQ(Level(*std::make_unique<NakamaHttpClient>(SignedIn("one"))), "7");
+}
+
+TEST_F(LocalGameServerTest, SetsADamagedFileAside) {
+    Files::Write("server/State.json", "{");
+    LogCapture log;
+    EXPECT_TRUE(SignedIn("one").Session()->Created);
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "damaged"));
+    EXPECT_EQ(Files::List("server").size(), 2u);
+}
+
+TEST_F(LocalGameServerTest, LetsOnlyThoseInWhoShowWhatTheyNeed) {
+    const AuthenticateEmailRequest login{.Account = AccountEmail{"a@b", "secret"}, .Create = false};
+    EXPECT_EQ(RefusalOf(NewClient("wrong").VersionAsync()), UNAUTHENTICATED);
+    EXPECT_EQ(RefusalOf(NewClient().AuthenticateEmailAsync(login)), NOT_FOUND);
+    EXPECT_EQ(
+        RefusalOf(NewClient().AuthenticateEmailAsync(AuthenticateEmailRequest{AccountEmail{"a@b", ""}})),
+        INVALID_ARGUMENT);
+    EXPECT_EQ(RefusalOf(NewClient().AuthenticateEmailAsync(AuthenticateEmailRequest{login.Account})), OK);
+    EXPECT_EQ(RefusalOf(NewClient().AuthenticateEmailAsync(login)), OK);
+    EXPECT_EQ(RefusalOf(NewClient().AuthenticateEmailAsync(
+                  AuthenticateEmailRequest{AccountEmail{"a@b", "Secret"}})),
+              UNAUTHENTICATED);
+
+    // Nothing in the file would let anybody in.
+    NakamaHttpClient client = SignedIn("a device");
+    Await(client.LinkAppleAsync(AccountApple{"an apple token"}));
+    const std::string file = *Files::Read("server/State.json");
+    for (const std::string& secret :
+         {std::string("secret"), std::string("a device"), std::string("an apple"), client.Session()->Token}) {
+        EXPECT_EQ(file.find(secret), file.npos) << secret;
+    }
+}
+
+TEST_F(LocalGameServerTest, LinksAndMergesAccounts) {
+    NakamaHttpClient first = SignedIn("one");
+    Write(first, "1");
+    NakamaHttpClient second = SignedIn("two");
+    Write(second, "2");
+    Await(second.LinkAppleAsync(AccountApple{"apple"}));
+    EXPECT_EQ(RefusalOf(first.LinkAppleAsync(AccountApple{"apple"})), ALREADY_EXISTS);
+
+    // The account that stays keeps its data and gets the identities of the other one, whose sessions end.
+    Await(first.MergeAccountAsync(MergeAccountRequest{second.Session()->Token}));
+    EXPECT_EQ(RefusalOf(second.GetAccountAsync()), UNAUTHENTICATED);
+    for (const bool byApple : {true, false}) {
+        NakamaHttpClient client = NewClient();
+        if (byApple)
+            Await(client.AuthenticateAppleAsync(AuthenticateAppleRequest{AccountApple{"apple"}, false}));
+        else
+            client = SignedIn("two");
+        EXPECT_EQ(client.Session()->UserId, first.Session()->UserId);
+    }
+    EXPECT_EQ(Level(first), "1");
+
+    Await(first.UnlinkAppleAsync(AccountApple{""}));
+    EXPECT_EQ(
+        RefusalOf(NewClient().AuthenticateAppleAsync(AuthenticateAppleRequest{AccountApple{"apple"}, false})),
+        NOT_FOUND);
+    EXPECT_EQ(RefusalOf(first.UnlinkDeviceAsync(AccountDevice{"two"})), OK);
+    EXPECT_EQ(RefusalOf(first.UnlinkDeviceAsync(AccountDevice{"one"})), FAILED_PRECONDITION);
+
+    Await(first.DeleteAccountAsync(DeleteAccountRequest()));
+    EXPECT_EQ(RefusalOf(first.GetAccountAsync()), UNAUTHENTICATED);
+    EXPECT_TRUE(SignedIn("one").Session()->Created);
+}
+
+TEST_F(LocalGameServerTest, KeepsVersionsAndPrivacyOfObjects) {
+    NakamaHttpClient client = SignedIn("one");
+    const std::string userId = client.Session()->UserId;
+    const auto write = [&](const char* level, const char* other) {
+        return RefusalOf(client.WriteStorageObjectsAsync(WriteStorageObjectsRequest{
+            {{"PlayerData", "Other", "1", other}, {"PlayerData", "Level", "1", level}}}));
+    };
+    EXPECT_EQ(write("", "a version from before the server lost its file"), OK);
+    const std::string level = *Read(client, "Level", userId)[0].Version;
+    const std::string other = *Read(client, "Other", userId)[0].Version;
+    EXPECT_EQ(write("", other.c_str()), INVALID_ARGUMENT);
+    EXPECT_EQ(Read(client, "Other", userId)[0].Version, other) << "a refused write has changed something";
+    EXPECT_EQ(write(level.c_str(), other.c_str()), OK);
+    EXPECT_NE(Read(client, "Level", userId)[0].Version, level);
+
+    NakamaHttpClient stranger = SignedIn("two");
+    EXPECT_EQ(RefusalOf(stranger.ReadStorageObjectsAsync(
+                  ReadStorageObjectsRequest{{{"PlayerData", "Level", userId}}})),
+              PERMISSION_DENIED);
+    EXPECT_THAT(Read(stranger, "SharedData", userId), IsEmpty());
+
+    const auto copy =
+        Await(client.CreateAccountTemplateDebugAsync(CreateAccountTemplateDebugReq{"name", userId}));
+    Await(stranger.RestoreAccountTemplateDebugAsync(
+        RestoreAccountTemplateDebugReq{copy->TemplateId, stranger.Session()->UserId}));
+    EXPECT_EQ(Level(stranger), "1");
+}
+
+TEST_F(LocalGameServerTest, RanksThePlayerAmongOthers) {
+    NakamaHttpClient client = SignedIn("one");
+    const std::string userId = client.Session()->UserId;
+    const std::string board = "boss_killed_leaderboard";
+    const ListLeaderboardRecordsAroundOwnerRequest me{board, 1, userId};
+    EXPECT_THAT(Await(client.ListLeaderboardPlayerDataRecordsAroundOwnerAsync(me))->Records, IsEmpty());
+
+    const auto top = Await(client.ListLeaderboardPlayerDataRecordsAsync(
+        ListLeaderboardRecordsRequest{{userId}, board, "desc", 3, 0}));
+    ASSERT_EQ(top->Records.size(), 3u);
+    const PlayerData second = *top->Records[1].PlayerData;
+    EXPECT_EQ(second.PositionInRanking, 2);
+    EXPECT_FALSE(Read(client, "SharedData", *second.UserId).empty());
+
+    // As good as the second, but later.
+    Await(client.UpdatePlayerProfileAsync(UpdatePlayerProfileReq{.DisplayName = "Me", .CountryCode = "FR"}));
+    const auto record =
+        Await(client.WriteLeaderboardRecordAsync(WriteLeaderboardRecordRequest{board, second.Points}));
+    EXPECT_EQ(record->Rank, 3);
+    Await(client.WriteLeaderboardRecordAsync(WriteLeaderboardRecordRequest{board, 1}));
+    const auto around = Await(client.ListLeaderboardPlayerDataRecordsAroundOwnerAsync(me));
+    ASSERT_EQ(around->Records.size(), 1u);
+    EXPECT_EQ(around->Records[0].PlayerData->DisplayName, "Me");
+    EXPECT_EQ(around->Records[0].PlayerData->Points, second.Points);
+    EXPECT_EQ(around->Total, top->Total + 1);
+    EXPECT_EQ(Await(client.GetPlayerProfileAsync(GetPlayerProfileReq()))->PlayerProfile->PositionInRanking,
+              3);
+}
+
+TEST_F(LocalGameServerTest, JudgesProfiles) {
+    NakamaHttpClient client = SignedIn("one");
+    const std::tuple<const char*, const char*, UpdatePlayerProfileResult> cases[] = {
+        {"Игрок_123", "PT_AZ", UpdatePlayerProfileResult::SUCCESS},
+        {"  ", "FR", UpdatePlayerProfileResult::INVALID_DISPLAY_NAME},
+        {"a\nb", "FR", UpdatePlayerProfileResult::INVALID_DISPLAY_NAME},
+        {"Name", "fr", UpdatePlayerProfileResult::INVALID_COUNTRY_CODE},
+    };
+    for (const auto& [name, country, result] : cases) {
+        const auto answer = Await(client.UpdatePlayerProfileAsync(
+            UpdatePlayerProfileReq{.DisplayName = name, .CountryCode = country}));
+        EXPECT_EQ(answer->Result, result) << name;
+        EXPECT_EQ(answer->PlayerProfile->DisplayName, "Игрок_123");
+    }
+}
+
+TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
+    NakamaHttpClient client = SignedIn("one");
+    const struct {
+        const char* Time;
+        std::vector<std::string> Instances;
+    } cases[] = {
+        {"2025-01-06T00:00:31Z", {"season-1 RUNNING 1 -2419199", "tower-1 ANTICIPATION -345599 -1209599"}},
+        {"2025-01-10T00:00:30Z", {"season-1 RUNNING 345600 -2073600", "tower-1 RUNNING 0 -864000"}},
+        {"2025-01-20T00:00:30Z",
+         {"season-1 RUNNING 1209600 -1209600", "tower-2 ANTICIPATION -345600 -1209600"}},
+        {"2025-02-03T00:00:29Z", {"season-1 RUNNING 2419199 -1", "tower-2 RUNNING 863999 -1"}},
+        {"2025-02-03T00:00:30Z", {"season-2 RUNNING 0 -2419200", "tower-3 ANTICIPATION -345600 -1209600"}},
+    };
+    for (const auto& [time, expected] : cases) {
+        Clock::ReplaceUtc([now = *DateTime::TryParseIso(time)] { return now; });
+        client = SignedIn("one");
+        std::vector<std::string> instances;
+        OmbrikBattlePassGetConfigsReq wanted;
+        const auto list = Await(client.FeatureInstanceListAsync(FeatureInstanceListReq()));
+        for (const FeatureInstance& each : list->Instances) {
+            EXPECT_EQ(each.FeatureId, "ombrik_battlepass");
+            instances.push_back(fmt::format("{} {} {} {}", *each.ContainerId, NameOf(each.State),
+                                            each.TimingData->StartDeltaSeconds,
+                                            each.TimingData->EndDeltaSeconds));
+            wanted.InstanceIds.push_back(*each.InstanceId);
+        }
+        EXPECT_EQ(instances, expected) << time;
+
+        const auto configs = Await(client.OmbrikBattlePassGetConfigsAsync(wanted))->Configs;
+        std::vector<std::string> types;
+        for (const auto& [id, config] : configs)
+            types.push_back(Json::Parse(*config.Config->Data).At("Type").AsString());
+        EXPECT_THAT(types, ElementsAre("main", "tower"));
+    }
+}
+
+}  // namespace
+}  // namespace ombrik

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <chrono>
+#include <optional>
+
+#include "platform/scene/Engine.h"
+#include "platform/system/MainThread.h"
+#include "server_client/NakamaHttpClient.h"
+#include "server_client/local/LocalGameServer.h"
+#include "tests/platform/LoopbackServer.h"
+
+namespace ombrik {
+
+// Steps frames until the task is done, and returns its result.
+template <class T>
+T Await(const Task<T>& task) {
+    while (!task.IsDone()) {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(0.02);
+    }
+    return task.Result();
+}
+
+// The code with which the server refuses; OK when it doesn't. Other failures are raised.
+template <class T>
+GrpcStatusCode RefusalOf(const Task<T>& task) {
+    try {
+        Await(task);
+        return GrpcStatusCode::OK;
+    } catch (const ApiResponseException& refusal) {
+        return refusal.GrpcStatusCode;
+    }
+}
+
+// What a loopback server does to be a game server.
+LoopbackServer::Handler PassTo(LocalGameServer& server);
+
+}  // namespace ombrik
