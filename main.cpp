@@ -126,6 +126,16 @@ void PlayScript(const std::string& file) {
     Input::RunScript(text.str());
 }
 
+// Ends the game and closes the screen, whatever happened in between.
+class OpenScreen {
+public:
+    explicit OpenScreen(const DisplayOptions& options) { Display::Open(options); }
+    ~OpenScreen() {
+        Engine::End();
+        Display::Close();
+    }
+};
+
 void Run(const Options& options) {
     using Watch = std::chrono::steady_clock;
     const auto loading = Scenes::Load(options.Scene);
@@ -159,11 +169,9 @@ int main(int argc, char** argv) {
     try {
         const std::optional<Options> options = ReadOptions({argv + 1, argv + argc});
         if (!options) return 0;
-        Display::Open(options->Display);
+        const OpenScreen screen(options->Display);
         if (!options->Script.empty()) PlayScript(options->Script);
         Run(*options);
-        Engine::End();
-        Display::Close();
         return 0;
     } catch (const std::exception& error) {
         fmt::print(stderr, "ombrik: {}\n", error.what());

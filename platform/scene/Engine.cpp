@@ -101,10 +101,7 @@ Event<>& Engine::Quitting() { return Current().Quitting; }
 void Engine::End() {
     Current().IsQuitting = true;
     Guarded("Engine.Quitting", [] { Current().Quitting.Raise(); });
-    Scenes::Reset();
-    Routines::Reset();
-    tasks::ResetWaits();
-    SceneTree::Reset();
+    Reset();
     Preferences::Flush();
 }
 

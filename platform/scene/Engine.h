@@ -22,7 +22,7 @@ public:
     static void Quit();
     static bool IsQuitting();
     static Event<>& Quitting();
-    static void End();  // for the program: raises Quitting and destroys all scenes
+    static void End();  // for the program: raises Quitting, then resets everything
 
     // Forgets everything that happened since the program start: scenes, tasks, routines, times, and whatever
     // classes registered with a ResetHook. For the start of each test.
