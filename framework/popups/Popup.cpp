@@ -1,5 +1,6 @@
 #include "framework/popups/Popup.h"
 
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
@@ -28,10 +29,10 @@ void Popup::Open() {
 }
 
 void Popup::Close() {
+    if (!std::exchange(_isOpen, false)) return;
     const auto data = _data;  // it may open again, for another request, before this is over
-    _isOpen = false;
     SetInteractable(false);
-    OnClose();
+    Guarded("Popup.OnClose", [&] { OnClose(); });  // a popup that stays would block the whole game
     if (_system) _system->PopupClosed(*this);
     data->Closed.Raise(this);
     Closed.Raise();

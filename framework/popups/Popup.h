@@ -41,7 +41,7 @@ public:
     template <class T>
     static Ref<T> TryGetActive();
 
-    void Close();
+    void Close();  // nothing happens when it is closed already
     bool IsOpen() const { return _isOpen; }
     void SetInteractable(bool isInteractable);
     const std::shared_ptr<PopupData>& Data() const { return _data; }  // what it was opened with last
@@ -75,7 +75,9 @@ class EmptyPopup : public Popup {
 
 template <class T>
 Ref<T> Popup::TryGetActive() {
-    for (const Ref<Popup>& popup : PopupSystem::Current()->ActivePopups()) {
+    const auto system = PopupSystem::Current();
+    if (!system) return nullptr;
+    for (const Ref<Popup>& popup : system->ActivePopups()) {
         if (const Ref<T> found = popup.As<T>()) return found;
     }
     return nullptr;
@@ -83,8 +85,7 @@ Ref<T> Popup::TryGetActive() {
 
 template <class T>
 Ref<T> PopupBuilder<T>::Build() const {
-    const Ref<Popup> popup = _system->Build(_data);
-    return popup ? popup.As<T>() : nullptr;
+    return _system->Build(_data).template As<T>();
 }
 
 template <class T>

@@ -101,15 +101,12 @@ Ref<Popup> PopupSystem::MakeOrReuse(PopupData& data) {
     if (!data.Template) data.Template = Assets::Load<Popup>(data.TemplatePath);
     if (!data.IsReusable) return Instantiate(data.Template, Owner());
 
-    Ref<Popup>& kept = _reusablePopups[data.Id];
-    if (kept) {
-        if (kept->IsOpen()) kept->Close();
-        kept->ResetState();
-        kept->Owner()->SetAsLastSibling();
-        kept->Owner()->SetActive(true);
-    } else {
-        kept = Instantiate(data.Template, Owner());
-    }
+    const Ref<Popup> kept = _reusablePopups[data.Id];
+    if (kept && kept->IsOpen()) kept->Close();
+    if (!kept) return _reusablePopups[data.Id] = Instantiate(data.Template, Owner());
+    kept->ResetState();
+    kept->Owner()->SetAsLastSibling();
+    kept->Owner()->SetActive(true);
     return kept;
 }
 

@@ -41,14 +41,16 @@ void ScrollLayout::UpdateShowable(bool force) {
     const float position = _scrollRect->VerticalNormalizedPosition();
     const float fromStart = Clamp(IsReversed() ? position : 1 - position, 0.0f, 1.0f);
     const int line = RoundToInt(fromStart * static_cast<float>(LastLine()));
-    if (!force && line == _currentLine) return;
+    const std::array<int, 2> reach = Reach();  // the view may have grown
+    if (!force && line == _currentLine && reach == _currentReach) return;
     _currentLine = line;
+    _currentReach = reach;
     ShowWindow();
 }
 
 void ScrollLayout::FindWindow() {
     const int center = _currentLine * ElementsPerLine() + ElementsPerLine() / 2;
-    const auto [before, after] = Reach();
+    const auto [before, after] = _currentReach;
     _startIndex = std::max(center - before, 0);
     _endIndex = std::min(center + after, _size - 1);
 }
@@ -60,8 +62,9 @@ void ScrollLayout::ShowWindow() {
         FreeCell(element.Rect);
         return true;
     });
-    for (int index = _startIndex; index <= _endIndex && !_hidden.empty(); ++index) {
+    for (int index = _startIndex; index <= _endIndex; ++index) {
         if (IsShowed(index)) continue;
+        if (_hidden.empty() && _preWarm > 0) break;
         const Ref<RectTransform> cell = TakeCell();
         _showed.push_back({cell, index});
         cell->Owner()->SetActive(true);

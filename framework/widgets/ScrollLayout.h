@@ -91,13 +91,14 @@ private:
     // How many elements before and after the one in the middle have a cell; by default as many as can be
     // seen.
     std::array<int, 2> _toShow{};
-    int _preWarm = 0;  // number of cells; by default enough for these
+    int _preWarm = 0;  // the number of cells; by default as many as these take
 
     Spawner _spawnCell;
     Setter _setCell;
     std::vector<Ref<RectTransform>> _hidden;  // free cells; the first is used next
     int _size = 0;
     int _currentLine = -1;
+    std::array<int, 2> _currentReach{};
     int _startIndex = 0;
     int _endIndex = -1;
 };

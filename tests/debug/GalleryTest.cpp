@@ -99,6 +99,9 @@ TEST_P(GalleryTest, ALongListIsDraggedAndChanged) {
     const auto textOf = [&](int index) {
         return grid->TryGet(index)->Owner()->GetComponentInChildren<Text>()->GetText();
     };
+    // Every place that can be seen has its cell.
+    const int rows = static_cast<int>(grid->ScrollRect()->Viewport()->Height() / (176 + 16));
+    for (int i = 0; i < rows * 5; ++i) EXPECT_TRUE(grid->IsShowed(i)) << i;
     const Vec2 middle = PlaceOf(Find("View"));
     Input::Drag(middle, {middle.X, middle.Y + 300}, 2);
     Play(3);

@@ -31,7 +31,10 @@ protected:
         notes.push_back(Note("open"));
         if (Data()->Id == "broken") throw Error("broken popup");
     }
-    void OnClose() override { notes.push_back(Note("close")); }
+    void OnClose() override {
+        notes.push_back(Note("close"));
+        if (Data()->Id == "clumsy") throw Error("clumsy popup");
+    }
     void ResetState() override { notes.push_back("reset"); }
 };
 class PopupWithoutTemplate : public Popup {
@@ -144,6 +147,16 @@ TEST_F(PopupSystemTest, WhatCannotBeBuiltIsLoggedAndHoldsUpNobody) {
     EXPECT_TRUE(sequence.IsDone());
     EXPECT_TRUE(log.Contains(LogLevel::Exception, "popups/PopupWithoutTemplate"));
     EXPECT_TRUE(log.Contains(LogLevel::Exception, "broken popup"));
+}
+
+TEST_F(PopupSystemTest, APopupClosesOnceAndWhateverItDoesMeanwhile) {
+    LogCapture log;
+    const auto popup = Ask("clumsy").Build();
+    popup->Close();
+    popup->Close();
+    EXPECT_THAT(Open(), IsEmpty());
+    EXPECT_THAT(Take(), ElementsAre("clumsy open", "clumsy close"));
+    EXPECT_TRUE(log.Contains(LogLevel::Exception, "clumsy popup"));
 }
 
 TEST_F(PopupSystemTest, APopupDestroyedByOthersMakesRoom) {
