@@ -1,9 +1,15 @@
 #include "framework/screens/MainMenuScreen.h"
 
+#include "framework/screens/UIManager.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
 DESCRIBE(MainMenuScreen, _screenSystem)
+
+Ref<MainMenuScreen> GetMainMenuScreen() {
+    const auto manager = UIManager::Instance();
+    return manager ? manager->GetScreen<MainMenuScreen>() : nullptr;
+}
 
 }  // namespace ombrik

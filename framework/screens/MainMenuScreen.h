@@ -16,4 +16,14 @@ private:
     Ref<ombrik::ScreenSystem> _screenSystem;
 };
 
+// Null while there is no lobby.
+Ref<MainMenuScreen> GetMainMenuScreen();
+
+// The lobby's own screen of that class.
+template <class T>
+Ref<T> GetMainMenuSubScreen() {
+    const auto menu = GetMainMenuScreen();
+    return menu && menu->ScreenSystem() ? menu->ScreenSystem()->template GetScreen<T>() : nullptr;
+}
+
 }  // namespace ombrik

@@ -249,7 +249,7 @@ void TemplateReader::ReadExposed(SceneObject& object, const std::string& target,
     if (owner && dot == std::string::npos) return ReadEntry(*owner, last, json, place);
     if (Component* component = owner && type ? FindComponent(*owner, *type) : nullptr) {
         _pending.push_back({component, place, target.substr(dot + 1), &json});
-    } else if (const auto part = type ? nullptr : object.Find(path)) {
+    } else if (const auto part = object.Find(path)) {
         ReadEntry(*part, target.substr(dot + 1), json, place);
     } else {
         Fail(place, fmt::format("the template exposes \"{}\", which is not there", target));

@@ -4,6 +4,7 @@
 
 #include "framework/popups/PopupSystem.h"
 #include "framework/screens/GameplayScreen.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/ResolutionScaler.h"
 #include "framework/screens/UIManager.h"
 #include "platform/content/Assets.h"
@@ -91,6 +92,17 @@ TEST_F(ScreenSystemTest, ScreensMadeAtRunTimeAreFoundByIdAndAMissingOneChangesNo
                             "Screen with ID other not found in the dictionary."));
     EXPECT_THAT(log.Messages(LogLevel::Warning),
                 ElementsAre("Screen of type GameplayScreen not found in the dictionary."));
+}
+
+TEST_F(ScreenSystemTest, TheLobbyHasScreensOfItsOwn) {
+    EXPECT_FALSE(GetMainMenuSubScreen<MapScreen>());
+    MakeObject(R"({"use": "ui/GameUI", "screens": [
+        {"MainMenuScreen": {}, "children": [{"name": "ScreenSystem", "ScreenSystem": {}, "children": [{"name": "Map", "MapScreen": {}}]}]}
+    ]})");
+    EXPECT_FALSE(UIManager::Instance()->IsScreenOpened<MainMenuScreen>());
+    UIManager::Instance()->Open<MainMenuScreen>();
+    EXPECT_TRUE(UIManager::Instance()->IsScreenOpened<MainMenuScreen>());
+    EXPECT_EQ(GetMainMenuSubScreen<MapScreen>()->Name(), "Map");
 }
 
 TEST_F(ScreenSystemTest, TheUiFitsPhonesByWidthAndOthersByHeight) {
