@@ -12,8 +12,7 @@ namespace ombrik {
 class Button;
 class CanvasGroup;
 
-// Asks the player to update the game. Shown during the start-up, when the game's own popups are not there
-// yet.
+// Asks the player to update the game. Shown during the start-up, when there are no other popups yet.
 class AppUpdatePopup : public Component {
     DESCRIBED_CLASS(AppUpdatePopup, Component)
 

@@ -25,8 +25,7 @@ public:
 // Base of the views that the UIService creates: pop-ups that lie over everything, also over the start-up and
 // the change of scenes. The game's own screens and popups are Screen and Popup.
 //
-// A view that shows itself with an animation overrides Show and Hide and calls the second callback at its
-// end.
+// A view with an animation of its own overrides Show and Hide, and calls the second callback at its end.
 class BaseView : public Component, public IInitializable {
     DESCRIBED_CLASS(BaseView, Component)
 

@@ -1,5 +1,7 @@
 #include "framework/widgets/ButtonAnimation.h"
 
+#include <utility>
+
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
@@ -10,11 +12,18 @@ DESCRIBE(ButtonAnimation, _button, _scaleSelf, _additionalObjects, _scaleIn, _sc
          _scaleOutDuration, _scaleInEase, _scaleOutEase, PlayAnimation)
 
 void ButtonAnimation::OnPointerDown(const PointerEvent&) {
-    if (_button->IsInteractable()) ScaleIn();
+    if (!_button->IsInteractable()) return;
+    _isIn = true;
+    ScaleIn();
 }
 
+// Also when the button has been switched off meanwhile.
 void ButtonAnimation::OnPointerUp(const PointerEvent&) {
-    if (_button->IsInteractable()) ScaleOut();
+    if (std::exchange(_isIn, false)) ScaleOut();
+}
+
+void ButtonAnimation::OnDisabled() {
+    if (std::exchange(_isIn, false)) ScaleOut().Complete();
 }
 
 void ButtonAnimation::PlayAnimation() {

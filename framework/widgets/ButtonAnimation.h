@@ -20,6 +20,7 @@ public:
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
+    void OnDisabled() override;
 
 private:
     TweenSequence ScaleIn() const { return Scale(_scaleIn, _scaleInDuration, _scaleInEase); }
@@ -33,6 +34,7 @@ private:
     float _scaleOutDuration = 0.18f;
     Easing _scaleInEase = Ease::OutQuad;
     Easing _scaleOutEase = Ease::OutBack;
+    bool _isIn = false;
 };
 
 }  // namespace ombrik

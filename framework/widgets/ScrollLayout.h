@@ -88,8 +88,7 @@ private:
     void Start(int size, Spawner spawn, Setter set);
     std::array<int, 2> Reach() const;
 
-    // How many elements before and after the one in the middle have a cell; by default as many as can be
-    // seen.
+    // How many elements before and after the middle one have a cell; by default as many as can be seen.
     std::array<int, 2> _toShow{};
     int _preWarm = 0;  // the number of cells; by default as many as these take
 

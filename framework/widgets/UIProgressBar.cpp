@@ -5,14 +5,17 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
 
 namespace ombrik {
 
-DESCRIBE(UIProgressBar, _fill, _fillImage, _fillBackground, _fillBackgroundImage, _fillAnimationDuration,
-         _fillAnimationEase, _isVertical, (_progress, "progress"))
+DESCRIBE(UIProgressBar, _fill, _fillBackground, _fillAnimationDuration, _fillAnimationEase, _isVertical,
+         _progress)
 
-void UIProgressBar::OnEnabled() { SetProgressInternal(_fill, _progress); }
+void UIProgressBar::OnEnabled() {
+    if (_fill) Draw(*_fill, Clamp01(_progress));
+}
 
 void UIProgressBar::SetProgress(float value) {
     _progress = value;
@@ -24,9 +27,13 @@ void UIProgressBar::SetBackgroundProgress(float value) { SetProgressInternal(_fi
 void UIProgressBar::SetProgressInternal(const Ref<RectTransform>& target, float value) {
     if (!_fill) return;
     const float part = std::isnan(value) ? 0 : Clamp01(value);
-    const Vec2 end = target->AnchorMax();
-    target->SetAnchors({0, 0}, _isVertical ? Vec2{end.X, part} : Vec2{part, end.Y});
+    Draw(*target, part);
     ValueChanged.Raise(part);
+}
+
+void UIProgressBar::Draw(RectTransform& fill, float part) const {
+    const Vec2 end = fill.AnchorMax();
+    fill.SetAnchors({0, 0}, _isVertical ? Vec2{end.X, part} : Vec2{part, end.Y});
 }
 
 void UIProgressBar::AnimateFillTo(float from, float to) {
@@ -49,15 +56,22 @@ void UIProgressBar::Animate(float from, float to, const std::function<void(float
         .BindTo(this);
 }
 
+std::vector<Ref<Image>> UIProgressBar::Images() const {
+    std::vector<Ref<Image>> images;
+    for (const Ref<RectTransform>& fill : {_fill, _fillBackground}) {
+        const Ref<Image> image = fill ? fill->Owner()->GetComponent<Image>() : nullptr;
+        if (image) images.push_back(image);
+    }
+    return images;
+}
+
 void UIProgressBar::SetFillSprite(const Ref<Sprite>& sprite) {
     if (!sprite) return;
-    if (_fillImage) _fillImage->SetSprite(sprite);
-    if (_fillBackgroundImage) _fillBackgroundImage->SetSprite(sprite);
+    for (const Ref<Image>& image : Images()) image->SetSprite(sprite);
 }
 
 void UIProgressBar::SetFillMaterial(const Ref<Material>& material) {
-    if (_fillImage) _fillImage->SetMaterial(material);
-    if (_fillBackgroundImage) _fillBackgroundImage->SetMaterial(material);
+    for (const Ref<Image>& image : Images()) image->SetMaterial(material);
 }
 
 }  // namespace ombrik

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <vector>
 
 #include "platform/core/Event.h"
 #include "platform/motion/Ease.h"
@@ -43,10 +44,11 @@ public:
 private:
     void Animate(float from, float to, const std::function<void(float)>& show);
 
+    void Draw(RectTransform& fill, float part) const;
+    std::vector<Ref<Image>> Images() const;
+
     Ref<RectTransform> _fill;
-    Ref<Image> _fillImage;
-    Ref<RectTransform> _fillBackground;
-    Ref<Image> _fillBackgroundImage;
+    Ref<RectTransform> _fillBackground;  // may be null
     float _fillAnimationDuration = 0.25f;
     Easing _fillAnimationEase = Ease::InOutSine;
     bool _isVertical = false;

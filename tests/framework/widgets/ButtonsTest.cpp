@@ -5,6 +5,7 @@
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
 #include "tests/Content.h"
 
@@ -50,6 +51,24 @@ TEST_F(ButtonsTest, AnAccessButtonShowsWhatItsStateAllows) {
     EXPECT_EQ(shown(), "Open");
     EventSystem::Click(object);
     EXPECT_THAT(clicks, ElementsAre(false, true));
+}
+
+TEST_F(ButtonsTest, AButtonGivesWayWhileItIsPressed) {
+    const auto button = MakeObject(R"({"Canvas": {}, "children": [{"use": "ui/Button"}]})")->Child(0);
+    const auto press = [&](double seconds) {
+        Input::Press({500, 500});
+        Engine::Step(0.02);
+        Engine::Step(seconds);
+    };
+    press(0.1);
+    EXPECT_FLOAT_EQ(button->LocalScale().X, 0.93f);
+    button->GetComponent<Button>()->SetInteractable(false);
+    Input::Release();
+    Engine::Step(0.02);
+    Engine::Step(0.2);
+    EXPECT_EQ(button->LocalScale().X, 1);
+    press(0.1);
+    EXPECT_EQ(button->LocalScale().X, 1);
 }
 
 TEST_F(ButtonsTest, ADragIsNoTap) {
