@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/GameModeService.h"
+#include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -79,6 +80,7 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
     const auto context = GetOmbrikContext();
     context->Services().Add(&watcher);
     const auto oldScene = Scenes::Find("MainScene");
+    const auto oldUi = UIManager::Instance();
 
     const Task<> restart = context->RestartAsync(std::make_shared<DefaultSceneTransition>());
     const Task<> second = context->RestartAsync(nullptr);
@@ -86,6 +88,8 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "it is refused"));
     ASSERT_TRUE(StepUntil([&] { return restart.IsDone(); }));
     EXPECT_FALSE(oldScene);
+    EXPECT_FALSE(oldUi);
+    EXPECT_TRUE(UIManager::Instance());
     EXPECT_EQ(Scenes::Active()->Name(), "MainScene");
     EXPECT_THAT(told, ElementsAre("before unload, scene there", "unloaded, scene gone"));
     EXPECT_TRUE(log.Contains(LogLevel::Exception, "not now"));
