@@ -1,8 +1,7 @@
 #include "platform/core/Cancellation.h"
 
-#include <algorithm>
+#include <map>
 #include <utility>
-#include <vector>
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
@@ -12,15 +11,15 @@ namespace ombrik {
 struct cancellation::State {
     bool IsCancelled = false;
     int LastId = 0;
-    std::vector<std::pair<int, std::function<void()>>> Callbacks;
+    std::map<int, std::function<void()>> Callbacks;  // in the order of their registration
+    CancellationToken::Registration Parent;
 
     void Cancel() {
         if (std::exchange(IsCancelled, true)) return;
-        // One by one from the front: a callback may end the registration of a later one.
+        // One by one: a callback may end the registration of a later one.
         while (!Callbacks.empty()) {
-            const auto callback = std::move(Callbacks.front().second);
-            Callbacks.erase(Callbacks.begin());
-            Guarded("CancellationSource.Cancel", callback);
+            const auto callback = Callbacks.extract(Callbacks.begin());
+            Guarded("CancellationSource.Cancel", callback.mapped());
         }
     }
 };
@@ -38,7 +37,7 @@ CancellationToken::Registration CancellationToken::Register(std::function<void()
     } else if (_state) {
         registration._state = _state;
         registration._id = ++_state->LastId;
-        _state->Callbacks.emplace_back(registration._id, std::move(callback));
+        _state->Callbacks.emplace(registration._id, std::move(callback));
     }
     return registration;
 }
@@ -53,15 +52,15 @@ CancellationToken::Registration& CancellationToken::Registration::operator=(Regi
 }
 
 CancellationToken::Registration::~Registration() {
-    if (const auto state = _state.lock()) {
-        std::erase_if(state->Callbacks, [&](const auto& callback) { return callback.first == _id; });
-    }
+    if (const auto state = _state.lock()) state->Callbacks.erase(_id);
 }
 
 CancellationSource::CancellationSource() { _token._state = std::make_shared<cancellation::State>(); }
 
 CancellationSource::CancellationSource(const CancellationToken& parent) : CancellationSource() {
-    _parent = parent.Register([state = _token._state] { state->Cancel(); });
+    _token._state->Parent = parent.Register([child = std::weak_ptr(_token._state)] {
+        if (const auto state = child.lock()) state->Cancel();
+    });
 }
 
 void CancellationSource::Cancel() {

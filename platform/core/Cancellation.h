@@ -39,11 +39,12 @@ private:
     std::shared_ptr<cancellation::State> _state;
 };
 
-// Gives up the waits that hold its token. Only for the main thread. Dropping a source cancels nothing.
+// Gives up the waits that hold its token. Only for the main thread. Dropping a source cancels nothing, and
+// copies are the same source.
 class CancellationSource {
 public:
     CancellationSource();
-    // Is cancelled together with `parent`.
+    // Is cancelled together with `parent`, also when only its tokens are left.
     explicit CancellationSource(const CancellationToken& parent);
 
     // The first call counts. All callbacks run inside it, in the order of their registration.
@@ -53,7 +54,6 @@ public:
 
 private:
     CancellationToken _token;
-    CancellationToken::Registration _parent;
 };
 
 }  // namespace ombrik

@@ -21,10 +21,11 @@ struct Identity {
     int ObjectId = 0;
     std::byte Method[16] = {};
 
-    template <class Function>
-    static Identity Of(const Object& object, Function method) {
+    // `target` is an Object, seen as any of its classes or interfaces.
+    template <class T, class Function>
+    static Identity Of(const T* target, Function method) {
         static_assert(sizeof(method) <= sizeof(Identity::Method));
-        Identity identity{object.InstanceId()};
+        Identity identity{dynamic_cast<const Object&>(*target).InstanceId()};
         std::memcpy(identity.Method, &method, sizeof(method));
         return identity;
     }
@@ -100,9 +101,9 @@ public:
     Connection Add(T* target, Answer (Owner::*method)(Parameters...)) {
         const Ref<Object> object = AsObject(target);
         return Append([target, method](Args... args) -> Answer { return (target->*method)(args...); }, object,
-                      events::Identity::Of(*object, method));
+                      events::Identity::Of(target, method));
     }
-    // Any function that ends with its owner.
+    // Any function that ends with its owner. The owner has to be there, and an Object.
     template <class T>
     Connection Add(T* owner, std::function<Answer(Args...)> function) {
         return Append(std::move(function), AsObject(owner), {});
@@ -113,11 +114,11 @@ public:
     // Ends one addition of that member function, the latest; nothing happens when there is none.
     template <class T, class Owner, class... Parameters>
     void Remove(T* target, Answer (Owner::*method)(Parameters...)) {
-        if (auto* handler = Find(events::Identity::Of(*AsObject(target), method))) handler->IsRemoved = true;
+        if (auto* handler = Find(events::Identity::Of(target, method))) handler->IsRemoved = true;
     }
     template <class T, class Owner, class... Parameters>
     bool Has(T* target, Answer (Owner::*method)(Parameters...)) const {
-        return Find(events::Identity::Of(*AsObject(target), method)) != nullptr;
+        return Find(events::Identity::Of(target, method)) != nullptr;
     }
     void RemoveAll() {
         if (!_handlers) return;
@@ -146,12 +147,11 @@ private:
         return found == _handlers->rend() ? nullptr : found->get();
     }
 
+    // Raises a NullReferenceError rather than keep a handler that nothing would end.
     template <class T>
     static Ref<Object> AsObject(T* target) {
-        if constexpr (std::is_base_of_v<Object, T>)
-            return Ref<Object>(target);
-        else
-            return Ref<Object>(dynamic_cast<Object*>(target));
+        const Ref<Object> object = dynamic_cast<Object*>(target);
+        return &*object;
     }
 
     Connection Append(std::function<Answer(Args...)> call, Ref<Object> owner, events::Identity identity) {

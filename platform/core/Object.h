@@ -31,8 +31,8 @@ public:
     void Release() const { _keepers.fetch_sub(1, std::memory_order_release); }
     bool IsKept() const { return _keepers.load(std::memory_order_acquire) > 0; }
 
-protected:
-    // Makes every reference to this object read as null. The memory stays until its owner frees it.
+    // For the owner: makes every reference to this object read as null. The memory stays until the owner
+    // frees it.
     void Retire();
 
 private:

@@ -36,8 +36,7 @@ public:
     }
     template <class U>
         requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-    Ref(const Ref<U>& other)
-        : _target(other.Get()), _id(_target ? other._id : 0), _slot(_target ? other._slot : 0) {}
+    Ref(const Ref<U>& other) : _target(other.Get()), _id(other._id), _slot(other._slot) {}
 
     // The object, or null when there is none or it has been destroyed.
     T* Get() const { return objectTable::aliveIds[_slot] == _id ? _target : nullptr; }

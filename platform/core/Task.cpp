@@ -18,9 +18,6 @@ namespace {
 
 std::mutex knownMutex;
 KnownCoroutine* firstKnown = nullptr;
-bool isResetting = false;  // coroutines are ended one by one, not through what they wait for
-std::atomic<int> resetCount = 0;
-std::atomic<int> coroutinesOnTheWay = 0;  // from one thread to another
 
 }  // namespace
 
@@ -41,12 +38,9 @@ KnownCoroutine::~KnownCoroutine() {
         firstKnown = _next;
 }
 
-int StateBase::ResetCount() { return resetCount; }
-
 StateBase::~StateBase() {
-    if (isResetting) return;
     for (const Continuation& continuation : std::exchange(_continuations, {})) {
-        if (continuation.Coroutine && _resetsBefore == resetCount) continuation.Coroutine.destroy();
+        if (continuation.Coroutine) continuation.Coroutine.destroy();
     }
     if (!_error || _isSeen) return;
     try {
@@ -79,13 +73,22 @@ void StateBase::FinishLater(const std::shared_ptr<StateBase>& state) {
     MainThread::Post([state] { state->RunContinuations(); });
 }
 
+void StateBase::StopWaiting(std::coroutine_handle<> waiting) {
+    const auto found = std::find_if(_continuations.rbegin(), _continuations.rend(),
+                                    [&](const Continuation& each) { return each.Coroutine == waiting; });
+    if (found != _continuations.rend()) *found = {};
+}
+
 void StateBase::RunContinuations() {
-    for (const Continuation& continuation : std::exchange(_continuations, {})) {
-        if (!continuation.Coroutine)
-            Guarded("a task's continuation", continuation.Function);
-        else if (_resetsBefore == resetCount)
+    // None is added any more, but one may end others that still wait.
+    for (Continuation& each : _continuations) {
+        const Continuation continuation = std::exchange(each, {});
+        if (continuation.Coroutine)
             continuation.Coroutine.resume();
+        else if (continuation.Function)
+            Guarded("a task's continuation", continuation.Function);
     }
+    _continuations.clear();
 }
 
 void StateBase::ThrowIfFailed() {
@@ -98,6 +101,7 @@ namespace {
 
 struct Wait {
     std::shared_ptr<State<void>> Task;
+    CancellationToken Token;  // kept, since it may be all that is left of its source
     CancellationToken::Registration Registration;
     std::int64_t Frame;  // begun in this frame: over in a later one at the earliest
     double End = 0;
@@ -117,10 +121,11 @@ std::int64_t lastOrder = 0;
 Wait BeginWait(const CancellationToken& token, double end) {
     auto state = std::make_shared<State<void>>();
     auto registration = token.Register([state] {
+        if (state->IsDone()) return;
         state->Fail(std::make_exception_ptr(CancelledError()));
         StateBase::Finish(state);
     });
-    return {std::move(state), std::move(registration), Clock::FrameCount(), end, ++lastOrder};
+    return {std::move(state), token, std::move(registration), Clock::FrameCount(), end, ++lastOrder};
 }
 
 Task<> BeginDelay(std::vector<Wait>& heap, const CancellationToken& token, double end) {
@@ -167,6 +172,12 @@ public:
         _waiting.push_back(coroutine);
         _wake.notify_one();
     }
+    // Forgets those that wait for the thread, and returns when it runs none.
+    void Clear() {
+        std::unique_lock lock(_mutex);
+        _waiting.clear();
+        _idle.wait(lock, [this] { return !_isBusy; });
+    }
 
 private:
     void Run() {
@@ -176,18 +187,31 @@ private:
             if (_isEnding) return;
             const auto coroutine = _waiting.front();
             _waiting.pop_front();
+            _isBusy = true;
             lock.unlock();
             coroutine.resume();
             lock.lock();
+            _isBusy = false;
+            _idle.notify_one();
         }
     }
 
     std::mutex _mutex;
     std::condition_variable _wake;
+    std::condition_variable _idle;
     std::deque<std::coroutine_handle<>> _waiting;
+    bool _isBusy = false;
     bool _isEnding = false;
     std::thread _thread;
 };
+
+Worker& TheWorker() {
+    static Worker worker;
+    return worker;
+}
+
+// Coroutines on their way back to the main thread know in which round they set out: a reset begins a new one.
+std::atomic<int> resetCount = 0;
 
 Task<> CompleteWithAll(std::vector<Task<>> all) {
     for (const Task<>& task : all) {
@@ -239,11 +263,13 @@ Task<int> WhenAny(std::vector<Task<>> any) {
 bool ThreadSwitch::await_ready() const { return ToMainThread == MainThread::IsCurrent(); }
 
 void ThreadSwitch::await_suspend(std::coroutine_handle<> coroutine) const {
-    static Worker worker;
-    if (ToMainThread)
-        MainThread::Post([coroutine] { coroutine.resume(); });
-    else
-        worker.Post(coroutine);
+    if (!ToMainThread) {
+        TheWorker().Post(coroutine);
+        return;
+    }
+    MainThread::Post([coroutine, round = resetCount.load()] {
+        if (round == resetCount) coroutine.resume();
+    });
 }
 
 void RunWaits() {
@@ -261,17 +287,12 @@ void RunWaits() {
 }
 
 void ResetWaits() {
-    while (coroutinesOnTheWay > 0) {
-        MainThread::WaitForPending(std::chrono::milliseconds(100));
-        MainThread::RunPending();
-    }
-    isResetting = true;
+    TheWorker().Clear();
+    ++resetCount;
+    while (firstKnown) firstKnown->_coroutine.destroy();
     frameWaits.clear();
     gameTimeWaits.clear();
     realTimeWaits.clear();
-    while (firstKnown) firstKnown->_coroutine.destroy();
-    isResetting = false;
-    ++resetCount;
 }
 
 }  // namespace ombrik::tasks

@@ -33,6 +33,8 @@ public:
     // At once when the task is done already.
     void ContinueWith(std::function<void()> continuation);
     void Resume(std::coroutine_handle<> waiting) { _continuations.push_back({waiting, nullptr}); }
+    // For a coroutine that ends while it waits.
+    void StopWaiting(std::coroutine_handle<> waiting);
     // Continuations run inside this call, or, from another thread, at the next chance on the main thread.
     static void Finish(const std::shared_ptr<StateBase>& state);
     // Continuations run at the next chance on the main thread, never inside this call.
@@ -47,9 +49,7 @@ private:
         std::function<void()> Function;
     };
     void RunContinuations();
-    static int ResetCount();
 
-    int _resetsBefore = ResetCount();  // a later one has ended the coroutines that wait
     bool _isDone = false;
     bool _isSeen = false;
     std::exception_ptr _error;
@@ -64,7 +64,7 @@ public:
 template <>
 class State<void> : public StateBase {};
 
-// Every coroutine of a task is known, so that a reset can end those that would wait for ever.
+// Every coroutine of a task is known, so that a reset can end those that still wait.
 class KnownCoroutine {
 public:
     KnownCoroutine() = default;
@@ -221,12 +221,18 @@ public:
         struct Awaiter {
             std::shared_ptr<tasks::State<T>> Kept;
             tasks::State<T>* Awaited = Kept.get();
+            std::coroutine_handle<> Waiting = nullptr;
+            ~Awaiter() {
+                if (Waiting) Awaited->StopWaiting(Waiting);
+            }
             bool await_ready() const { return Kept->IsDone(); }
             void await_suspend(std::coroutine_handle<> waiting) {
                 const auto kept = std::move(Kept);
+                Waiting = waiting;
                 kept->Resume(waiting);
             }
-            T await_resume() const {
+            T await_resume() {
+                Waiting = nullptr;
                 Awaited->ThrowIfFailed();
                 if constexpr (!std::is_void_v<T>) return Take(*Awaited);
             }
@@ -245,8 +251,8 @@ private:
     std::shared_ptr<tasks::State<T>> _state;
 };
 
-// A task that somebody completes by hand. Only the first result counts. Those who wait for it go on at the
-// next chance, not inside the completing call.
+// A task that somebody completes by hand, on the main thread. Only the first result counts. Those who wait
+// for it go on at the next chance, not inside the completing call.
 template <class T = void>
 class TaskSource {
 public:

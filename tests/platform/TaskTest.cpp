@@ -111,6 +111,18 @@ TEST_F(TaskTest, CancellingEndsTheWaitAtOnceAndReachesLinkedSources) {
     EXPECT_THAT(log.Entries(), IsEmpty());
 }
 
+TEST_F(TaskTest, CancellingReachesWaitsOfWhichOnlyTheTokenIsLeftButNoneThatIsOver) {
+    CancellationSource source;
+    const Task<> linked = tasks::Delay(100, CancellationSource(source.Token()).Token());
+    const Task<> over = tasks::NextFrame(source.Token());
+    over.WhenDone([&] { source.Cancel(); });
+    const Task<> next = tasks::NextFrame(source.Token());
+    Frame();
+    EXPECT_FALSE(over.IsCancelled());
+    EXPECT_TRUE(next.IsCancelled());
+    EXPECT_TRUE(linked.IsCancelled());
+}
+
 TEST_F(TaskTest, OnlyTheFirstResultOfASourceCountsAndContinuationsRunLater) {
     const TaskSource<int> source;
     Follow("f", source.Task()).Forget();
@@ -137,14 +149,20 @@ TEST_F(TaskTest, WorkMayLeaveTheMainThreadAndComesBack) {
     EXPECT_EQ(task.Result(), 1);
 }
 
-TEST_F(TaskTest, WhatIsFinishedAfterAResetConcernsNobodyAnyMore) {
+<<<<<<< HEAD
+TEST_F(TaskTest, AResetEndsTasksWhereverTheyAre) {
     {
         const TaskSource<int> source, dropped;
         Follow("a", source.Task()).Forget();
         Follow("b", dropped.Task()).Forget();
-        tasks::ResetWaits();
+        bool wasElsewhere = false;
+        for (int i = 0; i < 50; ++i) {
+            const Task<int> elsewhere = ComputeElsewhere(&wasElsewhere);
+            tasks::ResetWaits();
+            EXPECT_FALSE(elsewhere.IsDone());
+        }
         source.TrySetResult(1);
-        MainThread::RunPending();
+        Frame();
     }
     EXPECT_THAT(steps, IsEmpty());
 }
@@ -156,7 +174,6 @@ public:
         co_await tasks::NextFrame();
         steps.push_back(IsRetired() ? "gone, with " + _memory : "here");
     }
-    using Object::Retire;
 
 private:
     std::string _memory = "a memory that is longer than a short text";
