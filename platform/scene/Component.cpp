@@ -22,12 +22,18 @@ RoutineHandle Component::StartRoutine(Routine routine) {
         Log::Error("A routine of " + GetType().Name() + " cannot start: its object is not active.", this);
         return {};
     }
-    _hasRoutines = true;
-    return Routines::Start(std::move(routine), InstanceId());
+    if (_routines.size() == _routines.capacity()) {
+        std::erase_if(_routines, [](const RoutineHandle& each) { return !each.IsRunning(); });
+    }
+    // Known before it begins: its first steps may already end the object.
+    const auto runner = Routines::Add(std::move(routine));
+    _routines.emplace_back(runner);
+    runner->Resume();
+    return RoutineHandle(runner);
 }
 
 void Component::StopAllRoutines() {
-    if (std::exchange(_hasRoutines, false)) Routines::StopAll(InstanceId());
+    for (const RoutineHandle& routine : std::exchange(_routines, {})) routine.Stop();
 }
 
 }  // namespace ombrik

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <type_traits>
+#include <vector>
 
 #include "platform/core/Ref.h"
 #include "platform/data/Type.h"
@@ -59,7 +60,8 @@ public:
     bool IsActiveAndEnabled() const { return _isRunning; }
 
     // Starts frame-stepped work, which runs up to its first wait inside the call. It ends silently when the
-    // object is deactivated or destroyed. On an inactive object it is refused with an error in the log.
+    // object is deactivated or the component destroyed; disabling only the component does not end it. On an
+    // inactive object it is refused with an error in the log.
     RoutineHandle StartRoutine(Routine routine);
     void StopAllRoutines();
 
@@ -98,8 +100,8 @@ private:
     bool _isCreated = false;
     bool _isRunning = false;  // between enabled and disabled
     bool _hasStarted = false;
-    bool _hasRoutines = false;
     bool _isDestroyed = false;
+    std::vector<RoutineHandle> _routines;  // those that have ended go when the list would grow
 };
 
 }  // namespace ombrik

@@ -69,18 +69,9 @@ void RoutineRunner::Stop() {
     const Routine ended = std::move(_routine);
 }
 
-RoutineHandle Routines::Start(Routine routine, int ownerId) {
-    const auto runner = std::make_shared<RoutineRunner>(std::move(routine), ownerId);
-    runner->Resume();
-    if (!runner->IsDone()) running.push_back(runner);
-    return RoutineHandle(runner);
-}
-
-void Routines::StopAll(int ownerId) {
-    const auto all = running;
-    for (const auto& runner : all) {
-        if (runner->OwnerId() == ownerId) runner->Stop();
-    }
+std::shared_ptr<RoutineRunner> Routines::Add(Routine routine) {
+    running.push_back(std::make_shared<RoutineRunner>(std::move(routine)));
+    return running.back();
 }
 
 void Routines::Step(RoutineWait::Kind moment) {

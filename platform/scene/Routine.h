@@ -66,10 +66,9 @@ private:
 // One started routine with those that it waits for.
 class RoutineRunner {
 public:
-    RoutineRunner(Routine routine, int ownerId) : _routine(std::move(routine)), _ownerId(ownerId) {}
+    explicit RoutineRunner(Routine routine) : _routine(std::move(routine)) {}
 
     bool IsDone() const { return _isDone; }
-    int OwnerId() const { return _ownerId; }
     void Stop();
     Task<> Done() const { return Task<>(_done); }
     // Goes on if what it waits for is over; `moment` is Frame, EndOfFrame or FixedStep.
@@ -81,7 +80,6 @@ private:
     bool IsOver(RoutineWait::Kind moment) const;
 
     Routine _routine;
-    int _ownerId;
     Routine::Handle _current = _routine._handle;  // the innermost one
     RoutineWait _wait{RoutineWait::Kind::Frame};
     std::int64_t _waitFrame = -1;
@@ -194,8 +192,8 @@ private:
 // All started routines, in the order of their start. For the frame loop and components.
 class Routines {
 public:
-    static RoutineHandle Start(Routine routine, int ownerId);
-    static void StopAll(int ownerId);
+    // Whoever adds it has to begin it with Resume.
+    static std::shared_ptr<RoutineRunner> Add(Routine routine);
     static void Step(RoutineWait::Kind moment);
     static void Reset();
 };

@@ -71,6 +71,7 @@ std::shared_ptr<SceneOperation> Scenes::Unload(Ref<Scene> scene) {
 Task<> Scenes::UnloadAsync(Ref<Scene> scene, std::shared_ptr<SceneOperation> operation) {
     if (!scene || !scene->_isLoaded) throw InvalidOperationError("Only a loaded scene can be unloaded.");
     co_await tasks::NextFrame();
+    if (!scene) co_return;  // somebody else has unloaded it meanwhile
     operation->_progress = 0.5;
     scene->_isLoaded = false;
     while (!scene->_roots.empty()) DestroyNow(scene->_roots.front().get());

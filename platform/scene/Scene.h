@@ -103,10 +103,7 @@ template <class T>
 std::vector<Ref<T>> Scenes::FindAll(bool withInactive) {
     std::vector<Ref<T>> found;
     for (const Ref<Scene>& scene : Loaded()) {
-        for (const auto& root : scene->Roots()) {
-            const auto below = root->GetComponentsInChildren<T>(withInactive);
-            found.insert(found.end(), below.begin(), below.end());
-        }
+        for (const auto& root : scene->Roots()) root->CollectComponents(found, withInactive);
     }
     return found;
 }

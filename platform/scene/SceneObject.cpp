@@ -46,8 +46,13 @@ Component& SceneObject::Adopt(std::unique_ptr<Described> created) {
     return component;
 }
 
+bool SceneObject::CanMove() const {
+    if (_isDestroyed) Log::Error("An object that is being destroyed cannot be moved in the tree.", this);
+    return !_isDestroyed;
+}
+
 void SceneObject::SetParent(Ref<SceneObject> parent, bool keepWorldPlace) {
-    if (parent == _parent) return;
+    if (parent == _parent || !CanMove()) return;
     if (parent && parent->IsBelow(*this))
         throw InvalidArgumentError(_name + " cannot become its own descendant.");
     const Vec3 position = Position();
@@ -127,7 +132,7 @@ void SceneObject::SurviveSceneChanges() {
 void SceneObject::MoveToScene(Ref<Scene> scene) {
     if (_parent)
         throw InvalidOperationError(_name + " has a parent: only root objects move to another scene.");
-    if (scene == _scene) return;
+    if (scene == _scene || !CanMove()) return;
     SceneTree::Attach(SceneTree::Detach(*this), nullptr, scene);
     SceneTree::RefreshActivity(*this);
 }

@@ -59,6 +59,7 @@ public:
 
     // Tree. The order of children is the order of drawing; roots have no parent.
     Ref<SceneObject> Parent() const { return _parent; }
+    // Refused with an error in the log while the object is being destroyed, as is MoveToScene.
     void SetParent(Ref<SceneObject> parent, bool keepWorldPlace = true);
     int ChildCount() const { return static_cast<int>(_children.size()); }
     Ref<SceneObject> Child(int index) const;  // raises an OutOfRangeError
@@ -103,6 +104,9 @@ private:
     friend class SceneTree;
     friend class TreeCopier;
 
+    template <class T>
+    void CollectComponents(std::vector<Ref<T>>& found, bool withInactive) const;
+    bool CanMove() const;
     std::unique_ptr<SceneObject> CloneWithoutParts() const;
     Component& AdoptCopyOf(const Component& component);
     void AdoptChild(std::unique_ptr<SceneObject> child);

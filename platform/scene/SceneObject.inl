@@ -38,13 +38,18 @@ Ref<T> SceneObject::GetComponentInChildren(bool withInactive) const {
 
 template <class T>
 std::vector<Ref<T>> SceneObject::GetComponentsInChildren(bool withInactive) const {
-    if (!withInactive && !_isActive) return {};
-    std::vector<Ref<T>> found = GetComponents<T>();
-    for (const auto& child : _children) {
-        const auto below = child->GetComponentsInChildren<T>(withInactive);
-        found.insert(found.end(), below.begin(), below.end());
-    }
+    std::vector<Ref<T>> found;
+    CollectComponents(found, withInactive);
     return found;
+}
+
+template <class T>
+void SceneObject::CollectComponents(std::vector<Ref<T>>& found, bool withInactive) const {
+    if (!withInactive && !_isActive) return;
+    for (const auto& component : _components) {
+        if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+    }
+    for (const auto& child : _children) child->CollectComponents(found, withInactive);
 }
 
 template <class T>

@@ -13,20 +13,17 @@ namespace ombrik {
 namespace {
 
 // The components that want one kind of call each frame, by order number and age. They come and go during the
-// walk.
+// walk: new ones join before the next one, the places of others stay empty until then.
 class UpdateList {
 public:
-    void Add(Component& component) {
-        _new.push_back({&component, component.GetType().Callbacks().Order, component.InstanceId()});
-    }
+    void Add(Component& component) { _new.push_back(&component); }
 
     void Remove(const Component& component) {
-        std::erase_if(_new, [&](const Entry& entry) { return entry.Target == &component; });
-        const Entry key{nullptr, component.GetType().Callbacks().Order, component.InstanceId()};
+        const Entry key = EntryOf(component);
         const auto found = std::lower_bound(_entries.begin(), _entries.end(), key);
-        if (found == _entries.end() || found->Id != key.Id || !found->Target) return;
+        if (found == _entries.end() || found->Id != key.Id) return;
         found->Target = nullptr;
-        ++_gaps;
+        _hasGaps = true;
     }
 
     // `callback` names the call in the log when a component fails.
@@ -51,12 +48,7 @@ public:
         _isWalking = false;
     }
 
-    void Clear() {
-        _entries.clear();
-        _new.clear();
-        _gaps = 0;
-        _isWalking = false;
-    }
+    void Clear() { *this = {}; }
 
 private:
     struct Entry {
@@ -66,25 +58,31 @@ private:
         bool operator<(const Entry& other) const {
             return Order != other.Order ? Order < other.Order : Id < other.Id;
         }
+        bool operator==(const Entry& other) const { return Id == other.Id; }
     };
+    static Entry EntryOf(const Component& component) {
+        return {const_cast<Component*>(&component), component.GetType().Callbacks().Order,
+                component.InstanceId()};
+    }
 
     void Tidy() {
-        if (_gaps > 0) {
+        if (std::exchange(_hasGaps, false)) {
             std::erase_if(_entries, [](const Entry& entry) { return !entry.Target; });
-            _gaps = 0;
         }
         if (_new.empty()) return;
-        std::sort(_new.begin(), _new.end());
-        const auto middle = _entries.insert(_entries.end(), _new.begin(), _new.end());
-        if (middle != _entries.begin() && *middle < *(middle - 1)) {
-            std::inplace_merge(_entries.begin(), middle, _entries.end());
+        const auto middle = std::ssize(_entries);
+        for (const Ref<Component>& component : std::exchange(_new, {})) {
+            if (component && component->IsActiveAndEnabled()) _entries.push_back(EntryOf(*component));
         }
-        _new.clear();
+        // Who left and came back since the last walk has joined twice.
+        std::sort(_entries.begin() + middle, _entries.end());
+        _entries.erase(std::unique(_entries.begin() + middle, _entries.end()), _entries.end());
+        std::inplace_merge(_entries.begin(), _entries.begin() + middle, _entries.end());
     }
 
     std::vector<Entry> _entries;
-    std::vector<Entry> _new;
-    int _gaps = 0;
+    std::vector<Ref<Component>> _new;
+    bool _hasGaps = false;
     bool _isWalking = false;
 };
 
@@ -123,6 +121,16 @@ void Call(Component& component, void (Component::*callback)(), const char* name)
 }
 
 int OrderOf(const Ref<Component>& component) { return component->GetType().Callbacks().Order; }
+
+// Gives what the list owns at that address to the caller.
+template <class T>
+std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& list, const T& element) {
+    const auto found =
+        std::find_if(list.begin(), list.end(), [&](const auto& each) { return each.get() == &element; });
+    auto owned = std::move(*found);
+    list.erase(found);
+    return owned;
+}
 
 }  // namespace
 
@@ -245,12 +253,14 @@ void SceneTree::RunDestructions() {
 }
 
 void SceneTree::DestroyNow(const Ref<Object>& target) {
-    if (const auto object = target.As<SceneObject>()) {
+    const auto object = target.As<SceneObject>();
+    const auto component = target.As<Component>();
+    if (object && (object->_parent || object->_scene)) {
         if (!object->_isDestroyed) DestroyObject(*object);
-    } else if (const auto component = target.As<Component>()) {
+    } else if (component) {
         if (!component->_isDestroyed) DestroyComponent(*component);
     } else if (target) {
-        Log::Error("Only scene objects and components can be destroyed this way.", target.Get());
+        Log::Error("Only objects of a scene and their components can be destroyed this way.", target.Get());
     }
 }
 
@@ -260,53 +270,52 @@ void SceneTree::MarkDestroyed(SceneObject& object, std::vector<Ref<Component>>& 
     for (const auto& child : object._children) MarkDestroyed(*child, components);
 }
 
+// The callbacks of both may destroy something above, and what is being destroyed with it.
+
 void SceneTree::DestroyObject(SceneObject& object) {
+    const Ref<SceneObject> destroyed = &object;
     std::vector<Ref<Component>> components;
     MarkDestroyed(object, components);
     RefreshActivity(object);
     for (const Ref<Component>& component : components) {
-        if (!component || std::exchange(component->_isDestroyed, true)) continue;
-        if (component->_isCreated) Call(*component, &Component::OnDestroyed, "OnDestroyed");
+        if (component) EndComponent(*component);
     }
-    Bury(Detach(object));
+    if (destroyed) Bury(Detach(object));
 }
 
 void SceneTree::DestroyComponent(Component& component) {
+    const Ref<Component> destroyed = &component;
     component._isDestroyed = true;
     RefreshComponent(component);
     component.StopAllRoutines();
-    if (component._isCreated) Call(component, &Component::OnDestroyed, "OnDestroyed");
-    auto& siblings = component._owner->_components;
-    const auto found = std::find_if(siblings.begin(), siblings.end(),
-                                    [&](const auto& each) { return each.get() == &component; });
-    auto owned = std::move(*found);
-    siblings.erase(found);
+    EndComponent(component);
+    if (!destroyed) return;
     if (component.GetType().Callbacks().IsPlacement) component._owner->_placement = nullptr;
-    Bury(std::move(owned));
+    Bury(TakeOut(component._owner->_components, component));
+}
+
+void SceneTree::EndComponent(Component& component) {
+    component._isDestroyed = true;
+    if (std::exchange(component._isCreated, false)) Call(component, &Component::OnDestroyed, "OnDestroyed");
 }
 
 void SceneTree::Bury(std::unique_ptr<SceneObject> object) {
-    object->Retire();
     for (auto& component : object->_components) Bury(std::move(component));
     for (auto& child : object->_children) Bury(std::move(child));
     object->_components.clear();
     object->_placement = nullptr;
     object->_children.clear();
+    object->_parent = nullptr;
+    Bury(std::unique_ptr<Object>(std::move(object)));
+}
+
+void SceneTree::Bury(std::unique_ptr<Object> object) {
+    object->Retire();
     graves.push_back(std::move(object));
 }
 
-void SceneTree::Bury(std::unique_ptr<Component> component) {
-    component->Retire();
-    graves.push_back(std::move(component));
-}
-
 std::unique_ptr<SceneObject> SceneTree::Detach(SceneObject& object) {
-    auto& siblings = object._parent ? object._parent->_children : object._scene->_roots;
-    const auto found = std::find_if(siblings.begin(), siblings.end(),
-                                    [&](const auto& each) { return each.get() == &object; });
-    auto owned = std::move(*found);
-    siblings.erase(found);
-    return owned;
+    return TakeOut(object._parent ? object._parent->_children : object._scene->_roots, object);
 }
 
 void SceneTree::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent, const Ref<Scene>& scene) {

@@ -32,9 +32,10 @@ public:
 
     static void DestroyLater(const Ref<Object>& target, double delay);
     static void DestroyNow(const Ref<Object>& target);
-    // Keeps the memory until the end of the frame, and of the coroutines that run in its functions.
-    static void Bury(std::unique_ptr<SceneObject> object);
-    static void Bury(std::unique_ptr<Component> component);
+    // Retires an object, and keeps its memory until the end of the frame and of the coroutines that run in
+    // its functions. For other objects that their owner ends while code may be in them, too.
+    static void Bury(std::unique_ptr<Object> object);
+    static void Bury(std::unique_ptr<SceneObject> object);  // with all that belongs to it
 
     // Between parents: gives the object up to the caller, or takes it.
     static std::unique_ptr<SceneObject> Detach(SceneObject& object);
@@ -51,6 +52,7 @@ private:
     static void SetScene(SceneObject& object, const Ref<Scene>& scene);
     static void DestroyObject(SceneObject& object);
     static void DestroyComponent(Component& component);
+    static void EndComponent(Component& component);
     static void MarkDestroyed(SceneObject& object, std::vector<Ref<Component>>& components);
 };
 

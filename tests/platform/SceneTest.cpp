@@ -147,6 +147,36 @@ TEST_F(SceneTest, ComponentsMayChangeTheTreeWhileItIsWalked) {
     EXPECT_THAT(Take(), ElementsAre("new first", "a update", "new update"));
 }
 
+TEST_F(SceneTest, WhatIsBeingDestroyedMayDestroyWhatItIsPartOf) {
+    for (const std::string when : {"disabled", "destroyed"}) {
+        for (const bool isComponent : {true, false}) {
+            const auto parent = Make("parent");
+            const auto child = Make("child", parent->Owner());
+            child->Then = [&](const std::string& what) {
+                if (what == when) DestroyNow(parent->Owner());
+            };
+            Destroy(isComponent ? Ref<Object>(child) : Ref<Object>(child->Owner()));
+            Engine::Step(0.1);
+            EXPECT_FALSE(parent);
+            const auto notes = Take();
+            EXPECT_EQ(std::count(notes.begin(), notes.end(), "child destroyed"), 1);
+            EXPECT_EQ(std::count(notes.begin(), notes.end(), "parent destroyed"), 1);
+        }
+    }
+}
+
+TEST_F(SceneTest, NothingLeavesAnObjectThatIsBeingDestroyed) {
+    const auto parent = Make("parent");
+    const auto child = SceneObject::Create("child", parent->Owner());
+    parent->Then = [&](const std::string& what) {
+        if (what == "disabled") child->SetParent(nullptr);
+    };
+    LogCapture log;
+    DestroyNow(parent->Owner());
+    EXPECT_FALSE(child);
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "cannot be moved"));
+}
+
 TEST_F(SceneTest, ReferencesInsideACopyPointIntoTheCopy) {
     const auto source = Make("source");
     const auto child = Make("child", source->Owner());
@@ -237,8 +267,8 @@ public:
         co_await wait::FixedStep();
         throw Error("inner");
     }
-    Routine HideItself() {
-        co_await wait::NextFrame();
+    Routine HideItself(bool atOnce) {
+        if (!atOnce) co_await wait::NextFrame();
         Owner()->SetActive(false);
         calls.push_back("hidden");
         co_await wait::NextFrame();
@@ -266,7 +296,7 @@ TEST_F(SceneTest, RoutinesStepWithTheFramesAndNestedOnesCostNone) {
 
 TEST_F(SceneTest, RoutinesEndSilentlyWithTheirObject) {
     const auto walker = SceneObject::Create("w")->AddComponent<Walker>();
-    walker->StartRoutine(walker->HideItself());
+    walker->StartRoutine(walker->HideItself(false));
     const RoutineHandle other = walker->StartRoutine(walker->Walk());
     LogCapture log;
     for (int i = 0; i < 3; ++i) Engine::Step(0.1);
@@ -275,6 +305,8 @@ TEST_F(SceneTest, RoutinesEndSilentlyWithTheirObject) {
     EXPECT_THAT(log.Entries(), IsEmpty());
     EXPECT_FALSE(walker->StartRoutine(walker->Walk()).IsRunning());
     EXPECT_TRUE(log.Contains(LogLevel::Error, "its object is not active"));
+    walker->Owner()->SetActive(true);
+    EXPECT_FALSE(walker->StartRoutine(walker->HideItself(true)).IsRunning());
 }
 
 }  // namespace

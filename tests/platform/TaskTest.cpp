@@ -149,7 +149,6 @@ TEST_F(TaskTest, WorkMayLeaveTheMainThreadAndComesBack) {
     EXPECT_EQ(task.Result(), 1);
 }
 
-<<<<<<< HEAD
 TEST_F(TaskTest, AResetEndsTasksWhereverTheyAre) {
     {
         const TaskSource<int> source, dropped;
