@@ -35,8 +35,14 @@ void GameModeService::Update(float deltaTime) {
     if (const auto active = _activeGameMode) active->Update(deltaTime);
 }
 
-Task<> GameModeService::Pause() { return _activeGameMode ? _activeGameMode->Pause() : Task<>::Completed(); }
+// The mode may be exchanged while these wait.
 
-Task<> GameModeService::Resume() { return _activeGameMode ? _activeGameMode->Resume() : Task<>::Completed(); }
+Task<> GameModeService::Pause() {
+    if (const auto active = _activeGameMode) co_await active->Pause();
+}
+
+Task<> GameModeService::Resume() {
+    if (const auto active = _activeGameMode) co_await active->Resume();
+}
 
 }  // namespace ombrik

@@ -37,7 +37,10 @@ public:
 
     template <class T>
     NotificationEventData& SetValue(std::string_view key, T value) {
-        Store(key, std::any(std::move(value)));
+        if constexpr (std::is_convertible_v<T, std::string>)
+            Store(key, std::any(std::string(std::move(value))));  // texts are all read as strings
+        else
+            Store(key, std::any(std::move(value)));
         return *this;
     }
     // The default of T when the key is missing; an InvalidCastError when the value is of another type.

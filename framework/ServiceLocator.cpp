@@ -54,7 +54,10 @@ Task<> ServiceLocator::PostInitializeAsync() {
 
 void ServiceLocator::Update(float deltaTime) {
     if (!_isInitialized) return;
-    for (const Ref<IUpdate>& service : _updates) service->Update(deltaTime);
+    for (std::size_t i = 0; i < _updates.size(); ++i) {
+        const Ref<IUpdate> service = _updates[i];  // the list grows when a service adds another
+        service->Update(deltaTime);
+    }
 }
 
 void ServiceLocator::Pause() {

@@ -6,7 +6,9 @@
 
 #include "platform/data/TextCase.h"
 
-namespace ombrik::valueTypes {
+namespace ombrik {
+
+namespace valueTypes {
 
 namespace {
 
@@ -24,23 +26,6 @@ std::optional<T> QuotedNumber(const Json& json, const JsonReader& reader) {
     const auto result = std::from_chars(text.data(), text.data() + text.size(), value);
     if (result.ec != std::errc() || result.ptr != text.data() + text.size()) return std::nullopt;
     return value;
-}
-
-}  // namespace
-
-void Bool::Read(void* value, const Json& json, JsonReader& reader) const {
-    if (reader.Options().Lenient && json.IsString()) {
-        if (EqualIgnoringCase(json.AsString(), "true")) {
-            *static_cast<bool*>(value) = true;
-            return;
-        }
-        if (EqualIgnoringCase(json.AsString(), "false")) {
-            *static_cast<bool*>(value) = false;
-            return;
-        }
-    }
-    if (json.GetKind() != Json::Kind::Bool) FailExpected("true or false", json, reader);
-    *static_cast<bool*>(value) = json.AsBool();
 }
 
 std::int64_t ReadInteger(const Json& json, JsonReader& reader, std::int64_t minimum, std::int64_t maximum) {
@@ -75,10 +60,90 @@ double ReadDouble(const Json& json, JsonReader& reader) {
     return json.AsDouble();
 }
 
-void Text::Read(void* value, const Json& json, JsonReader& reader) const {
-    if (!json.IsString()) FailExpected("a text", json, reader);
-    *static_cast<std::string*>(value) = json.AsString();
-}
+class Bool : public Plain<bool> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        if (json.GetKind() == Json::Kind::Bool) {
+            *static_cast<bool*>(value) = json.AsBool();
+            return;
+        }
+        const bool isQuoted = reader.Options().Lenient && json.IsString();
+        if (isQuoted && EqualIgnoringCase(json.AsString(), "true"))
+            *static_cast<bool*>(value) = true;
+        else if (isQuoted && EqualIgnoringCase(json.AsString(), "false"))
+            *static_cast<bool*>(value) = false;
+        else
+            FailExpected("true or false", json, reader);
+    }
+    Json Write(const void* value, JsonWriter&) const override { return *static_cast<const bool*>(value); }
+};
+
+template <class T>
+class Number : public Plain<T> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        if constexpr (std::is_floating_point_v<T>) {
+            *static_cast<T*>(value) = static_cast<T>(ReadDouble(json, reader));
+        } else if constexpr (std::is_same_v<T, std::uint64_t>) {
+            *static_cast<T*>(value) = ReadUnsigned(json, reader);
+        } else {
+            using Limits = std::numeric_limits<T>;
+            *static_cast<T*>(value) = static_cast<T>(ReadInteger(json, reader, Limits::min(), Limits::max()));
+        }
+    }
+    Json Write(const void* value, JsonWriter&) const override {
+        const T number = *static_cast<const T*>(value);
+        if constexpr (std::is_floating_point_v<T> || std::is_same_v<T, std::uint64_t>)
+            return number;
+        else
+            return static_cast<std::int64_t>(number);
+    }
+};
+
+class Text : public Plain<std::string> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        if (!json.IsString()) FailExpected("a text", json, reader);
+        *static_cast<std::string*>(value) = json.AsString();
+    }
+    Json Write(const void* value, JsonWriter&) const override {
+        return *static_cast<const std::string*>(value);
+    }
+    bool IsDefault(const void*) const override { return false; }
+};
+
+class AnyJson : public Plain<Json> {
+public:
+    void Read(void* value, const Json& json, JsonReader&) const override {
+        *static_cast<Json*>(value) = json;
+    }
+    Json Write(const void* value, JsonWriter&) const override { return *static_cast<const Json*>(value); }
+};
+
+// The bits of vector<bool> have no addresses.
+class ListOfBools : public Plain<std::vector<bool>> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        std::vector<bool> list;
+        if (!IsNoList(json, reader)) {
+            if (!json.IsArray()) FailExpected("a list", json, reader);
+            for (const Json& element : json.AsArray()) {
+                bool read = false;
+                Bool().Read(&read, element, reader);
+                list.push_back(read);
+            }
+        }
+        *static_cast<std::vector<bool>*>(value) = std::move(list);
+    }
+    Json Write(const void* value, JsonWriter&) const override {
+        Json::Array array;
+        for (const bool element : *static_cast<const std::vector<bool>*>(value)) array.push_back(element);
+        return array;
+    }
+    bool IsDefault(const void*) const override { return false; }
+};
+
+}  // namespace
 
 std::int64_t ReadEnum(const Json& json, const Enumeration& enumeration, JsonReader& reader) {
     if (json.IsNumber()) {
@@ -93,9 +158,10 @@ std::int64_t ReadEnum(const Json& json, const Enumeration& enumeration, JsonRead
     std::int64_t flags = 0;
     for (std::size_t at = 0; at <= text.size();) {
         const std::size_t comma = std::min(text.find(',', at), text.size());
-        const std::size_t from = text.find_first_not_of(' ', at);
-        const auto* member =
-            enumeration.Find(std::string_view(text).substr(from, comma - from), reader.Options().IgnoreCase);
+        std::string_view name = std::string_view(text).substr(at, comma - at);
+        name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
+        name = name.substr(0, name.find_last_not_of(' ') + 1);
+        const auto* member = enumeration.Find(name, reader.Options().IgnoreCase);
         if (!member) reader.Fail(fmt::format("{} has no member \"{}\"", enumeration.Name(), text));
         flags |= member->Value;
         at = comma + 1;
@@ -112,27 +178,9 @@ bool IsNoList(const Json& json, const JsonReader& reader) {
     return json.IsNull() || (reader.Options().Lenient && !json.IsArray());
 }
 
-void ListOfBools::Read(void* value, const Json& json, JsonReader& reader) const {
-    std::vector<bool> list;
-    if (!IsNoList(json, reader)) {
-        if (!json.IsArray()) FailExpected("a list", json, reader);
-        for (const Json& element : json.AsArray()) {
-            bool read = false;
-            Bool().Read(&read, element, reader);
-            list.push_back(read);
-        }
-    }
-    *static_cast<std::vector<bool>*>(value) = std::move(list);
-}
-
-Json ListOfBools::Write(const void* value, JsonWriter&) const {
-    Json::Array array;
-    for (const bool element : *static_cast<const std::vector<bool>*>(value)) array.push_back(element);
-    return array;
-}
-
 std::unique_ptr<Described> ReadPolymorphic(const Json& json, const Type* declared,
-                                           std::string_view declaredName, JsonReader& reader) {
+                                           std::string_view declaredName, bool (*accepts)(Described& object),
+                                           JsonReader& reader) {
     if (!json.IsObject()) FailExpected(fmt::format("an object ({})", declaredName), json, reader);
     const Type* type = declared;
     if (const Json* name = json.Find(reader.Options().TypeKey)) {
@@ -145,6 +193,7 @@ std::unique_ptr<Described> ReadPolymorphic(const Json& json, const Type* declare
         reader.Fail(fmt::format("\"{}\" has to name a kind of {}", reader.Options().TypeKey, declaredName));
     }
     auto object = type->Create();
+    if (!accepts(*object)) reader.Fail(fmt::format("{} is no {}", type->Name(), declaredName));
     reader.Populate(object.get(), *type, json);
     return object;
 }
@@ -167,4 +216,85 @@ Object* ReadReference(const Json& json, const ReferenceType& type, JsonReader& r
     return reader.Options().References->Resolve(json, type, reader);
 }
 
-}  // namespace ombrik::valueTypes
+namespace {
+
+template <class T>
+struct Basic {
+    using Type = Number<T>;
+};
+template <>
+struct Basic<bool> {
+    using Type = Bool;
+};
+template <>
+struct Basic<std::string> {
+    using Type = Text;
+};
+template <>
+struct Basic<Json> {
+    using Type = AnyJson;
+};
+template <>
+struct Basic<std::vector<bool>> {
+    using Type = ListOfBools;
+};
+template <class T>
+struct Basic<std::vector<T>> {
+    using Type = ListOf<std::vector<T>>;
+};
+
+}  // namespace
+
+template <class T>
+const ValueType& BasicType() {
+    static const typename Basic<T>::Type type;
+    return type;
+}
+template const ValueType& BasicType<bool>();
+template const ValueType& BasicType<std::int8_t>();
+template const ValueType& BasicType<std::uint8_t>();
+template const ValueType& BasicType<std::int16_t>();
+template const ValueType& BasicType<std::uint16_t>();
+template const ValueType& BasicType<std::int32_t>();
+template const ValueType& BasicType<std::uint32_t>();
+template const ValueType& BasicType<std::int64_t>();
+template const ValueType& BasicType<std::uint64_t>();
+template const ValueType& BasicType<float>();
+template const ValueType& BasicType<double>();
+template const ValueType& BasicType<std::string>();
+template const ValueType& BasicType<Json>();
+template const ValueType& BasicType<std::vector<bool>>();
+template const ValueType& BasicType<std::vector<int>>();
+template const ValueType& BasicType<std::vector<float>>();
+template const ValueType& BasicType<std::vector<std::string>>();
+
+}  // namespace valueTypes
+
+TypeDraft::TypeDraft(std::string_view name, const Type* base, Type::Functions functions,
+                     CallbackTraits callbacks) {
+    _type._fullName = name;
+    for (auto at = _type._fullName.find("::"); at != std::string::npos; at = _type._fullName.find("::")) {
+        _type._fullName.replace(at, 2, ".");
+    }
+    _type._name = _type._fullName.substr(_type._fullName.rfind('.') + 1);
+    if (base) {
+        _type._base = base;
+        _type._members = base->_members;
+        _type._operations = base->_operations;
+    }
+    _type._functions = functions;
+    _type._callbacks = callbacks;
+}
+
+void TypeDraft::AddMember(std::string_view code, std::string_view name, std::size_t offset,
+                          const ValueType& value) {
+    if (name.empty()) name = code.substr(code.starts_with('_') ? 1 : 0);
+    _type._members.push_back({std::string(name), code, offset, &value});
+}
+
+void TypeDraft::AddOperation(std::string_view code, std::string_view name, bool takesArgument,
+                             std::function<void(Described& target, const Json& argument)> call) {
+    _type._operations.push_back({std::string(name.empty() ? code : name), takesArgument, std::move(call)});
+}
+
+}  // namespace ombrik

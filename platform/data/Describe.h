@@ -38,6 +38,24 @@ const ValueType& ValueTypeOf();
 
 namespace valueTypes {
 
+// Those that every second class needs are compiled once, in Describe.cpp.
+template <class T>
+inline constexpr bool IsBasic = std::is_arithmetic_v<T>;
+template <>
+inline constexpr bool IsBasic<std::string> = true;
+template <>
+inline constexpr bool IsBasic<Json> = true;
+template <>
+inline constexpr bool IsBasic<std::vector<bool>> = true;
+template <>
+inline constexpr bool IsBasic<std::vector<int>> = true;
+template <>
+inline constexpr bool IsBasic<std::vector<float>> = true;
+template <>
+inline constexpr bool IsBasic<std::vector<std::string>> = true;
+template <class T>
+const ValueType& BasicType();
+
 // Copying and comparing for types that are plain values.
 template <class T>
 class Plain : public ValueType {
@@ -49,55 +67,6 @@ public:
         if constexpr (std::equality_comparable<T>) return *static_cast<const T*>(value) == T{};
         return false;
     }
-};
-
-class Bool : public Plain<bool> {
-public:
-    void Read(void* value, const Json& json, JsonReader& reader) const override;
-    Json Write(const void* value, JsonWriter&) const override { return *static_cast<const bool*>(value); }
-};
-
-std::int64_t ReadInteger(const Json& json, JsonReader& reader, std::int64_t minimum, std::int64_t maximum);
-std::uint64_t ReadUnsigned(const Json& json, JsonReader& reader);
-double ReadDouble(const Json& json, JsonReader& reader);
-
-template <class T>
-class Number : public Plain<T> {
-public:
-    void Read(void* value, const Json& json, JsonReader& reader) const override {
-        if constexpr (std::is_floating_point_v<T>) {
-            *static_cast<T*>(value) = static_cast<T>(ReadDouble(json, reader));
-        } else if constexpr (std::is_same_v<T, std::uint64_t>) {
-            *static_cast<T*>(value) = ReadUnsigned(json, reader);
-        } else {
-            using Limits = std::numeric_limits<T>;
-            *static_cast<T*>(value) = static_cast<T>(ReadInteger(json, reader, Limits::min(), Limits::max()));
-        }
-    }
-    Json Write(const void* value, JsonWriter&) const override {
-        const T number = *static_cast<const T*>(value);
-        if constexpr (std::is_floating_point_v<T> || std::is_same_v<T, std::uint64_t>)
-            return number;
-        else
-            return static_cast<std::int64_t>(number);
-    }
-};
-
-class Text : public Plain<std::string> {
-public:
-    void Read(void* value, const Json& json, JsonReader& reader) const override;
-    Json Write(const void* value, JsonWriter&) const override {
-        return *static_cast<const std::string*>(value);
-    }
-    bool IsDefault(const void*) const override { return false; }
-};
-
-class AnyJson : public Plain<Json> {
-public:
-    void Read(void* value, const Json& json, JsonReader&) const override {
-        *static_cast<Json*>(value) = json;
-    }
-    Json Write(const void* value, JsonWriter&) const override { return *static_cast<const Json*>(value); }
 };
 
 std::int64_t ReadEnum(const Json& json, const Enumeration& enumeration, JsonReader& reader);
@@ -211,14 +180,6 @@ public:
         }
         *static_cast<List*>(to) = std::move(list);
     }
-    bool IsDefault(const void*) const override { return false; }
-};
-
-// The bits of vector<bool> have no addresses.
-class ListOfBools : public Plain<std::vector<bool>> {
-public:
-    void Read(void* value, const Json& json, JsonReader& reader) const override;
-    Json Write(const void* value, JsonWriter&) const override;
     bool IsDefault(const void*) const override { return false; }
 };
 
@@ -355,8 +316,10 @@ public:
 };
 
 // Creates the object that a polymorphic JSON value describes: the class named by the type key, or `declared`.
+// Nothing is read into an object that `accepts` refuses.
 std::unique_ptr<Described> ReadPolymorphic(const Json& json, const Type* declared,
-                                           std::string_view declaredName, JsonReader& reader);
+                                           std::string_view declaredName, bool (*accepts)(Described& object),
+                                           JsonReader& reader);
 Json WritePolymorphic(const Described& object, const Type* declared, JsonWriter& writer);
 std::unique_ptr<Described> CopyPolymorphic(const Described& object, const ReferenceMap& map);
 
@@ -368,9 +331,13 @@ class Owned : public ValueType {
 
 public:
     void Read(void* value, const Json& json, JsonReader& reader) const override {
-        *static_cast<Pointer*>(value) =
-            json.IsNull() ? Pointer()
-                          : Cast(ReadPolymorphic(json, Declared(), ShortName<T>(), reader), reader);
+        if (json.IsNull()) {
+            static_cast<Pointer*>(value)->reset();
+            return;
+        }
+        const auto accepts = [](Described& object) { return dynamic_cast<T*>(&object) != nullptr; };
+        auto read = ReadPolymorphic(json, Declared(), ShortName<T>(), accepts, reader);
+        *static_cast<Pointer*>(value) = Pointer(dynamic_cast<T*>(read.release()));
     }
     Json Write(const void* value, JsonWriter& writer) const override {
         const auto& pointer = *static_cast<const Pointer*>(value);
@@ -394,12 +361,6 @@ private:
             return &T::StaticType();
         else
             return nullptr;
-    }
-    static Pointer Cast(std::unique_ptr<Described> object, JsonReader& reader) {
-        T* cast = dynamic_cast<T*>(object.get());
-        if (!cast) reader.Fail(object->GetType().Name() + " is no " + std::string(ShortName<T>()));
-        object.release();
-        return Pointer(cast);
     }
 };
 
@@ -467,22 +428,12 @@ auto Choose() {
     using Kind = Family<T>;
     if constexpr (requires { typename T::MemberType; })
         return typename T::MemberType();
-    else if constexpr (std::is_same_v<T, bool>)
-        return Bool();
-    else if constexpr (std::is_arithmetic_v<T>)
-        return Number<T>();
-    else if constexpr (std::is_same_v<T, std::string>)
-        return Text();
-    else if constexpr (std::is_same_v<T, Json>)
-        return AnyJson();
     else if constexpr (std::is_enum_v<T>)
         return Enum<T>();
     else if constexpr (requires(const Json& json) { JsonForm<T>::Read(json); })
         return Formed<T>();
     else if constexpr (requires { T::StaticType(); })
         return Record<T>();
-    else if constexpr (std::is_same_v<T, std::vector<bool>>)
-        return ListOfBools();
     else if constexpr (Kind::IsList)
         return ListOf<T>();
     else if constexpr (Kind::IsArray)
@@ -504,62 +455,84 @@ auto Choose() {
 
 template <class T>
 const ValueType& ValueTypeOf() {
-    static const auto type = valueTypes::Choose<T>();
-    return type;
+    if constexpr (valueTypes::IsBasic<T>) {
+        return valueTypes::BasicType<T>();
+    } else {
+        static const auto type = valueTypes::Choose<T>();
+        return type;
+    }
 }
 
 // Collects what a DESCRIBE line lists.
-template <class T>
-class TypeBuilder {
+class TypeDraft {
 public:
-    explicit TypeBuilder(std::string_view name) {
-        _type._fullName = name;
-        for (auto at = _type._fullName.find("::"); at != std::string::npos; at = _type._fullName.find("::")) {
-            _type._fullName.replace(at, 2, ".");
-        }
-        _type._name = _type._fullName.substr(_type._fullName.rfind('.') + 1);
-        if constexpr (requires { T::DescribedBase::StaticType(); }) {
-            const Type& base = T::DescribedBase::StaticType();
-            _type._base = &base;
-            _type._members = base._members;
-            _type._operations = base._operations;
-        }
-        if constexpr (std::is_base_of_v<Described, T> && std::is_default_constructible_v<T>) {
-            _type._create = +[]() -> std::unique_ptr<Described> { return std::make_unique<T>(); };
-        }
-        if constexpr (requires { T::template CallbacksOf<T>(); })
-            _type._callbacks = T::template CallbacksOf<T>();
-    }
+    Type Finish() { return std::move(_type); }
+
+protected:
+    TypeDraft(std::string_view name, const Type* base, Type::Functions functions, CallbackTraits callbacks);
+    void AddMember(std::string_view code, std::string_view name, std::size_t offset, const ValueType& value);
+    void AddOperation(std::string_view code, std::string_view name, bool takesArgument,
+                      std::function<void(Described& target, const Json& argument)> call);
+
+private:
+    Type _type;
+};
+
+template <class T>
+class TypeBuilder : public TypeDraft {
+public:
+    explicit TypeBuilder(std::string_view name) : TypeDraft(name, Base(), Functions(), Callbacks()) {}
 
     // Data members. `_title` is stored as "title"; a name of its own is taken as it stands.
     template <class Value, class Owner>
         requires(!std::is_function_v<Value>)
     void Add(std::string_view code, std::string_view name, Value Owner::* member) {
-        if (name.empty()) name = code.substr(code.starts_with('_') ? 1 : 0);
-        _type._members.push_back({std::string(name), code, OffsetOf(member), &ValueTypeOf<Value>()});
+        AddMember(code, name, OffsetOf(member), ValueTypeOf<Value>());
     }
 
     // Operations: functions without a result and with at most one plain argument.
     template <class Owner>
     void Add(std::string_view code, std::string_view name, void (Owner::*operation)()) {
-        _type._operations.push_back(
-            {std::string(name.empty() ? code : name), false,
-             [operation](Described& target, const Json&) { (dynamic_cast<T&>(target).*operation)(); }});
+        AddOperation(code, name, false,
+                     [operation](Described& target, const Json&) { (static_cast<T&>(target).*operation)(); });
     }
     template <class Owner, class Argument>
     void Add(std::string_view code, std::string_view name, void (Owner::*operation)(Argument)) {
-        _type._operations.push_back(
-            {std::string(name.empty() ? code : name), true, [operation](Described& target, const Json& json) {
-                 std::remove_cvref_t<Argument> argument{};
-                 JsonReader reader;
-                 ValueTypeOf<std::remove_cvref_t<Argument>>().Read(&argument, json, reader);
-                 (dynamic_cast<T&>(target).*operation)(argument);
-             }});
+        AddOperation(code, name, true, [operation](Described& target, const Json& json) {
+            std::remove_cvref_t<Argument> argument{};
+            JsonReader reader;
+            ValueTypeOf<std::remove_cvref_t<Argument>>().Read(&argument, json, reader);
+            (static_cast<T&>(target).*operation)(argument);
+        });
     }
 
-    Type Finish() { return std::move(_type); }
-
 private:
+    static const Type* Base() {
+        if constexpr (requires { T::DescribedBase::StaticType(); }) return &T::DescribedBase::StaticType();
+        return nullptr;
+    }
+
+    static Type::Functions Functions() {
+        Type::Functions functions;
+        if constexpr (std::is_base_of_v<Described, T> && std::is_default_constructible_v<T>) {
+            functions.Create = +[]() -> std::unique_ptr<Described> { return std::make_unique<T>(); };
+        }
+        if constexpr (requires(T& object) { object.OnRead(); }) {
+            functions.OnRead = +[](void* origin) {
+                if constexpr (std::is_base_of_v<Described, T>)
+                    static_cast<T*>(static_cast<Described*>(origin))->OnRead();
+                else
+                    static_cast<T*>(origin)->OnRead();
+            };
+        }
+        return functions;
+    }
+
+    static CallbackTraits Callbacks() {
+        if constexpr (requires { T::template CallbacksOf<T>(); }) return T::template CallbacksOf<T>();
+        return {};
+    }
+
     template <class Value, class Owner>
     [[clang::no_sanitize("undefined")]] static std::size_t OffsetOf(Value Owner::* member) {
         // Measured on an address at which no object is: nothing is read there, and T may be abstract.
@@ -570,14 +543,14 @@ private:
         }
         return reinterpret_cast<const char*>(&(object->*member)) - origin;
     }
-
-    Type _type;
 };
 
 // Describes a class. Lists its data members and the operations that content may call; an entry in parentheses
 // gives a stored name of its own:
 //     DESCRIBE(Session, Created, (Token, "token"))
 //     DESCRIBE(Dialog, _title, _closeButton, Close)
+// A public function `void OnRead()` is called whenever an object has been read from JSON, to derive other values
+// from its members; its errors count as errors of the text.
 #define DESCRIBE(Class, ...)                                    \
     const ::ombrik::Type& Class::StaticType() {                 \
         static const ::ombrik::Type description = [] {          \

@@ -175,6 +175,22 @@ private:
 
 }  // namespace
 
+Json::Json() = default;
+Json::Json(bool value) : _value(value) {}
+Json::Json(int value) : _value(std::int64_t{value}) {}
+Json::Json(std::int64_t value) : _value(value) {}
+Json::Json(std::string value) : _value(std::move(value)) {}
+Json::Json(std::string_view value) : _value(std::string(value)) {}
+Json::Json(const char* value) : _value(std::string(value)) {}
+Json::Json(Array value) : _value(std::move(value)) {}
+Json::Json(Members value) : _value(std::move(value)) {}
+Json::Json(const Json& other) = default;
+Json::Json(Json&& other) noexcept = default;
+Json& Json::operator=(const Json& other) = default;
+Json& Json::operator=(Json&& other) noexcept = default;
+Json::~Json() = default;
+bool Json::operator==(const Json& other) const { return _value == other._value; }
+
 Json::Json(std::uint64_t value) {
     if (value <= static_cast<std::uint64_t>(std::numeric_limits<std::int64_t>::max()))
         _value = static_cast<std::int64_t>(value);

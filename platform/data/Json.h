@@ -36,19 +36,26 @@ public:
     // Unsigned is for integers above 2^63 - 1 only.
     enum class Kind { Null, Bool, Integer, Unsigned, Double, String, Array, Object };
 
-    Json() = default;
-    Json(std::nullptr_t) {}
-    Json(bool value) : _value(value) {}
-    Json(int value) : _value(std::int64_t{value}) {}
-    Json(std::int64_t value) : _value(value) {}
+    Json();
+    Json(std::nullptr_t) : Json() {}
+    Json(bool value);
+    Json(int value);
+    Json(std::int64_t value);
     Json(std::uint64_t value);
     Json(double value);  // infinite ones and not-a-number, which JSON lacks, become null
     Json(float value);   // as it is read: 0.1f gives 0.1
-    Json(std::string value) : _value(std::move(value)) {}
-    Json(std::string_view value) : _value(std::string(value)) {}
-    Json(const char* value) : _value(std::string(value)) {}
-    Json(Array value) : _value(std::move(value)) {}
-    Json(Members value) : _value(std::move(value)) {}
+    Json(std::string value);
+    Json(std::string_view value);
+    Json(const char* value);
+    Json(Array value);
+    Json(Members value);
+    // Not here, because compiling them takes long.
+    Json(const Json& other);
+    Json(Json&& other) noexcept;
+    Json& operator=(const Json& other);
+    Json& operator=(Json&& other) noexcept;
+    ~Json();
+    bool operator==(const Json& other) const;
 
     // Raises a JsonError with line and column when the text is malformed or nested too deeply.
     static Json Parse(std::string_view text, const JsonParseOptions& options = {});
@@ -81,8 +88,6 @@ public:
     const Json& At(std::string_view name) const;
     // Sets a member, appending it when it is new. A null value becomes an object first.
     Json& Set(std::string name, Json value);
-
-    bool operator==(const Json&) const = default;
 
 private:
     std::variant<std::monostate, bool, std::int64_t, std::uint64_t, double, std::string, Array, Members>

@@ -16,6 +16,11 @@ void JsonReader::Populate(void* origin, const Type& type, const Json& json) {
             Fail(fmt::format("{} has no such member", type.Name()));
         }
     }
+    try {
+        type.Read(origin);
+    } catch (const Error& error) {
+        Fail(error.what());
+    }
 }
 
 bool JsonReader::PopulateMember(void* origin, const Type& type, std::string_view name, const Json& json) {

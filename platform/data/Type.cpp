@@ -76,8 +76,8 @@ const Operation* Type::FindOperation(std::string_view name) const {
 }
 
 std::unique_ptr<Described> Type::Create() const {
-    if (!_create) throw InvalidOperationError("An object of class " + _name + " cannot be created.");
-    return _create();
+    if (!CanCreate()) throw InvalidOperationError("An object of class " + _name + " cannot be created.");
+    return _functions.Create();
 }
 
 }  // namespace ombrik

@@ -64,13 +64,22 @@ public:
     const Operation* FindOperation(std::string_view name) const;
     const CallbackTraits& Callbacks() const { return _callbacks; }
 
-    bool CanCreate() const { return _create != nullptr; }
+    bool CanCreate() const { return _functions.Create != nullptr; }
     // Raises an InvalidOperationError for abstract classes and plain records.
     std::unique_ptr<Described> Create() const;
 
+    // For the reader: an object of this class has been filled.
+    void Read(void* origin) const {
+        if (_functions.OnRead) _functions.OnRead(origin);
+    }
+
+    struct Functions {
+        std::unique_ptr<Described> (*Create)() = nullptr;
+        void (*OnRead)(void* origin) = nullptr;
+    };
+
 private:
-    template <class T>
-    friend class TypeBuilder;
+    friend class TypeDraft;
 
     std::string _name;
     std::string _fullName;
@@ -78,7 +87,7 @@ private:
     std::vector<Member> _members;
     std::vector<Operation> _operations;
     CallbackTraits _callbacks;
-    std::unique_ptr<Described> (*_create)() = nullptr;
+    Functions _functions;
 };
 
 // Makes a class known by name. The macro DESCRIBE defines one for each class.

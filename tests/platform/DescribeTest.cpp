@@ -21,6 +21,9 @@ public:
     double Area() const override { return _edge * _edge; }
     void Grow(double factor) { _edge *= factor; }
     void Reset() { _edge = 1; }
+    void OnRead() {
+        if (_edge < 0) throw InvalidArgumentError("an edge cannot be negative");
+    }
 
 private:
     double _edge = 1;
@@ -102,6 +105,9 @@ TEST(DescribeTest, ErrorsNameThePlace) {
         {R"({"Frame":{"edge":1}})", R"(Frame: "$type" has to name a kind of Shape)"},
         {R"({"Frame":{"$type":"Point"}})", "Frame: Point is no Shape"},
         {R"({"Frame":{"$type":"Square","edge":[]}})", "Frame.edge: expected a number, found a list"},
+        {R"({"Frame":{"$type":"Square","edge":-1}})", "Frame: an edge cannot be negative"},
+        {R"({"Anchor":""})", R"(Anchor: Side has no member "")"},
+        {R"({"Anchor":"Left, "})", R"(Anchor: Side has no member "Left, ")"},
         {R"({"Size":[1]})", "Size: expected a list of 2 elements"},
         {R"({"Hiden":true})", "Hiden: Drawing has no such member"},
     };
