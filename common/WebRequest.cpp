@@ -31,12 +31,6 @@ void Send(HttpRequest request, WebRequest::Callback onSuccess, WebRequest::Callb
     });
 }
 
-Task<HttpResponse> SendAsync(HttpRequest request) {
-    const TaskSource<HttpResponse> done;
-    Http::Send(std::move(request), [done](HttpResponse response) { done.TrySetResult(std::move(response)); });
-    return done.Task();
-}
-
 }  // namespace
 
 void WebRequest::Get(std::string url, Callback onSuccess, Callback onError) {
@@ -50,13 +44,13 @@ void WebRequest::Post(std::string url, std::string content, Callback onSuccess, 
 }
 
 Task<HttpResponse> WebRequest::GetAsync(std::string url) {
-    return SendAsync(Build("GET", std::move(url), {}));
+    return Http::SendAsync(Build("GET", std::move(url), {}));
 }
 Task<HttpResponse> WebRequest::PutAsync(std::string url, std::string content) {
-    return SendAsync(Build("PUT", std::move(url), std::move(content)));
+    return Http::SendAsync(Build("PUT", std::move(url), std::move(content)));
 }
 Task<HttpResponse> WebRequest::PostAsync(std::string url, std::string content) {
-    return SendAsync(Build("POST", std::move(url), std::move(content)));
+    return Http::SendAsync(Build("POST", std::move(url), std::move(content)));
 }
 
 }  // namespace ombrik

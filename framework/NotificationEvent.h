@@ -32,8 +32,8 @@ private:
 // see.
 class NotificationEventData {
 public:
-    const NotificationEvent* Notification =
-        nullptr;  // for those who pass payloads on; the bus does not set it
+    // For those who pass payloads on; the bus does not set it.
+    const NotificationEvent* Notification = nullptr;
 
     template <class T>
     NotificationEventData& SetValue(std::string_view key, T value) {

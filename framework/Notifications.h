@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// The events of the bus. Behind each stands what its payload carries.
+// The events of the bus. Behind or above each stands what its payload carries.
 
 // What happens in a battle.
 struct NotificationGameplay {
@@ -14,13 +14,13 @@ struct NotificationGameplay {
     static inline const NotificationEvent GameLost{"GameLost"};  // "isBossLevel" (bool)
     static inline const NotificationEvent GameQuit{"GameQuit"};
     static inline const NotificationEvent TookDamage{"TookDamage"};  // "amount" (int)
-    static inline const NotificationEvent EntityKilled{
-        "EntityKilled"};  // "isBossLevel" (bool), "isMiniBoss" (bool), "type" (troop category)
+    // "isBossLevel" (bool), "isMiniBoss" (bool), "type" (troop category)
+    static inline const NotificationEvent EntityKilled{"EntityKilled"};
     static inline const NotificationEvent EntitySpawned{"EntitySpawned"};  // "type" (int)
-    static inline const NotificationEvent CollectableEarned{
-        "CollectableEarned"};  // "amount" (int), "type" (currency id, or item name for run coins)
-    static inline const NotificationEvent CollectableSpent{
-        "CollectableSpent"};  // "amount" (int), "type" (int)
+    // "amount" (int), "type" (currency id, or item name for run coins)
+    static inline const NotificationEvent CollectableEarned{"CollectableEarned"};
+    // "amount" (int), "type" (int)
+    static inline const NotificationEvent CollectableSpent{"CollectableSpent"};
     static inline const NotificationEvent GearMerged{"GearMerged"};
     static inline const NotificationEvent GearPlaced{"GearPlaced"};
     static inline const NotificationEvent GearUnlocked{"GearUnlocked"};
@@ -31,8 +31,8 @@ struct NotificationGameplay {
     static inline const NotificationEvent ShopOpened{"ShopOpened"};
     static inline const NotificationEvent TransitionStarted{"TransitionStarted"};
     static inline const NotificationEvent Revive{"Revive"};
-    static inline const NotificationEvent LowProductionStateChanged{
-        "LowProductionStateChanged"};  // "allSpawnersLow" (bool)
+    // "allSpawnersLow" (bool)
+    static inline const NotificationEvent LowProductionStateChanged{"LowProductionStateChanged"};
 };
 
 // What happens around the battles.
@@ -46,8 +46,8 @@ struct NotificationMeta {
     static inline const NotificationEvent RVWatched{"RVWatched"};
     static inline const NotificationEvent BoughtSkillTreeUpgrade{"BoughtSkillTreeUpgrade"};
     static inline const NotificationEvent FreebieClaimed{"FreebieClaimed"};
-    static inline const NotificationEvent GearSummoned{
-        "GearSummoned"};  // "amount" (int), "id" (text), "rewards" (list of reward data)
+    // "amount" (int), "id" (text), "rewards" (list of reward data)
+    static inline const NotificationEvent GearSummoned{"GearSummoned"};
     static inline const NotificationEvent NewGearUnlocked{"GearUnlocked"};  // "gearId" (int)
     static inline const NotificationEvent ActivateBlessing{"ActivateBlessing"};
     static inline const NotificationEvent DeactivateBlessing{"DeactivateBlessing"};

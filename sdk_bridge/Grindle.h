@@ -70,8 +70,8 @@ public:
     static void Purchase(const Bundle& bundle);
     static void RestorePurchases(std::function<void(bool succeeded, std::string message)> callback = nullptr);
     static std::optional<ProductReceivedInfo> GetProduct(const std::string& productId);
-    static std::string GetLocalizedProductPrice(
-        const std::string& productId);  // empty for an unknown product
+    // Empty for an unknown product.
+    static std::string GetLocalizedProductPrice(const std::string& productId);
 
     // Advertising. The callbacks tell whether the reward was earned, or whether an interstitial was shown.
     static bool IsRewardedVideoAvailable();

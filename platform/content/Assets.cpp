@@ -132,20 +132,25 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
     Template& tree = *owned;
     loaded.emplace(key, std::move(owned));
     try {
-        tree.Root = TemplateReader().Read(json, std::string(tree.Name()));
+        TemplateReader().Read(json, tree.Name(), tree.Root);
     } catch (const Error& error) {
         throw fail(error);
     }
     return tree.Root.get();
 }
 
-Ref<Object> Assets::ComponentOf(std::string_view path, std::string_view kind, bool (*accepts)(Object*)) {
-    const auto root = LoadObject(path, kind).As<SceneObject>();
-    if (root) {
+Ref<Object> Assets::Find(std::string_view path, std::string_view kind, bool (*accepts)(Object*)) {
+    const Ref<Object> loaded = LoadObject(path, kind);
+    if (accepts(loaded.Get())) return loaded;
+    if (const auto root = loaded.As<SceneObject>()) {
         for (const auto& component : root->Components()) {
             if (accepts(component.get())) return component.get();
         }
     }
+    return nullptr;
+}
+
+void Assets::FailToFind(std::string_view path, std::string_view kind) {
     throw NotFoundError("assets/" + std::string(path) + ".json is no " + std::string(kind) + ".");
 }
 
@@ -179,7 +184,11 @@ Ref<Asset> Assets::CloneAsset(const Asset& source) {
 }
 
 void Assets::Destroy(const Ref<Asset>& asset) {
-    std::erase_if(madeAtRunTime, [&](const auto& each) { return asset == each.get(); });
+    const auto found = std::find_if(madeAtRunTime.begin(), madeAtRunTime.end(),
+                                    [&](const auto& each) { return asset == each.get(); });
+    if (found == madeAtRunTime.end()) return;
+    SceneTree::Bury(std::unique_ptr<Object>(std::move(*found)));  // its own code may be running
+    madeAtRunTime.erase(found);
 }
 
 std::string Assets::Folder() { return build::AssetsFolder(); }

@@ -28,23 +28,23 @@ public:
     // root. Raises a NotFoundError when there is no such file, a JsonError when it is wrong.
     template <class T>
     static Ref<T> Load(std::string_view path) {
-        const Ref<T> found = LoadObject(path, ShortName<T>()).template As<T>();
-        return found ? found : ComponentOf<T>(path);
+        const Ref<T> found = Find<T>(path);
+        if (!found) FailToFind(path, ShortName<T>());
+        return found;
     }
     // The same, but null for a missing file or one of another kind, and at least one frame later.
     template <class T>
     static Task<Ref<T>> LoadAsync(std::string path) {
         co_await tasks::NextFrame();
         if (!Exists(path, ShortName<T>())) co_return Ref<T>();
-        const Ref<Object> loaded = LoadObject(path, ShortName<T>());
-        co_return loaded.template As<T>();
+        co_return Find<T>(path);
     }
-    // All assets of that class in a folder and below it, by path.
+    // All that fit that class in a folder and below it, by path. Files of other kinds are passed over.
     template <class T>
     static std::vector<Ref<T>> LoadAll(std::string_view folder) {
         std::vector<Ref<T>> all;
         for (const std::string& path : List(folder)) {
-            if (const auto asset = LoadObject(path, ShortName<T>()).template As<T>()) all.push_back(asset);
+            if (const auto asset = Find<T>(path)) all.push_back(asset);
         }
         return all;
     }
@@ -80,18 +80,16 @@ public:
     static void Reset();
 
 private:
+    // Null for a file of another kind.
     template <class T>
-    static Ref<T> ComponentOf(std::string_view path);
-    static Ref<Object> ComponentOf(std::string_view path, std::string_view kind, bool (*accepts)(Object*));
+    static Ref<T> Find(std::string_view path) {
+        const auto accepts = [](Object* object) { return dynamic_cast<T*>(object) != nullptr; };
+        return Find(path, ShortName<T>(), accepts).template As<T>();
+    }
+    static Ref<Object> Find(std::string_view path, std::string_view kind, bool (*accepts)(Object*));
+    [[noreturn]] static void FailToFind(std::string_view path, std::string_view kind);
     static Ref<Asset> Adopt(std::unique_ptr<Described> asset);
     static Ref<Asset> CloneAsset(const Asset& source);
 };
-
-template <class T>
-Ref<T> Assets::ComponentOf(std::string_view path) {
-    return ComponentOf(path, ShortName<T>(),
-                       [](Object* object) { return dynamic_cast<T*>(object) != nullptr; })
-        .template As<T>();
-}
 
 }  // namespace ombrik

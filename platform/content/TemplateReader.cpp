@@ -126,6 +126,9 @@ const std::map<std::string, std::string>& ExposedBy(const std::string& path) {
     return names;
 }
 
+// Templates that can be referred to, but not copied yet.
+std::vector<const SceneObject*> unfinished;
+
 const ResetHook reset([] { Exposed().clear(); });
 
 }  // namespace
@@ -135,9 +138,22 @@ TemplateReader::ShortName::ShortName(std::string_view name, const Type& (*type)(
 }
 
 std::unique_ptr<SceneObject> TemplateReader::Read(const Json& json, const std::string& defaultName) {
-    auto root = ReadNode(json, defaultName, {});
-    ReadMembers();
+    std::unique_ptr<SceneObject> root;
+    Read(json, defaultName, root);
     return root;
+}
+
+void TemplateReader::Read(const Json& json, const std::string& defaultName,
+                          std::unique_ptr<SceneObject>& root) {
+    root = ReadNode(json, defaultName, {});
+    unfinished.push_back(root.get());
+    try {
+        ReadMembers();
+    } catch (...) {
+        unfinished.pop_back();
+        throw;
+    }
+    unfinished.pop_back();
 }
 
 void TemplateReader::ReadScene(const Json& json, Scene& scene) {
@@ -162,7 +178,10 @@ std::unique_ptr<SceneObject> TemplateReader::ReadNode(const Json& json, const st
     if (const Json* used = json.Find("use")) {
         const std::string path = ReadValue<std::string>(*used, Below(place, "use"));
         try {
-            object = SceneTree::Copy(*Assets::Load<SceneObject>(path));
+            const auto used = Assets::Load<SceneObject>(path);
+            if (std::find(unfinished.begin(), unfinished.end(), used.Get()) != unfinished.end())
+                throw JsonError(path + " refers to something that begins as its copy");
+            object = SceneTree::Copy(*used);
         } catch (const Error& error) {
             Fail(Below(place, "use"), error.what());
         }

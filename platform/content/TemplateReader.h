@@ -38,6 +38,8 @@ class SceneObject;
 class TemplateReader : public ReferenceResolver {
 public:
     std::unique_ptr<SceneObject> Read(const Json& json, const std::string& defaultName);
+    // The same, but `root` is set before members are read, since those may lead back to it.
+    void Read(const Json& json, const std::string& defaultName, std::unique_ptr<SceneObject>& root);
     static void ReadScene(const Json& json, Scene& scene);
 
     Object* Resolve(const Json& json, const ReferenceType& type, JsonReader& reader) override;

@@ -61,8 +61,8 @@ void Log::SetPrintedLevel(LogLevel level) {
 }
 
 void Log::Write(LogLevel level, std::string_view message, const Object* context) {
+    const LogEntry entry{level, std::string(message), context ? context->Name() : std::string()};
     std::lock_guard lock(logMutex);
-    LogEntry entry{level, std::string(message), context ? context->Name() : std::string()};
     if (level >= printedLevel) {
         fmt::print(stderr, "[{}] {}{}{}\n", LevelText(level), message, entry.Context.empty() ? "" : " @ ",
                    entry.Context);

@@ -12,11 +12,11 @@ class Object;
 
 // The dialects of JSON that the game writes.
 struct JsonWriteOptions {
-    bool OmitDefaults =
-        false;  // leaves out members that are 0, false or none; otherwise only those that are none
+    // Leaves out members that are 0, false or none; otherwise only those that are none.
+    bool OmitDefaults = false;
     bool EnumsAsNames = true;
-    std::string_view TypeKey =
-        "$type";  // written first when a value's class is not the one that its member declares
+    // Written first when a value's class is not the one that its member declares.
+    std::string_view TypeKey = "$type";
     // Gives the text for a reference to an object or asset; without it such members are left out.
     Json (*WriteReference)(const Object& target) = nullptr;
 };

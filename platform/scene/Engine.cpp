@@ -101,6 +101,7 @@ Event<>& Engine::Quitting() { return Current().Quitting; }
 void Engine::End() {
     Current().IsQuitting = true;
     Guarded("Engine.Quitting", [] { Current().Quitting.Raise(); });
+    MainThread::RunPending();
     Reset();
     Preferences::Flush();
 }
@@ -108,12 +109,12 @@ void Engine::End() {
 void Engine::Reset() {
     Scenes::Reset();
     Routines::Reset();
-    MainThread::RunPending();
     tasks::ResetWaits();
     SceneTree::Reset();
     Clock::Reset();
     Current() = State();
     for (const auto& hook : ResetHooks()) hook();
+    MainThread::Clear();
 }
 
 FrameHook::FrameHook(FramePhase phase, int order, std::function<void()> function) {

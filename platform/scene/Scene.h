@@ -40,9 +40,8 @@ private:
 // A scene on its way in or out. Share it freely.
 class SceneOperation {
 public:
-    double Progress() const {
-        return _progress;
-    }  // 0 to 1; a scene that may not be activated yet stays at 0.9
+    // 0 to 1; a scene that may not be activated yet stays at 0.9.
+    double Progress() const { return _progress; }
     bool IsDone() const { return _done.IsDone(); }
     void AllowActivation(bool allowed) { _isActivationAllowed = allowed; }
     // Fails when the scene cannot be built.

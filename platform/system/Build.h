@@ -7,8 +7,8 @@ namespace ombrik {
 // What the build knows about the program.
 namespace build {
 std::string Version();  // "0.1.0"
-std::string
-AssetsFolder();  // the assets of the source tree; OMBRIK_ASSETS in the environment names another folder
+// The assets of the source tree; OMBRIK_ASSETS in the environment names another folder.
+std::string AssetsFolder();
 }  // namespace build
 
 }  // namespace ombrik

@@ -55,6 +55,13 @@ void MainThread::RunPending() {
     }
 }
 
+void MainThread::Clear() {
+    std::vector<std::function<void()>> functions;  // ended outside the lock: they may hold anything
+    Queue& queue = TheQueue();
+    std::lock_guard lock(queue.Mutex);
+    functions.swap(queue.Functions);
+}
+
 bool MainThread::WaitForPending(std::chrono::milliseconds atMost) {
     Queue& queue = TheQueue();
     std::unique_lock lock(queue.Mutex);

@@ -18,6 +18,9 @@ public:
     // by the frame loop. An exception is logged, and the next function follows.
     static void RunPending();
 
+    // Drops what was posted, uncalled.
+    static void Clear();
+
     // Sleeps until something is posted and tells whether something is. For tests and tools without a frame
     // loop.
     static bool WaitForPending(std::chrono::milliseconds atMost);
