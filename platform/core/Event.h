@@ -159,7 +159,9 @@ private:
             _handlers = std::make_shared<std::vector<std::shared_ptr<Handler>>>();
         else if (_handlers.use_count() > 1)
             _handlers = std::make_shared<std::vector<std::shared_ptr<Handler>>>(*_handlers);
-        std::erase_if(*_handlers, [](const auto& handler) { return !handler->IsActive(); });
+        // Those that have ended go when the list would grow.
+        if (_handlers->size() == _handlers->capacity())
+            std::erase_if(*_handlers, [](const auto& handler) { return !handler->IsActive(); });
 
         auto handler = std::make_shared<Handler>();
         handler->HasOwner = bool(owner);

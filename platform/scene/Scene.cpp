@@ -74,7 +74,7 @@ Task<> Scenes::UnloadAsync(Ref<Scene> scene, std::shared_ptr<SceneOperation> ope
     if (!scene) co_return;  // somebody else has unloaded it meanwhile
     operation->_progress = 0.5;
     scene->_isLoaded = false;
-    while (!scene->_roots.empty()) DestroyNow(scene->_roots.front().get());
+    while (!scene->_roots.empty()) DestroyNow(scene->_roots.back().get());
     Remove(*scene);
     co_await tasks::NextFrame();
     operation->_progress = 1;
@@ -144,7 +144,7 @@ void Scenes::Reset() {
     while (!scenes.empty()) {
         Scene& scene = *scenes.front();
         scene._isLoaded = false;
-        while (!scene._roots.empty()) DestroyNow(scene._roots.front().get());
+        while (!scene._roots.empty()) DestroyNow(scene._roots.back().get());
         Remove(scene);
     }
     beingActivated.clear();
