@@ -24,7 +24,7 @@ const ResetHook reset([] { state = State(); });
 void Ad::Show(std::function<void(bool)> onCompleted) {
     if (!Grindle::Backend().IsAdAvailable(_isRewarded)) {
         MainThread::Post([this, onCompleted] {
-            if (_isRewarded) state.NotAvailable.Raise();
+            if (_isRewarded) state.NotAvailable.RaiseGuarded("AdsManager.OnRewardedVideoNotAvailable");
             if (onCompleted) onCompleted(false);
         });
         return;
@@ -36,10 +36,10 @@ void Ad::Show(std::function<void(bool)> onCompleted) {
                 AnalyticsStorageHelper::CountRewardedVideo();
             else
                 AnalyticsStorageHelper::CountInterstitial();
-            OnShow.Raise();
+            OnShow.RaiseGuarded("Ad.OnShow");
         },
         [this, onCompleted](bool result) {
-            OnClosed.Raise();
+            OnClosed.RaiseGuarded("Ad.OnClosed");
             if (onCompleted) onCompleted(result);
         });
 }

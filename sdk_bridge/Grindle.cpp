@@ -67,11 +67,11 @@ void Grindle::SetBackend(std::unique_ptr<IGrindleBackend> backend) {
     AnalyticsStorageHelper::CountAppLaunch();
     state.Backend->Initialize([](const GrindleInitCallbackResult& result) {
         state.InitResult = result;
-        state.InitFinished.Raise(result);
+        state.InitFinished.RaiseGuarded("Grindle.InitFinished", result);
         TellListeners<IStoreListener>([](IStoreListener& listener) {
             listener.OnInitializationStateChanged({"local", Grindle::GetIAPStatus()});
         });
-        state.RewardedVideoLoaded.Raise(IsRewardedVideoAvailable());
+        state.RewardedVideoLoaded.RaiseGuarded("Grindle.RewardedVideoLoaded", IsRewardedVideoAvailable());
     });
 }
 

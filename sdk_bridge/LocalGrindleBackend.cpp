@@ -136,14 +136,17 @@ Task<> LocalGrindleBackend::ShowCard(bool isRewarded, std::function<void()> onSh
                                      std::function<void(bool)> onClosed) {
     _isShowingAd = true;
     co_await tasks::NextFrame();
-    const auto card =
-        Instantiate(Assets::Load<SceneObject>(isRewarded ? "sdk/RewardedVideo" : "sdk/Interstitial"));
-    card->SurviveSceneChanges();
-    if (onShown) onShown();
-    co_await tasks::DelayRealtime(AdSeconds);
+    Ref<SceneObject> card;
+    const bool isShown = Guarded("an ad", [&] {
+        card = Instantiate(Assets::Load<SceneObject>(isRewarded ? "sdk/RewardedVideo" : "sdk/Interstitial"));
+        card->SurviveSceneChanges();
+        if (onShown) onShown();
+    });
+    // Whatever happens, whoever asked for the ad gets an answer.
+    if (isShown) co_await tasks::DelayRealtime(AdSeconds);
     Destroy(card);
     _isShowingAd = false;
-    onClosed(AdResult);
+    onClosed(isShown && AdResult);
 }
 
 void LocalGrindleBackend::ShowConsentSettings(std::function<void()> onClosed) {

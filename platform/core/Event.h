@@ -10,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/core/Log.h"
 #include "platform/core/Ref.h"
 
 namespace ombrik {
@@ -190,6 +191,15 @@ public:
         if (!handlers) return;
         for (const auto& handler : *handlers) {
             if (handler->IsActive()) handler->Call(args...);
+        }
+    }
+    // For the engine and others whom no handler may hold up: an error is logged, and the next handler
+    // follows. `where` names the event in the log.
+    void RaiseGuarded(std::string_view where, Args... args) const {
+        const auto handlers = this->Handlers();
+        if (!handlers) return;
+        for (const auto& handler : *handlers) {
+            if (handler->IsActive()) Guarded(where, [&] { handler->Call(args...); });
         }
     }
 };

@@ -90,7 +90,7 @@ void Handle(const SDL_Event& event) {
             Engine::Quit();
             break;
         case SDL_APP_LOWMEMORY:
-            Engine::LowMemory().Raise();
+            Engine::LowMemory().RaiseGuarded("Engine.LowMemory");
             break;
         case SDL_WINDOWEVENT:
             HandleWindow(event.window);

@@ -86,7 +86,7 @@ void Engine::Step(double seconds) {
 void Engine::SetPaused(bool isPaused) {
     if (isPaused == Current().IsPaused) return;
     Current().IsPaused = isPaused;
-    Guarded("Engine.Paused", [&] { Current().Paused.Raise(isPaused); });
+    Current().Paused.RaiseGuarded("Engine.Paused", isPaused);
     SceneTree::NotifyPause(isPaused);
     if (isPaused) Preferences::Flush();
 }
@@ -100,7 +100,7 @@ Event<>& Engine::Quitting() { return Current().Quitting; }
 
 void Engine::End() {
     Current().IsQuitting = true;
-    Guarded("Engine.Quitting", [] { Current().Quitting.Raise(); });
+    Current().Quitting.RaiseGuarded("Engine.Quitting");
     MainThread::RunPending();
     Reset();
     Preferences::Flush();

@@ -73,11 +73,13 @@ TEST_F(EventTest, HandlersHaveAnIdentityAndAreCountedSingly) {
     EXPECT_TRUE(event->IsEmpty());
 }
 
-TEST_F(EventTest, AnErrorGoesToTheRaiserAndSkipsTheRest) {
+TEST_F(EventTest, AnErrorGoesToTheRaiserAndSkipsTheRestUnlessNobodyMayHoldItUp) {
     event->Add([] { throw Error("no"); });
     event->Add(&a, &Listener::OnRaised);
     EXPECT_THROW(event->Raise(), Error);
     EXPECT_TRUE(calls.empty());
+    event->RaiseGuarded("Test");
+    EXPECT_THAT(calls, ElementsAre("a"));
 }
 
 TEST_F(EventTest, AScopedConnectionEndsWithItsOwnerAndTheLastAnswerCounts) {

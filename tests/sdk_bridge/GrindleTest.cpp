@@ -126,6 +126,18 @@ TEST_F(GrindleTest, AnAdCoversTheScreenAndAnswersWhenItIsOver) {
     EXPECT_TRUE(Scenes::FindAll<Canvas>().empty());
 }
 
+TEST_F(GrindleTest, AnAdIsAnsweredWhateverItsListenersDo) {
+    backend->AdSeconds = 0.1;
+    AdsManager::RewardedVideo().OnShow.Add([] { throw Error("broken"); });
+    AdsManager::RewardedVideo().OnClosed.Add([] { throw Error("broken"); });
+    Engine::Step(0.1);
+    std::optional<bool> earned;
+    Grindle::ShowRewardedVideo([&](bool result) { earned = result; });
+    for (int i = 0; i < 5; ++i) Engine::Step(0.1);
+    EXPECT_EQ(earned, true);
+    EXPECT_TRUE(Grindle::IsRewardedVideoAvailable());
+}
+
 TEST_F(GrindleTest, SessionContextGoesAlongUntilItIsCleared) {
     Grindle::AddTANSessionContextParameter("offer_id", "o1");
     Grindle::TrackCustomEventWithContext("iap_shown", {}, "custom", {AnalyticsProvider::Attribution});
