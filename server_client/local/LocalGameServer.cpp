@@ -118,7 +118,7 @@ using Parameters = std::vector<std::pair<std::string, std::string>>;
 std::string PercentDecode(std::string_view text) {
     std::string result;
     for (std::size_t i = 0; i < text.size(); ++i) {
-        int code = 0;
+        unsigned code = 0;
         const char* digits = text.data() + i + 1;
         if (text[i] == '%' && i + 2 < text.size() &&
             std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2) {
