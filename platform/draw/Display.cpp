@@ -35,6 +35,7 @@ Screen screen;
 }
 
 void OpenWindow(const std::string& title) {
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are told as such, and only once
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no screen to open a window on");
     screen.Window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                      screen.Width, screen.Height, SDL_WINDOW_RESIZABLE);
@@ -86,7 +87,21 @@ void Display::SetSize(int width, int height) {
     if (width == screen.Width && height == screen.Height) return;
     screen.Width = width;
     screen.Height = height;
-    if (screen.Window) SDL_SetWindowSize(screen.Window, width, height);
+    if (!screen.Window) return;
+    // When the user has resized the window it is so large already, and asking for it would halt the game.
+    int shownWidth = 0, shownHeight = 0;
+    SDL_GetWindowSize(screen.Window, &shownWidth, &shownHeight);
+    if (width != shownWidth || height != shownHeight) SDL_SetWindowSize(screen.Window, width, height);
+}
+
+int Display::RefreshRate() {
+    SDL_DisplayMode mode{};
+    if (screen.Window) SDL_GetWindowDisplayMode(screen.Window, &mode);
+    return mode.refresh_rate > 0 ? mode.refresh_rate : 60;
+}
+
+bool Display::HasFocus() {
+    return !screen.Window || (SDL_GetWindowFlags(screen.Window) & SDL_WINDOW_INPUT_FOCUS) != 0;
 }
 
 Painter& Display::BeginFrame(Color background) {

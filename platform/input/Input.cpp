@@ -26,9 +26,10 @@ struct State {
     std::deque<Report> Coming;
     Vec2 Pointer;
     std::vector<Touch> Touches;
-    std::set<KeyCode> Held, Pressed, Released;
+    std::set<KeyCode> Held, Pressed, Released, Struck;
     std::string Typed;
     float Wheel = 0;
+    bool IsMultiTouch = true;
 };
 
 State state;
@@ -49,6 +50,7 @@ bool Apply(Report& report) {
     switch (report.What) {
         case Report::Kind::Press:
             if (touch) return !IsOver(*touch);  // a second press of the same touch means nothing
+            if (report.Number != 0 && !state.IsMultiTouch) return true;
             state.Touches.push_back({report.Number, report.Position, {0, 0}, TouchPhase::Began});
             if (report.Number == 0) state.Pointer = report.Position;
             return true;
@@ -70,6 +72,7 @@ bool Apply(Report& report) {
         case Report::Kind::PressKey:
             if (state.Released.contains(report.Key)) return false;
             if (state.Held.insert(report.Key).second) state.Pressed.insert(report.Key);
+            state.Struck.insert(report.Key);
             return true;
         case Report::Kind::ReleaseKey:
             if (state.Pressed.contains(report.Key)) return false;
@@ -102,6 +105,7 @@ void Input::BeginFrame() {
     }
     state.Pressed.clear();
     state.Released.clear();
+    state.Struck.clear();
     state.Typed.clear();
     state.Wheel = 0;
     while (!state.Coming.empty() && Apply(state.Coming.front())) state.Coming.pop_front();
@@ -123,10 +127,12 @@ bool Input::IsPointerReleased() {
     return touch && IsOver(*touch);
 }
 const std::vector<Touch>& Input::Touches() { return state.Touches; }
+void Input::SetMultiTouch(bool isOn) { state.IsMultiTouch = isOn; }
 
 bool Input::IsKeyPressed(KeyCode key) { return state.Pressed.contains(key); }
 bool Input::IsKeyHeld(KeyCode key) { return state.Held.contains(key); }
 bool Input::IsKeyReleased(KeyCode key) { return state.Released.contains(key); }
+bool Input::IsKeyTyped(KeyCode key) { return state.Struck.contains(key); }
 bool Input::IsAnyKeyHeld() { return !state.Held.empty(); }
 const std::string& Input::TypedText() { return state.Typed; }
 float Input::Wheel() { return state.Wheel; }

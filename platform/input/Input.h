@@ -36,10 +36,12 @@ public:
     static bool IsPointerReleased();  // went up in this frame
     // With those that end in this frame.
     static const std::vector<Touch>& Touches();
+    static void SetMultiTouch(bool isOn);  // otherwise only the first finger counts; on at first
 
     static bool IsKeyPressed(KeyCode key);  // went down in this frame
     static bool IsKeyHeld(KeyCode key);
     static bool IsKeyReleased(KeyCode key);
+    static bool IsKeyTyped(KeyCode key);  // went down, or repeats itself while it is held
     static bool IsAnyKeyHeld();
     static const std::string& TypedText();
     static float Wheel();  // steps in this frame; up is positive
@@ -50,7 +52,7 @@ public:
     static void Move(Vec2 position, int touch = 0);
     static void Release(int touch = 0);
     static void Cancel(int touch = 0);  // the system took the touch away
-    static void PressKey(KeyCode key);
+    static void PressKey(KeyCode key);  // again while it is held: it repeats itself
     static void ReleaseKey(KeyCode key);
     static void Type(std::string_view text);
     static void TurnWheel(float steps);

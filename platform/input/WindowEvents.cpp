@@ -117,7 +117,7 @@ void Handle(const SDL_Event& event) {
             Input::Release(TouchOf(event.tfinger.fingerId, true));
             break;
         case SDL_KEYDOWN:
-            if (event.key.repeat == 0) Input::PressKey(KeyOf(event.key.keysym.sym));
+            Input::PressKey(KeyOf(event.key.keysym.sym));
             break;
         case SDL_KEYUP:
             Input::ReleaseKey(KeyOf(event.key.keysym.sym));

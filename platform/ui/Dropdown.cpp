@@ -9,6 +9,8 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Layout.h"
+#include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
 
 namespace ombrik {
@@ -46,40 +48,60 @@ void Dropdown::Show() const {
 }
 
 bool Dropdown::Owns(const SceneObject& element) const {
-    return Selectable::Owns(element) || (_list && element.IsBelow(*_list));
+    return Selectable::Owns(element) || (_openList && element.IsBelow(*_openList->Owner()));
 }
 
 void Dropdown::Open() {
-    if (_isOpen || !_list || !_item) return;
-    _isOpen = true;
+    if (IsOpen() || !_list || !_item) return;
     EventSystem::SetFocus(this);  // a press elsewhere closes the list
-    _item->SetActive(false);
+    _openList = Instantiate(_list, Owner());
     for (int i = 0; i < int(_options.size()); ++i) {
-        const Ref<SceneObject> item = Instantiate(_item, _item->Parent());
+        const Ref<SceneObject> item = Instantiate(_item, _openList->Content()->Owner());
         Fill(*item, _options[std::size_t(i)]);
         item->SetActive(true);
-        item->GetComponentInChildren<Button>()->Clicked.Add(this, [this, i] {
+        item->GetComponentInChildren<Button>(true)->Clicked.Add(this, [this, i] {
             Close();
             SetValue(i);
         });
-        _items.push_back(item);
     }
     // Over everything else.
-    if (const auto canvas = Owner()->GetComponentInParent<Canvas>()) _list->SetParent(canvas->Owner());
-    _list->SetActive(true);
+    if (const auto canvas = Owner()->GetComponentInParent<Canvas>())
+        _openList->Owner()->SetParent(canvas->Owner());
+    _openList->Owner()->SetActive(true);
+    PlaceList();
+}
+
+// What doesn't fit on the screen is scrolled.
+void Dropdown::PlaceList() const {
+    const Ref<SceneObject> screen = _openList->Owner()->Parent();
+    const Rect room = RectTransform::Of(*screen)->Area();
+    const auto corners = RectTransform::Of(*Owner())->WorldCorners();
+    const float bottom = screen->ToLocal(corners[0]).Y, top = screen->ToLocal(corners[1]).Y;
+    const float below = bottom - room.Min().Y, above = room.Max().Y - top;
+
+    Layout::Rebuild(_openList->Content());
+    const Ref<RectTransform> list = RectTransform::Of(*_openList->Owner());
+    const float border = list->Height() - _openList->Viewport()->Height();
+    const float wanted = _openList->Content()->Height() + border;
+    const bool opensUp = wanted > below && above > below;
+    const float height = std::min(wanted, opensUp ? above : below);
+    list->SetHeight(height);
+    Vec3 place = list->LocalPosition();
+    place.Y = (opensUp ? top : bottom - height) + height * list->Pivot().Y;
+    list->SetLocalPosition(place);
+    const int last = std::max(int(_options.size()) - 1, 1);
+    _openList->SetVerticalNormalizedPosition(1 - float(_value) / float(last));
 }
 
 void Dropdown::Close() {
-    if (!std::exchange(_isOpen, false)) return;
-    _list->SetActive(false);
-    _list->SetParent(Owner());
-    for (const Ref<SceneObject>& item : std::exchange(_items, {})) Destroy(item);
+    if (!IsOpen()) return;
+    Destroy(std::exchange(_openList, nullptr)->Owner());
     if (EventSystem::Focus() == this) EventSystem::SetFocus(nullptr);
 }
 
 void Dropdown::OnPointerClick(const PointerEvent& event) {
     if (!IsInteractable()) return;
-    if (_isOpen)
+    if (IsOpen())
         Close();
     else
         Open();
@@ -91,7 +113,8 @@ void Dropdown::OnFocusChanged(bool hasFocus) {
 
 void Dropdown::OnEnabled() {
     Selectable::OnEnabled();
-    if (_list) _list->SetActive(false);
+    if (_list) _list->Owner()->SetActive(false);
+    if (_item) _item->SetActive(false);
     SetValueWithoutNotify(_value);
 }
 

@@ -8,11 +8,13 @@
 
 namespace ombrik {
 
+class ScrollRect;
 class Sprite;
 
-// Shows one of several options and opens a list to choose another. Its template brings the list, with one
-// item: a button of which each option gets a copy. An option is shown by the first text of the item, or of
-// the caption, and by the picture named "Icon", if there is one.
+// Shows one of several options and opens a list to choose another, below it or above it, wherever there is
+// more room. Its template brings the list, a scroll view with one item in its content: a button of which each
+// option gets a copy. An option is shown by the first text of the item, or of the caption, and by the picture
+// named "Icon", if there is one.
 class Dropdown : public Selectable, public IPointerClickHandler {
     DESCRIBED_CLASS(Dropdown, Selectable)
 
@@ -32,7 +34,7 @@ public:
 
     void Open();
     void Close();
-    bool IsOpen() const { return _isOpen; }
+    bool IsOpen() const { return bool(_openList); }
 
     void OnPointerClick(const PointerEvent& event) override;
     void OnFocusChanged(bool hasFocus) override;
@@ -42,15 +44,15 @@ public:
 
 private:
     void Show() const;
+    void PlaceList() const;
     static void Fill(const SceneObject& item, const Option& option);
 
     std::vector<Option> _options;
     int _value = 0;
     Ref<SceneObject> _caption;
-    Ref<SceneObject> _list;
+    Ref<ScrollRect> _list;
     Ref<SceneObject> _item;
-    std::vector<Ref<SceneObject>> _items;
-    bool _isOpen = false;
+    Ref<ScrollRect> _openList;  // a copy
 };
 
 }  // namespace ombrik

@@ -13,8 +13,7 @@ class EventSystem {
 public:
     // The elements at a point of the screen, of all canvases, the front-most first.
     static std::vector<Ref<SceneObject>> RaycastAll(Vec2 screenPoint);
-    // Whether the pointer, or one of the touches, is over an element: then it is none of the game world's
-    // business.
+    // Whether the pointer is over an element: then it is none of the game world's business.
     static bool IsPointerOverUI();
 
     // Whether the pointer has moved too far since its press to be a tap, be it a drag of something or not.

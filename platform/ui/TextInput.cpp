@@ -126,11 +126,11 @@ void TextInput::OnEnabled() {
 void TextInput::Update() {
     if (!_isFocused) return;
     if (!Input::TypedText().empty()) Replace(_caretPlace, _caretPlace, Input::TypedText());
-    if (Input::IsKeyPressed(KeyCode::Backspace)) Replace(Before(_text, _caretPlace), _caretPlace, {});
-    if (Input::IsKeyPressed(KeyCode::Delete)) Replace(_caretPlace, After(_text, _caretPlace), {});
+    if (Input::IsKeyTyped(KeyCode::Backspace)) Replace(Before(_text, _caretPlace), _caretPlace, {});
+    if (Input::IsKeyTyped(KeyCode::Delete)) Replace(_caretPlace, After(_text, _caretPlace), {});
     const std::size_t before = _caretPlace;
-    if (Input::IsKeyPressed(KeyCode::Left)) _caretPlace = Before(_text, _caretPlace);
-    if (Input::IsKeyPressed(KeyCode::Right)) _caretPlace = After(_text, _caretPlace);
+    if (Input::IsKeyTyped(KeyCode::Left)) _caretPlace = Before(_text, _caretPlace);
+    if (Input::IsKeyTyped(KeyCode::Right)) _caretPlace = After(_text, _caretPlace);
     if (Input::IsKeyPressed(KeyCode::Home)) _caretPlace = 0;
     if (Input::IsKeyPressed(KeyCode::End)) _caretPlace = _text.size();
     if (_caretPlace != before) _caretStart = Clock::UnscaledTime();

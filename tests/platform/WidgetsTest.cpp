@@ -147,10 +147,15 @@ TEST_F(WidgetsTest, TextIsTypedAndDoneBeforeThePressElsewhereIsAnswered) {
     Play();
     EXPECT_EQ(TextOf("TextLabel"), "Ørén");
     EXPECT_FALSE(_canvas->FindBelow("Placeholder")->IsActive());
+    Input::RunScript("key Home");
+    for (int i = 0; i < 2; ++i) Input::PressKey(KeyCode::Delete), Input::Wait(1);  // it is held
+    Input::ReleaseKey(KeyCode::Delete);
+    Play();
+    EXPECT_EQ(input->GetText(), "én");
 
     events.clear();
     Tap("Play");
-    EXPECT_THAT(events, ElementsAre("end Ørén", "Played", "click"));
+    EXPECT_THAT(events, ElementsAre("end én", "Played", "click"));
     input->SetText("<b>more than twelve</b>");
     EXPECT_EQ(input->GetText(), "<b>more than");
 }
@@ -171,10 +176,14 @@ TEST_F(WidgetsTest, ADropdownOpensItsListOverEverythingElse) {
     dropdown->ValueChanged.Add([&](int value) { values.push_back(value); });
     Tap("Language");
     ASSERT_TRUE(dropdown->IsOpen());
-    const auto list = _canvas->Child(_canvas->ChildCount() - 1);
-    EXPECT_GT(list->GetComponent<RectTransform>()->Height(), 250);
-    Input::Tap(list->Child(2)->GetComponent<RectTransform>()->WorldRect().Center());
-    Play();
+    const auto list = [&] { return RectTransform::Of(*_canvas->Child(_canvas->ChildCount() - 1)); };
+    EXPECT_GT(list()->Height(), 250);
+    const auto tapItem = [&](int index) {
+        const auto item = list()->Owner()->FindBelow("Content")->Child(index);
+        Input::Tap(RectTransform::Of(*item)->WorldRect().Center());
+        Play();
+    };
+    tapItem(2);
     EXPECT_THAT(values, ElementsAre(1));
     EXPECT_FALSE(dropdown->IsOpen());
     EXPECT_EQ(dropdown->Owner()->FindBelow("Caption")->GetComponentInChildren<Text>()->GetText(), "العربية");
@@ -182,8 +191,22 @@ TEST_F(WidgetsTest, ADropdownOpensItsListOverEverythingElse) {
     Tap("Language");
     Tap("Title");
     EXPECT_FALSE(dropdown->IsOpen());
+
+    // More than the screen can show: the list opens where there is more room, and shows the current value.
+    dropdown->SetOptions(std::vector<Dropdown::Option>(100, {"option", nullptr}));
+    dropdown->SetValue(99);
+    Tap("Language");
+    EXPECT_NEAR(list()->WorldRect().Max().Y, 1280, 0.01f);
+    EXPECT_NEAR(list()->WorldRect().Min().Y, Find<RectTransform>("Language")->WorldRect().Max().Y, 0.01f);
+    tapItem(99);
+    EXPECT_EQ(dropdown->Value(), 98);
+
     dropdown->SetOptions({{"one", nullptr}});
     EXPECT_EQ(dropdown->Value(), 0);
+    Tap("Language");
+    Destroy(_canvas->FindBelow("Window"));
+    Play();
+    EXPECT_EQ(_canvas->ChildCount(), 2);  // the list has gone too
 }
 
 TEST_F(WidgetsTest, AScrollViewFollowsTheFingerAndKeepsItsButtonsFromClicking) {
@@ -214,7 +237,7 @@ TEST_F(WidgetsTest, AScrollViewFollowsTheFingerAndKeepsItsButtonsFromClicking) {
 
     // Beyond its end it comes back by itself.
     view->SetVerticalNormalizedPosition(1);
-    const Vec2 middle = PlaceOf("Viewport");
+    const Vec2 middle = PlaceOf("Items");
     Input::RunScript("press " + std::to_string(middle.X) + " " + std::to_string(middle.Y));
     for (int i = 1; i <= 5; ++i) Input::Move(middle - Vec2{0, 20.f * float(i)}), Input::Wait(1);
     while (Input::IsWaiting()) Engine::Step(0.02);
