@@ -1,7 +1,6 @@
 #include "platform/core/Task.h"
 
 #include <algorithm>
-#include <atomic>
 #include <chrono>
 #include <condition_variable>
 #include <deque>
@@ -210,9 +209,6 @@ Worker& TheWorker() {
     return worker;
 }
 
-// Coroutines on their way back to the main thread know in which round they set out: a reset begins a new one.
-std::atomic<int> resetCount = 0;
-
 Task<> CompleteWithAll(std::vector<Task<>> all) {
     for (const Task<>& task : all) {
         try {
@@ -267,9 +263,7 @@ void ThreadSwitch::await_suspend(std::coroutine_handle<> coroutine) const {
         TheWorker().Post(coroutine);
         return;
     }
-    MainThread::Post([coroutine, round = resetCount.load()] {
-        if (round == resetCount) coroutine.resume();
-    });
+    MainThread::Post([coroutine] { coroutine.resume(); });
 }
 
 void RunWaits() {
@@ -287,8 +281,9 @@ void RunWaits() {
 }
 
 void ResetWaits() {
+    // Coroutines on their way from one thread to the other are nowhere else.
     TheWorker().Clear();
-    ++resetCount;
+    MainThread::Clear();
     while (firstKnown) firstKnown->_coroutine.destroy();
     frameWaits.clear();
     gameTimeWaits.clear();

@@ -136,9 +136,10 @@ public:
 
 private:
     void Report(HttpResponse response) {
-        MainThread::Post([completion = std::move(_completion), response = std::move(response)]() mutable {
-            if (completion) completion(std::move(response));
-        });
+        MainThread::Post(
+            [completion = std::move(_completion), response = std::move(response), round = _round]() mutable {
+                if (completion && round == MainThread::Round()) completion(std::move(response));
+            });
     }
 
     template <class Value>
@@ -210,6 +211,7 @@ private:
 
     HttpRequest _request;
     std::function<void(HttpResponse)> _completion;
+    int _round = MainThread::Round();
     HttpResponse _response;
     bool _endedAfterHeaders = false;
     std::array<char, CURL_ERROR_SIZE> _errorText{};

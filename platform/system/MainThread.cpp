@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <atomic>
 #include <condition_variable>
 #include <mutex>
 #include <utility>
@@ -18,6 +19,8 @@ struct Queue {
     std::condition_variable Posted;
     std::vector<std::function<void()>> Functions;
 };
+
+std::atomic<int> currentRound = 0;
 
 // Never freed: other threads may post until the very end of the program.
 Queue& TheQueue() {
@@ -55,7 +58,10 @@ void MainThread::RunPending() {
     }
 }
 
+int MainThread::Round() { return currentRound; }
+
 void MainThread::Clear() {
+    ++currentRound;
     std::vector<std::function<void()>> functions;  // ended outside the lock: they may hold anything
     Queue& queue = TheQueue();
     std::lock_guard lock(queue.Mutex);

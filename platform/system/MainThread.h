@@ -18,8 +18,10 @@ public:
     // by the frame loop. An exception is logged, and the next function follows.
     static void RunPending();
 
-    // Drops what was posted, uncalled.
+    // Drops what was posted, uncalled: a new round begins. Work on other threads that began in an earlier one
+    // concerns nobody any more.
     static void Clear();
+    static int Round();
 
     // Sleeps until something is posted and tells whether something is. For tests and tools without a frame
     // loop.

@@ -65,6 +65,15 @@ TEST(HttpTest, SendsExactlyWhatTheRequestSays) {
     EXPECT_EQ(received.size(), received.find("\r\n\r\n") + 4 + 3'000'000);
 }
 
+TEST(HttpTest, AnswersFromBeforeAResetConcernNobody) {
+    LoopbackServer server([](const auto&) { return LoopbackServer::Answer("200 OK", ""); });
+    bool isHeard = false;
+    Http::Send({.Url = server.Url()}, [&](const HttpResponse&) { isHeard = true; });
+    MainThread::Clear();
+    if (MainThread::WaitForPending(std::chrono::seconds(20))) MainThread::RunPending();
+    EXPECT_FALSE(isHeard);
+}
+
 TEST(HttpTest, TellsStatusesTimeOutsAndBrokenConnectionsApart) {
     LoopbackServer server([&](const LoopbackServer::Request& request) -> std::optional<std::string> {
         if (request.Target() == "/missing")
