@@ -215,32 +215,32 @@ public:
     // For work that is started and left to itself.
     void Forget() const {}
 
-    auto operator co_await() const {
-        // While it waits, only whoever will finish the task keeps it: a wait that nobody can end any more
-        // goes.
-        struct Awaiter {
-            std::shared_ptr<tasks::State<T>> Kept;
-            tasks::State<T>* Awaited = Kept.get();
-            std::coroutine_handle<> Waiting = nullptr;
-            ~Awaiter() {
-                if (Waiting) Awaited->StopWaiting(Waiting);
-            }
-            bool await_ready() const { return Kept->IsDone(); }
-            void await_suspend(std::coroutine_handle<> waiting) {
-                const auto kept = std::move(Kept);
-                Waiting = waiting;
-                kept->Resume(waiting);
-            }
-            T await_resume() {
-                Waiting = nullptr;
-                Awaited->ThrowIfFailed();
-                if constexpr (!std::is_void_v<T>) return Take(*Awaited);
-            }
-        };
-        return Awaiter{_state};
-    }
+    auto operator co_await() const& { return Awaiter{_state}; }
+    auto operator co_await() && { return Awaiter{std::move(_state)}; }
 
 private:
+    // While a coroutine waits, only whoever will finish the task keeps it: a wait that nobody can end any more
+    // goes, with the coroutine.
+    struct Awaiter {
+        std::shared_ptr<tasks::State<T>> Kept;
+        tasks::State<T>* Awaited = Kept.get();
+        std::coroutine_handle<> Waiting = nullptr;
+        ~Awaiter() {
+            if (Waiting) Awaited->StopWaiting(Waiting);
+        }
+        bool await_ready() const { return Kept->IsDone(); }
+        void await_suspend(std::coroutine_handle<> waiting) {
+            const auto kept = std::move(Kept);
+            Waiting = waiting;
+            kept->Resume(waiting);
+        }
+        T await_resume() {
+            Waiting = nullptr;
+            Awaited->ThrowIfFailed();
+            if constexpr (!std::is_void_v<T>) return Take(*Awaited);
+        }
+    };
+
     static auto Take(tasks::State<T>& state) {
         if constexpr (std::is_copy_constructible_v<T>)
             return *state.Value;

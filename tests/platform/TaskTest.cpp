@@ -166,6 +166,25 @@ TEST_F(TaskTest, AResetEndsTasksWhereverTheyAre) {
     EXPECT_THAT(steps, IsEmpty());
 }
 
+struct Witness {
+    ~Witness() { steps.push_back("gone"); }
+};
+
+Task<> WaitWith(Task<> other) { co_await std::move(other); }
+
+Task<> WaitFor(const TaskSource<>* source) {
+    const Witness witness;
+    co_await WaitWith(source->Task());
+}
+
+TEST_F(TaskTest, AWaitThatNobodyCanEndAnyMoreGoes) {
+    auto source = std::make_unique<TaskSource<>>();
+    WaitFor(source.get()).Forget();
+    EXPECT_THAT(steps, IsEmpty());
+    source.reset();
+    EXPECT_THAT(steps, ElementsAre("gone"));
+}
+
 class Sleeper : public Object {
 public:
     const Type& GetType() const override { throw Error("not described"); }
