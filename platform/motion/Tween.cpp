@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/motion/TweenState.h"
+#include "platform/scene/Component.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -15,6 +16,7 @@ Tween Tween::Create(Ref<Object> moved, std::function<TweenValue()> read,
                     std::function<void(const TweenValue&)> write, TweenValue to, float seconds) {
     const auto state = std::make_shared<ValueTweenState>();
     state->Moved = moved;
+    if (dynamic_cast<const IPlacement*>(moved.Get())) state->Placed = moved.As<Component>()->Owner();
     state->Read = std::move(read);
     state->Write = std::move(write);
     state->To = to;

@@ -141,6 +141,7 @@ public:
     auto operator co_await() const { return Done().operator co_await(); }
 
     // All that have this id, or that move this object, be it as a part of a sequence, which then ends whole.
+    // An object also stands for its rectangle in the UI.
     static void KillAll(const TweenId& id);
     static void CompleteAll(const TweenId& id);
     static void CompleteAllSilently(const TweenId& id);

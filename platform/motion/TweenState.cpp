@@ -69,7 +69,8 @@ static const ResetHook reset(TweenState::Reset);
 // All kinds.
 
 bool TweenState::Has(const TweenId& id) const {
-    return Id == id || (Moved.TargetId() != 0 && TweenId(Moved) == id);
+    const auto is = [&](const auto& object) { return object.TargetId() != 0 && TweenId(object) == id; };
+    return Id == id || is(Moved) || is(Placed);
 }
 
 void TweenState::Step() {

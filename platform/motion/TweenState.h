@@ -32,6 +32,7 @@ public:
     bool IsPart = false;
     TweenId Id;
     Ref<Object> Moved;
+    Ref<SceneObject> Placed;  // when what it moves is the place of an object
     Ref<Object> Owner;
     std::list<Callback> Callbacks;  // a list, since a callback may add others while it runs
 

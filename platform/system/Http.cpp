@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "platform/core/Error.h"
+#include "platform/data/TextCase.h"
 #include "platform/system/MainThread.h"
 
 namespace ombrik {
@@ -38,14 +39,6 @@ void Append(TextList& list, const std::string& text) {
 void InitializeLibrary() {
     static const CURLcode result = curl_global_init(CURL_GLOBAL_DEFAULT);
     if (result != CURLE_OK) throw Error("The HTTP library does not start.");
-}
-
-bool EqualIgnoringCase(std::string_view a, std::string_view b) {
-    const auto lower = [](char letter) {
-        return letter >= 'A' && letter <= 'Z' ? letter - 'A' + 'a' : letter;
-    };
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [&](char x, char y) { return lower(x) == lower(y); });
 }
 
 std::string_view Trim(std::string_view text) {

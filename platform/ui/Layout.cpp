@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <unordered_set>
 #include <vector>
 
 #include "platform/core/Log.h"
@@ -126,11 +127,11 @@ void Layout::Update() {
         }
         if (changed.empty()) return;
         std::vector<SceneObject*> roots;
+        std::unordered_set<const SceneObject*> known;
         for (const Ref<SceneObject>& object : std::exchange(changed, {})) {
             if (!object) continue;
             SceneObject* root = RootOf(*object);
-            if (HasController(*root) && std::find(roots.begin(), roots.end(), root) == roots.end())
-                roots.push_back(root);
+            if (HasController(*root) && known.insert(root).second) roots.push_back(root);
         }
         for (SceneObject* root : roots) Guarded("the layout", [&] { Arrangement(false).Run(*root); });
     }

@@ -6,6 +6,7 @@
 #include "platform/draw/Material.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Sprite.h"
+#include "platform/ui/Layout.h"
 #include "platform/ui/Theme.h"
 
 namespace ombrik {
@@ -28,6 +29,11 @@ TextStyle Text::Style() const {
     style.IsBold |= role.Bold;
     if (!style.Material) style.Material = role.Material;
     return style;
+}
+
+void Text::SetRole(std::string role) {
+    _role = std::move(role);
+    Layout::MarkChanged(*Owner());
 }
 
 Vec2 Text::PreferredSize() const { return LayoutIn({TextLayout::Unlimited, TextLayout::Unlimited}).Size(); }

@@ -23,7 +23,7 @@ public:
     using Graphic::SetAlpha;
 
     const std::string& Role() const { return _role; }
-    void SetRole(std::string role) { _role = std::move(role); }
+    void SetRole(std::string role);
 
     Vec2 PreferredSize() const;  // without any line break of its own
     // The text as it stands in its rectangle, whose lower left corner is the origin.

@@ -8,6 +8,7 @@
 #include "platform/scene/Component.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/RectTransform.h"
 
 namespace ombrik {
 
@@ -249,6 +250,12 @@ TEST_F(TweenTest, FindsThemByTextNumberOrObjectAlsoInsideSequences) {
     EXPECT_EQ(killed(fader), "object-kill ");
     EXPECT_EQ(killed(Thing), "sequence-kill ");
     EXPECT_EQ(killed(Thing->InstanceId()), "number-kill ");
+
+    const auto place = Thing->AddComponent<RectTransform>();
+    for (const TweenId& id : {TweenId(place), TweenId(Thing)}) {
+        watched(Tween::To(place, &RectTransform::AnchoredX, &RectTransform::SetAnchoredX, 5, 1), "");
+        EXPECT_EQ(killed(id), "kill ");
+    }
 }
 
 TEST_F(TweenTest, CallbacksMayEndDestroyAndStartWhateverTheyLike) {
