@@ -144,7 +144,8 @@ void Run(const Options& options) {
         const Watch::time_point now = Watch::now();
         const double elapsed = std::chrono::duration<double>(now - frameStart).count();
         frameStart = now;
-        Engine::Step(options.Step.value_or(elapsed));
+        constexpr double longestStep = 1.0 / 3;
+        Engine::Step(options.Step.value_or(elapsed), options.Step.value_or(longestStep));
         if (loading->IsDone()) loading->Done().Result();  // without its first scene there is no game
 
         for (const Screenshot& screenshot : options.Screenshots) {

@@ -59,11 +59,11 @@ void Clock::ReplaceLocalOffset(std::function<TimeSpan(DateTime)> offset) {
     state.LocalOffset = std::move(offset);
 }
 
-void Clock::BeginFrame(double seconds) {
+void Clock::BeginFrame(double seconds, double longest) {
     ++state.FrameCount;
     state.UnscaledDeltaTime = seconds;
     state.UnscaledTime += seconds;
-    state.DeltaTime = seconds * state.TimeScale;
+    state.DeltaTime = std::min(seconds, longest) * state.TimeScale;
     state.Time += state.DeltaTime;
 }
 

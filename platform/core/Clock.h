@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <limits>
 
 #include "platform/data/DateTime.h"
 
@@ -36,8 +37,9 @@ public:
     static void ReplaceUtc(std::function<DateTime()> now);
     static void ReplaceLocalOffset(std::function<TimeSpan(DateTime utc)> offset);
 
-    // For the frame loop: begins a frame that lasts `seconds` of real time.
-    static void BeginFrame(double seconds);
+    // For the frame loop: begins a frame that lasts `seconds` of real time, of which game time takes part in at
+    // most `longest`.
+    static void BeginFrame(double seconds, double longest = std::numeric_limits<double>::infinity());
     // Back to frame 0, scale 1 and the device's calendar.
     static void Reset();
 };

@@ -66,8 +66,8 @@ void RunFixedSteps() {
 
 }  // namespace
 
-void Engine::Step(double seconds) {
-    Clock::BeginFrame(seconds);
+void Engine::Step(double seconds, double longest) {
+    Clock::BeginFrame(seconds, longest);
     Run(FramePhase::Input);
     SceneTree::RunFirstFrames();
     RunFixedSteps();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <limits>
 
 #include "platform/core/Event.h"
 
@@ -11,7 +12,8 @@ namespace ombrik {
 // destructions. The program steps it in real time, a test by hand with the times it chooses.
 class Engine {
 public:
-    static void Step(double seconds);
+    // After a halt longer than `longest` seconds the game goes on where it was instead of jumping.
+    static void Step(double seconds, double longest = std::numeric_limits<double>::infinity());
 
     // The application goes to the background or comes back, or the system is short of memory.
     static void SetPaused(bool isPaused);

@@ -177,6 +177,13 @@ TEST_F(SceneTest, NothingLeavesAnObjectThatIsBeingDestroyed) {
     EXPECT_TRUE(log.Contains(LogLevel::Error, "cannot be moved"));
 }
 
+TEST_F(SceneTest, GameTimeDoesNotJumpAfterAHalt) {
+    Clock::SetTimeScale(2);
+    Engine::Step(10, 0.5);
+    EXPECT_EQ(Clock::Time(), 1);
+    EXPECT_EQ(Clock::UnscaledTime(), 10);
+}
+
 TEST_F(SceneTest, ReferencesInsideACopyPointIntoTheCopy) {
     const auto source = Make("source");
     const auto child = Make("child", source->Owner());
