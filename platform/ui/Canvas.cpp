@@ -16,7 +16,7 @@
 
 namespace ombrik {
 
-DESCRIBE(Canvas, _mode, _isRaycaster, _camera, _planeDistance)
+DESCRIBE(Canvas, _mode, (_isRaycaster, "raycaster"), _camera, _planeDistance)
 
 namespace {
 
