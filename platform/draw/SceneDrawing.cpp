@@ -41,17 +41,17 @@ void Collect(const SceneObject& object, std::vector<Item>& items) {
     std::vector<Item>* target = &items;
     bool isCanvas = false;
     for (const auto& component : object.Components()) {
-        const bool isGroup = component->GetType().Is(SortingGroup::StaticType());
-        if (!isGroup || !component->IsActiveAndEnabled() || target != &items) continue;
-        items.push_back({static_cast<const SortingGroup&>(*component).SortingOrder(), depth(), nullptr, {}});
+        const auto* group = component->As<SortingGroup>();
+        if (!group || !group->IsActiveAndEnabled() || target != &items) continue;
+        items.push_back({group->SortingOrder(), depth(), nullptr, {}});
         target = &items.back().Group;
     }
     for (const auto& component : object.Components()) {
-        if (!component->GetType().Is(Renderer::StaticType())) continue;
-        const auto& renderer = static_cast<const Renderer&>(*component);
-        isCanvas |= renderer.DrawsRenderersBelow();
-        if (renderer.IsActiveAndEnabled())
-            target->push_back({renderer.SortingOrder(), depth(), &renderer, {}});
+        const auto* renderer = component->As<Renderer>();
+        if (!renderer) continue;
+        isCanvas |= renderer->DrawsRenderersBelow();
+        if (renderer->IsActiveAndEnabled())
+            target->push_back({renderer->SortingOrder(), depth(), renderer, {}});
     }
     if (isCanvas) return;
     for (const auto& child : object.Children()) Collect(*child, *target);

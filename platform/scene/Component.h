@@ -59,6 +59,17 @@ public:
     bool IsEnabled() const { return _isEnabled; }
     bool IsActiveAndEnabled() const { return _isRunning; }
 
+    // This component as another class or interface; null when it is none. Described classes know their bases,
+    // which is much faster to ask than a dynamic cast.
+    template <class T>
+    T* As() {
+        constexpr bool isDescribed = requires { requires std::is_same_v<typename T::DescribedSelf, T>; };
+        if constexpr (isDescribed && std::is_base_of_v<Component, T>)
+            return GetType().Is(T::StaticType()) ? static_cast<T*>(this) : nullptr;
+        else
+            return dynamic_cast<T*>(this);
+    }
+
     // Starts frame-stepped work, which runs up to its first wait inside the call. It ends silently when the
     // object is deactivated or the component destroyed; disabling only the component does not end it. On an
     // inactive object it is refused with an error in the log.

@@ -12,7 +12,7 @@ Ref<T> SceneObject::AddComponent() {
 template <class T>
 Ref<T> SceneObject::GetComponent() const {
     for (const auto& component : _components) {
-        if (T* found = dynamic_cast<T*>(component.get())) return found;
+        if (T* found = component->template As<T>()) return found;
     }
     return nullptr;
 }
@@ -21,7 +21,7 @@ template <class T>
 std::vector<Ref<T>> SceneObject::GetComponents() const {
     std::vector<Ref<T>> found;
     for (const auto& component : _components) {
-        if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+        if (T* match = component->template As<T>()) found.push_back(match);
     }
     return found;
 }
@@ -47,7 +47,7 @@ template <class T>
 void SceneObject::CollectComponents(std::vector<Ref<T>>& found, bool withInactive) const {
     if (!withInactive && !_isActive) return;
     for (const auto& component : _components) {
-        if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+        if (T* match = component->template As<T>()) found.push_back(match);
     }
     for (const auto& child : _children) child->CollectComponents(found, withInactive);
 }

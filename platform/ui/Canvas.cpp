@@ -20,26 +20,9 @@ DESCRIBE(Canvas, _mode, (_isRaycaster, "raycaster"), _camera, _planeDistance)
 
 namespace {
 
-template <class T>
-const T* As(const Component& component) {
-    return component.GetType().Is(T::StaticType()) ? static_cast<const T*>(&component) : nullptr;
-}
-
-template <class T>
-const T* Find(const SceneObject& object) {
-    for (const auto& component : object.Components()) {
-        if (const T* found = As<T>(*component)) return found;
-    }
-    return nullptr;
-}
-
 bool HasMask(const SceneObject& object) {
-    const Mask* mask = Find<Mask>(object);
+    const auto mask = object.GetComponent<Mask>();
     return mask && mask->IsActiveAndEnabled();
-}
-
-bool IsSwitchedOff(const Component& component) {
-    return component.GetType().Is(Canvas::StaticType()) && !component.IsActiveAndEnabled();
 }
 
 class Drawing {
@@ -54,8 +37,8 @@ public:
         _painter.SetOpacity(frame.Alpha);
         for (const auto& component : object.Components()) {
             if (!component->IsActiveAndEnabled()) continue;
-            const auto* graphic = As<Graphic>(*component);
-            const auto* renderer = graphic || As<Canvas>(*component) ? nullptr : As<Renderer>(*component);
+            const auto* graphic = component->As<Graphic>();
+            const auto* renderer = graphic || component->As<Canvas>() ? nullptr : component->As<Renderer>();
             if (!renderer && !(graphic && isVisible)) continue;
             Guarded(component->GetType().Name() + ".Draw", [&] {
                 if (graphic)
@@ -71,8 +54,9 @@ public:
         for (const auto& child : object.Children()) {
             if (!child->IsActiveInHierarchy()) continue;
             const auto& components = child->Components();
-            if (std::any_of(components.begin(), components.end(),
-                            [](const auto& each) { return IsSwitchedOff(*each); }))
+            if (std::any_of(components.begin(), components.end(), [](const auto& each) {
+                    return each->template As<Canvas>() && !each->IsActiveAndEnabled();
+                }))
                 continue;
             Draw(*child, frame.Below(*child), isMask ? pixels : visible);
         }
@@ -95,9 +79,9 @@ public:
         const bool isInside = Rect{0, 0, frame.Area.Width, frame.Area.Height}.Contains(local);
         bool isHit = false;
         for (const auto& component : object.Components()) {
-            const auto* canvas = As<Canvas>(*component);
+            const auto* canvas = component->As<Canvas>();
             if (canvas && !(canvas->IsActiveAndEnabled() && canvas->IsRaycaster())) return;
-            const auto* graphic = As<Graphic>(*component);
+            const auto* graphic = component->As<Graphic>();
             isHit |= graphic && graphic->IsActiveAndEnabled() && graphic->IsRaycastTarget();
         }
         if (isHit && isInside && frame.BlocksRaycasts) Hits.push_back(const_cast<SceneObject*>(&object));
@@ -144,7 +128,7 @@ Canvas::~Canvas() { std::erase(All(), this); }
 Ref<Camera> Canvas::ViewingCamera() const { return _camera ? _camera : Camera::Main(); }
 
 float Canvas::ScaleFactor() const {
-    const auto* scaler = Find<CanvasScaler>(*Owner());
+    const auto scaler = Owner()->GetComponent<CanvasScaler>();
     const float pixels = scaler ? scaler->ScaleFor(Display::Size()) : 1;
     if (_mode != CanvasMode::Camera) return pixels;
     const Ref<ombrik::Camera> camera = ViewingCamera();

@@ -11,10 +11,10 @@ DESCRIBE(CanvasGroup, _alpha, (_isInteractable, "interactable"), (_blocksRaycast
 bool CanvasGroup::IsInteractable(const SceneObject& object) {
     for (const SceneObject* each = &object; each; each = each->Parent().Get()) {
         for (const auto& component : each->Components()) {
-            if (!component->GetType().Is(StaticType()) || !component->IsEnabled()) continue;
-            const auto& group = static_cast<const CanvasGroup&>(*component);
-            if (!group._isInteractable) return false;
-            if (group._ignoresParentGroups) return true;
+            const auto* group = component->As<CanvasGroup>();
+            if (!group || !group->IsEnabled()) continue;
+            if (!group->_isInteractable) return false;
+            if (group->_ignoresParentGroups) return true;
         }
     }
     return true;

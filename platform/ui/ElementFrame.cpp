@@ -43,10 +43,10 @@ ElementFrame ElementFrame::Below(const SceneObject& child) const {
     }
 
     for (const auto& component : child.Components()) {
-        if (!component->GetType().Is(CanvasGroup::StaticType()) || !component->IsEnabled()) continue;
-        const auto& group = static_cast<const CanvasGroup&>(*component);
-        frame.Alpha = group.Alpha() * (group.IgnoresParentGroups() ? 1 : Alpha);
-        frame.BlocksRaycasts = group.BlocksRaycasts() && (group.IgnoresParentGroups() || BlocksRaycasts);
+        const auto* group = component->As<CanvasGroup>();
+        if (!group || !group->IsEnabled()) continue;
+        frame.Alpha = group->Alpha() * (group->IgnoresParentGroups() ? 1 : Alpha);
+        frame.BlocksRaycasts = group->BlocksRaycasts() && (group->IgnoresParentGroups() || BlocksRaycasts);
     }
     return frame;
 }

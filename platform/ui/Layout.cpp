@@ -24,8 +24,8 @@ std::vector<Ref<SceneObject>> changed;
 template <class Action>
 void ForEachController(const SceneObject& object, Action action) {
     for (const auto& component : object.Components()) {
-        if (component->GetType().Is(LayoutController::StaticType()) && component->IsActiveAndEnabled())
-            action(static_cast<LayoutController&>(*component));
+        auto* controller = component->As<LayoutController>();
+        if (controller && controller->IsActiveAndEnabled()) action(*controller);
     }
 }
 

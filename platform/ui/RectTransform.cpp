@@ -137,12 +137,8 @@ const Canvas* RectTransform::FilledScreen() const {
     const Ref<SceneObject> owner = Owner();
     const Ref<SceneObject> parent = owner->Parent();
     if (parent && parent->Placement()) return nullptr;
-    for (const auto& component : owner->Components()) {
-        if (!component->GetType().Is(Canvas::StaticType())) continue;
-        const auto& canvas = static_cast<const Canvas&>(*component);
-        return canvas.FillsScreen() ? &canvas : nullptr;
-    }
-    return nullptr;
+    const auto canvas = owner->GetComponent<Canvas>();
+    return canvas && canvas->FillsScreen() ? canvas.Get() : nullptr;
 }
 
 Rect RectTransform::ParentArea() const {
