@@ -102,8 +102,9 @@ void OmbrikContext::UpdateProgressBar(std::string, float progress) {
 
 void OmbrikContext::FadeOutCover() {
     const Ref<CanvasGroup> cover = _fullscreenImageCanvas;
-    Tween::To(cover, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, 0, Settings()->FadeOutDuration)
-        .OnComplete([cover] { cover->Owner()->SetActive(false); });
+    Tween::Fade(cover, 0, Settings()->FadeOutDuration).OnComplete([cover] {
+        cover->Owner()->SetActive(false);
+    });
 }
 
 Task<> OmbrikContext::RestartAsync(std::shared_ptr<ISceneTransition> transition) {

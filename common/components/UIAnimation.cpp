@@ -178,16 +178,14 @@ std::vector<Tween> UIAnimation::CreateTweens(const AnimatedProperties& step) con
             return {Tween::Scale(object, step.EndVector, duration)};
         case Position:
             if (!rect) return {Tween::LocalMove(object, step.EndVector, duration)};
-            return {Tween::To(rect, &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition,
-                              Vec2::Of(step.EndVector), duration)};
+            return {Tween::AnchoredMove(rect, Vec2::Of(step.EndVector), duration)};
         case Fade: {
             std::vector<Tween> fades;
             if (const auto image = object->GetComponent<Image>()) {
-                fades.push_back(Tween::To(image, &Image::Alpha, &Image::SetAlpha, step.EndValue, duration));
+                fades.push_back(Tween::Fade(image, step.EndValue, duration));
             }
             if (const auto group = object->GetComponent<CanvasGroup>()) {
-                fades.push_back(
-                    Tween::To(group, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, step.EndValue, duration));
+                fades.push_back(Tween::Fade(group, step.EndValue, duration));
             }
             return fades;
         }
@@ -206,12 +204,10 @@ std::vector<Tween> UIAnimation::CreateTweens(const AnimatedProperties& step) con
                         .AsPunch(step.PunchVibration, step.PunchElasticity)};
         case PositionX:
             if (!rect) return {Tween::LocalMove(object, Axis::X, step.EndValue, duration)};
-            return {Tween::To(rect, &RectTransform::AnchoredX, &RectTransform::SetAnchoredX, step.EndValue,
-                              duration)};
+            return {Tween::AnchoredMove(rect, Axis::X, step.EndValue, duration)};
         case PositionY:
             if (!rect) return {Tween::LocalMove(object, Axis::Y, step.EndValue, duration)};
-            return {Tween::To(rect, &RectTransform::AnchoredY, &RectTransform::SetAnchoredY, step.EndValue,
-                              duration)};
+            return {Tween::AnchoredMove(rect, Axis::Y, step.EndValue, duration)};
         case PositionZ:
             return {Tween::LocalMove(object, Axis::Z, step.EndValue, duration)};
         case RotationX:

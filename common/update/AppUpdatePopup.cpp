@@ -21,7 +21,7 @@ void AppUpdatePopup::OnCreated() {
 
 void AppUpdatePopup::Open(UpdateRequestType updateRequestType) {
     _graphics->SetLocalScale({0, 0, 0});
-    Tween::To(_canvasGroup, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, 1, duration);
+    Tween::Fade(_canvasGroup, 1, duration);
     Tween::Scale(_graphics, 1, duration).SetEase(Ease::OutBounce);
     _closeButton->Owner()->SetActive(updateRequestType == UpdateRequestType::FLEXIBLE_UPDATE);
 }

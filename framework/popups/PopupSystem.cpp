@@ -182,7 +182,7 @@ void PopupSystem::SetUpBackdrop() {
 
     if (darkening) PlaceBehind(_shade->Owner(), darkening->Owner());
     Tween::KillAll(_shade);
-    Tween::To(_shade, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, darkening ? 1 : 0, 0.15f).SetRealTime();
+    Tween::Fade(_shade, darkening ? 1 : 0, 0.15f).SetRealTime();
 }
 
 }  // namespace ombrik

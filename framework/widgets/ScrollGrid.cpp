@@ -40,10 +40,7 @@ void ScrollGrid::Shift(int firstIndex, int by) {
 }
 
 Tween ScrollGrid::Glide(const Ref<RectTransform>& cell, int toIndex, float time) {
-    return Tween::To(cell, &RectTransform::AnchoredPosition, &RectTransform::SetAnchoredPosition,
-                     GetPosition(toIndex), time)
-        .SetEase(Ease::OutQuad)
-        .SetId(this);
+    return Tween::AnchoredMove(cell, GetPosition(toIndex), time).SetEase(Ease::OutQuad).SetId(this);
 }
 
 void ScrollGrid::GlideToPlaces(float time) {

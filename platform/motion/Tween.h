@@ -48,7 +48,8 @@ DESCRIBED_ENUM(LoopType, Restart, Yoyo, Incremental)
 //
 //     Tween::Scale(icon, 1.25f, 0.1f).SetEase(Ease::OutBack).OnComplete([=] { label->Refresh(); });
 //     Tween::Move(coin, landing, 0.5f).AsJump(2);
-//     Tween::To(group, &CanvasGroup::Alpha, &CanvasGroup::SetAlpha, 0, 0.3f).SetRealTime();
+//     Tween::Fade(group, 0, 0.3f).SetRealTime();
+//     Tween::To(slider, &Slider::Value, &Slider::SetValue, 1, 0.5f);
 //     co_await Tween::LocalMove(door, {0, 3, 0}, 1);
 //
 // It starts by itself, moves from the next frame on, and takes its start value when its delay is over. It
@@ -73,6 +74,22 @@ public:
                         Turn turn = Turn::Shortest);  // in the world
     static Tween LocalRotate(const Ref<SceneObject>& object, Vec3 toDegrees, float seconds,
                              Turn turn = Turn::Shortest);
+
+    // The anchored position of a RectTransform.
+    template <class T>
+    static Tween AnchoredMove(const Ref<T>& rectangle, Vec2 to, float seconds) {
+        return To(rectangle, &T::AnchoredPosition, &T::SetAnchoredPosition, to, seconds);
+    }
+    template <class T>
+    static Tween AnchoredMove(const Ref<T>& rectangle, Axis axis, float to, float seconds) {
+        if (axis == Axis::X) return To(rectangle, &T::AnchoredX, &T::SetAnchoredX, to, seconds);
+        return To(rectangle, &T::AnchoredY, &T::SetAnchoredY, to, seconds);
+    }
+    // The alpha of whatever has one: images, texts, canvas groups, sprites.
+    template <class T>
+    static Tween Fade(const Ref<T>& target, float to, float seconds) {
+        return To(target, &T::Alpha, &T::SetAlpha, to, seconds);
+    }
 
     // Any property of any object, by its getter and its setter: member functions, or functions that take the
     // object. Numbers, vectors and colours will do.

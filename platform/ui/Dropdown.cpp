@@ -82,10 +82,11 @@ void Dropdown::PlaceList() const {
     Layout::Rebuild(_openList->Content());
     const Ref<RectTransform> list = RectTransform::Of(*_openList->Owner());
     const float border = list->Height() - _openList->Viewport()->Height();
-    const float wanted = _openList->Content()->Height() + border;
+    const float scale = _openList->Owner()->LocalScale().Y;
+    const float wanted = (_openList->Content()->Height() + border) * scale;
     const bool opensUp = wanted > below && above > below;
     const float height = std::min(wanted, opensUp ? above : below);
-    list->SetHeight(height);
+    list->SetHeight(height / scale);
     Vec3 place = list->LocalPosition();
     place.Y = (opensUp ? top : bottom - height) + height * list->Pivot().Y;
     list->SetLocalPosition(place);

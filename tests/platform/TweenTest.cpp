@@ -253,7 +253,7 @@ TEST_F(TweenTest, FindsThemByTextNumberOrObjectAlsoInsideSequences) {
 
     const auto place = Thing->AddComponent<RectTransform>();
     for (const TweenId& id : {TweenId(place), TweenId(Thing)}) {
-        watched(Tween::To(place, &RectTransform::AnchoredX, &RectTransform::SetAnchoredX, 5, 1), "");
+        watched(Tween::AnchoredMove(place, Axis::X, 5, 1), "");
         EXPECT_EQ(killed(id), "kill ");
     }
 }
