@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <string_view>
 #include <utility>
 
 #include "platform/core/Error.h"
@@ -34,9 +35,20 @@ Screen screen;
     throw Error(what + ": " + reason);
 }
 
+// Where no display answers, the library takes one that nobody sees, and the game would run for ever unseen.
+// Who asks for such a one gets it.
+bool IsInvisible(std::string_view driver) {
+    if (SDL_GetHint(SDL_HINT_VIDEODRIVER) ||
+        (driver != "offscreen" && driver != "dummy" && driver != "evdev"))
+        return false;
+    SDL_SetError("neither X11 nor Wayland answers");
+    return true;
+}
+
 void OpenWindow(const std::string& title) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are told as such, and only once
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no screen to open a window on");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || IsInvisible(SDL_GetCurrentVideoDriver()))
+        Fail("There is no screen to open a window on");
     screen.Window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                      screen.Width, screen.Height, SDL_WINDOW_RESIZABLE);
     if (!screen.Window) Fail("The window cannot be opened");
