@@ -28,7 +28,7 @@ struct PopupData {
     bool IsIndependent = true;  // or else it waits until no popup is open
     bool IsReusable = false;
     int Priority = 0;
-    bool IsGivenUp = false;  // cancelled, or impossible: nobody should wait for it any more
+    bool IsGivenUp = false;  // cancelled, impossible or destroyed: nobody should wait for it any more
 
     Event<Ref<Popup>> Opened;
     Event<Ref<Popup>> Closed;

@@ -91,6 +91,7 @@ Ref<Popup> PopupSystem::Build(std::shared_ptr<PopupData> data) {
     data->IsGivenUp = true;
     if (popup) {
         Remove(_activePopups, popup);
+        ForgetKept(*popup);
         Destroy(popup->Owner());
         SetUpBackdrop();
     }
@@ -159,7 +160,14 @@ void PopupSystem::PopupClosed(Popup& popup) {
 
 // By whomever: the others go on in the next frame, unless the scene goes as a whole.
 void PopupSystem::PopupDestroyed(Popup& popup) {
-    if (Remove(_activePopups, Ref(&popup))) _hasLostPopup = true;
+    if (Remove(_activePopups, Ref(&popup))) {
+        _hasLostPopup = true;
+        popup._data->IsGivenUp = true;
+    }
+    ForgetKept(popup);
+}
+
+void PopupSystem::ForgetKept(Popup& popup) {
     const auto kept = _reusablePopups.find(popup._data->Id);
     if (kept != _reusablePopups.end() && kept->second == &popup) _reusablePopups.erase(kept);
 }

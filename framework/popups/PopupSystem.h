@@ -50,6 +50,7 @@ private:
 
     void PopupClosed(Popup& popup);
     void PopupDestroyed(Popup& popup);
+    void ForgetKept(Popup& popup);
     Ref<Popup> MakeOrReuse(PopupData& data);
     void OpenNextInQueue();
     void SetUpBackdrop();

@@ -149,6 +149,14 @@ TEST_F(PopupSystemTest, WhatCannotBeBuiltIsLoggedAndHoldsUpNobody) {
     EXPECT_TRUE(log.Contains(LogLevel::Exception, "broken popup"));
 }
 
+TEST_F(PopupSystemTest, AReusablePopupThatFailedToOpenIsNotUsedAgain) {
+    LogCapture log;
+    const auto builder = Ask("broken").SetReusable();
+    EXPECT_FALSE(builder.Build());
+    EXPECT_FALSE(builder.Build());
+    EXPECT_THAT(Take(), ElementsAre("broken open", "broken open"));
+}
+
 TEST_F(PopupSystemTest, APopupClosesOnceAndWhateverItDoesMeanwhile) {
     LogCapture log;
     const auto popup = Ask("clumsy").Build();
@@ -161,12 +169,15 @@ TEST_F(PopupSystemTest, APopupClosesOnceAndWhateverItDoesMeanwhile) {
 
 TEST_F(PopupSystemTest, APopupDestroyedByOthersMakesRoom) {
     Ask("under").Build();
-    const auto lost = Ask("lost").Build();
+    const auto builder = Ask("lost");
+    const auto lost = builder.Build();
+    const auto waitsForLost = System().StartRoutine(builder.WaitUntilClosed());
     Ask("waiting").SetPriority(0);
     Engine::Step(0.1);
     Destroy(lost->Owner());
     Engine::Step(0.1);
     Engine::Step(0.1);
+    EXPECT_FALSE(waitsForLost.IsRunning());
     EXPECT_THAT(Open(), ElementsAre("|", "under"));
     Destroy(Popup::TryGetActive<ProbePopup>()->Owner());
     Engine::Step(0.1);
