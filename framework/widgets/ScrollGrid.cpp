@@ -53,7 +53,10 @@ void ScrollGrid::GlideToPlaces(float time) {
 
 void ScrollGrid::ShowLater(const Ref<RectTransform>& cell, float time) {
     cell->Owner()->SetActive(false);
-    Tween::DelayedCall(time, [cell] { cell->Owner()->SetActive(true); }).SetId(this).BindTo(cell);
+    const auto show = [this, cell] {
+        if (IndexOf(cell) >= 0) cell->Owner()->SetActive(true);  // it may have left the window meanwhile
+    };
+    Tween::DelayedCall(time, show).SetId(this).BindTo(this);
 }
 
 // The cell appears when the others have made room.

@@ -5,6 +5,7 @@
 
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/motion/Tween.h"
 #include "platform/ui/ScrollRect.h"
 
 namespace ombrik {
@@ -114,6 +115,7 @@ Ref<RectTransform> ScrollLayout::TakeCell() {
     if (_hidden.empty()) return SpawnCell();
     const auto cell = _hidden.front();
     _hidden.erase(_hidden.begin());
+    Tween::KillAll(cell);  // it may still be on its way to its last place
     return cell;
 }
 

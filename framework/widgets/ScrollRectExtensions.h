@@ -8,7 +8,8 @@ namespace ombrik {
 
 class ScrollRectExtensions {
 public:
-    // Scrolls vertically until the upper edge of the view is `offset` above the target. A target that lies in
+    // Scrolls vertically until the view begins at the target, whose place is taken as if its parent began
+    // at the top of the content; `offset` is how far below that the parent does begin. A target that lies in
     // `visibleArea` already is left there, unless `always`. Tells whether it had to scroll; `onComplete` is
     // called in either case, when the target is there.
     static bool TryScrollToTarget(const Ref<ScrollRect>& scrollRect, const Ref<RectTransform>& visibleArea,

@@ -117,6 +117,19 @@ TEST_F(ScrollGridTest, AnotherChangeGoesOnFromWhereTheCellsAre) {
     EXPECT_THAT(Seen(), ElementsAre("new", "0", "1", "3", "4", "5"));
 }
 
+TEST_F(ScrollGridTest, ScrollingDuringAChangeLeavesNoCellAtTheWrongPlace) {
+    Fill(300);
+    _data.insert(_data.begin(), "new");
+    _grid->AddElement(0, 0.1f, true);
+    Engine::Step(0.05);
+    ScrollTo(0.5f);
+    const auto seen = Seen();
+    EXPECT_EQ(seen.size(), 17);
+    Engine::Step(0.1);
+    Engine::Step(0.01);
+    EXPECT_EQ(Seen(), seen);
+}
+
 TEST_F(ScrollGridTest, SortingMovesElementsThroughTheWindow) {
     Fill(30);
     Change([&] {  // the other way round
