@@ -179,7 +179,7 @@ void Localization::SetLanguage(std::string code) {
 }
 
 void Localization::TranslateAll() {
-    for (const auto& text : Scenes::FindAll<ATranslator>()) {
+    for (const auto& text : Scenes::FindAll<ATranslator>(true)) {
         if (text) text->Translate();
     }
     languageChanged.Raise();
