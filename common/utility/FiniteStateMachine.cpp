@@ -28,6 +28,11 @@ void StateTransitionDecorator::RequestEndTransition() {
     if (const auto complete = std::exchange(_onComplete, nullptr)) complete();
 }
 
+// Others may hold the transition that is under way, and end it later.
+FiniteStateMachine::~FiniteStateMachine() {
+    if (_currentTransition) _currentTransition->_onComplete = nullptr;
+}
+
 void FiniteStateMachine::AddState(std::unique_ptr<AState> state) {
     const int id = state->Id();
     if (!_states.try_emplace(id, std::move(state)).second) {

@@ -77,6 +77,7 @@ public:
     explicit FiniteStateMachine(std::string name = "FiniteStateMachine") : _name(std::move(name)) {}
     FiniteStateMachine(const FiniteStateMachine&) = delete;
     FiniteStateMachine& operator=(const FiniteStateMachine&) = delete;
+    ~FiniteStateMachine();
 
     void AddState(std::unique_ptr<AState> state);
     // Of several ways to the same state the first one is taken.

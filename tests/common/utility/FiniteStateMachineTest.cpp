@@ -100,5 +100,17 @@ TEST_F(FiniteStateMachineTest, RefusesWhatWasNotDeclaredAndStaysInItsState) {
     EXPECT_EQ(Machine.CurrentState()->Id(), int(Door::Open));
 }
 
+TEST_F(FiniteStateMachineTest, ATransitionMayOutliveItsMachine) {
+    auto machine = std::make_unique<FiniteStateMachine>();
+    machine->AddState(std::make_unique<DoorState>(*machine, Door::Closed, Calls));
+    machine->AddTransition(Door::Closed, Door::Open, Transition);
+    machine->StartStateMachine();
+    machine->TryRequestStateEnd(Door::Open);
+    machine.reset();
+    TakeCalls();
+    Transition->RequestEndTransition();
+    EXPECT_THAT(TakeCalls(), IsEmpty());
+}
+
 }  // namespace
 }  // namespace ombrik
