@@ -25,7 +25,7 @@ void UIProgressBar::SetProgress(float value) {
 void UIProgressBar::SetBackgroundProgress(float value) { SetProgressInternal(_fillBackground, value); }
 
 void UIProgressBar::SetProgressInternal(const Ref<RectTransform>& target, float value) {
-    if (!_fill) return;
+    if (!_fill || !target) return;
     const float part = std::isnan(value) ? 0 : Clamp01(value);
     Draw(*target, part);
     ValueChanged.Raise(part);
