@@ -170,6 +170,7 @@ int main(int argc, char** argv) {
     try {
         const std::optional<Options> options = ReadOptions({argv + 1, argv + argc});
         if (!options) return 0;
+        Files::MakeFolder(Files::DataFolder());  // without it no progress could be kept
         const OpenScreen screen(options->Display);
         if (!options->Script.empty()) PlayScript(options->Script);
         Run(*options);

@@ -23,6 +23,7 @@ namespace {
 
 constexpr const char* purchasesFile = "purchases.json";
 constexpr const char* analyticsFile = "analytics.jsonl";
+constexpr int keptRecords = 1000;
 
 ProductReceivedInfo ToProduct(const LocalSdkSettings::Product& entry) {
     ProductReceivedInfo product;
@@ -67,6 +68,7 @@ const Json* LocalGrindleBackend::FindRemoteItem(std::string_view className) cons
 }
 
 void LocalGrindleBackend::Track(const AnalyticsRecord& record) {
+    if (_records.size() >= keptRecords) _records.erase(_records.begin(), _records.begin() + keptRecords / 2);
     _records.push_back(record);
     Json line;
     line.Set("time", Clock::UtcNow().ToUnixSeconds());
@@ -78,8 +80,11 @@ void LocalGrindleBackend::Track(const AnalyticsRecord& record) {
         for (const AnalyticsProvider provider : record.Providers) providers.push_back(NameOf(provider));
         line.Set("providers", std::move(providers));
     }
-    Files::MakeFolder(Files::DataFolder());
-    std::ofstream(Files::DataFolder() / analyticsFile, std::ios::app) << line.ToText() << "\n";
+    // The game goes on without its analytics.
+    Guarded("the analytics file", [&] {
+        Files::MakeFolder(Files::DataFolder());
+        std::ofstream(Files::DataFolder() / analyticsFile, std::ios::app) << line.ToText() << "\n";
+    });
 }
 
 IAPStatus LocalGrindleBackend::StoreStatus() const {
@@ -108,13 +113,22 @@ void LocalGrindleBackend::Purchase(const Bundle& bundle, std::function<void(Purc
     }
     if (!result.Failure) {
         result.Product.TransactionID = Device::NewUuid();
-        const bool isKept = result.Product.ProductType != PurchaseProductType::Consumable;
-        if (isKept && std::find(_purchased.begin(), _purchased.end(), bundle.ProductId) == _purchased.end()) {
-            _purchased.push_back(bundle.ProductId);
-            Files::Write(purchasesFile, Json(Json::Array(_purchased.begin(), _purchased.end())).ToText());
+        try {
+            if (result.Product.ProductType != PurchaseProductType::Consumable) Keep(bundle.ProductId);
+        } catch (const FileError& error) {
+            result.Failure = TeskerPurchaseFailureReason::Unknown;
+            result.Description = error.what();
         }
     }
     MainThread::Post([result, onResult] { onResult(result); });
+}
+
+void LocalGrindleBackend::Keep(const std::string& productId) {
+    if (std::find(_purchased.begin(), _purchased.end(), productId) != _purchased.end()) return;
+    std::vector<std::string> purchased = _purchased;
+    purchased.push_back(productId);
+    Files::Write(purchasesFile, Json(Json::Array(purchased.begin(), purchased.end())).ToText());
+    _purchased = std::move(purchased);
 }
 
 std::vector<ProductReceivedInfo> LocalGrindleBackend::PurchasedProducts() const {

@@ -34,7 +34,7 @@ public:
     const Json* FindRemoteItem(std::string_view className) const override;
 
     void Track(const AnalyticsRecord& record) override;
-    const std::vector<AnalyticsRecord>& Records() const { return _records; }
+    const std::vector<AnalyticsRecord>& Records() const { return _records; }  // the last ones
 
     IAPStatus StoreStatus() const override;
     std::optional<ProductReceivedInfo> FindProduct(const std::string& productId) const override;
@@ -54,6 +54,7 @@ public:
     double AdSeconds = 3;
 
 private:
+    void Keep(const std::string& productId);  // for good; raises a FileError
     Task<> ShowCard(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed);
 
     bool _isInitialized = false;
