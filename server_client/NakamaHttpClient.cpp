@@ -46,41 +46,42 @@ std::string NakamaHttpClient::GetCookieString() const {
 
 namespace {
 
-class CallbackReply : public ServerReply {
-public:
-    using ServerReply::ServerReply;
-    virtual void Succeed() const = 0;
-};
-
+// The state of the task that an operation returns, with the answer in it. One function ends them all: a
+// coroutine for each kind of answer would double the time that this file takes to compile.
 template <class Answer>
-class ReplyOf : public CallbackReply {
+class ReplyOf : public ServerReply, public tasks::State<std::optional<Answer>> {
 public:
     explicit ReplyOf(NakamaHttpClient::Success<Answer> success = {})
-        : CallbackReply(Answer::StaticType()), _success(std::move(success)) {}
-
-    void* MakeAnswer() override { return &Value.emplace(); }
-    void Succeed() const override {
-        if (_success) _success(Value);
+        : ServerReply(Answer::StaticType()), _success(std::move(success)) {
+        this->Value.emplace();
     }
 
-    std::optional<Answer> Value;
+    tasks::StateBase& State() override { return *this; }
+    void* MakeAnswer() override { return &this->Value->emplace(); }
+    void Succeed() const override {
+        if (_success) _success(*this->Value);
+    }
 
 private:
     NakamaHttpClient::Success<Answer> _success;
 };
 
-template <class Answer>
-Task<std::optional<Answer>> Await(std::shared_ptr<ReplyOf<Answer>> reply, Task<> run) {
-    co_await run;
-    co_return std::move(reply->Value);
+Task<> Complete(std::shared_ptr<ServerReply> reply, Task<> run) {
+    const std::shared_ptr<tasks::StateBase> state(reply, &reply->State());
+    try {
+        co_await std::move(run);
+    } catch (const std::exception&) {
+        state->Fail(std::current_exception());
+    }
+    tasks::StateBase::Finish(state);
 }
 
 // What a callback throws is no failure of the request: none of these calls is inside a try block that would
 // tell another callback about it.
-Task<> Report(std::shared_ptr<CallbackReply> reply, Task<> run, NakamaHttpClient::ApiFail apiFail,
+Task<> Report(std::shared_ptr<ServerReply> reply, Task<> run, NakamaHttpClient::ApiFail apiFail,
               NakamaHttpClient::GenericFail genericFail) {
     try {
-        co_await run;
+        co_await std::move(run);
     } catch (const ApiResponseException& error) {
         if (apiFail) apiFail(error);
         co_return;
@@ -91,17 +92,28 @@ Task<> Report(std::shared_ptr<CallbackReply> reply, Task<> run, NakamaHttpClient
     reply->Succeed();
 }
 
-template <class Answer>
-Task<std::optional<Answer>> Call(const std::shared_ptr<ServerConnection>& connection, const ServerCall& call,
-                                 const RequestView& request) {
-    const auto reply = std::make_shared<ReplyOf<Answer>>();
-    return Await(reply, Run(connection, call, request, reply));
+// Returns the reply, which the request shares with the caller's task.
+std::shared_ptr<ServerReply> Call(const std::shared_ptr<ServerConnection>& connection, const ServerCall& call,
+                                  const RequestView& request, std::unique_ptr<ServerReply> reply) {
+    std::shared_ptr<ServerReply> shared = std::move(reply);
+    Complete(shared, Run(connection, call, request, shared)).Forget();
+    return shared;
 }
 
 void Call(const std::shared_ptr<ServerConnection>& connection, const ServerCall& call,
-          const RequestView& request, const std::shared_ptr<CallbackReply>& reply,
-          NakamaHttpClient::ApiFail& apiFail, NakamaHttpClient::GenericFail& genericFail) {
-    Report(reply, Run(connection, call, request, reply), std::move(apiFail), std::move(genericFail)).Forget();
+          const RequestView& request, std::unique_ptr<ServerReply> reply, NakamaHttpClient::ApiFail& apiFail,
+          NakamaHttpClient::GenericFail& genericFail) {
+    const std::shared_ptr<ServerReply> shared = std::move(reply);
+    Report(shared, Run(connection, call, request, shared), std::move(apiFail), std::move(genericFail))
+        .Forget();
+}
+
+template <class Answer>
+Task<std::optional<Answer>> CallAsync(const std::shared_ptr<ServerConnection>& connection,
+                                      const ServerCall& call, const RequestView& request) {
+    auto reply = std::make_unique<ReplyOf<Answer>>();
+    tasks::State<std::optional<Answer>>* state = reply.get();
+    return Task<std::optional<Answer>>({Call(connection, call, request, std::move(reply)), state});
 }
 
 }  // namespace
@@ -111,23 +123,23 @@ using enum ServerCall::Trait;
 #define OPERATION_WITHOUT_REQUEST(Name, Answer, ...)                                                        \
     static constexpr ServerCall call##Name(__VA_ARGS__);                                                    \
     Task<std::optional<struct Answer>> NakamaHttpClient::Name##Async() {                                    \
-        return Call<struct Answer>(_connection, call##Name, {});                                            \
+        return CallAsync<struct Answer>(_connection, call##Name, {});                                       \
     }                                                                                                       \
     void NakamaHttpClient::Name(Success<struct Answer> success, ApiFail apiFail, GenericFail genericFail) { \
-        Call(_connection, call##Name, {}, std::make_shared<ReplyOf<struct Answer>>(std::move(success)),     \
+        Call(_connection, call##Name, {}, std::make_unique<ReplyOf<struct Answer>>(std::move(success)),     \
              apiFail, genericFail);                                                                         \
     }
-#define AWAITABLE_OPERATION(Name, Request, Answer, ...)               \
-    static constexpr ServerCall call##Name(__VA_ARGS__);              \
-    Task<std::optional<struct Answer>> NakamaHttpClient::Name##Async( \
-        std::optional<struct Request> request) {                      \
-        return Call<struct Answer>(_connection, call##Name, request); \
+#define AWAITABLE_OPERATION(Name, Request, Answer, ...)                    \
+    static constexpr ServerCall call##Name(__VA_ARGS__);                   \
+    Task<std::optional<struct Answer>> NakamaHttpClient::Name##Async(      \
+        std::optional<struct Request> request) {                           \
+        return CallAsync<struct Answer>(_connection, call##Name, request); \
     }
 #define OPERATION(Name, Request, Answer, ...)                                                                \
     AWAITABLE_OPERATION(Name, Request, Answer, __VA_ARGS__)                                                  \
     void NakamaHttpClient::Name(std::optional<struct Request> request, Success<struct Answer> success,       \
                                 ApiFail apiFail, GenericFail genericFail) {                                  \
-        Call(_connection, call##Name, request, std::make_shared<ReplyOf<struct Answer>>(std::move(success)), \
+        Call(_connection, call##Name, request, std::make_unique<ReplyOf<struct Answer>>(std::move(success)), \
              apiFail, genericFail);                                                                          \
     }
 #include "server_client/Operations.inc"

@@ -68,8 +68,11 @@ class ServerReply {
 public:
     explicit ServerReply(const Type& answerType) : AnswerType(answerType) {}
     virtual ~ServerReply() = default;
+    virtual tasks::StateBase& State() = 0;
     // Makes a new record and returns its address. Not called when the server has sent no message.
     virtual void* MakeAnswer() = 0;
+    // Hands the answer to the callback, if there is one.
+    virtual void Succeed() const = 0;
 
     const Type& AnswerType;
 };
