@@ -286,9 +286,18 @@ Json LocalGameServer::Answer(const HttpRequest& http) {
     if (http.Body) request.Body = Json::Parse(*http.Body);
 
     Json answer = route.Answer(request);
-    if (request.HasChanged())
-        Files::Write(_file, JsonWriter().Write(*_state).ToText(), FileAccess::OwnerOnly);
+    if (request.HasChanged()) Save();
     return answer;
+}
+
+// What cannot be kept has not happened: the request fails, and the state is that of the file again.
+void LocalGameServer::Save() {
+    try {
+        Files::Write(_file, JsonWriter().Write(*_state).ToText(), FileAccess::OwnerOnly);
+    } catch (const std::exception&) {
+        _state = LoadState(_file);
+        throw;
+    }
 }
 
 }  // namespace ombrik

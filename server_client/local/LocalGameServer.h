@@ -33,6 +33,7 @@ public:
 
 private:
     Json Answer(const HttpRequest& request);
+    void Save();
 
     std::mutex _mutex;
     Files::Path _file;

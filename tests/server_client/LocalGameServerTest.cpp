@@ -72,6 +72,16 @@ TEST_F(LocalGameServerTest, SetsADamagedFileAside) {
     EXPECT_EQ(Files::List("server").size(), 2u);
 }
 
+TEST_F(LocalGameServerTest, DoesNothingThatItCannotKeep) {
+    LogCapture log;
+    Files::Write("server", "a file where the folder should be");
+    NakamaHttpClient client = NewClient();
+    const AuthenticateDeviceRequest login{.Account = AccountDevice{"one"}};
+    EXPECT_EQ(RefusalOf(client.AuthenticateDeviceAsync(login)), INTERNAL);
+    Files::Delete("server");
+    EXPECT_TRUE(Await(client.AuthenticateDeviceAsync(login))->Created);
+}
+
 TEST_F(LocalGameServerTest, LetsOnlyThoseInWhoShowWhatTheyNeed) {
     const AuthenticateEmailRequest login{.Account = AccountEmail{"a@b", "secret"}, .Create = false};
     EXPECT_EQ(RefusalOf(NewClient("wrong").VersionAsync()), UNAUTHENTICATED);
