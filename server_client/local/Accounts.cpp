@@ -13,16 +13,15 @@ namespace {
 struct IdentityKind {
     std::string_view Name;
     std::string_view Member;  // of the message, which says who it is
-    bool IsSecret;            // whoever knows it can sign in, so only its hash is kept
 };
 constexpr IdentityKind identityKinds[] = {
-    {"device", "id", true},
-    {"email", "email", false},
-    {"apple", "token", true},
-    {"google", "code", true},
-    {"gamecenter", "player_id", false},
-    {"facebook", "token", true},
-    {"facebookinstantgame", "signed_player_info", true},
+    {"device", "id"},
+    {"email", "email"},
+    {"apple", "token"},
+    {"google", "code"},
+    {"gamecenter", "player_id"},
+    {"facebook", "token"},
+    {"facebookinstantgame", "signed_player_info"},
 };
 
 // The name under which the identity in the request is kept, such as "email:somebody@example.com". Empty when
@@ -34,7 +33,8 @@ std::string IdentityIn(const LocalRequest& request) {
         throw Refusal(GrpcStatusCode::NOT_FOUND, "There is no such kind of identity.");
     const Json* value = request.Body.Find(kind->Member);
     if (!value || value->AsString().empty()) return {};
-    return name + ':' + (kind->IsSecret ? Sha256Hex(value->AsString()) : value->AsString());
+    // An address has a password. Whoever knows one of the others can sign in, so only its hash is kept.
+    return name + ':' + (name == "email" ? value->AsString() : Sha256Hex(value->AsString()));
 }
 
 // Slow on purpose, so that guessing does not pay.
