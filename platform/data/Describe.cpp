@@ -149,6 +149,7 @@ std::int64_t ReadEnum(const Json& json, const Enumeration& enumeration, JsonRead
     if (json.IsNumber()) {
         return ReadInteger(json, reader, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
     }
+    if (reader.Options().Lenient && json.IsNull()) return 0;
     if (!json.IsString()) FailExpected(fmt::format("a name of {}", enumeration.Name()), json, reader);
     const std::string& text = json.AsString();
     if (const auto* member = enumeration.Find(text, reader.Options().IgnoreCase)) return member->Value;

@@ -242,6 +242,7 @@ TEST_F(NakamaHttpClientTest, ReadsAnswersLeniently) {
 TEST_F(NakamaHttpClientTest, AnUnknownRefusalOfAProfileIsNoSuccess) {
     const std::pair<const char*, UpdatePlayerProfileResult> cases[] = {
         {"{}", UpdatePlayerProfileResult::SUCCESS},
+        {R"({"result":null})", UpdatePlayerProfileResult::SUCCESS},
         {R"({"result":"SUCCESS"})", UpdatePlayerProfileResult::SUCCESS},
         {R"({"result":2})", UpdatePlayerProfileResult::INVALID_COUNTRY_CODE},
         {R"({"result":"INVALID_AVATAR"})", UpdatePlayerProfileResult::REFUSED},
