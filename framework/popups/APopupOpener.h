@@ -3,46 +3,48 @@
 #include <optional>
 
 #include "framework/popups/Popup.h"
-#include "platform/ui/Button.h"
 
 namespace ombrik {
+
+// What all popup openers share.
+class PopupOpener : public Component {
+    DESCRIBED_CLASS(PopupOpener, Component)
+
+public:
+    virtual void OpenPopup() = 0;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+protected:
+    Ref<Button> _button;
+    bool _poolPopup = true;  // one popup for all clicks
+};
 
 // Base of a button's companion that opens a popup of class T:
 //
 //     class SettingsOpener : public APopupOpener<SettingsPopup> {
 //         DESCRIBED_CLASS(SettingsOpener, APopupOpener<SettingsPopup>)
 //     };
-//     DESCRIBE(SettingsOpener, APOPUP_OPENER_MEMBERS)
+//     DESCRIBE(SettingsOpener)
 //
 template <class T>
-class APopupOpener : public Component {
+class APopupOpener : public PopupOpener {
 public:
-    void OpenPopup() {
+    void OpenPopup() override {
         if (!_popupBuilder) _popupBuilder = CreatePopupBuilder();
         _popupBuilder->Build();
     }
 
-    void OnEnabled() override {
-        if (_button) _button->Clicked.Add(this, &APopupOpener::OpenPopup);
-    }
-    void OnDisabled() override {
-        if (_button) _button->Clicked.Remove(this, &APopupOpener::OpenPopup);
-    }
-
 protected:
-    // Once: the same request is used for every click.
+    // Once: the same request is used for every click. Overridden to say more about the popup.
     virtual PopupBuilder<T> CreatePopupBuilder() {
         const auto builder = Popup::New<T>();
         return _poolPopup ? builder.SetReusable() : builder;
     }
 
-    Ref<Button> _button;
-    bool _poolPopup = true;  // one popup for all clicks
-
 private:
     std::optional<PopupBuilder<T>> _popupBuilder;
 };
-
-#define APOPUP_OPENER_MEMBERS _button, _poolPopup
 
 }  // namespace ombrik

@@ -15,7 +15,7 @@ DESCRIBE(Dialog, _root, _characterYRoot, _characterXRoot, _characterImage, _dial
          _background, _screenBackground, Close)
 
 void Dialog::OnCreated() {
-    _button->Clicked.Add(this, [this] { OnClick.Raise(); });
+    _button->Clicked.Add(this, [this] { Clicked.Raise(); });
 }
 
 void Dialog::Enable(bool isOn) { Owner()->SetActive(isOn); }

@@ -47,7 +47,7 @@ public:
     void SetText(const std::string& text);
     void Enable(bool isOn);
     void Close() { Enable(false); }
-    Event<> OnClick;  // of the button
+    Event<> Clicked;  // of the button
 
     void OnCreated() override;
 

@@ -2,7 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "framework/popups/Popup.h"
+#include "framework/popups/APopupOpener.h"
+#include "framework/popups/InfoPopup.h"
 #include "framework/popups/PopupSequenceItem.h"
 #include "framework/screens/UIManager.h"
 #include "platform/content/Assets.h"
@@ -14,6 +15,8 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
+#include "tests/Content.h"
 
 namespace ombrik {
 
@@ -40,7 +43,15 @@ protected:
 class PopupWithoutTemplate : public Popup {
     DESCRIBED_CLASS(PopupWithoutTemplate, Popup)
 };
+class InfoOpener : public APopupOpener<InfoPopup> {
+    DESCRIBED_CLASS(InfoOpener, APopupOpener<InfoPopup>)
+protected:
+    PopupBuilder<InfoPopup> CreatePopupBuilder() override {
+        return APopupOpener::CreatePopupBuilder().OnOpen([](InfoPopup&) { notes.push_back("info"); });
+    }
+};
 DESCRIBE(ProbePopup)
+DESCRIBE(InfoOpener)
 DESCRIBE(PopupWithoutTemplate)
 
 namespace {
@@ -147,6 +158,18 @@ TEST_F(PopupSystemTest, WhatCannotBeBuiltIsLoggedAndHoldsUpNobody) {
     EXPECT_TRUE(sequence.IsDone());
     EXPECT_TRUE(log.Contains(LogLevel::Exception, "popups/PopupWithoutTemplate"));
     EXPECT_TRUE(log.Contains(LogLevel::Exception, "broken popup"));
+}
+
+TEST_F(PopupSystemTest, AnOpenerShowsTheSamePopupAtEachClick) {
+    const auto button = MakeObject(R"({"use": "ui/Button", "InfoOpener": {}})");
+    EventSystem::Click(button);
+    const auto popup = Popup::TryGetActive<InfoPopup>();
+    ASSERT_TRUE(popup);
+    popup->Close();
+    Engine::Step(0.1);
+    EventSystem::Click(button);
+    EXPECT_EQ(Popup::TryGetActive<InfoPopup>(), popup);
+    EXPECT_THAT(Take(), ElementsAre("info", "info"));
 }
 
 TEST_F(PopupSystemTest, AReusablePopupThatFailedToOpenIsNotUsedAgain) {

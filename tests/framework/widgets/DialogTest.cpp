@@ -51,7 +51,7 @@ TEST_F(DialogTest, TheCharacterStandsWhereItIsTold) {
 
 TEST_F(DialogTest, TheButtonMayComeLater) {
     int clicks = 0;
-    _dialog->OnClick.Add([&] { ++clicks; });
+    _dialog->Clicked.Add([&] { ++clicks; });
     _dialog->Set(_portrait, "Read this", {.Button = {{"l_ok", 1.5f}}});
     EXPECT_EQ(CharacterPlace().Y, -100);
     Engine::Step(1);

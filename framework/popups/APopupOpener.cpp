@@ -1,0 +1,18 @@
+#include "framework/popups/APopupOpener.h"
+
+#include "platform/data/Describe.h"
+#include "platform/ui/Button.h"
+
+namespace ombrik {
+
+DESCRIBE(PopupOpener, _button, _poolPopup, OpenPopup)
+
+void PopupOpener::OnEnabled() {
+    if (_button) _button->Clicked.Add(this, &PopupOpener::OpenPopup);
+}
+
+void PopupOpener::OnDisabled() {
+    if (_button) _button->Clicked.Remove(this, &PopupOpener::OpenPopup);
+}
+
+}  // namespace ombrik
