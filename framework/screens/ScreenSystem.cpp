@@ -31,6 +31,7 @@ Ref<Screen> ScreenSystem::Find(const Type& type, bool warns) const {
 Ref<Screen> ScreenSystem::Open(Ref<Screen> screen) {
     if (!screen || screen == _currentScreen) return screen;
     CloseCurrentScreen();
+    if (_currentScreen) return screen;  // whoever heard of the end has opened another one
     _currentScreen = screen;
     screen->Open();
     OnScreenOpened.Raise(screen);
@@ -52,10 +53,9 @@ Ref<Screen> ScreenSystem::Open(const std::string& id) {
 
 void ScreenSystem::CloseCurrentScreen() {
     if (!_currentScreen) return;
-    const Ref<Screen> screen = _previousScreen = _currentScreen;
+    const Ref<Screen> screen = _previousScreen = std::exchange(_currentScreen, nullptr);
     screen->Close();
     OnScreenClosed.Raise(screen);
-    _currentScreen = nullptr;
 }
 
 void ScreenSystem::AddScreens(const std::vector<std::pair<std::string, Ref<Screen>>>& templates) {

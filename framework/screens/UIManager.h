@@ -19,7 +19,7 @@ class UIManager : public Singleton<UIManager> {
     DESCRIBED_CLASS(UIManager, Singleton<UIManager>)
 
 public:
-    // The screen system's; see there.
+    // Shortcuts to the screen system, which has more and tells which screens come and go.
     template <class T>
     Ref<T> GetScreen() const {
         return _screenSystem->GetScreen<T>();
@@ -32,6 +32,7 @@ public:
     Ref<T> Open() {
         return _screenSystem->Open<T>();
     }
+    Ref<ombrik::ScreenSystem> ScreenSystem() const { return _screenSystem; }
     Ref<ombrik::PopupSystem> PopupSystem() const { return _popupSystem; }
 
     // Where rewards start to fly that have no place of their own: in pixels, the middle of the screen unless
@@ -47,7 +48,7 @@ public:
 
 private:
     Ref<CanvasGroup> _canvasGroup;
-    Ref<ScreenSystem> _screenSystem;
+    Ref<ombrik::ScreenSystem> _screenSystem;
     Ref<ombrik::PopupSystem> _popupSystem;
     Ref<SceneObject> _cheatOverlay;
     std::vector<Ref<CanvasScaler>> _canvasScalers;

@@ -76,6 +76,15 @@ TEST_F(ScreenSystemTest, OpeningAScreenClosesTheOneBefore) {
     EXPECT_TRUE(_system->IsScreenOpened<MapScreen>());
 }
 
+TEST_F(ScreenSystemTest, AScreenOpenedWhileAnotherOneClosesIsTheOnlyOne) {
+    const auto banner = MakeObject(R"({"name": "Banner", "Screen": {}})")->GetComponent<Screen>();
+    _system->Open<MapScreen>();
+    _system->OnScreenClosed.Add([&](Ref<Screen>) { _system->Open(banner); });
+    _system->Open<ShopScreen>();
+    EXPECT_TRUE(_system->IsScreenOpened<Screen>());
+    EXPECT_THAT(Take(), ElementsAre("Map opens", "Map opened", "Map closes", "Map closed", "Banner opened"));
+}
+
 TEST_F(ScreenSystemTest, ScreensMadeAtRunTimeAreFoundByIdAndAMissingOneChangesNothing) {
     LogCapture log;
     _system->Open<MapScreen>();
