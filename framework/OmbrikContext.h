@@ -29,8 +29,8 @@ public:
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
 };
 
-// The game's context. It lives in the boot scene, behind the loading screen, and outlives every scene: on its first
-// frame it builds, wires and initialises all services and loads the main scene.
+// The game's context. It lives in the boot scene, behind the loading screen, and outlives every scene: on its
+// first frame it builds, wires and initialises all services and loads the main scene.
 class OmbrikContext : public BaseGameContext {
     DESCRIBED_CLASS(OmbrikContext, BaseGameContext)
 
@@ -38,8 +38,8 @@ public:
     // For work that lasts as long as the game.
     const CancellationToken& ContextToken() const { return _contextCancellationTokenSource.Token(); }
 
-    // Reloads the main scene: after a run, a change of language or of the account. The services stay and are told.
-    // Refused, with a line in the log, while another restart is running.
+    // Reloads the main scene: after a run, a change of language or of the account. The services stay and are
+    // told. Refused, with a line in the log, while another restart is running.
     Task<> RestartAsync(std::shared_ptr<ISceneTransition> transition) override;
 
     // Each tells whether the token changed something; input is free when no token is left.

@@ -24,7 +24,8 @@ struct AnimatedProperties {
     Easing Ease = ombrik::Ease::OutQuad;
     bool BlockNext = true;  // the next step waits until nothing moves any more
 
-    // Steps that change one number (a fade, one axis) go from value to value, the others from vector to vector.
+    // Steps that change one number (a fade, one axis) go from value to value, the others from vector to
+    // vector.
     bool HasStartValue = true;  // otherwise it goes on from where things are
     Vec3 StartVector;
     Vec3 EndVector;
@@ -47,8 +48,8 @@ struct AnimatedProperties {
 //         {"animationType": "Fade", "endValue": 1, "duration": 0.2, "blockNext": false},
 //         {"animationType": "Scale", "endVector": [1, 1, 1], "duration": 0.3, "ease": "OutBack"}]}
 //
-// A step never runs together with another one that changes the same. What moves when the component is disabled goes to
-// its end at once.
+// A step never runs together with another one that changes the same. What moves when the component is disabled
+// goes to its end at once.
 class UIAnimation : public Component {
     DESCRIBED_CLASS(UIAnimation, Component)
 
