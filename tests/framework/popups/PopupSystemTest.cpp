@@ -8,6 +8,7 @@
 #include "framework/screens/UIManager.h"
 #include "platform/content/Assets.h"
 #include "platform/content/TemplateReader.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
@@ -15,6 +16,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
 #include "tests/Content.h"
 
@@ -170,6 +172,13 @@ TEST_F(PopupSystemTest, AnOpenerShowsTheSamePopupAtEachClick) {
     EventSystem::Click(button);
     EXPECT_EQ(Popup::TryGetActive<InfoPopup>(), popup);
     EXPECT_THAT(Take(), ElementsAre("info", "info"));
+}
+
+TEST_F(PopupSystemTest, APopupAppearsWhileTheGameIsPaused) {
+    Clock::SetTimeScale(0);
+    const auto popup = Popup::New<InfoPopup>().Build();
+    for (int i = 0; i < 5; ++i) Engine::Step(0.1);
+    EXPECT_EQ(popup->Owner()->Find("Window")->GetComponent<CanvasGroup>()->Alpha(), 1);
 }
 
 TEST_F(PopupSystemTest, AReusablePopupThatFailedToOpenIsNotUsedAgain) {
