@@ -57,6 +57,7 @@ void ScrollLayout::FindWindow() {
 }
 
 void ScrollLayout::ShowWindow() {
+    if (_isHidden) return;
     FindWindow();
     std::erase_if(_showed, [this](const Element& element) {
         if (IsInWindow(element.Index)) return false;
@@ -75,13 +76,14 @@ void ScrollLayout::ShowWindow() {
 }
 
 void ScrollLayout::HideAll() {
-    _currentLine = -1;
+    _isHidden = true;
     for (const Element& element : _showed) FreeCell(element.Rect);
     _showed.clear();
 }
 
 void ScrollLayout::Rebuild() {
     HideAll();
+    _isHidden = false;
     UpdateShowable(true);
 }
 

@@ -96,6 +96,7 @@ private:
     Setter _setCell;
     std::vector<Ref<RectTransform>> _hidden;  // free cells; the first is used next
     int _size = 0;
+    bool _isHidden = false;
     int _currentLine = -1;
     std::array<int, 2> _currentReach{};
     int _startIndex = 0;

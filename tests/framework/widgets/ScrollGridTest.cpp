@@ -86,6 +86,15 @@ TEST_F(ScrollGridTest, OnlyTheElementsAroundTheMiddleRowHaveCells) {
     EXPECT_EQ(_spawned, 17);
 }
 
+TEST_F(ScrollGridTest, AHiddenGridComesBackWhenItIsRebuilt) {
+    Fill(9);
+    _grid->HideAll();
+    Engine::Step(0.01);
+    EXPECT_EQ(Seen(), Range(0, -1));
+    _grid->Rebuild();
+    EXPECT_EQ(Seen(), Range(0, 8));
+}
+
 TEST_F(ScrollGridTest, CellsGlideWhenElementsComeAndGo) {
     Fill(9);
     Change([&] {
