@@ -80,6 +80,15 @@ TEST_F(LocalizationTest, KeepsTextsOnTheScreenInThePlayersLanguage) {
     EXPECT_THAT(texts(), ElementsAre("Fermer", "Annuler / OK", "Fermer"));
 }
 
+TEST_F(LocalizationTest, OnlyHebrewIsLaidOutFromTheRight) {
+    const auto object = MakeObject(R"({"WorldText": "", "Translator": "l_close"})");
+    for (const auto& [code, isRightToLeft] : {std::pair("HE", true), {"AR", false}, {"EN", false}}) {
+        Localization::ForceLanguage(code);
+        Localization::TranslateAll();
+        EXPECT_EQ(object->GetComponent<WorldText>()->IsRightToLeft, isRightToLeft) << code;
+    }
+}
+
 TEST_F(LocalizationTest, ReportsWhatItCannotTranslate) {
     LogCapture log;
     EXPECT_EQ(Localization::GetTranslation(" "), "");
