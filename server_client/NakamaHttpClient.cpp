@@ -44,6 +44,16 @@ std::string NakamaHttpClient::GetCookieString() const {
     return _connection->Cookies->TextFor(_connection->CookieUri + '/');
 }
 
+std::optional<std::string> NakamaHttpClient::ParseForUrl(std::optional<bool> value) {
+    if (!value) return std::nullopt;
+    return *value ? "true" : "false";
+}
+
+std::optional<std::string> NakamaHttpClient::ParseForUrl(std::optional<int> value) {
+    if (!value) return std::nullopt;
+    return std::to_string(*value);
+}
+
 namespace {
 
 // The state of the task that an operation returns, with the answer in it. One function ends them all: a

@@ -64,6 +64,11 @@ public:
     // What the server has asked to be told again: "a=1;b=2".
     std::string GetCookieString() const;
 
+    // How optional values are written in a query. Nothing is escaped here; none stays none.
+    static std::optional<std::string> ParseForUrl(std::optional<std::string> value) { return value; }
+    static std::optional<std::string> ParseForUrl(std::optional<bool> value);
+    static std::optional<std::string> ParseForUrl(std::optional<int> value);
+
 // The messages are only declared here ("struct"): include those that you use.
 #define OPERATION_WITHOUT_REQUEST(Name, Answer, ...)  \
     Task<std::optional<struct Answer>> Name##Async(); \

@@ -63,15 +63,15 @@ struct RequestView {
     const Type* RecordType = nullptr;
 };
 
-// Where the answer goes.
+// Where the answer goes: to the task that the caller awaits, or to a callback.
 class ServerReply {
 public:
     explicit ServerReply(const Type& answerType) : AnswerType(answerType) {}
     virtual ~ServerReply() = default;
-    virtual tasks::StateBase& State() = 0;
+    virtual tasks::StateBase& State() = 0;  // of that task
     // Makes a new record and returns its address. Not called when the server has sent no message.
     virtual void* MakeAnswer() = 0;
-    // Hands the answer to the callback, if there is one.
+    // Calls the callback, if there is one.
     virtual void Succeed() const = 0;
 
     const Type& AnswerType;
