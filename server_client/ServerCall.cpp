@@ -103,10 +103,7 @@ Task<HttpResponse> Send(HttpRequest request) {
         co_await tasks::NextFrame();
         co_return response;
     }
-    const TaskSource<HttpResponse> answered;
-    Http::Send(std::move(request),
-               [answered](HttpResponse response) { answered.TrySetResult(std::move(response)); });
-    HttpResponse response = co_await answered.Task();
+    HttpResponse response = co_await Http::SendAsync(std::move(request));
     if (response.Outcome != HttpOutcome::Answered) throw Error(response.ErrorText);
     co_return response;
 }
