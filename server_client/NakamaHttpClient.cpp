@@ -80,7 +80,7 @@ Task<> Complete(std::shared_ptr<ServerReply> reply, Task<> run) {
     const std::shared_ptr<tasks::StateBase> state(reply, &reply->State());
     try {
         co_await std::move(run);
-    } catch (const std::exception&) {
+    } catch (...) {
         state->Fail(std::current_exception());
     }
     tasks::StateBase::Finish(state);
