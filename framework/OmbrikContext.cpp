@@ -25,6 +25,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/TeskerLog.h"
 
 namespace ombrik {
 
@@ -47,6 +48,7 @@ Ref<OmbrikContextSettings> OmbrikContext::Settings() const { return _settings.As
 Task<> OmbrikContext::PreInitializeAsync() {
     Clock::SetTargetFrameRate(60);
     Device::SetScreenSleepAllowed(false);
+    TeskerLog::EnableDebugLogs(false);
     CreateAll(Settings()->LoadObjectsOnInitialization);
     UpdateProgressBar({}, 0);
     _serviceLocator.InitializationProgress.Add(this, &OmbrikContext::UpdateProgressBar);

@@ -1,12 +1,15 @@
 #include "sdk_bridge/Grindle.h"
 
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Build.h"
 #include "platform/system/MainThread.h"
 #include "sdk_bridge/AdsManager.h"
 #include "sdk_bridge/Analytics.h"
+#include "sdk_bridge/AnalyticsManager.h"
 #include "sdk_bridge/CrashReport.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 
@@ -21,6 +24,7 @@ struct State {
     Event<bool> RewardedVideoLoaded;
     std::vector<Ref<Object>> Listeners;
     Json SessionContext = Json::Members();
+    double GameStartedAt = 0;  // in real time
 };
 
 State state;
@@ -53,6 +57,11 @@ void ReportPurchase(const PurchaseResult& result) {
         else
             listener.OnPurchaseComplete(result.Product);
     });
+    auto& events = AnalyticsManager::Events();
+    if (result.Failure)
+        events.OnPurchaseFailed.RaiseGuarded("AnalyticsManager", {result.Product, *result.Failure});
+    else if (!result.IsDeferred)
+        events.OnPurchaseRewarded.RaiseGuarded("AnalyticsManager", {result.Product});
 }
 
 }  // namespace
@@ -105,6 +114,7 @@ std::unique_ptr<IRemoteConfig> Grindle::GetItemOrDefault(const Type& type) {
 }
 
 void Grindle::OnGameStarted(const GameStartedParameters& parameters) {
+    state.GameStartedAt = Clock::UnscaledTime();
     Json properties = parameters.eventContextProperties;
     properties.Set("level", parameters.level);
     properties.Set("ordinal", parameters.ordinal);
@@ -113,10 +123,14 @@ void Grindle::OnGameStarted(const GameStartedParameters& parameters) {
 
 void Grindle::OnGameFinished(const GameFinishedParameters& parameters) {
     AnalyticsStorageHelper::CountGame(parameters.level, parameters.status);
+    GameFinishedParameters finished = parameters;
+    finished.gameDuration = RoundToInt((Clock::UnscaledTime() - state.GameStartedAt) * 1000);
     Json properties = parameters.eventContextProperties;
     properties.Set("level", parameters.level);
     properties.Set("status", parameters.status);
+    properties.Set("duration_ms", finished.gameDuration);
     Track("game_finished", {}, std::move(properties));
+    AnalyticsManager::Events().OnGameFinishedEvent.RaiseGuarded("AnalyticsManager", finished);
 }
 
 void Grindle::OnItemTransaction(const ItemTransactionParameters& parameters) {
@@ -183,6 +197,10 @@ void Grindle::RestorePurchases(std::function<void(bool, std::string)> callback) 
         }
         if (callback) callback(true, {});
     });
+}
+
+std::vector<ProductReceivedInfo> UserPurchasedProducts::All() {
+    return Grindle::Backend().PurchasedProducts();
 }
 
 std::optional<ProductReceivedInfo> Grindle::GetProduct(const std::string& productId) {

@@ -94,4 +94,10 @@ private:
     static Event<GrindleInitCallbackResult>& InitFinished();
 };
 
+// What the player has bought for good.
+class UserPurchasedProducts {
+public:
+    static std::vector<ProductReceivedInfo> All();
+};
+
 }  // namespace ombrik

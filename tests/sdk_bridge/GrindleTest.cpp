@@ -120,9 +120,13 @@ TEST_F(GrindleTest, AnAdCoversTheScreenAndAnswersWhenItIsOver) {
     Engine::Step(0.1);
     EXPECT_EQ(Scenes::FindAll<Canvas>().size(), 1u);
     EXPECT_THAT(std::exchange(heard, {}), UnorderedElementsAre("shown", "no reward"));
+    int milliseconds = 0;
+    AnalyticsManager::Events().OnInterstitialDismissedEvent.Add(
+        [&](const AdClosedEventAnalyticsInfo& info) { milliseconds = info.AdDuration; });
     Engine::Step(10);
     Engine::Step(0.1);
     EXPECT_THAT(heard, ElementsAre("closed", "yes"));
+    EXPECT_EQ(milliseconds, 10000);
     EXPECT_TRUE(Scenes::FindAll<Canvas>().empty());
 }
 

@@ -1,0 +1,15 @@
+#pragma once
+
+#include <string_view>
+
+namespace ombrik {
+
+// The log of the publisher SDK and of what belongs to it. Debug lines are off until they are switched on.
+class TeskerLog {
+public:
+    static void EnableDebugLogs(bool enabled);
+    static void LogDebug(std::string_view tag, std::string_view message);
+    static void LogError(std::string_view tag, std::string_view message);
+};
+
+}  // namespace ombrik
