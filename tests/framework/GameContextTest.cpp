@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "framework/GameModeService.h"
+#include "framework/Inject.h"
+#include "framework/ServiceDependencyResolver.h"
 #include "framework/TokenHandler.h"
 #include "framework/UpdateService.h"
 #include "platform/core/Log.h"
@@ -49,20 +51,29 @@ class SecondService : public MoodyService {
     using MoodyService::MoodyService;
 };
 
+// Needs a service that nobody provides.
+class LonelyService : public Service {
+    DESCRIBED_CLASS(LonelyService, Service)
+    Inject<GameModeService> _gameModeService;
+};
+
 class TestContext : public BaseGameContext {
     DESCRIBED_CLASS(TestContext, BaseGameContext)
 public:
     static inline std::vector<Ref<IService>> Services;
+    static inline bool IsWired = false;  // as the game's own context does it
     ServiceLocator& Locator() { return _serviceLocator; }
 
 protected:
     Task<> InitializeAsync() override {
+        if (IsWired) Services = ServiceDependencyResolver::Resolve(Services, {});
         for (const auto& service : Services) _serviceLocator.Add(service);
         return _serviceLocator.InitializeAsync();
     }
 };
 DESCRIBE(MoodyService)
 DESCRIBE(SecondService)
+DESCRIBE(LonelyService, _gameModeService)
 DESCRIBE(TestContext)
 
 namespace {
@@ -79,6 +90,7 @@ protected:
     }
     ~GameContextTest() override {
         TestContext::Services.clear();
+        TestContext::IsWired = false;
         Engine::Reset();
     }
     static Ref<TestContext> Boot(std::vector<Ref<IService>> services) {
@@ -120,6 +132,19 @@ TEST_F(GameContextTest, AServiceThatNeverEndsHoldsUpTheLaterOnes) {
     Engine::SetPaused(true);
     EXPECT_THAT(Take(), ElementsAre("UpdateService 33", "MoodyService init"));
     EXPECT_FALSE(context->Locator().IsInitialized());
+}
+
+TEST_F(GameContextTest, AMissingDependencyStopsTheStart) {
+    LogCapture log;
+    LonelyService lonely;
+    TestContext::IsWired = true;
+    const auto context = Boot({&lonely, &second});
+    for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+    EXPECT_TRUE(log.Contains(LogLevel::Error,
+                             "Error initializing game context: LonelyService._gameModeService: no "
+                             "registered service of type GameModeService."));
+    EXPECT_THAT(Take(), IsEmpty());
+    EXPECT_EQ(context->Locator().ServiceCount(), 1);
 }
 
 TEST_F(GameContextTest, WithoutAContextThereIsNoService) {
