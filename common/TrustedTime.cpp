@@ -1,9 +1,12 @@
 #include "common/TrustedTime.h"
 
+#include <algorithm>
+
 #include "common/WebRequest.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 
@@ -30,7 +33,11 @@ struct State {
 };
 
 State state;
-const ResetHook reset([] { state = State(); });
+bool isDebugUsed = false;
+const ResetHook reset([] {
+    state = State();
+    isDebugUsed = false;
+});
 
 }  // namespace
 
@@ -49,10 +56,30 @@ void TrustedTime::ResetTime() {
     state.IsSet = true;
 }
 
-void TrustedTime::AddDebugTime(std::int64_t seconds) {
-    state.EpochSeconds = Timestamp() + seconds;
-    state.Since = Clock::UnscaledTime();
+std::int64_t TrustedTime::TimestampFromNow(TimeSpan span) {
+    return Timestamp() + ToInt64(span.TotalSeconds());
 }
+
+std::string TrustedTime::ToText(std::int64_t unixTime, std::string_view format) {
+    return DateTime::FromUnixSeconds(unixTime).ToText(format);
+}
+
+std::string TrustedTime::GetRemainingTimeFormatted(std::int64_t futureUnixTime, std::string_view format) {
+    return ToText(std::max<std::int64_t>(0, futureUnixTime - Timestamp()), format);
+}
+
+void TrustedTime::AddDebugTime(TimeSpan span) {
+    state.EpochSeconds = TimestampFromNow(span);
+    state.Since = Clock::UnscaledTime();
+    isDebugUsed = true;
+}
+
+void TrustedTime::ResetDebugTime() {
+    ResetTime();
+    isDebugUsed = true;
+}
+
+bool TrustedTime::IsDebugUsed() { return isDebugUsed; }
 
 void TrustedTime::OnCreated() {
     Owner()->SurviveSceneChanges();

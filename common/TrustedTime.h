@@ -2,7 +2,9 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
+#include "platform/data/DateTime.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
@@ -15,11 +17,21 @@ class TrustedTime : public Component {
 public:
     static std::int64_t Timestamp();
     static std::int64_t TimestampFromNow(std::int64_t seconds) { return Timestamp() + seconds; }
+    static std::int64_t TimestampFromNow(TimeSpan span);
     static bool IsExpired(std::int64_t unixTime) { return unixTime < Timestamp(); }
     // Whether a server has answered since the last reset.
     static bool IsTrusted();
     static void ResetTime();
-    static void AddDebugTime(std::int64_t seconds);
+
+    // Formats are those of DateTime.
+    static std::string ToText(std::int64_t unixTime, std::string_view format);
+    // What is left until then, as a time of day: right for less than a day, and 0 for the past.
+    static std::string GetRemainingTimeFormatted(std::int64_t futureUnixTime, std::string_view format);
+
+    // For developers. `IsDebugUsed` tells whether the clock was ever shifted or reset this way.
+    static void AddDebugTime(TimeSpan span);
+    static void ResetDebugTime();
+    static bool IsDebugUsed();
 
     void OnCreated() override;
     void Update() override;

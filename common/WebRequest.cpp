@@ -2,16 +2,30 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cctype>
+
 #include "platform/core/Log.h"
+#include "platform/scene/Engine.h"
 
 namespace ombrik {
 
 namespace {
 
+std::pair<std::string, std::string> requestHeader;
+const ResetHook reset([] { requestHeader = {}; });
+
+bool IsPlain(const std::string& value) {
+    return !value.empty() && std::all_of(value.begin(), value.end(), [](unsigned char c) {
+        return c < 128 && (std::isalnum(c) || c == ' ');
+    });
+}
+
 HttpRequest Build(std::string method, std::string url, std::string content) {
     HttpRequest request;
     request.Method = std::move(method);
     request.Url = std::move(url);
+    if (IsPlain(requestHeader.second)) request.Headers.push_back(requestHeader);
     if (request.Method != "GET") {
         request.Headers.emplace_back("Content-Type", "application/json");
         request.Body = std::move(content);
@@ -51,6 +65,10 @@ Task<HttpResponse> WebRequest::PutAsync(std::string url, std::string content) {
 }
 Task<HttpResponse> WebRequest::PostAsync(std::string url, std::string content) {
     return Http::SendAsync(Build("POST", std::move(url), std::move(content)));
+}
+
+void WebRequest::SetRequestHeader(std::string name, std::string value) {
+    requestHeader = {std::move(name), std::move(value)};
 }
 
 }  // namespace ombrik

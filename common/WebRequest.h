@@ -22,6 +22,8 @@ public:
     static Task<HttpResponse> GetAsync(std::string url);
     static Task<HttpResponse> PutAsync(std::string url, std::string content);
     static Task<HttpResponse> PostAsync(std::string url, std::string content);
+    // Goes along with every request, unless its value is empty or has anything but letters, digits and blanks.
+    static void SetRequestHeader(std::string name, std::string value);
     static bool HadErrors(const HttpResponse& response) { return !response.ErrorText.empty(); }
 };
 

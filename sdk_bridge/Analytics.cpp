@@ -17,6 +17,7 @@ constexpr const char* interstitials = "Analytics.InterstitialCount";
 constexpr const char* rewardedVideos = "Analytics.RewardedVideoCount";
 constexpr const char* firstLaunch = "Analytics.FirstAppLaunch";
 constexpr const char* currentLevel = "Analytics.CurrentLevel";
+constexpr const char* highestScore = "Analytics.HighestScore";
 constexpr const char* userId = "Analytics.UserId";
 
 std::string sessionId;
@@ -48,6 +49,10 @@ std::optional<double> AnalyticsStorageHelper::GetWinRate() {
     return count > 0 ? std::optional(static_cast<double>(Preferences::GetInt(wins)) / count) : std::nullopt;
 }
 
+std::optional<float> AnalyticsStorageHelper::GetGameHighestScore() {
+    return Preferences::Has(highestScore) ? std::optional(Preferences::GetFloat(highestScore)) : std::nullopt;
+}
+
 void AnalyticsStorageHelper::CountAppLaunch() {
     CountUp(launches);
     if (!GetFirstAppLaunchDate()) SaveFirstAppLaunchDate();
@@ -56,7 +61,8 @@ void AnalyticsStorageHelper::CountAppLaunch() {
 void AnalyticsStorageHelper::CountInterstitial() { CountUp(interstitials); }
 void AnalyticsStorageHelper::CountRewardedVideo() { CountUp(rewardedVideos); }
 
-void AnalyticsStorageHelper::CountGame(const std::string& level, bool isWon) {
+void AnalyticsStorageHelper::CountGame(const std::string& level, bool isWon, float score) {
+    if (score > GetGameHighestScore().value_or(0)) Preferences::SetFloat(highestScore, score);
     CountUp(games);
     if (isWon) CountUp(wins);
     Preferences::SetText(currentLevel, level);

@@ -19,12 +19,13 @@ public:
     static void SaveFirstAppLaunchDate();  // now
     static std::optional<std::string> GetCurrentLevel();
     static std::optional<double> GetWinRate();
+    static std::optional<float> GetGameHighestScore();
 
     // For the SDK facade.
     static void CountAppLaunch();
     static void CountInterstitial();
     static void CountRewardedVideo();
-    static void CountGame(const std::string& level, bool isWon);
+    static void CountGame(const std::string& level, bool isWon, float score);
 };
 
 struct AnalyticsSessionInfo {

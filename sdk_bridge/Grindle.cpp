@@ -122,7 +122,7 @@ void Grindle::OnGameStarted(const GameStartedParameters& parameters) {
 }
 
 void Grindle::OnGameFinished(const GameFinishedParameters& parameters) {
-    AnalyticsStorageHelper::CountGame(parameters.level, parameters.status);
+    AnalyticsStorageHelper::CountGame(parameters.level, parameters.status, parameters.score);
     GameFinishedParameters finished = parameters;
     finished.gameDuration = RoundToInt((Clock::UnscaledTime() - state.GameStartedAt) * 1000);
     Json properties = parameters.eventContextProperties;

@@ -32,6 +32,7 @@ struct GameFinishedParameters {
     int gameDuration = 0;  // milliseconds, filled in by the SDK
     std::string level;
     bool status = false;  // won
+    float score = 0;      // the game sets none
     Json eventContextProperties;
 };
 

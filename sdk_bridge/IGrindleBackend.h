@@ -1,12 +1,14 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "sdk_bridge/GrindleTypes.h"
+#include "sdk_bridge/RemoteConfigState.h"
 
 namespace ombrik {
 
@@ -35,6 +37,9 @@ public:
     virtual void Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) = 0;
     // The remote values of the record class with that name, or null when there are none.
     virtual const Json* FindRemoteItem(std::string_view className) const = 0;
+    virtual const PlaxonPersistentData& RemoteConfigState() const = 0;
+    // What goes along with requests to the publisher's services.
+    virtual std::map<std::string, std::string> RequestParameters() const = 0;
     virtual void Track(const AnalyticsRecord& record) = 0;
 
     virtual IAPStatus StoreStatus() const = 0;

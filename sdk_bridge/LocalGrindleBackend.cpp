@@ -17,7 +17,8 @@
 namespace ombrik {
 
 DESCRIBE(LocalSdkSettings::Product, (Id, "id"), (Name, "name"), (Type, "type"), (UsdPrice, "usdPrice"))
-DESCRIBE(LocalSdkSettings, (RemoteItems, "remoteItems"), (Products, "products"))
+DESCRIBE(LocalSdkSettings, (RemoteItems, "remoteItems"), (Products, "products"),
+         (RemoteConfigState, "remoteConfigState"), (RequestParameters, "requestParameters"))
 
 namespace {
 
@@ -65,6 +66,14 @@ void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResul
 
 const Json* LocalGrindleBackend::FindRemoteItem(std::string_view className) const {
     return _settings->RemoteItems.Find(className);
+}
+
+const PlaxonPersistentData& LocalGrindleBackend::RemoteConfigState() const {
+    return _settings->RemoteConfigState;
+}
+
+std::map<std::string, std::string> LocalGrindleBackend::RequestParameters() const {
+    return _settings->RequestParameters;
 }
 
 void LocalGrindleBackend::Track(const AnalyticsRecord& record) {

@@ -24,6 +24,8 @@ public:
 
     Json RemoteItems;  // remote values by record class
     std::vector<Product> Products;
+    PlaxonPersistentData RemoteConfigState;
+    std::map<std::string, std::string> RequestParameters;
 };
 
 // Plays the game without a publisher. In the data folder, analytics go to "analytics.jsonl", one record a line, and
@@ -32,6 +34,9 @@ class LocalGrindleBackend : public IGrindleBackend {
 public:
     void Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) override;
     const Json* FindRemoteItem(std::string_view className) const override;
+
+    const PlaxonPersistentData& RemoteConfigState() const override;
+    std::map<std::string, std::string> RequestParameters() const override;
 
     void Track(const AnalyticsRecord& record) override;
     const std::vector<AnalyticsRecord>& Records() const { return _records; }  // the last ones

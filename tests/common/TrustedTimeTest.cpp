@@ -37,6 +37,12 @@ TEST(TrustedTimeTest, FollowsTheServerAndRealTime) {
     EXPECT_EQ(TrustedTime::Timestamp(), 5010);
     EXPECT_FALSE(TrustedTime::IsExpired(5010));
     EXPECT_TRUE(TrustedTime::IsExpired(5009));
+    EXPECT_EQ(TrustedTime::GetRemainingTimeFormatted(5010 + 3725, "HH:mm:ss"), "01:02:05");
+    EXPECT_EQ(TrustedTime::GetRemainingTimeFormatted(1, "HH:mm:ss"), "00:00:00");
+    EXPECT_FALSE(TrustedTime::IsDebugUsed());
+    TrustedTime::AddDebugTime(TimeSpan::FromHours(1));
+    EXPECT_EQ(TrustedTime::Timestamp(), 8610);
+    EXPECT_TRUE(TrustedTime::IsDebugUsed());
     Engine::Reset();
 }
 
