@@ -19,7 +19,9 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
+#include "platform/draw/TextureCache.h"
 #include "platform/motion/Tween.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
 #include "platform/ui/CanvasGroup.h"
@@ -48,6 +50,7 @@ Ref<OmbrikContextSettings> OmbrikContext::Settings() const { return _settings.As
 Task<> OmbrikContext::PreInitializeAsync() {
     Clock::SetTargetFrameRate(60);
     Device::SetScreenSleepAllowed(false);
+    Engine::LowMemory().Add(this, &OmbrikContext::TrimMemory);
     TeskerLog::EnableDebugLogs(false);
     CreateAll(Settings()->LoadObjectsOnInitialization);
     UpdateProgressBar({}, 0);
@@ -139,6 +142,7 @@ Task<> OmbrikContext::ReloadMainScene(std::shared_ptr<ISceneTransition> transiti
             Logger->LogException(std::current_exception());
         }
     }
+    TrimMemory();
     co_await loader->LoadSceneAsync(mainScene, nullptr, nullptr, nullptr, true);
     if (transition) {
         co_await tasks::NextFrame();
@@ -153,6 +157,13 @@ bool OmbrikContext::BlockAllInputs(const std::string& token) {
 bool OmbrikContext::UnblockAllInputs(const std::string& token) {
     return _inputTokenHandler.EnableWithToken(token);
 }
+
+void OmbrikContext::OnApplicationPause(bool isPaused) {
+    BaseGameContext::OnApplicationPause(isPaused);
+    if (isPaused) TrimMemory();
+}
+
+void OmbrikContext::TrimMemory() { TextureCache::Clear(); }
 
 void OmbrikContext::OnDestroyed() { _contextCancellationTokenSource.Cancel(); }
 

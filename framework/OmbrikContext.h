@@ -48,6 +48,7 @@ public:
     bool IsInputFree() const { return _inputTokenHandler.IsTokenFree(); }
 
     void OnDestroyed() override;
+    void OnApplicationPause(bool isPaused) override;
 
 protected:
     Task<> PreInitializeAsync() override;
@@ -62,6 +63,7 @@ private:
     Task<> ReloadMainScene(std::shared_ptr<ISceneTransition> transition);
     void UpdateProgressBar(std::string service, float progress);
     void FadeOutCover();
+    void TrimMemory();  // pictures are made again when they are needed
 
     Ref<OmbrikContextSettings> Settings() const;
 

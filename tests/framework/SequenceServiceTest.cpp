@@ -77,5 +77,19 @@ TEST_F(SequenceServiceTest, CancellingEndsTheCurrentWaitAndTheRest) {
     EXPECT_THAT(log.Messages(LogLevel::Error), IsEmpty());
 }
 
+TEST_F(SequenceServiceTest, CancellingWorksAtEachPoint) {
+    for (int position = 0; position < 3; ++position) {
+        std::vector<std::string> names(3, "now");
+        names[position] = "wait";
+        const auto runner = Start(names);
+        service.CancelSequence(runner);
+        std::vector<std::string> expected;
+        for (int i = 0; i <= position; ++i) expected.insert(expected.end(), {names[i], "/" + names[i]});
+        expected.push_back("over");
+        EXPECT_EQ(std::exchange(steps, {}), expected) << position;
+    }
+    service.CancelSequence(nullptr);
+}
+
 }  // namespace
 }  // namespace ombrik
