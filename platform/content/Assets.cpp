@@ -36,6 +36,14 @@ public:
 };
 DESCRIBE(Template)
 
+// A file with many small assets, one a line.
+class AssetTable : public Asset {
+    DESCRIBED_CLASS(AssetTable, Asset)
+public:
+    std::vector<std::string> Rows;  // their paths
+};
+DESCRIBE(AssetTable)
+
 std::vector<FileKind>& FileKinds() {
     static std::vector<FileKind> kinds;
     return kinds;
@@ -64,13 +72,39 @@ Json ReadContent(const std::string& file) {
     }
 }
 
+// The table that this would be a row of: "items/Gears" for "items/Gears/Caveman".
+std::string TableOf(std::string_view path) {
+    const auto slash = path.rfind('/');
+    return slash == std::string_view::npos ? std::string() : std::string(path.substr(0, slash));
+}
+
 // References among assets: texts are paths.
 class AssetReferences : public ReferenceResolver {
 public:
+    explicit AssetReferences(std::string owner) : _owner(std::move(owner)) {}
     Object* Resolve(const Json& json, const ReferenceType& type, JsonReader& reader) override {
+        if (json.IsObject()) return ResolveWritten(json, type, reader);
         if (!json.IsString()) reader.Fail("expected the path of a " + std::string(type.TargetName()));
         return TemplateReader::ResolveAsset(json.AsString(), type, reader);
     }
+
+private:
+    // A template that the asset itself holds.
+    Object* ResolveWritten(const Json& json, const ReferenceType& type, JsonReader& reader) {
+        auto owned = std::make_unique<Template>();
+        Template& tree = *owned;
+        const std::string path = _owner + "#" + std::to_string(++_count);
+        loaded.insert_or_assign(path, std::move(owned));
+        try {
+            TemplateReader().Read(json, _owner.substr(_owner.rfind('/') + 1), tree.Root);
+        } catch (const Error& error) {
+            loaded.erase(path);
+            reader.Fail(error.what());
+        }
+        return TemplateReader::ResolveAsset(path, type, reader);
+    }
+    std::string _owner;
+    int _count = 0;
 };
 
 }  // namespace
@@ -85,6 +119,57 @@ Assets::Kind::Kind(std::string_view kind, std::string_view folder, std::string_v
         {std::string(kind), std::string(folder), std::string(extension), std::move(loader)});
 }
 
+// Makes an asset known before its members are read, since they may lead back to it.
+Asset& Assets::Enter(std::string path, const Json& json) {
+    const Json* name = json.Find("type");
+    const Type* type = name && name->IsString() ? Type::Find(name->AsString()) : nullptr;
+    if (!type || !type->Is(Asset::StaticType()))
+        throw JsonError("type: " + (name ? name->ToText() : "none") + " is no class of assets");
+    auto& asset = dynamic_cast<Asset&>(*type->Create().release());
+    asset._path = path;
+    loaded.emplace(std::move(path), &asset);
+    return asset;
+}
+
+void Assets::Fill(Asset& asset, const Json& json, std::string_view place) {
+    AssetReferences references(asset.Path());
+    JsonReader reader(
+        {.IgnoreCase = true, .RefuseUnknown = true, .TypeKey = "type", .References = &references}, place);
+    reader.Read(asset, json);
+    asset.OnLoaded();
+}
+
+// What stands beside "assets" holds for all of them.
+Ref<Object> Assets::ReadTable(const std::string& path, const Json& json, const Json::Members& rows) {
+    auto owned = std::make_unique<AssetTable>();
+    owned->_path = path;
+    AssetTable& table = *owned;
+    loaded.emplace(path, std::move(owned));
+    std::vector<std::pair<Asset*, Json>> toFill;
+    try {
+        for (const auto& [name, row] : rows) {
+            Json whole;
+            for (const auto& [member, value] : json.AsObject()) {
+                if (member != "assets") whole.Set(member, value);
+            }
+            for (const auto& [member, value] : row.AsObject()) whole.Set(member, value);
+            table.Rows.push_back(path + "/" + name);
+            toFill.emplace_back(&Enter(table.Rows.back(), whole), std::move(whole));
+        }
+        for (const auto& [asset, whole] : toFill) Fill(*asset, whole, asset->Asset::Name());
+    } catch (...) {
+        for (const std::string& row : std::vector(table.Rows)) loaded.erase(row);
+        throw;
+    }
+    return &table;
+}
+
+std::vector<std::string> Assets::RowsOf(const std::string& path) {
+    const auto found = loaded.find(path);
+    const auto* table = found == loaded.end() ? nullptr : dynamic_cast<AssetTable*>(found->second.get());
+    return table ? table->Rows : std::vector<std::string>();
+}
+
 Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName) {
     const FileKind* kind = FindKind(kindName);
     const std::string key = kind ? kind->Kind + ":" + std::string(path) : std::string(path);
@@ -93,6 +178,13 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
         return &asset;
     };
     if (const auto found = loaded.find(key); found != loaded.end()) return objectOf(*found->second);
+
+    const std::string table = kind ? std::string() : TableOf(path);
+    if (!table.empty() && !files::exists(Folder() + "/" + FileOf(path, kind)) && !loaded.contains(table) &&
+        files::exists(Folder() + "/" + table + ".json")) {
+        LoadObject(table, {});
+        if (const auto found = loaded.find(key); found != loaded.end()) return objectOf(*found->second);
+    }
 
     const std::string file = FileOf(path, kind);
     if (kind) {
@@ -107,25 +199,21 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
         loaded.erase(key);
         return JsonError("assets/" + file + ": " + error.what());
     };
-    if (const Json* typeName = json.Find("type")) {
-        const Type* type = typeName->IsString() ? Type::Find(typeName->AsString()) : nullptr;
-        if (!type || !type->Is(Asset::StaticType())) {
-            throw JsonError("assets/" + file + ": type: " + typeName->ToText() + " is no class of assets");
-        }
-        // It is known before its members are read, since they may lead back to it.
-        auto& asset = dynamic_cast<Asset&>(*type->Create().release());
-        asset._path = path;
-        loaded.emplace(key, &asset);
+    if (const Json* rows = json.Find("assets")) {
         try {
-            AssetReferences references;
-            JsonReader reader(
-                {.IgnoreCase = true, .RefuseUnknown = true, .TypeKey = "type", .References = &references});
-            reader.Read(asset, json);
-            asset.OnLoaded();
-        } catch (const Error& error) {
+            return ReadTable(std::string(path), json, rows->AsObject());
+        } catch (const std::exception& error) {
             throw fail(error);
         }
-        return &asset;
+    }
+    if (json.Find("type")) {
+        try {
+            Asset& asset = Enter(std::string(path), json);
+            Fill(asset, json, {});
+            return &asset;
+        } catch (const std::exception& error) {
+            throw fail(error);
+        }
     }
     auto owned = std::make_unique<Template>();
     owned->_path = path;
@@ -133,7 +221,7 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
     loaded.emplace(key, std::move(owned));
     try {
         TemplateReader().Read(json, tree.Name(), tree.Root);
-    } catch (const Error& error) {
+    } catch (const std::exception& error) {
         throw fail(error);
     }
     return tree.Root.get();
@@ -155,7 +243,12 @@ void Assets::FailToFind(std::string_view path, std::string_view kind) {
 }
 
 bool Assets::Exists(std::string_view path, std::string_view kind) {
-    return files::is_regular_file(Folder() + "/" + FileOf(path, FindKind(kind)));
+    const FileKind* fileKind = FindKind(kind);
+    if (files::is_regular_file(Folder() + "/" + FileOf(path, fileKind))) return true;
+    const std::string table = fileKind ? std::string() : TableOf(path);
+    if (table.empty() || !files::is_regular_file(Folder() + "/" + table + ".json")) return false;
+    LoadObject(table, {});
+    return loaded.contains(path);
 }
 
 std::vector<std::string> Assets::List(std::string_view folder) {

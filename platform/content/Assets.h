@@ -9,11 +9,11 @@
 #include "platform/content/Asset.h"
 #include "platform/core/Task.h"
 #include "platform/core/TypeName.h"
+#include "platform/data/Json.h"
 #include "platform/data/Type.h"
 
 namespace ombrik {
 
-class Json;
 class ReferenceType;
 class SceneObject;
 
@@ -45,6 +45,9 @@ public:
         std::vector<Ref<T>> all;
         for (const std::string& path : List(folder)) {
             if (const auto asset = Find<T>(path)) all.push_back(asset);
+            for (const std::string& row : RowsOf(path)) {
+                if (const auto asset = Find<T>(row)) all.push_back(asset);
+            }
         }
         return all;
     }
@@ -87,6 +90,11 @@ private:
         return Find(path, ShortName<T>(), accepts).template As<T>();
     }
     static Ref<Object> Find(std::string_view path, std::string_view kind, bool (*accepts)(Object*));
+    static Asset& Enter(std::string path, const Json& json);
+    static void Fill(Asset& asset, const Json& json, std::string_view place);
+    static Ref<Object> ReadTable(const std::string& path, const Json& json,
+                                 const std::vector<std::pair<std::string, Json>>& rows);
+    static std::vector<std::string> RowsOf(const std::string& path);
     [[noreturn]] static void FailToFind(std::string_view path, std::string_view kind);
     static Ref<Asset> Adopt(std::unique_ptr<Described> asset);
     static Ref<Asset> CloneAsset(const Asset& source);

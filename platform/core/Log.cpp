@@ -64,8 +64,9 @@ void Log::Write(LogLevel level, std::string_view message, const Object* context)
     const LogEntry entry{level, std::string(message), context ? context->Name() : std::string()};
     std::lock_guard lock(logMutex);
     if (level >= printedLevel) {
-        fmt::print(stderr, "[{}] {}{}{}\n", LevelText(level), message, entry.Context.empty() ? "" : " @ ",
-                   entry.Context);
+        const std::string line = fmt::format("[{}] {}{}{}\n", LevelText(level), message,
+                                             entry.Context.empty() ? "" : " @ ", entry.Context);
+        std::fwrite(line.data(), 1, line.size(), stderr);  // a full disk must not end the game
     }
     for (LogCapture* capture : captures) capture->_entries.push_back(entry);
 }

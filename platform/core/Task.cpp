@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <condition_variable>
 #include <deque>
 #include <mutex>
@@ -128,6 +129,7 @@ Wait BeginWait(const CancellationToken& token, double end) {
 }
 
 Task<> BeginDelay(std::vector<Wait>& heap, const CancellationToken& token, double end) {
+    if (std::isnan(end)) end = 0;  // would stand in the way of all others
     Wait wait = BeginWait(token, end);
     const Task<> task(wait.Task);
     if (!task.IsDone()) {

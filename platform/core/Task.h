@@ -87,6 +87,8 @@ public:
     Keeper() = default;
     template <class First, class... Others>
     explicit Keeper(First& first, Others&...) {
+        constexpr bool isLambda = std::is_const_v<First> && requires { &First::operator(); };
+        static_assert(!isLambda || std::is_empty_v<First>, "The captures of a lambda die at its first wait.");
         if constexpr (std::is_base_of_v<Object, std::remove_cvref_t<First>>)
             Keep(&first);
         else if constexpr (std::is_polymorphic_v<std::remove_cvref_t<First>>)
@@ -178,16 +180,13 @@ public:
 
     // A finished task.
     template <class U = T>
-        requires(!std::is_void_v<U>)
-    static Task From(U value) {
+    requires(!std::is_void_v<U>) static Task From(U value) {
         auto state = std::make_shared<tasks::State<T>>();
         state->Value.emplace(std::move(value));
         tasks::StateBase::Finish(state);
         return Task(std::move(state));
     }
-    static Task Completed()
-        requires std::is_void_v<T>
-    {
+    static Task Completed() requires std::is_void_v<T> {
         auto state = std::make_shared<tasks::State<T>>();
         tasks::StateBase::Finish(state);
         return Task(std::move(state));
@@ -256,26 +255,32 @@ private:
 template <class T = void>
 class TaskSource {
 public:
-    ombrik::Task<T> Task() const { return ombrik::Task<T>(_state); }
+    ombrik::Task<T> Task() const { return ombrik::Task<T>(_end->State); }
 
     // Each tells whether this was the first result.
     template <class... Value>
     bool TrySetResult(Value&&... value) const {
-        if (_state->IsDone()) return false;
-        if constexpr (!std::is_void_v<T>) _state->Value.emplace(std::forward<Value>(value)...);
-        tasks::StateBase::FinishLater(_state);
+        if (_end->State->IsDone()) return false;
+        if constexpr (!std::is_void_v<T>) _end->State->Value.emplace(std::forward<Value>(value)...);
+        tasks::StateBase::FinishLater(_end->State);
         return true;
     }
-    bool TrySetError(std::exception_ptr error) const {
-        if (_state->IsDone()) return false;
-        _state->Fail(std::move(error));
-        tasks::StateBase::FinishLater(_state);
-        return true;
-    }
+    bool TrySetError(std::exception_ptr error) const { return _end->TrySetError(std::move(error)); }
     bool TrySetCancelled() const { return TrySetError(std::make_exception_ptr(CancelledError())); }
 
 private:
-    std::shared_ptr<tasks::State<T>> _state = std::make_shared<tasks::State<T>>();
+    // Shared by all copies: when the last one goes, nobody can end the task any more.
+    struct End {
+        std::shared_ptr<tasks::State<T>> State = std::make_shared<tasks::State<T>>();
+        ~End() { TrySetError(std::make_exception_ptr(CancelledError())); }
+        bool TrySetError(std::exception_ptr error) const {
+            if (State->IsDone()) return false;
+            State->Fail(std::move(error));
+            tasks::StateBase::FinishLater(State);
+            return true;
+        }
+    };
+    std::shared_ptr<End> _end = std::make_shared<End>();
 };
 
 // Waits and combinations of tasks.
@@ -325,3 +330,10 @@ bool Task<T>::IsCancelled() const {
 }
 
 }  // namespace ombrik
+
+// What a coroutine is given lives in it: a reference would outlive its target at the first wait.
+template <class T, class First, class... Others>
+struct std::coroutine_traits<ombrik::Task<T>, First, Others...> {
+    static_assert((!std::is_reference_v<Others> && ...), "A task takes its parameters by value.");
+    using promise_type = ombrik::tasks::Promise<T>;
+};

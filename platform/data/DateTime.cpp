@@ -153,9 +153,9 @@ std::optional<TimeSpan> TimeSpan::TryParse(std::string_view text) {
         hasClock = Take(text, '.');
     }
     if (hasClock) clock = TakeClock(text);
-    if (days < 0 || days > 10'675'198 || clock < 0 || !text.empty()) return std::nullopt;
-    const std::int64_t ticks = days * TicksPerDay + clock;
-    return TimeSpan(isNegative ? -ticks : ticks);
+    if (days < 0 || days > 10'675'199 || clock < 0 || !text.empty()) return std::nullopt;
+    const std::int64_t sign = isNegative ? -1 : 1;
+    return TimeSpan(SaturatingAdd(sign * days * TicksPerDay, sign * clock));
 }
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, int millisecond) {

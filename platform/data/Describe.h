@@ -323,11 +323,11 @@ std::unique_ptr<Described> ReadPolymorphic(const Json& json, const Type* declare
 Json WritePolymorphic(const Described& object, const Type* declared, JsonWriter& writer);
 std::unique_ptr<Described> CopyPolymorphic(const Described& object, const ReferenceMap& map);
 
-// An object that its holder owns: T may be a base class or an interface, the value any described class of
-// that kind.
-template <class T>
+// An object that its holder owns, alone or with others: the pointer may be to a base class or an interface, the
+// value any described class of that kind.
+template <class Pointer>
 class Owned : public ValueType {
-    using Pointer = std::unique_ptr<T>;
+    using T = typename Pointer::element_type;
 
 public:
     void Read(void* value, const Json& json, JsonReader& reader) const override {
@@ -405,7 +405,10 @@ struct Family<std::vector<T>> : Family<void> {
 template <class T>
 struct Family<std::unique_ptr<T>> : Family<void> {
     static constexpr bool IsOwned = true;
-    using Element = T;
+};
+template <class T>
+struct Family<std::shared_ptr<T>> : Family<void> {
+    static constexpr bool IsOwned = true;
 };
 template <class T>
 struct Family<Ref<T>> : Family<void> {
@@ -439,7 +442,7 @@ auto Choose() {
     else if constexpr (Kind::IsArray)
         return typename Kind::Value();
     else if constexpr (Kind::IsOwned)
-        return Owned<typename Kind::Element>();
+        return Owned<T>();
     else if constexpr (Kind::IsReference)
         return Reference<typename Kind::Element>();
     else if constexpr (Kind::IsOptional)
@@ -485,8 +488,8 @@ public:
 
     // Data members. `_title` is stored as "title"; a name of its own is taken as it stands.
     template <class Value, class Owner>
-        requires(!std::is_function_v<Value>)
-    void Add(std::string_view code, std::string_view name, Value Owner::* member) {
+    requires(!std::is_function_v<Value>) void Add(std::string_view code, std::string_view name,
+                                                  Value Owner::*member) {
         AddMember(code, name, OffsetOf(member), ValueTypeOf<Value>());
     }
 
@@ -517,7 +520,7 @@ private:
         if constexpr (std::is_base_of_v<Described, T> && std::is_default_constructible_v<T>) {
             functions.Create = +[]() -> std::unique_ptr<Described> { return std::make_unique<T>(); };
         }
-        if constexpr (requires(T& object) { object.OnRead(); }) {
+        if constexpr (requires(T & object) { object.OnRead(); }) {
             functions.OnRead = +[](void* origin) {
                 if constexpr (std::is_base_of_v<Described, T>)
                     static_cast<T*>(static_cast<Described*>(origin))->OnRead();
@@ -534,7 +537,7 @@ private:
     }
 
     template <class Value, class Owner>
-    [[clang::no_sanitize("undefined")]] static std::size_t OffsetOf(Value Owner::* member) {
+    [[clang::no_sanitize("undefined")]] static std::size_t OffsetOf(Value Owner::*member) {
         // Measured on an address at which no object is: nothing is read there, and T may be abstract.
         T* object = reinterpret_cast<T*>(std::uintptr_t{1} << 20);
         const char* origin = reinterpret_cast<const char*>(object);

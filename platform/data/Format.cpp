@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <charconv>
 #include <cmath>
 
@@ -195,8 +196,12 @@ void FormatArgument::AppendTo(std::string& text, std::string_view format) const 
             } else if constexpr (std::is_floating_point_v<T>) {
                 if (format.empty() || !std::isfinite(value))
                     text += NumberToText(value);
-                else
-                    AppendNumber(text, fmt::format("{:e}", value), format, false);
+                else {
+                    std::array<char, 32> digits;  // as few as tell the number
+                    const auto end =
+                        std::to_chars(digits.begin(), digits.end(), value, std::chars_format::scientific).ptr;
+                    AppendNumber(text, {digits.data(), end}, format, false);
+                }
             } else {
                 if (format.empty())
                     text += std::to_string(value);

@@ -202,8 +202,10 @@ struct Animator::Machine {
 
     // Up to the end of the state at most; what is left of the time goes on with the next one.
     double Run(double seconds, Animator& animator) {
-        const double end = std::min(Time + seconds, std::max<double>(Length, Time));
-        const double left = seconds - (end - Time);
+        const double last = std::max<double>(Length, Time);
+        const bool isOver = Time + seconds > last;
+        const double end = isOver ? last : Time + seconds;
+        const double left = isOver ? seconds - (end - Time) : 0;  // no rounding rest, which would never end
         Time = end;
         IsFresh = false;
         Show(*animator.Owner());

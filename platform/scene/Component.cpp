@@ -18,7 +18,7 @@ void Component::SetEnabled(bool enabled) {
 }
 
 RoutineHandle Component::StartRoutine(Routine routine) {
-    if (!_owner || !_owner->IsActiveInHierarchy()) {
+    if (_isDestroyed || !_owner || !_owner->IsActiveInHierarchy()) {
         Log::Error("A routine of " + GetType().Name() + " cannot start: its object is not active.", this);
         return {};
     }

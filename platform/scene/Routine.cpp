@@ -53,7 +53,7 @@ void RoutineRunner::Resume() {
     _isExecuting = true;
     _current.resume();
     _isExecuting = false;
-    if (_isDone) {  // stopped by its own code
+    if (_isDone && !_routine._handle.done()) {  // stopped by its own code
         const Routine ended = std::move(_routine);
     } else if (_routine._handle.done()) {
         _isDone = true;

@@ -47,12 +47,16 @@ Component& SceneObject::Adopt(std::unique_ptr<Described> created) {
 }
 
 bool SceneObject::CanMove() const {
-    if (_isDestroyed) Log::Error("An object that is being destroyed cannot be moved in the tree.", this);
-    return !_isDestroyed;
+    for (const SceneObject* each = this; each; each = each->_parent) {
+        if (!each->_isDestroyed) continue;
+        Log::Error("An object that is being destroyed cannot be moved in the tree.", this);
+        return false;
+    }
+    return true;
 }
 
 void SceneObject::SetParent(Ref<SceneObject> parent, bool keepWorldPlace) {
-    if (parent == _parent || !CanMove()) return;
+    if (parent == _parent || !CanMove() || (parent && !parent->CanMove())) return;
     if (parent && parent->IsBelow(*this))
         throw InvalidArgumentError(_name + " cannot become its own descendant.");
     const Vec3 position = Position();

@@ -97,6 +97,14 @@ UpdateList lateUpdates;
 std::vector<Ref<Component>> beginners;
 std::vector<Destruction> destructions;
 std::vector<std::unique_ptr<Object>> graves;
+bool isBatch = false;
+std::vector<std::vector<std::unique_ptr<SceneObject>>*> emptied;
+
+void RetireAll(SceneObject& object) {
+    for (const auto& component : object.Components()) component->Retire();
+    for (const auto& child : object.Children()) RetireAll(*child);
+    object.Retire();
+}
 
 void Enlist(Component& component) {
     const CallbackTraits& callbacks = component.GetType().Callbacks();
@@ -160,7 +168,7 @@ void SceneTree::SetActivity(SceneObject& object, bool isActive, std::vector<Ref<
     object._isActiveInHierarchy = isActive;
     for (const auto& component : object._components) changed.push_back(component.get());
     for (const auto& child : object._children) {
-        const bool isChildActive = isActive && child->_isActive;
+        const bool isChildActive = isActive && child->_isActive && !child->_isDestroyed;
         if (isChildActive != child->_isActiveInHierarchy) SetActivity(*child, isChildActive, changed);
     }
 }
@@ -250,9 +258,26 @@ void SceneTree::RunDestructions() {
             return true;
         });
         if (due.empty()) break;
+        isBatch = true;
         for (const Destruction& destruction : due) DestroyNow(destruction.Target);
+        isBatch = false;
+        // All that ended leaves its list in one pass: one by one would take quadratic time.
+        std::sort(emptied.begin(), emptied.end());
+        emptied.erase(std::unique(emptied.begin(), emptied.end()), emptied.end());
+        for (auto* list : std::exchange(emptied, {})) {
+            const auto ended = std::stable_partition(list->begin(), list->end(),
+                                                     [](const auto& each) { return !each->IsRetired(); });
+            std::vector<std::unique_ptr<SceneObject>> buried(std::make_move_iterator(ended),
+                                                             std::make_move_iterator(list->end()));
+            list->erase(ended, list->end());
+            for (auto& object : buried) Bury(std::move(object));
+        }
     }
-    std::erase_if(graves, [](const std::unique_ptr<Object>& object) { return !object->IsKept(); });
+    // Destructors, and the guards of waits that end with an object, may bury more.
+    auto buried = std::exchange(graves, {});
+    std::erase_if(buried, [](const std::unique_ptr<Object>& object) { return !object->IsKept(); });
+    graves.insert(graves.end(), std::make_move_iterator(buried.begin()),
+                  std::make_move_iterator(buried.end()));
 }
 
 void SceneTree::DestroyNow(const Ref<Object>& target) {
@@ -283,7 +308,13 @@ void SceneTree::DestroyObject(SceneObject& object) {
     for (const Ref<Component>& component : components) {
         if (component) EndComponent(*component);
     }
-    if (destroyed) Bury(Detach(object));
+    if (!destroyed) return;
+    if (isBatch) {
+        RetireAll(object);
+        emptied.push_back(object._parent ? &object._parent->_children : &object._scene->_roots);
+    } else {
+        Bury(Detach(object));
+    }
 }
 
 void SceneTree::DestroyComponent(Component& component) {
@@ -299,6 +330,7 @@ void SceneTree::DestroyComponent(Component& component) {
 
 void SceneTree::EndComponent(Component& component) {
     component._isDestroyed = true;
+    RefreshComponent(component);
     if (std::exchange(component._isCreated, false)) Call(component, &Component::OnDestroyed, "OnDestroyed");
 }
 
@@ -339,7 +371,7 @@ void SceneTree::Reset() {
     fixedUpdates.Clear();
     updates.Clear();
     lateUpdates.Clear();
-    graves.clear();
+    while (!graves.empty()) std::exchange(graves, {});
 }
 
 }  // namespace ombrik

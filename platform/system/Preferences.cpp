@@ -68,9 +68,9 @@ T Get(std::string_view key, T defaultValue) {
 void Set(std::string_view key, Value value) {
     std::lock_guard lock(mutex);
     Load();
-    Value& kept = values[std::string(key)];
-    if (kept == value) return;
-    kept = std::move(value);
+    const auto [kept, isNew] = values.try_emplace(std::string(key), value);
+    if (!isNew && kept->second == value) return;
+    kept->second = std::move(value);
     hasChanged = true;
 }
 

@@ -1,6 +1,7 @@
 #include "platform/ui/Canvas.h"
 
 #include <algorithm>
+#include <limits>
 #include <tuple>
 
 #include "platform/core/Log.h"
@@ -162,7 +163,9 @@ std::vector<Ref<SceneObject>> Canvas::Raycast(Vec2 screenPoint) const {
 
 // Cameras never see an overlay.
 Rect Canvas::Bounds() const {
-    return _mode == CanvasMode::Overlay ? Rect() : RectTransform::Of(*Owner())->WorldRect();
+    constexpr float nowhere = std::numeric_limits<float>::infinity();
+    return _mode == CanvasMode::Overlay ? Rect{nowhere, nowhere, 0, 0}
+                                        : RectTransform::Of(*Owner())->WorldRect();
 }
 
 void Canvas::Draw(Painter& painter, const Affine& toScreen) const {

@@ -12,6 +12,11 @@
 
 namespace ombrik {
 
+struct Spoon : Described {
+    DESCRIBED_CLASS(Spoon, Described)
+public:
+    int Size = 0;
+};
 class Recipe : public Asset {
     DESCRIBED_CLASS(Recipe, Asset)
 public:
@@ -20,6 +25,7 @@ public:
         co_return Text;
     }
     std::string Text;
+    std::vector<std::shared_ptr<Spoon>> Spoons;
     Ref<class Oven> Tool;
 };
 
@@ -30,7 +36,8 @@ public:
     Ref<Oven> Spare;
 };
 
-DESCRIBE(Recipe, Text, Tool)
+DESCRIBE(Spoon, Size)
+DESCRIBE(Recipe, Text, Spoons, Tool)
 DESCRIBE(Oven, First, Spare)
 
 namespace {
@@ -75,6 +82,30 @@ TEST_F(AssetsTest, AssetsAndTemplatesMayReferToEachOtherInCirclesFromAnyStart) {
         ADD_FAILURE();
     } catch (const JsonError& error) {
         EXPECT_THAT(error.what(), HasSubstr("refers to something that begins as its copy"));
+    }
+}
+
+TEST_F(AssetsTest, ATableHoldsManyAssetsALineEach) {
+    Write("kitchen/Cakes.json", R"({"type": "Recipe", "tool": "kitchen/Oven", "assets": {
+        "Plain": {"text": "plain"},
+        "Rich": {"text": "rich", "spoons": [{"size": 3}]}
+    }})");
+    Write("kitchen/Oven.json", R"({"Oven": {"first": "kitchen/Cakes/Rich"}})");
+    const auto rich = Assets::Load<Recipe>("kitchen/Cakes/Rich");
+    EXPECT_EQ(rich->Name(), "Rich");
+    EXPECT_EQ(rich->Text, "rich");
+    EXPECT_EQ(rich->Spoons.at(0)->Size, 3);
+    EXPECT_EQ(rich->Tool->First, rich);
+    EXPECT_EQ(Assets::LoadAll<Recipe>("kitchen").size(), 2u);
+    EXPECT_TRUE(Assets::Exists("kitchen/Cakes/Plain"));
+    EXPECT_FALSE(Assets::Exists("kitchen/Cakes/Burnt"));
+    EXPECT_THROW(Assets::Load<Recipe>("kitchen/Cakes/Burnt"), NotFoundError);
+    Write("kitchen/Pies.json", R"({"type": "Recipe", "assets": {"Apple": {"txt": "apple"}}})");
+    try {
+        Assets::Load<Recipe>("kitchen/Pies/Apple");
+        ADD_FAILURE();
+    } catch (const Error& error) {
+        EXPECT_STREQ(error.what(), "assets/kitchen/Pies.json: Apple.txt: Recipe has no such member");
     }
 }
 

@@ -177,11 +177,12 @@ Task<> WaitFor(const TaskSource<>* source) {
     co_await WaitWith(source->Task());
 }
 
-TEST_F(TaskTest, AWaitThatNobodyCanEndAnyMoreGoes) {
+TEST_F(TaskTest, AWaitThatNobodyCanEndAnyMoreIsCancelled) {
     auto source = std::make_unique<TaskSource<>>();
     WaitFor(source.get()).Forget();
     EXPECT_THAT(steps, IsEmpty());
     source.reset();
+    Frame();
     EXPECT_THAT(steps, ElementsAre("gone"));
 }
 
