@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/data/Described.h"
+#include "platform/data/OrderedMap.h"
+
+namespace ombrik {
+
+// What the device knows of one record beside its text.
+struct JournalEntry {
+    DESCRIBED_RECORD(JournalEntry)
+    std::optional<std::string> Text;  // only until the record's own file holds it
+    std::string Version;              // of the server's copy that this one builds on
+    std::int64_t SavedAt = 0;         // device time of the last real change, in UNIX seconds
+    bool Unsent = false;
+    bool IsNew = false;             // made from defaults, because there was no readable file
+    std::vector<std::string> Sent;  // hashes of the texts that were sent on top of Version
+};
+
+// What is on the disk, as one text that is replaced in one step: a killed game finds all records of a flush or none.
+struct Journal {
+    DESCRIBED_RECORD(Journal)
+    std::string User;  // to whom the records belong
+    OrderedMap<std::string, JournalEntry> Records;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+
+#include "platform/core/Object.h"
+
+namespace ombrik {
+
+// A piece of progress that survives everything: a record of plain members, of which there is one for each class.
+// What its constructor sets is what a new player has. To add a value, add a member, list it in the DESCRIBE line,
+// and call Save after each change:
+//
+//     const auto params = GetData<GameParams>();
+//     ++params->Loses;
+//     params->Save();
+//
+// The stored names are those of the DESCRIBE line: never change them. What equals the default of its type (0, false,
+// no text) isn't stored, and reads back as what the constructor sets.
+class ServerBaseData : public Object {
+    DESCRIBED_CLASS(ServerBaseData, Object)
+
+public:
+    // Queues the record, which is cheap: call it after every change. Whatever was saved in one frame is on the disk
+    // together or not at all.
+    virtual void Save();
+    virtual void OnLoaded();
+    virtual void InitFromDefaults() {}
+    virtual int CompareTo(const ServerBaseData& other) const { return 0; }
+    virtual int GetArbitratingWeight() const { return 0; }  // for the choice between two accounts
+
+    void Init();                     // for a player without this record
+    const std::string& Key() const;  // the short name of its class
+
+    std::function<void(ServerBaseData&)> OnSave;  // set while the record counts
+
+private:
+    bool _hasBeenInitializedFromDefault = false;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,33 @@
+#include "persistence/session/NakamaManager.h"
+
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(NakamaManager)
+
+namespace {
+
+Ref<NakamaManager> instance;
+
+}  // namespace
+
+Ref<NakamaManager> NakamaManager::Instance() { return instance; }
+
+bool NakamaManager::ReloadingGame() { return false; }
+
+void NakamaManager::OnCreated() { instance = this; }
+
+Task<> NakamaManager::InitializeAsync() {
+    _dataManager = std::make_unique<DataManager>();
+    _isInitialized = true;
+    return Task<>::Completed();
+}
+
+void NakamaManager::LogMissing(const Type& type) const {
+    Log::Error(_dataManager ? "Data of type " + type.Name() + " not installed."
+                            : "Nakama not initialized when asking data of type " + type.Name() + ".");
+}
+
+}  // namespace ombrik
