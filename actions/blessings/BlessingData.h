@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/Event.h"
+#include "platform/data/Described.h"
+
+namespace ombrik {
+
+// The state of one blessing.
+class BlessingData : public Described {
+    DESCRIBED_CLASS(BlessingData, Described)
+
+public:
+    int SubLevel() const { return _subLevel; }
+    void SetSubLevel(int subLevel);
+
+    int Level = 0;
+    std::string TimerId;
+    Event<int> SubLevelChanged;
+
+private:
+    int _subLevel = 0;
+};
+
+}  // namespace ombrik

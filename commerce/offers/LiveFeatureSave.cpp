@@ -1,0 +1,10 @@
+#include "commerce/offers/LiveFeatureSave.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(LiveFeatureSave)
+DESCRIBE(LiveOpsSave, LiveFeatureSaves)
+
+}  // namespace ombrik

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+#include "platform/data/Described.h"
+
+namespace ombrik {
+
+// The saved state of one owned gear. The save record and the gear share it: who changes the gear changes the record.
+class GearSerializer : public Described {
+    DESCRIBED_CLASS(GearSerializer, Described)
+
+public:
+    // A look into the future of a gear; it has an identity of its own.
+    std::shared_ptr<GearSerializer> Copy() const;
+    bool operator==(const GearSerializer& other) const { return Guid == other.Guid; }
+
+    std::string Guid;  // not saved
+    float Exp = 0;     // towards the next level
+    int Id = 0;        // its ItemNames
+    int Rarity = -1;   // -1: that of its definition
+    std::int16_t Level = 0;
+    std::int16_t Rank = 0;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,27 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+
+#include "persistence/ServerBaseData.h"
+#include "platform/data/OrderedMap.h"
+
+namespace ombrik {
+
+// Progress in the boss missions, by the LevelID of each.
+class BossSave : public ServerBaseData {
+    DESCRIBED_CLASS(BossSave, ServerBaseData)
+
+public:
+    OrderedMap<std::string, int> BossProgress;  // levels won in the present tier of the hard mode
+    OrderedMap<std::string, int> BossHardModeLevel;
+    OrderedMap<std::string, bool> BossUnlockShown;
+    std::int64_t LastTimeBossWon = 0;  // ticks; the tickets' timer counts from it
+    int TicketsBoughtToday = 0;
+    bool FirstTimePlaying = false;  // the first tickets were granted
+    std::optional<std::string> LastPlayedBoss;
+    std::int64_t LastTimeTicketClaimed = 0;  // stays 0: LastTimeBossWon has it
+};
+
+}  // namespace ombrik

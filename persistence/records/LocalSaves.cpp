@@ -1,0 +1,48 @@
+#include "persistence/records/LocalSaves.h"
+
+#include <algorithm>
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(RVValues, RVEngagements, RVInfos, ABTestingMultiplyRewardRVDailyCount,
+         LastMultiplyRewardTimeDateTime)
+DESCRIBE(PendingTransactionData, Location, Amount)
+DESCRIBE(PendingIAPs, PendingReward)
+DESCRIBE(CharacterData, CharacterBools)
+DESCRIBE(LevelData, Completed)
+DESCRIBE(ScriptableLevelData, LevelsData)
+DESCRIBE(MigrationHelperSave, InMigrationTutorial, PortalUnlockIndex)
+DESCRIBE(GameVersionSave, FlexibleVersionsSkipped)
+DESCRIBE(LocalTransientSave, SlotToUnlock, SummonBlacklistedGears)
+DESCRIBE(SerializedGridGear, PegX, PegY, GearName, Power, LockType, IsGemGear, GemGearId)
+DESCRIBE(SerializedShopSlot, SlotIndex, GearName, Power, IsPremium, SlotKind)
+DESCRIBE(ResumeRunSave, HasPendingMatch, GameVersion, FightIndex, TotalWaves, CurrentHealth, MaxHealth, Coins,
+         GameplayMode, BossMissionLevelID, CustomGridIndex, SkipShop, GridGears, ShopOfferings)
+
+int RVValues::GetRVEngagement(const std::string& id) const {
+    const auto found = RVEngagements.find(id);
+    return found == RVEngagements.end() ? 0 : found->second;
+}
+
+std::optional<DateTime> RVValues::LastMultiplyRewardTime() const {
+    if (LastMultiplyRewardTimeDateTime == -1) return std::nullopt;
+    return DateTime::FromTicks(LastMultiplyRewardTimeDateTime);
+}
+
+void CharacterData::SetCharacterBoolToTrue(const std::string& id) {
+    if (!GetCharacterBool(id)) CharacterBools.push_back(id);
+}
+
+bool CharacterData::GetCharacterBool(const std::string& id) const {
+    return std::ranges::find(CharacterBools, id) != CharacterBools.end();
+}
+
+bool GameVersionSave::HasBeenAlreadySkipped(const std::string& version) {
+    if (std::ranges::find(FlexibleVersionsSkipped, version) != FlexibleVersionsSkipped.end()) return true;
+    AddSkippedVersion(version);
+    return false;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,10 @@
+#include "persistence/records/TimerSave.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(SerializedTimer, EndTime)
+DESCRIBE(TimerSave, LastConfirmedTime, AllTimers, NewTimers)
+
+}  // namespace ombrik

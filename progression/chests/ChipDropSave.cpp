@@ -1,0 +1,9 @@
+#include "progression/chests/ChipDropSave.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(ChipDropSave, ChipPityCounter, ChipFtueDone, ChipDropLevelIndex, ChipDropLevelCount)
+
+}  // namespace ombrik
