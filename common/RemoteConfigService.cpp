@@ -17,7 +17,7 @@ Task<> RemoteConfigService::InitializeAsync() {
 
 void RemoteConfigService::OnSdkInitialized(GrindleInitCallbackResult) {
     for (const Type* type : Type::DerivedFrom(IRemoteConfig::StaticType()))
-        Register(Grindle::GetItemOrDefault(*type));
+        Guarded(type->Name(), [&] { Register(Grindle::GetItemOrDefault(*type)); });
     _isInitialized = true;
     _registered.TrySetResult();
 }

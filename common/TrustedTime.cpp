@@ -20,7 +20,7 @@ constexpr double serverRefreshInSeconds = 14400;
 
 struct TimeResponse {
     DESCRIBED_RECORD(TimeResponse)
-    std::int64_t epoch_seconds = 0;
+    std::optional<std::int64_t> epoch_seconds;
 };
 DESCRIBE(TimeResponse, epoch_seconds)
 
@@ -98,7 +98,9 @@ void TrustedTime::Request() const {
         _serverEndpoint,
         [sentAt](const HttpResponse& response) {
             try {
-                state.EpochSeconds = ReadJson<TimeResponse>(response.Body).epoch_seconds;
+                const auto time = ReadJson<TimeResponse>(response.Body).epoch_seconds;
+                if (!time) throw FormatError("there is no time in it.");
+                state.EpochSeconds = *time;
                 state.Since = sentAt;
                 state.IsTrusted = true;
                 Log::Information("[TrustedTime] Successfully synced with server time.");

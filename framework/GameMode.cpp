@@ -15,13 +15,20 @@ Task<> BaseGameMode::InitializeAsync() {
     }
 }
 
+Task<> BaseGameMode::InitializeAsync(std::shared_ptr<IInitializeData> data) {
+    _initializeData = std::move(data);
+    return InitializeAsync();
+}
+
 Task<> BaseGameMode::OnEnter(TransitionData data) {
+    _isRunning = true;
     _gameModeData = std::move(data);
     for (const auto& service : _subservices) co_await service->OnEnter();
 }
 
 Task<BaseGameMode::TransitionData> BaseGameMode::OnExit() {
     for (const auto& service : _subservices) co_await service->OnExit();
+    _isRunning = false;
     co_return _gameModeData;
 }
 

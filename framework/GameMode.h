@@ -8,6 +8,13 @@
 
 namespace ombrik {
 
+// What a mode is made with.
+class IGameModeSettings {
+public:
+    virtual ~IGameModeSettings() = default;
+};
+class NullGameModeSettings : public IGameModeSettings {};
+
 // What a mode hands to the next one.
 class IGameModeTransitionData {
 public:
@@ -24,12 +31,26 @@ public:
 
 // A mode of the framework: entered with what the one before hands over, ticked while it is active. (The lobby
 // and the runs are switched by ModeManager, not here.)
-class BaseGameMode : public IInitializable, public IUpdate, public IPausable {
+class IGameMode : public IInitializable, public IUpdate {
 public:
     using TransitionData = std::shared_ptr<IGameModeTransitionData>;
 
     virtual std::string Name() const = 0;
-    const std::vector<Ref<IGameModeService>>& Subservices() const { return _subservices; }
+    virtual bool IsRunning() const = 0;  // from its entry to its exit
+    virtual const std::vector<Ref<IGameModeService>>& Subservices() const = 0;
+    virtual Task<> OnEnter(TransitionData data) = 0;
+    virtual Task<TransitionData> OnExit() = 0;
+};
+
+// Lets its sub-services follow it.
+class BaseGameMode : public IGameMode, public IPausable {
+public:
+    explicit BaseGameMode(std::shared_ptr<IGameModeSettings> settings = nullptr)
+        : _settings(std::move(settings)) {}
+
+    const std::shared_ptr<IGameModeSettings>& Settings() const { return _settings; }
+    bool IsRunning() const override { return _isRunning; }
+    const std::vector<Ref<IGameModeService>>& Subservices() const override { return _subservices; }
     // The first sub-service of exactly that class, or null.
     template <class T>
     Ref<T> GetGameModeService() const {
@@ -42,10 +63,11 @@ public:
 
     // A failure is logged; the next call tries again.
     Task<> InitializeAsync() override;
+    Task<> InitializeAsync(std::shared_ptr<IInitializeData> data);
     bool IsInitialized() const override { return _isInitialized; }
 
-    virtual Task<> OnEnter(TransitionData data);
-    virtual Task<TransitionData> OnExit();
+    Task<> OnEnter(TransitionData data) override;
+    Task<TransitionData> OnExit() override;
     void Update(float deltaTime) override;
     Task<> Pause() override;
     Task<> Resume() override;
@@ -53,13 +75,17 @@ public:
 protected:
     std::vector<Ref<IGameModeService>> _subservices;
     TransitionData _gameModeData = std::make_shared<NullGameModeData>();
+    std::shared_ptr<IInitializeData> _initializeData;
 
 private:
+    std::shared_ptr<IGameModeSettings> _settings;
     bool _isInitialized = false;
+    bool _isRunning = false;
 };
 
 class NullGameMode : public BaseGameMode {
 public:
+    NullGameMode() : BaseGameMode(std::make_shared<NullGameModeSettings>()) {}
     std::string Name() const override { return "NullGameMode"; }
 };
 

@@ -7,9 +7,10 @@ namespace ombrik {
 
 DESCRIBE(GameModeService)
 
-Task<> GameModeService::Start(std::shared_ptr<BaseGameMode> gameMode) {
+Task<> GameModeService::Start(std::shared_ptr<IGameMode> gameMode) {
     try {
-        BaseGameMode::TransitionData data;
+        if (!gameMode) throw InvalidArgumentError("there is none.");
+        IGameMode::TransitionData data;
         if (const auto active = _activeGameMode) data = co_await active->OnExit();
         _activeGameMode = gameMode;
         co_await gameMode->OnEnter(data);
@@ -38,11 +39,11 @@ void GameModeService::Update(float deltaTime) {
 // The mode may be exchanged while these wait.
 
 Task<> GameModeService::Pause() {
-    if (const auto active = _activeGameMode) co_await active->Pause();
+    if (const auto active = std::dynamic_pointer_cast<IPausable>(_activeGameMode)) co_await active->Pause();
 }
 
 Task<> GameModeService::Resume() {
-    if (const auto active = _activeGameMode) co_await active->Resume();
+    if (const auto active = std::dynamic_pointer_cast<IPausable>(_activeGameMode)) co_await active->Resume();
 }
 
 }  // namespace ombrik

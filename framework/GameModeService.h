@@ -14,16 +14,16 @@ class GameModeService : public Service, public IUpdate, public IPausable {
 public:
     // Exits the active mode and enters the new one, which is ticked from before its entry on. A failure is
     // logged and leaves whatever mode is active then.
-    Task<> Start(std::shared_ptr<BaseGameMode> gameMode);
+    Task<> Start(std::shared_ptr<IGameMode> gameMode);
     Task<> Stop();
-    const std::shared_ptr<BaseGameMode>& ActiveGameMode() const { return _activeGameMode; }
+    const std::shared_ptr<IGameMode>& ActiveGameMode() const { return _activeGameMode; }
 
     void Update(float deltaTime) override;
     Task<> Pause() override;
     Task<> Resume() override;
 
 private:
-    std::shared_ptr<BaseGameMode> _activeGameMode = std::make_shared<NullGameMode>();
+    std::shared_ptr<IGameMode> _activeGameMode = std::make_shared<NullGameMode>();
 };
 
 }  // namespace ombrik

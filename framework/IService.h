@@ -10,6 +10,12 @@ namespace ombrik {
 
 // The life of a service. It implements what it needs of these; the ServiceLocator calls them.
 
+// What somebody gives along with an initialisation.
+class IInitializeData {
+public:
+    virtual ~IInitializeData() = default;
+};
+
 class IInitializable {
 public:
     virtual ~IInitializable() = default;

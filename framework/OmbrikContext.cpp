@@ -96,7 +96,8 @@ Task<> OmbrikContext::PostInitializeAsync() {
     CreateAll(Settings()->LoadObjectsOnPostInitialization);
     co_await GetService<GameModeService>()->Start(std::make_shared<MainMenuGameMode>());
     Grindle::OnGameInteractable();
-    co_await GetSceneLoaderService()->LoadSceneAsync(mainScene, nullptr, nullptr, nullptr, true);
+    co_await GetSceneLoaderService()->LoadSceneAsync(mainScene, LoadSceneMode::Additive, nullptr, nullptr,
+                                                     nullptr, true);
     FadeOutCover();
 }
 
@@ -143,7 +144,7 @@ Task<> OmbrikContext::ReloadMainScene(std::shared_ptr<ISceneTransition> transiti
         }
     }
     TrimMemory();
-    co_await loader->LoadSceneAsync(mainScene, nullptr, nullptr, nullptr, true);
+    co_await loader->LoadSceneAsync(mainScene, LoadSceneMode::Additive, nullptr, nullptr, nullptr, true);
     if (transition) {
         co_await tasks::NextFrame();
         co_await transition->ExitAsync();
@@ -168,5 +169,7 @@ void OmbrikContext::TrimMemory() { TextureCache::Clear(); }
 void OmbrikContext::OnDestroyed() { _contextCancellationTokenSource.Cancel(); }
 
 Ref<OmbrikContext> GetOmbrikContext() { return BaseGameContext::Instance().As<OmbrikContext>(); }
+bool BlockInput(const std::string& token) { return GetOmbrikContext()->BlockAllInputs(token); }
+bool UnblockInput(const std::string& token) { return GetOmbrikContext()->UnblockAllInputs(token); }
 
 }  // namespace ombrik

@@ -6,6 +6,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/TokenHandler.h"
 #include "platform/core/Cancellation.h"
+#include "platform/scene/Engine.h"
 
 namespace ombrik {
 
@@ -36,7 +37,11 @@ class OmbrikContext : public BaseGameContext {
 
 public:
     // For work that lasts as long as the game.
-    const CancellationToken& ContextToken() const { return _contextCancellationTokenSource.Token(); }
+    const CancellationSource& ContextCancellationTokenSource() const {
+        return _contextCancellationTokenSource;
+    }
+    // Teardown code need not tidy up then.
+    static bool IsQuitting() { return Engine::IsQuitting(); }
 
     // Reloads the main scene: after a run, a change of language or of the account. The services stay and are
     // told. Refused, with a line in the log, while another restart is running.
@@ -80,5 +85,8 @@ private:
 };
 
 Ref<OmbrikContext> GetOmbrikContext();  // null without a context
+// BlockAllInputs and UnblockAllInputs of the current one.
+bool BlockInput(const std::string& token);
+bool UnblockInput(const std::string& token);
 
 }  // namespace ombrik

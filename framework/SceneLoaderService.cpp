@@ -8,8 +8,8 @@ namespace ombrik {
 
 DESCRIBE(SceneLoaderService)
 
-Task<> SceneLoaderService::LoadSceneAsync(std::string sceneName, Step onStart, Progress onProgress,
-                                          Step onComplete, bool setActiveOnLoad) {
+Task<> SceneLoaderService::LoadSceneAsync(std::string sceneName, LoadSceneMode mode, Step onStart,
+                                          Progress onProgress, Step onComplete, bool setActiveOnLoad) {
     constexpr double heldBackAt = 0.9;
     if (onStart) onStart();
     const auto loading = Scenes::Load(sceneName);
@@ -22,10 +22,17 @@ Task<> SceneLoaderService::LoadSceneAsync(std::string sceneName, Step onStart, P
     if (onProgress) onProgress(1);
     loading->AllowActivation(true);
     co_await loading->Done();
-    if (setActiveOnLoad) {
-        if (const auto scene = Scenes::Find(sceneName)) Scenes::SetActive(scene);
-    }
+    const auto scene = Scenes::Find(sceneName);
+    if (scene && (setActiveOnLoad || mode == LoadSceneMode::Single)) Scenes::SetActive(scene);
+    if (mode == LoadSceneMode::Single) co_await UnloadAllBut(scene);
     if (onComplete) onComplete();
+}
+
+// What survives scene changes stays.
+Task<> SceneLoaderService::UnloadAllBut(Ref<Scene> kept) {
+    for (const Ref<Scene>& scene : Scenes::Loaded()) {
+        if (scene != kept && scene != Scenes::ForSurvivors()) co_await Scenes::Unload(scene)->Done();
+    }
 }
 
 Task<> SceneLoaderService::UnloadSceneAsync(std::string sceneName, Step onStart, Progress onProgress,

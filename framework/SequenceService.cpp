@@ -45,5 +45,7 @@ Task<> SequenceService::ShutdownAsync() {
 }
 
 Ref<SequenceService> GetSequenceService() { return BaseGameContext::Get<SequenceService>(); }
+void Run(const std::shared_ptr<SequenceRunner>& runner) { GetSequenceService()->StartNewSequence(runner); }
+void Cancel(const std::shared_ptr<SequenceRunner>& runner) { GetSequenceService()->CancelSequence(runner); }
 
 }  // namespace ombrik

@@ -34,5 +34,8 @@ private:
 };
 
 Ref<SequenceService> GetSequenceService();
+// StartNewSequence and CancelSequence of the current context's service.
+void Run(const std::shared_ptr<SequenceRunner>& runner);
+void Cancel(const std::shared_ptr<SequenceRunner>& runner);
 
 }  // namespace ombrik

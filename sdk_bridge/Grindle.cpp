@@ -21,7 +21,6 @@ struct State {
     std::unique_ptr<IGrindleBackend> Backend;
     std::optional<GrindleInitCallbackResult> InitResult;
     Event<GrindleInitCallbackResult> InitFinished;
-    Event<bool> RewardedVideoLoaded;
     std::vector<Ref<Object>> Listeners;
     Json SessionContext = Json::Members();
     double GameStartedAt = 0;  // in real time
@@ -48,20 +47,51 @@ void Track(std::string kind, std::string name, Json properties,
     Grindle::Backend().Track({std::move(kind), std::move(name), std::move(properties), std::move(providers)});
 }
 
-void ReportPurchase(const PurchaseResult& result) {
+// When every listener says so.
+bool IsHandled(const ProductReceivedInfo& product) {
+    int asked = 0, handled = 0;
     TellListeners<IPurchaseListener>([&](IPurchaseListener& listener) {
-        if (result.IsDeferred)
-            listener.OnPurchaseDeferred(result.Product);
-        else if (result.Failure)
-            listener.OnPurchaseFailure(*result.Failure, result.Product, result.Description);
-        else
-            listener.OnPurchaseComplete(result.Product);
+        ++asked;
+        if (listener.OnPurchaseComplete(product)) ++handled;
     });
-    auto& events = AnalyticsManager::Events();
-    if (result.Failure)
-        events.OnPurchaseFailed.RaiseGuarded("AnalyticsManager", {result.Product, *result.Failure});
-    else if (!result.IsDeferred)
-        events.OnPurchaseRewarded.RaiseGuarded("AnalyticsManager", {result.Product});
+    return asked > 0 && handled == asked;
+}
+
+void ReportPurchase(const PurchaseResult& result) {
+    const ProductReceivedInfo& product = result.Product;
+    if (result.IsDeferred) {
+        TellListeners<IPurchaseListener>([&](auto& listener) { listener.OnPurchaseDeferred(product); });
+    } else if (result.Failure) {
+        TellListeners<IPurchaseListener>([&](auto& listener) {
+            listener.OnPurchaseFailure(*result.Failure, product, result.Description);
+        });
+        AnalyticsManager::Events().OnPurchaseFailed.RaiseGuarded("AnalyticsManager",
+                                                                 {product, *result.Failure});
+    } else if (IsHandled(product)) {
+        Guarded("the end of a purchase", [&] { Grindle::Backend().FinishPurchase(product.TransactionID); });
+        AnalyticsManager::Events().OnPurchaseRewarded.RaiseGuarded("AnalyticsManager", {product});
+    } else {
+        Log::Warning("The purchase of " + product.ProductId + " was not handled; the store keeps it.");
+    }
+}
+
+void TellStoreState(IStoreListener& listener) {
+    listener.OnInitializationStateChanged({"local", Grindle::GetIAPStatus()});
+}
+
+std::unique_ptr<IRemoteConfig> ReadRecord(const Type& type, const Json& values) {
+    std::unique_ptr<IRemoteConfig> record(&dynamic_cast<IRemoteConfig&>(*type.Create().release()));
+    JsonReader().Read(*record, values);
+    return record;
+}
+
+// What happened, with the values of the event's record.
+template <class Parameters>
+void TrackRecord(std::string kind, std::string name, const Parameters& parameters) {
+    Json properties = parameters.eventContextProperties;
+    const Json values = JsonWriter().Write(parameters);
+    for (const auto& [key, value] : values.AsObject()) properties.Set(key, value);
+    Track(std::move(kind), std::move(name), std::move(properties));
 }
 
 }  // namespace
@@ -77,10 +107,7 @@ void Grindle::SetBackend(std::unique_ptr<IGrindleBackend> backend) {
     state.Backend->Initialize([](const GrindleInitCallbackResult& result) {
         state.InitResult = result;
         state.InitFinished.RaiseGuarded("Grindle.InitFinished", result);
-        TellListeners<IStoreListener>([](IStoreListener& listener) {
-            listener.OnInitializationStateChanged({"local", Grindle::GetIAPStatus()});
-        });
-        state.RewardedVideoLoaded.RaiseGuarded("Grindle.RewardedVideoLoaded", IsRewardedVideoAvailable());
+        TellListeners<IStoreListener>(&TellStoreState);
     });
 }
 
@@ -91,58 +118,42 @@ const GrindleInitCallbackResult* Grindle::InitResult() {
 
 Event<GrindleInitCallbackResult>& Grindle::InitFinished() { return state.InitFinished; }
 
-void Grindle::OnGameInteractable() { Track("game_interactable", {}, {}); }
+void Grindle::OnGameInteractable() {
+    Track("game_interactable", {}, {});
+    for (const ProductReceivedInfo& product : Backend().UnfinishedPurchases())
+        MainThread::Post([product] { ReportPurchase({.Product = product}); });
+}
 
 std::string Grindle::Version() { return build::Version(); }
 
 bool Grindle::HasItem(const Type& type) { return Backend().FindRemoteItem(type.Name()) != nullptr; }
 
 std::unique_ptr<IRemoteConfig> Grindle::GetItemOrDefault(const Type& type) {
-    const auto create = [&] {
-        return std::unique_ptr<IRemoteConfig>(&dynamic_cast<IRemoteConfig&>(*type.Create().release()));
-    };
-    auto record = create();
     if (const Json* values = Backend().FindRemoteItem(type.Name())) {
         try {
-            JsonReader().Read(*record, *values);
-        } catch (const Error& error) {
+            return ReadRecord(type, *values);
+        } catch (const std::exception& error) {
             Log::Error("Remote configuration of " + type.Name() + " cannot be read: " + error.what());
-            return create();
         }
     }
-    return record;
+    return ReadRecord(type, Json::Members());
 }
 
 void Grindle::OnGameStarted(const GameStartedParameters& parameters) {
     state.GameStartedAt = Clock::UnscaledTime();
-    Json properties = parameters.eventContextProperties;
-    properties.Set("level", parameters.level);
-    properties.Set("ordinal", parameters.ordinal);
-    Track("game_started", {}, std::move(properties));
+    TrackRecord("game_started", {}, parameters);
 }
 
 void Grindle::OnGameFinished(const GameFinishedParameters& parameters) {
     AnalyticsStorageHelper::CountGame(parameters.level, parameters.status, parameters.score);
     GameFinishedParameters finished = parameters;
     finished.gameDuration = RoundToInt((Clock::UnscaledTime() - state.GameStartedAt) * 1000);
-    Json properties = parameters.eventContextProperties;
-    properties.Set("level", parameters.level);
-    properties.Set("status", parameters.status);
-    properties.Set("duration_ms", finished.gameDuration);
-    Track("game_finished", {}, std::move(properties));
+    TrackRecord("game_finished", {}, finished);
     AnalyticsManager::Events().OnGameFinishedEvent.RaiseGuarded("AnalyticsManager", finished);
 }
 
 void Grindle::OnItemTransaction(const ItemTransactionParameters& parameters) {
-    Json properties = parameters.eventContextProperties;
-    properties.Set("item_type", NameOf(parameters.item.itemType));
-    properties.Set("transaction_type", NameOf(parameters.transactionType));
-    properties.Set("amount", parameters.nbUnits);
-    properties.Set("level", parameters.level);
-    properties.Set("placement", parameters.placement);
-    if (!parameters.subPlacement.empty()) properties.Set("sub_placement", parameters.subPlacement);
-    if (parameters.balance) properties.Set("balance", *parameters.balance);
-    Track("item_transaction", parameters.item.itemName, std::move(properties));
+    TrackRecord("item_transaction", parameters.item.itemName, parameters);
 }
 
 void Grindle::TrackCustomEventWithContext(const std::string& eventName, const Json& eventContextProperties,
@@ -184,14 +195,20 @@ bool Grindle::IsIAPEnabled() {
 
 IAPStatus Grindle::GetIAPStatus() { return Backend().StoreStatus(); }
 
-void Grindle::RegisterIAPListener(const Ref<Object>& listener) { state.Listeners.push_back(listener); }
+void Grindle::RegisterIAPListener(const Ref<Object>& listener) {
+    state.Listeners.push_back(listener);
+    if (!InitResult()) return;
+    MainThread::Post([listener] {
+        if (const auto store = listener.As<IStoreListener>()) TellStoreState(*store);
+    });
+}
 
 void Grindle::Purchase(const Bundle& bundle) { Backend().Purchase(bundle, &ReportPurchase); }
 
 void Grindle::RestorePurchases(std::function<void(bool, std::string)> callback) {
-    std::vector<ProductReceivedInfo> products = Backend().PurchasedProducts();
-    MainThread::Post([products, callback] {
-        for (ProductReceivedInfo product : products) {
+    MainThread::Post([callback] {
+        for (ProductReceivedInfo product : Backend().PurchasedProducts()) {
+            if (product.ProductType == PurchaseProductType::Consumable) continue;
             product.IsRestorationPurchase = true;
             ReportPurchase({.Product = product});
         }
@@ -219,7 +236,7 @@ void Grindle::ShowRewardedVideo(std::function<void(bool)> onCompleted, const std
     AdsManager::RewardedVideo().Show(std::move(onCompleted));
 }
 
-Event<bool>& Grindle::RewardedVideoLoaded() { return state.RewardedVideoLoaded; }
+Event<bool>& Grindle::RewardedVideoLoaded() { return Backend().RewardedVideoLoaded; }
 
 Event<>& Grindle::RewardedVideoNotAvailable() { return AdsManager::OnRewardedVideoNotAvailableEvent(); }
 

@@ -9,6 +9,7 @@
 
 #include "common/IRemoteConfig.h"
 #include "platform/core/Event.h"
+#include "platform/system/MainThread.h"
 #include "sdk_bridge/GrindleTypes.h"
 
 namespace ombrik {
@@ -44,7 +45,11 @@ public:
     static std::unique_ptr<T> GetItemOrDefault() {
         return std::unique_ptr<T>(static_cast<T*>(GetItemOrDefault(T::StaticType()).release()));
     }
-    static bool HasItem(const Type& type);
+    // None when the remote configuration says nothing about the class.
+    template <class T>
+    static std::unique_ptr<T> GetItem() {
+        return HasItem(T::StaticType()) ? GetItemOrDefault<T>() : nullptr;
+    }
 
     // Analytics. Context properties are JSON objects, or null.
     static void OnGameStarted(const GameStartedParameters& parameters);
@@ -62,8 +67,9 @@ public:
     static void OnRewardedVideoButtonShown(const std::string& placement);
     static void LogException(const std::exception& error);
 
-    // Purchases. Every listener (IPurchaseListener, IStoreListener) hears of every result and change of
-    // state.
+    // Purchases. Every listener (IPurchaseListener, IStoreListener) hears of every result and change of state;
+    // one that comes late is told the state, too. A purchase that the game hasn't handled is reported again when
+    // the game has started the next time.
     static bool IsIAPEnabled();
     static IAPStatus GetIAPStatus();
     static void RegisterIAPListener(const Ref<Object>& listener);
@@ -76,8 +82,27 @@ public:
     // Advertising. The callbacks tell whether the reward was earned, or whether an interstitial was shown.
     static bool IsRewardedVideoAvailable();
     static void ShowRewardedVideo(std::function<void(bool)> onCompleted, const std::string& placement = {});
-    static Event<bool>& RewardedVideoLoaded();  // with the new availability
-    static Event<>& RewardedVideoNotAvailable();
+    // The handler hears whether one is there now, and then of every change.
+    template <class T, class Owner>
+    static void SubscribeOnRewardedVideoLoaded(T* target, void (Owner::*handler)(bool)) {
+        const Connection connection = RewardedVideoLoaded().Add(target, handler);
+        MainThread::Post([connection, target, handler] {
+            if (connection.IsConnected()) (target->*handler)(IsRewardedVideoAvailable());
+        });
+    }
+    template <class T, class Owner>
+    static void UnSubscribeOnRewardedVideoLoaded(T* target, void (Owner::*handler)(bool)) {
+        RewardedVideoLoaded().Remove(target, handler);
+    }
+    // A video that was asked for cannot be shown.
+    template <class T, class Owner>
+    static void SubscribeOnRewardedVideoNotAvailable(T* target, void (Owner::*handler)()) {
+        RewardedVideoNotAvailable().Add(target, handler);
+    }
+    template <class T, class Owner>
+    static void UnsubscribeOnRewardedVideoNotAvailable(T* target, void (Owner::*handler)()) {
+        RewardedVideoNotAvailable().Remove(target, handler);
+    }
     static bool IsInterstitialAvailable();
     static bool AreInterstitialDisplayConditionsMet();
     static void ShowInterstitial(std::function<void(bool)> onCompleted, bool ignoreConditions,
@@ -92,9 +117,12 @@ public:
 private:
     static const GrindleInitCallbackResult* InitResult();
     static Event<GrindleInitCallbackResult>& InitFinished();
+    static bool HasItem(const Type& type);
+    static Event<bool>& RewardedVideoLoaded();
+    static Event<>& RewardedVideoNotAvailable();
 };
 
-// What the player has bought for good.
+// What the player has ever bought, consumables too.
 class UserPurchasedProducts {
 public:
     static std::vector<ProductReceivedInfo> All();

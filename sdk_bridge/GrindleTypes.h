@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/data/Described.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/Json.h"
 
@@ -20,39 +21,65 @@ struct GrindleInitCallbackResult {
     std::string CountryCode;
 };
 
+// What the analytics events carry. The game leaves most of it out; names of enumerators stand as texts.
+
 // One play attempt begins. The game sends a pair of these for each wave.
 struct GameStartedParameters {
+    DESCRIBED_RECORD(GameStartedParameters)
     std::string level;
     int ordinal = 0;
+    std::optional<int> loop;
+    std::optional<std::string> levelDefinitionID;
+    std::optional<std::string> progression;
+    std::optional<int> levelMoves;
+    std::optional<int> additionalMovesGranted;
+    std::optional<float> numberOfObjectives;
+    std::optional<std::string> gameMode;
+    std::optional<std::string> seed;
     Json eventContextProperties;
 };
 
 // One play attempt ends.
 struct GameFinishedParameters {
+    DESCRIBED_RECORD(GameFinishedParameters)
     int gameDuration = 0;  // milliseconds, filled in by the SDK
     std::string level;
     bool status = false;  // won
-    float score = 0;      // the game sets none
+    float score = 0;
+    std::optional<std::string> levelDefinitionID;
+    std::optional<std::string> gameEndReason;
+    std::optional<int> nbStars, movesUsed, movesLeft, objectivesLeft;
+    std::optional<float> softCurrencyUsed, hardCurrencyUsed;
+    std::optional<int> egpsUsed, egpsRvUsed;
+    std::optional<int> levelMoves, additionalMovesGranted, egpMoves, nbInGameBoostersUsed;
     Json eventContextProperties;
 };
 
 DESCRIBED_ENUM(ItemType, soft_currency, hard_currency, consumable, persistent, other, unknown)
 DESCRIBED_ENUM(TransactionType, In, Out)
+DESCRIBED_ENUM(ResourceType, COINS, GEMS, ENERGY, HEARTS, XP, TOKENS, KEYS, MATERIALS, TICKETS, OTHER)
 
 struct ItemTransactionInfo {
+    DESCRIBED_RECORD(ItemTransactionInfo)
     std::string itemName;
     ItemType itemType = ItemType::unknown;
 };
 
 // An item gained or spent.
 struct ItemTransactionParameters {
+    DESCRIBED_RECORD(ItemTransactionParameters)
     ItemTransactionInfo item;
     double nbUnits = 0;
     TransactionType transactionType = TransactionType::In;
     std::string level;
+    std::optional<double> unitCost;
+    std::optional<std::string> currencyUsed;
     std::optional<double> balance;  // owned afterwards
+    std::optional<std::string> iapLocalCurrency;
     std::string placement;
-    std::string subPlacement;
+    std::optional<std::string> subPlacement;
+    std::optional<std::string> placementId;
+    std::optional<ResourceType> resourceType;
     Json eventContextProperties;
 };
 
@@ -69,7 +96,14 @@ struct Reward {
 struct Bundle {
     explicit Bundle(std::string productId) : ProductId(std::move(productId)) {}
     std::string ProductId;
+    std::vector<Reward> Rewards;
     int Quantity = 1;
+    std::string placement;
+    float discount = 0;
+    std::string additionalData;
+    std::string name;
+    std::string paymentProvider;
+    Json customAnalyticsProperties;
 };
 
 DESCRIBED_ENUM(IAPInitializationState, Disabled, NotInitialized, InitializationInProgress,
@@ -102,11 +136,14 @@ struct ProductReceivedInfo {
     std::string ProductId;
     std::string ProductName;
     PurchaseProductType ProductType = PurchaseProductType::Unknown;
-    std::string TransactionID;
+    std::string Token;
+    std::string TransactionID;  // stays the same when a purchase is reported again
     bool IsAvailable = false;
     bool IsRestorationPurchase = false;
+    std::string ProductFamily;
     float UsdPrice = 0;
     std::vector<Reward> Rewards;
+    std::string AdditionalData;
 };
 
 DESCRIBED_ENUM(TeskerPurchaseFailureReason, PurchasingUnavailable, ExistingPurchasePending,
@@ -122,7 +159,8 @@ public:
 
 class IPurchaseListener : public virtual IIAPListener {
 public:
-    // Tells whether the game handled the purchase.
+    // Tells whether the game handled the purchase, or has nothing to do with it. When a listener says no, or
+    // fails, the store keeps the purchase and reports it again after the next start.
     virtual bool OnPurchaseComplete(const ProductReceivedInfo& product) = 0;
     virtual void OnPurchaseFailure(TeskerPurchaseFailureReason reason, const ProductReceivedInfo& product,
                                    const std::string& description) = 0;

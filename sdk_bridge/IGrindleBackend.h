@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/core/Event.h"
 #include "sdk_bridge/GrindleTypes.h"
 #include "sdk_bridge/RemoteConfigState.h"
 
@@ -44,11 +45,15 @@ public:
 
     virtual IAPStatus StoreStatus() const = 0;
     virtual std::optional<ProductReceivedInfo> FindProduct(const std::string& productId) const = 0;
+    // What was bought stays unfinished, over restarts too, until the game has handled it.
     virtual void Purchase(const Bundle& bundle, std::function<void(PurchaseResult)> onResult) = 0;
-    // Products that the player owns for good.
+    virtual std::vector<ProductReceivedInfo> UnfinishedPurchases() const = 0;
+    virtual void FinishPurchase(const std::string& transactionId) = 0;
+    // Everything that the player has ever bought, each product once.
     virtual std::vector<ProductReceivedInfo> PurchasedProducts() const = 0;
 
     virtual bool IsAdAvailable(bool isRewarded) const = 0;
+    Event<bool> RewardedVideoLoaded;  // the new availability, whenever it changes
     virtual void ShowAd(bool isRewarded, std::function<void()> onShown,
                         std::function<void(bool)> onClosed) = 0;
 

@@ -19,6 +19,7 @@ namespace ombrik {
 DESCRIBE(LocalSdkSettings::Product, (Id, "id"), (Name, "name"), (Type, "type"), (UsdPrice, "usdPrice"))
 DESCRIBE(LocalSdkSettings, (RemoteItems, "remoteItems"), (Products, "products"),
          (RemoteConfigState, "remoteConfigState"), (RequestParameters, "requestParameters"))
+DESCRIBE(LocalPurchases, (Products, "products"), (Unfinished, "unfinished"))
 
 namespace {
 
@@ -37,30 +38,17 @@ ProductReceivedInfo ToProduct(const LocalSdkSettings::Product& entry) {
     return product;
 }
 
-std::vector<std::string> ReadPurchases() {
-    std::vector<std::string> ids;
-    const auto text = Files::Read(purchasesFile);
-    if (!text) return ids;
-    try {
-        JsonReader reader;
-        ValueTypeOf<std::vector<std::string>>().Read(&ids, Json::Parse(*text), reader);
-    } catch (const JsonError& error) {
-        const auto kept = Files::SetAside(purchasesFile);
-        Log::Error("The list of purchases is damaged and kept as " + kept.string() + ": " + error.what());
-    }
-    return ids;
-}
-
 }  // namespace
 
 void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {
     _settings = Assets::Load<LocalSdkSettings>("sdk/LocalSdk");
     for (const auto& product : _settings->Products) _products.push_back(ToProduct(product));
-    _purchased = ReadPurchases();
+    _purchases = ReadPurchases();
     MainThread::Post([this, onFinished] {
         _isInitialized = true;
         onFinished(
             {.AdsConsentGranted = true, .AnalyticsConsentGranted = true, .CountryCode = Device::Region()});
+        ReportAvailability();
     });
 }
 
@@ -122,8 +110,12 @@ void LocalGrindleBackend::Purchase(const Bundle& bundle, std::function<void(Purc
     }
     if (!result.Failure) {
         result.Product.TransactionID = Device::NewUuid();
+        LocalPurchases purchases = _purchases;
+        purchases.Unfinished[result.Product.TransactionID] = bundle.ProductId;
+        if (std::ranges::find(purchases.Products, bundle.ProductId) == purchases.Products.end())
+            purchases.Products.push_back(bundle.ProductId);
         try {
-            if (result.Product.ProductType != PurchaseProductType::Consumable) Keep(bundle.ProductId);
+            Keep(std::move(purchases));
         } catch (const FileError& error) {
             result.Failure = TeskerPurchaseFailureReason::Unknown;
             result.Description = error.what();
@@ -132,17 +124,42 @@ void LocalGrindleBackend::Purchase(const Bundle& bundle, std::function<void(Purc
     MainThread::Post([result, onResult] { onResult(result); });
 }
 
-void LocalGrindleBackend::Keep(const std::string& productId) {
-    if (std::find(_purchased.begin(), _purchased.end(), productId) != _purchased.end()) return;
-    std::vector<std::string> purchased = _purchased;
-    purchased.push_back(productId);
-    Files::Write(purchasesFile, Json(Json::Array(purchased.begin(), purchased.end())).ToText());
-    _purchased = std::move(purchased);
+LocalPurchases LocalGrindleBackend::ReadPurchases() {
+    const auto text = Files::Read(purchasesFile);
+    if (!text) return {};
+    try {
+        return ReadJson<LocalPurchases>(*text);
+    } catch (const JsonError& error) {
+        const auto kept = Files::SetAside(purchasesFile);
+        Log::Error("The list of purchases is damaged and kept as " + kept.string() + ": " + error.what());
+        return {};
+    }
+}
+
+void LocalGrindleBackend::Keep(LocalPurchases purchases) {
+    Files::Write(purchasesFile, JsonWriter().Write(purchases).ToText());
+    _purchases = std::move(purchases);
+}
+
+std::vector<ProductReceivedInfo> LocalGrindleBackend::UnfinishedPurchases() const {
+    std::vector<ProductReceivedInfo> products;
+    for (const auto& [transaction, id] : _purchases.Unfinished) {
+        const auto product = FindProduct(id);
+        if (!product) continue;  // sold no more: it waits until it is again
+        products.push_back(*product);
+        products.back().TransactionID = transaction;
+    }
+    return products;
+}
+
+void LocalGrindleBackend::FinishPurchase(const std::string& transactionId) {
+    LocalPurchases purchases = _purchases;
+    if (purchases.Unfinished.erase(transactionId) > 0) Keep(std::move(purchases));
 }
 
 std::vector<ProductReceivedInfo> LocalGrindleBackend::PurchasedProducts() const {
     std::vector<ProductReceivedInfo> products;
-    for (const std::string& id : _purchased) {
+    for (const std::string& id : _purchases.Products) {
         if (const auto product = FindProduct(id)) products.push_back(*product);
     }
     return products;
@@ -159,6 +176,7 @@ Task<> LocalGrindleBackend::ShowCard(bool isRewarded, std::function<void()> onSh
                                      std::function<void(bool)> onClosed) {
     _isShowingAd = true;
     co_await tasks::NextFrame();
+    ReportAvailability();
     Ref<SceneObject> card;
     const bool isShown = Guarded("an ad", [&] {
         card = Instantiate(Assets::Load<SceneObject>(isRewarded ? "sdk/RewardedVideo" : "sdk/Interstitial"));
@@ -169,7 +187,12 @@ Task<> LocalGrindleBackend::ShowCard(bool isRewarded, std::function<void()> onSh
     if (isShown) co_await tasks::DelayRealtime(AdSeconds);
     Destroy(card);
     _isShowingAd = false;
+    ReportAvailability();
     onClosed(isShown && AdResult);
+}
+
+void LocalGrindleBackend::ReportAvailability() {
+    RewardedVideoLoaded.RaiseGuarded("Grindle.RewardedVideoLoaded", IsAdAvailable(true));
 }
 
 void LocalGrindleBackend::ShowConsentSettings(std::function<void()> onClosed) {

@@ -5,6 +5,7 @@
 
 #include "platform/content/Asset.h"
 #include "platform/core/Task.h"
+#include "platform/data/OrderedMap.h"
 #include "sdk_bridge/IGrindleBackend.h"
 
 namespace ombrik {
@@ -28,8 +29,15 @@ public:
     std::map<std::string, std::string> RequestParameters;
 };
 
+// What the player has bought, in "purchases.json".
+struct LocalPurchases {
+    DESCRIBED_RECORD(LocalPurchases)
+    std::vector<std::string> Products;                // ever bought
+    OrderedMap<std::string, std::string> Unfinished;  // products by transaction
+};
+
 // Plays the game without a publisher. In the data folder, analytics go to "analytics.jsonl", one record a line, and
-// what the player owns for good to "purchases.json". Ads are a card that covers the screen for some seconds.
+// purchases to "purchases.json". Ads are a card that covers the screen for some seconds.
 class LocalGrindleBackend : public IGrindleBackend {
 public:
     void Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) override;
@@ -44,6 +52,8 @@ public:
     IAPStatus StoreStatus() const override;
     std::optional<ProductReceivedInfo> FindProduct(const std::string& productId) const override;
     void Purchase(const Bundle& bundle, std::function<void(PurchaseResult)> onResult) override;
+    std::vector<ProductReceivedInfo> UnfinishedPurchases() const override;
+    void FinishPurchase(const std::string& transactionId) override;
     std::vector<ProductReceivedInfo> PurchasedProducts() const override;
 
     bool IsAdAvailable(bool isRewarded) const override;
@@ -59,14 +69,16 @@ public:
     double AdSeconds = 3;
 
 private:
-    void Keep(const std::string& productId);  // for good; raises a FileError
+    static LocalPurchases ReadPurchases();
+    void Keep(LocalPurchases purchases);  // raises a FileError, and everything stays as it was
+    void ReportAvailability();
     Task<> ShowCard(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed);
 
     bool _isInitialized = false;
     bool _isShowingAd = false;
     Ref<LocalSdkSettings> _settings;
     std::vector<ProductReceivedInfo> _products;
-    std::vector<std::string> _purchased;  // ids of those that are kept
+    LocalPurchases _purchases;
     std::vector<AnalyticsRecord> _records;
 };
 

@@ -40,6 +40,7 @@ void SdkDebugger::OnCreated() {
 
 void SdkDebugger::ShowPage(int index) {
     Page& page = _pages.at(index);
+    _shown = index;
     if (!page.IsSetUp || page.Source->ReSetupScreenOnShown()) {
         page.Screen = {};
         page.Source->SetupScreen(page.Screen);

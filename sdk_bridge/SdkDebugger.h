@@ -57,6 +57,7 @@ public:
     static bool TryOpen();
 
     void ShowPage(int index);
+    void Refresh() { ShowPage(_shown); }  // the page that shows
     void Close();
 
     void OnCreated() override;
@@ -70,6 +71,7 @@ private:
     void Add(const DebuggerScreen::Widget& widget);
 
     std::vector<Page> _pages;
+    int _shown = 0;
     Ref<Text> _title;
     Ref<SceneObject> _tabs;
     Ref<SceneObject> _content;

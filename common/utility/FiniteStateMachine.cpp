@@ -29,8 +29,13 @@ void StateTransitionDecorator::RequestEndTransition() {
 }
 
 // Others may hold the transition that is under way, and end it later.
-FiniteStateMachine::~FiniteStateMachine() {
-    if (_currentTransition) _currentTransition->_onComplete = nullptr;
+FiniteStateMachine::~FiniteStateMachine() { DropTransition(); }
+
+void FiniteStateMachine::DropTransition() {
+    const auto dropped = std::exchange(_currentTransition, nullptr);
+    if (!dropped) return;
+    dropped->_onComplete = nullptr;
+    _currentState = nullptr;  // it was left when the transition began
 }
 
 void FiniteStateMachine::AddState(std::unique_ptr<AState> state) {
@@ -51,7 +56,10 @@ void FiniteStateMachine::AddTransition(int source, int destination, const std::s
     handlers.push_back(std::move(handler));
 }
 
-void FiniteStateMachine::StartStateMachine() { ChangeState(0, nullptr); }
+void FiniteStateMachine::StartStateMachine() {
+    DropTransition();
+    ChangeState(0, nullptr);
+}
 
 void FiniteStateMachine::StopStateMachine() {
     if (_currentState) Exit(*_currentState);

@@ -120,6 +120,7 @@ private:
                        std::shared_ptr<StateTransitionDecorator> transition);
     void ChangeState(int id, std::shared_ptr<StateTransitionDecorator> transition);
     void FinishTransition();
+    void DropTransition();
     void Enter(int id);
     void Exit(AState& state);
     void SetPaused(bool isPaused);

@@ -10,12 +10,16 @@ namespace ombrik {
 DESCRIBE(Popup, _canvasGroup, _closeButton, _darkensScreen, Close)
 DESCRIBE(EmptyPopup)
 
-Routine PopupData::WaitFor(std::shared_ptr<PopupData> data, Event<Ref<Popup>> PopupData::* event) {
+Routine PopupData::WaitFor(std::shared_ptr<PopupData> data, Event<Ref<Popup>> PopupData::*event) {
     bool hasHappened = false;
     const ScopedConnection connection =
         (data.get()->*event).Add([&hasHappened](Ref<Popup>) { hasHappened = true; });
     co_await wait::Until([&] { return hasHappened || data->IsGivenUp; });
 }
+
+void Popup::Close(std::string_view id) { PopupSystem::Current()->Close(id); }
+void Popup::Cancel(std::string_view id) { PopupSystem::Current()->Cancel(id); }
+void Popup::Destroy(const std::string& id) { PopupSystem::Current()->DestroyKept(id); }
 
 void Popup::OnCreated() {
     if (_closeButton) _closeButton->Clicked.Add(this, &Popup::Close);

@@ -7,6 +7,7 @@
 #include "framework/popups/PopupSystem.h"
 #include "platform/core/TypeName.h"
 #include "platform/scene/Component.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
@@ -33,13 +34,21 @@ public:
     // From a template that is no file of its own.
     template <class T>
     static PopupBuilder<T> New(Ref<T> popupTemplate, std::string id = {}, bool queuesItself = true) {
-        const auto system = PopupSystem::Current();
-        return {system,
-                system->Request(Ref<Popup>(popupTemplate), ShortName<T>(), std::move(id), queuesItself)};
+        return PopupBuilder<T>(PopupSystem::Current()->Request(Ref<Popup>(popupTemplate), ShortName<T>(),
+                                                               std::move(id), queuesItself));
     }
     // The oldest open popup that is a T, or null.
     template <class T>
     static Ref<T> TryGetActive();
+
+    // By the id of a request; nothing happens when there is none.
+    static void Close(std::string_view id);      // an open popup
+    static void Cancel(std::string_view id);     // one that waits, or else an open one
+    static void Destroy(const std::string& id);  // a reusable one that is kept
+    template <class T>
+    static void Destroy(const Ref<T>& target) {  // the engine's, which that name would hide
+        ombrik::Destroy(target);
+    }
 
     void Close();  // nothing happens when it is closed already
     bool IsOpen() const { return _isOpen; }
@@ -85,12 +94,12 @@ Ref<T> Popup::TryGetActive() {
 
 template <class T>
 Ref<T> PopupBuilder<T>::Build() const {
-    return _system->Build(_data).template As<T>();
+    return PopupSystem::Current()->Build(_data).template As<T>();
 }
 
 template <class T>
 void PopupBuilder<T>::Cancel() const {
-    _system->Cancel(_data);
+    PopupSystem::Current()->Cancel(_data);
 }
 
 }  // namespace ombrik

@@ -35,16 +35,15 @@ struct PopupData {
     Event<Ref<Popup>> Destroyed;
 
     // Done after the next such event, or when there will be none.
-    static Routine WaitFor(std::shared_ptr<PopupData> data, Event<Ref<Popup>> PopupData::* event);
+    static Routine WaitFor(std::shared_ptr<PopupData> data, Event<Ref<Popup>> PopupData::*event);
 };
 
 // Says what a popup of class T is for, before it appears: the system looks at new requests in its next frame.
-// The builder may be kept, to open the same popup again and again.
+// The builder may be kept, to open the same popup again and again, also after a restart.
 template <class T>
 class PopupBuilder {
 public:
-    PopupBuilder(Ref<PopupSystem> system, std::shared_ptr<PopupData> data)
-        : _system(system), _data(std::move(data)) {}
+    explicit PopupBuilder(std::shared_ptr<PopupData> data) : _data(std::move(data)) {}
 
     // Each may be given several times. The next waiting popup is open already when OnClose is called.
     const PopupBuilder& OnOpen(std::function<void(T&)> callback) const {
@@ -88,7 +87,6 @@ private:
         return *this;
     }
 
-    Ref<PopupSystem> _system;
     std::shared_ptr<PopupData> _data;
 };
 

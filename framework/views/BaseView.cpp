@@ -45,13 +45,13 @@ void BaseView::Refresh(std::shared_ptr<IViewData> data, const Action& onRefreshC
 
 bool BaseView::Block(const std::string& token) {
     const bool hasChanged = _tokenHandler.DisableWithToken(token);
-    UpdateInput();
+    if (hasChanged) UpdateInput();
     return hasChanged;
 }
 
 bool BaseView::Unblock(const std::string& token) {
     const bool hasChanged = _tokenHandler.EnableWithToken(token);
-    UpdateInput();
+    if (hasChanged) UpdateInput();
     return hasChanged;
 }
 

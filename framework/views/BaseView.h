@@ -22,11 +22,19 @@ public:
     virtual ~IViewData() = default;
 };
 
+class IBlockable {
+public:
+    virtual ~IBlockable() = default;
+    // Takes no input until every token is taken back. Each tells whether something changed.
+    virtual bool Block(const std::string& token) = 0;
+    virtual bool Unblock(const std::string& token) = 0;
+};
+
 // Base of the views that the UIService creates: pop-ups that lie over everything, also over the start-up and
 // the change of scenes. The game's own screens and popups are Screen and Popup.
 //
 // A view with an animation of its own overrides Show and Hide, and calls the second callback at its end.
-class BaseView : public Component, public IInitializable {
+class BaseView : public Component, public IInitializable, public IBlockable {
     DESCRIBED_CLASS(BaseView, Component)
 
 public:
@@ -41,9 +49,8 @@ public:
     virtual void Refresh(std::shared_ptr<IViewData> data, const Action& onRefreshCompleted = {});
     bool IsVisible() const { return _isVisible; }
 
-    // The view takes no input until every token is taken back. Each tells whether something changed.
-    virtual bool Block(const std::string& token);
-    virtual bool Unblock(const std::string& token);
+    bool Block(const std::string& token) override;
+    bool Unblock(const std::string& token) override;
 
     // Null when there is none; an InvalidCastError when it is of another kind.
     template <class T>

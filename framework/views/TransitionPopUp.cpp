@@ -2,10 +2,12 @@
 
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
+#include "platform/sound/AudioSource.h"
 
 namespace ombrik {
 
-DESCRIBE(TransitionPopUp, _animator, ShowAnimationCompleted, HideAnimationCompleted)
+DESCRIBE(TransitionPopUp, _animator, _openAudioSource, _closeAudioSource, ShowAnimationCompleted,
+         HideAnimationCompleted, PlayOpenSound, PlayCloseSound)
 
 void TransitionPopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
                            const Action& onShowCompleted) {
@@ -23,6 +25,9 @@ void TransitionPopUp::Hide(const Action& onHideStarted, const Action& onHideComp
 void TransitionPopUp::ShowAnimationCompleted() {
     if (const Action completed = std::exchange(_onShowCompleted, nullptr)) completed();
 }
+
+void TransitionPopUp::PlayOpenSound() { _openAudioSource->Play(); }
+void TransitionPopUp::PlayCloseSound() { _closeAudioSource->Play(); }
 
 void TransitionPopUp::HideAnimationCompleted() {
     _isVisible = false;

@@ -4,6 +4,8 @@
 
 namespace ombrik {
 
+class AudioSource;
+
 // Covers the screen while the scene below it changes. Its animation says when the screen is covered, and when
 // it is free again.
 class TransitionPopUp : public BasePopUp {
@@ -17,9 +19,13 @@ public:
     // For the animation.
     void ShowAnimationCompleted();
     void HideAnimationCompleted();
+    void PlayOpenSound();   // the screen gets free
+    void PlayCloseSound();  // it is covered
 
 private:
     Ref<Animator> _animator;
+    Ref<AudioSource> _openAudioSource;
+    Ref<AudioSource> _closeAudioSource;
     Action _onShowCompleted;
     Action _onHideCompleted;
 };

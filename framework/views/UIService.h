@@ -58,6 +58,10 @@ public:
         return screen.template As<T>();
     }
     template <class T>
+    void RefreshScreen(Data data, Action onRefreshCompleted = {}) {
+        if (const Ref<T> screen = GetScreen<T>()) screen->Refresh(std::move(data), onRefreshCompleted);
+    }
+    template <class T>
     Ref<T> GetScreen() const {
         return FindScreen(ShortName<T>()).template As<T>();
     }

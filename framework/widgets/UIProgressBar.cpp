@@ -13,12 +13,12 @@ namespace ombrik {
 DESCRIBE(UIProgressBar, _fill, _fillBackground, _fillAnimationDuration, _fillAnimationEase, _isVertical,
          _progress)
 
-void UIProgressBar::OnEnabled() {
-    if (_fill) Draw(*_fill, Clamp01(_progress));
+void UIProgressBar::OnCreated() {
+    if (_fill && !_isDrawn) Draw(*_fill, Clamp01(_progress));
 }
 
 void UIProgressBar::SetProgress(float value) {
-    _progress = value;
+    _progress = std::isnan(value) ? 0 : value;
     SetProgressInternal(_fill, value);
 }
 
@@ -27,6 +27,7 @@ void UIProgressBar::SetBackgroundProgress(float value) { SetProgressInternal(_fi
 void UIProgressBar::SetProgressInternal(const Ref<RectTransform>& target, float value) {
     if (!_fill || !target) return;
     const float part = std::isnan(value) ? 0 : Clamp01(value);
+    if (target == _fill) _isDrawn = true;
     Draw(*target, part);
     ValueChanged.Raise(part);
 }

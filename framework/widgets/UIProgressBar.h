@@ -39,7 +39,7 @@ public:
     // For views that move a fill of their own.
     void SetProgressInternal(const Ref<RectTransform>& target, float value);
 
-    void OnEnabled() override;
+    void OnCreated() override;
 
 private:
     void Animate(float from, float to, const std::function<void(float)>& show);
@@ -53,6 +53,7 @@ private:
     Easing _fillAnimationEase = Ease::InOutSine;
     bool _isVertical = false;
     float _progress = 0;
+    bool _isDrawn = false;  // somebody has set it before it was created
 };
 
 }  // namespace ombrik

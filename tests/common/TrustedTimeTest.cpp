@@ -13,11 +13,14 @@
 namespace ombrik {
 namespace {
 
+// An answer without a time changes nothing.
 TEST(TrustedTimeTest, FollowsTheServerAndRealTime) {
     Engine::Reset();
+    LogCapture log;
     Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1000); });
-    LoopbackServer server([](const LoopbackServer::Request& request) {
-        return LoopbackServer::Answer("200 OK", R"({"epoch_seconds": 5000})");
+    LoopbackServer server([answers = 0](const LoopbackServer::Request&) mutable {
+        return LoopbackServer::Answer(
+            "200 OK", answers++ == 0 ? R"({"message": "maintenance"})" : R"({"epoch_seconds": 5000})");
     });
     const auto holder = SceneObject::Create("time");
     holder->SetActive(false);
@@ -26,11 +29,19 @@ TEST(TrustedTimeTest, FollowsTheServerAndRealTime) {
     holder->SetActive(true);
     EXPECT_EQ(TrustedTime::Timestamp(), 1000);
 
+    const auto stepUntil = [](const auto& condition) {
+        while (!condition()) {
+            MainThread::WaitForPending(std::chrono::seconds(10));
+            Engine::Step(0);
+        }
+    };
     Engine::Step(1);
-    while (!TrustedTime::IsTrusted()) {
-        MainThread::WaitForPending(std::chrono::seconds(10));
-        Engine::Step(0);
-    }
+    stepUntil([&] { return log.Contains(LogLevel::Error, "there is no time in it"); });
+    EXPECT_EQ(TrustedTime::Timestamp(), 1001);
+    EXPECT_FALSE(TrustedTime::IsTrusted());
+
+    Engine::Step(4 * 3600);
+    stepUntil(&TrustedTime::IsTrusted);
     EXPECT_EQ(TrustedTime::Timestamp(), 5000);
     Clock::SetTimeScale(0);
     Engine::Step(10);

@@ -205,10 +205,13 @@ TEST_F(GameContextTest, AModeThatFailsToBeginStaysActive) {
     const auto mode = std::make_shared<FailingMode>();
     service.Start(mode).Forget();
     EXPECT_EQ(service.ActiveGameMode(), mode);
+    service.Start(nullptr).Forget();
+    EXPECT_EQ(service.ActiveGameMode(), mode);
     service.Stop().Forget();
     service.Stop().Forget();
     EXPECT_THAT(log.Messages(LogLevel::Error),
                 ElementsAre("Game mode could not be started: no entry",
+                            "Game mode could not be started: there is none.",
                             "Game mode could not be stopped: no game mode is active."));
 }
 

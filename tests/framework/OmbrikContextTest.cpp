@@ -2,7 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include "commerce/IAPPurchaseHandler.h"
 #include "framework/GameModeService.h"
+#include "framework/SceneLoaderService.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "platform/core/Log.h"
@@ -72,6 +74,35 @@ TEST_F(OmbrikContextTest, BootsToTheMainSceneWithoutAnError) {
     EXPECT_EQ(Cover()->Find("ProgressText")->GetComponent<Text>()->GetText(), "100%");
     EXPECT_THAT(log.Messages(LogLevel::Error), IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), IsEmpty());
+    EXPECT_FALSE(OmbrikContext::IsQuitting());
+}
+
+TEST_F(OmbrikContextTest, AfterTheBootAPurchaseAndAVideoGoThrough) {
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::Find("MainScene")); }));
+    EXPECT_TRUE(IAPPurchaseHandler::IsInitialized());
+    EXPECT_TRUE(Grindle::IsRewardedVideoAvailable());
+    std::string outcome;
+    IAPPurchaseHandler::OnPurchaseConcluded().Add([&](const ProductReceivedInfo& product, bool isBought) {
+        outcome = isBought ? product.ProductId : "failed";
+    });
+    Grindle::Purchase(Bundle("com.ombrik.noads"));
+    bool isRewarded = false;
+    Grindle::ShowRewardedVideo([&](bool result) { isRewarded = result; });
+    EXPECT_TRUE(StepUntil([&] { return isRewarded; }));
+    EXPECT_EQ(outcome, "com.ombrik.noads");
+}
+
+TEST_F(OmbrikContextTest, ASingleSceneTakesThePlaceOfTheOthers) {
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && !Cover()->IsActive(); }));
+    const Task<> loaded = GetSceneLoaderService()->LoadSceneAsync("Controls", LoadSceneMode::Single, nullptr,
+                                                                  nullptr, nullptr, false);
+    ASSERT_TRUE(StepUntil([&] { return loaded.IsDone(); }));
+    EXPECT_EQ(Scenes::Active()->Name(), "Controls");
+    EXPECT_FALSE(Scenes::Find("MainScene"));
+    EXPECT_FALSE(Scenes::Find("Boot"));
+    EXPECT_TRUE(GetOmbrikContext());
 }
 
 TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {

@@ -25,6 +25,15 @@ public:
     int First = 1;
     int Second = 2;
 };
+// Has a form of its own in one of its values.
+class ParsedRemoteConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(ParsedRemoteConfig, IRemoteConfig)
+public:
+    void OnRead() { Parsed = std::stoi(Number); }
+    std::string Number = "5";
+    int Parsed = 0;
+};
+DESCRIBE(ParsedRemoteConfig, Number)
 DESCRIBE(TestRemoteConfig, RerollCost, Title)
 DESCRIBE(BrokenRemoteConfig, First, Second)
 
@@ -33,6 +42,7 @@ class Customer : public Object, public IPurchaseListener {
 public:
     bool OnPurchaseComplete(const ProductReceivedInfo& product) override {
         Heard.push_back("bought " + product.ProductId);
+        if (Fails) throw Error("no room for it");
         return true;
     }
     void OnPurchaseFailure(TeskerPurchaseFailureReason reason, const ProductReceivedInfo& product,
@@ -41,8 +51,22 @@ public:
     }
     void OnPurchaseDeferred(const ProductReceivedInfo&) override {}
     std::vector<std::string> Heard;
+    bool Fails = false;
 };
 DESCRIBE(Customer)
+
+// Comes late to everything.
+class Latecomer : public Object, public IStoreListener {
+    DESCRIBED_CLASS(Latecomer, Object)
+public:
+    void OnInitializationStateChanged(const IdentifiedIAPStatus& status) override {
+        Heard.push_back("store " + NameOf(status.Status.iapInitializationState));
+    }
+    void OnVideoLoaded(bool isLoaded) { Heard.push_back(isLoaded ? "video" : "no video"); }
+    void OnVideoNotAvailable() { Heard.push_back("refused"); }
+    std::vector<std::string> Heard;
+};
+DESCRIBE(Latecomer)
 
 namespace {
 
@@ -66,7 +90,8 @@ public:
 
 class GrindleTest : public testing::Test {
 protected:
-    GrindleTest() {
+    GrindleTest() { Restart(); }
+    void Restart() {
         Engine::Reset();
         auto owned = std::make_unique<TestBackend>();
         backend = owned.get();
@@ -78,7 +103,8 @@ protected:
 
 TEST_F(GrindleTest, OneBadRemoteRecordKeepsItsDefaultsAndHoldsNothingUp) {
     backend->Remote = Json::Parse(R"({"TestRemoteConfig": {"RerollCost": 25, "New": 1},
-                                      "BrokenRemoteConfig": {"First": 5, "Second": "many"}})");
+                                      "BrokenRemoteConfig": {"First": 5, "Second": "many"},
+                                      "ParsedRemoteConfig": {"Number": "many"}})");
     LogCapture log;
     RemoteConfigService service;
     const Task<> initialized = service.InitializeAsync();
@@ -89,7 +115,11 @@ TEST_F(GrindleTest, OneBadRemoteRecordKeepsItsDefaultsAndHoldsNothingUp) {
     EXPECT_EQ(service.GetRemoteConfiguration<TestRemoteConfig>()->RerollCost, 25);
     EXPECT_EQ(service.GetRemoteConfiguration<TestRemoteConfig>()->Title, "default");
     EXPECT_EQ(service.GetRemoteConfiguration<BrokenRemoteConfig>()->First, 1);
+    EXPECT_EQ(service.GetRemoteConfiguration<ParsedRemoteConfig>()->Parsed, 5);
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Second: expected an integer"));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "ParsedRemoteConfig cannot be read"));
+    EXPECT_EQ(Grindle::GetItem<TestRemoteConfig>()->RerollCost, 25);
+    EXPECT_FALSE(Grindle::GetItem<IRemoteConfig>());
     EXPECT_FALSE(service.GetRemoteConfiguration<IRemoteConfig>());
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Remote Config of type IRemoteConfig is not registered!"));
 }
@@ -107,6 +137,56 @@ TEST_F(GrindleTest, PurchasesAnswerOnALaterFrameAndLastingOnesCanBeRestored) {
     Grindle::RestorePurchases();
     Engine::Step(0.1);
     EXPECT_THAT(customer.Heard, ElementsAre("UserCancelled gems", "bought noads"));
+}
+
+TEST_F(GrindleTest, ThePurchaseThatFailedToBeHandledComesAgainAfterTheNextStart) {
+    int rewarded = 0;
+    const auto countRewarded = [&] {
+        AnalyticsManager::Events().OnPurchaseRewarded.Add([&](IIAPRewardedInfo) { ++rewarded; });
+    };
+    const auto start = [&](Customer& customer) {
+        Restart();
+        countRewarded();
+        Grindle::RegisterIAPListener(&customer);
+        Grindle::OnGameInteractable();
+        Engine::Step(0.1);
+        return std::exchange(customer.Heard, {});
+    };
+    Customer customer;
+    customer.Fails = true;
+    EXPECT_THAT(start(customer), IsEmpty());
+    Grindle::Purchase(Bundle("gems"));
+    Engine::Step(0.1);
+    EXPECT_THAT(std::exchange(customer.Heard, {}), ElementsAre("bought gems"));
+    const std::string transaction = backend->UnfinishedPurchases().at(0).TransactionID;
+    EXPECT_THAT(start(customer), ElementsAre("bought gems"));
+    EXPECT_EQ(backend->UnfinishedPurchases().at(0).TransactionID, transaction);
+    EXPECT_EQ(rewarded, 0);
+    customer.Fails = false;
+    EXPECT_THAT(start(customer), ElementsAre("bought gems"));
+    EXPECT_EQ(rewarded, 1);
+    EXPECT_THAT(start(customer), IsEmpty());
+    EXPECT_EQ(UserPurchasedProducts::All().at(0).ProductId, "gems");
+}
+
+TEST_F(GrindleTest, WhoComesLateLearnsTheStateAndEveryChange) {
+    backend->AdSeconds = 0.3;
+    Engine::Step(0.1);
+    Latecomer latecomer;
+    Grindle::ShowInterstitial([](bool) {}, false);
+    Engine::Step(0.1);
+    Grindle::RegisterIAPListener(&latecomer);
+    Grindle::SubscribeOnRewardedVideoLoaded(&latecomer, &Latecomer::OnVideoLoaded);
+    Grindle::SubscribeOnRewardedVideoNotAvailable(&latecomer, &Latecomer::OnVideoNotAvailable);
+    EXPECT_THAT(latecomer.Heard, IsEmpty());
+    Grindle::ShowRewardedVideo([](bool) {});
+    Engine::Step(0.1);
+    EXPECT_THAT(std::exchange(latecomer.Heard, {}), ElementsAre("store Initialized", "no video", "refused"));
+    for (int i = 0; i < 5; ++i) Engine::Step(0.1);
+    EXPECT_THAT(std::exchange(latecomer.Heard, {}), ElementsAre("video"));
+    Grindle::ShowRewardedVideo([](bool) {});
+    for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+    EXPECT_THAT(latecomer.Heard, ElementsAre("no video", "video"));
 }
 
 TEST_F(GrindleTest, AnAdCoversTheScreenAndAnswersWhenItIsOver) {

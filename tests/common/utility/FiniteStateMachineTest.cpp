@@ -100,6 +100,15 @@ TEST_F(FiniteStateMachineTest, RefusesWhatWasNotDeclaredAndStaysInItsState) {
     EXPECT_EQ(Machine.CurrentState()->Id(), int(Door::Open));
 }
 
+TEST_F(FiniteStateMachineTest, StartingAnewDropsTheTransition) {
+    Machine.TryRequestStateEnd(Door::Open);
+    TakeCalls();
+    Machine.StartStateMachine();
+    Transition->RequestEndTransition();
+    EXPECT_THAT(TakeCalls(), ElementsAre("enter Closed"));
+    EXPECT_TRUE(Machine.TryRequestStateEnd(Door::Open));
+}
+
 TEST_F(FiniteStateMachineTest, ATransitionMayOutliveItsMachine) {
     auto machine = std::make_unique<FiniteStateMachine>();
     machine->AddState(std::make_unique<DoorState>(*machine, Door::Closed, Calls));

@@ -68,7 +68,7 @@ protected:
         Engine::Reset();
         Display::SetSize(1080, 1920);
         notes.clear();
-        Instantiate(Assets::Load<SceneObject>("ui/GameUI"));
+        _ui = Instantiate(Assets::Load<SceneObject>("ui/GameUI"));
         _templateObject =
             TemplateReader().Read(Json::Parse(R"({"ProbePopup": {}, "CanvasGroup": {}})"), "Probe");
     }
@@ -78,7 +78,7 @@ protected:
         return Popup::New(_templateObject->GetComponent<ProbePopup>(), id);
     }
     static PopupSystem& System() { return *PopupSystem::Current(); }
-    static void Close(const std::string& id) { System().Close(id); }
+    static void Close(const std::string& id) { Popup::Close(id); }
     static std::vector<std::string> Open() {  // the lowest first
         std::vector<std::string> ids;
         for (const auto& child : System().Owner()->Children()) {
@@ -90,9 +90,20 @@ protected:
     }
     static std::vector<std::string> Take() { return std::exchange(notes, {}); }
 
+    Ref<SceneObject> _ui;
+
 private:
     std::unique_ptr<SceneObject> _templateObject;
 };
+
+TEST_F(PopupSystemTest, ARequestOutlivesARestart) {
+    const auto request = Ask("kept").SetReusable();
+    EXPECT_TRUE(request.Build());
+    DestroyNow(_ui);
+    Instantiate(Assets::Load<SceneObject>("ui/GameUI"));
+    EXPECT_TRUE(request.Build());
+    EXPECT_THAT(Open(), ElementsAre("|", "kept"));
+}
 
 TEST_F(PopupSystemTest, IndependentOnesOpenTogetherTheEarliestOnTopOverTheBackdrop) {
     Ask("a"), Ask("b"), Ask("c");
@@ -138,7 +149,7 @@ TEST_F(PopupSystemTest, AReusablePopupIsKeptAndComesBackOnTop) {
     popup->Close();
     Engine::Step(0.1);
     EXPECT_FALSE(popup->Owner()->IsActive());
-    System().DestroyKept("kept");
+    Popup::Destroy("kept");
     Engine::Step(0.1);
     EXPECT_FALSE(popup);
 }
@@ -224,8 +235,8 @@ TEST_F(PopupSystemTest, ARequestCanBeTakenBackWhereverItIs) {
     Ask("queued").SetPriority(0);
     Engine::Step(0.1);
     EXPECT_THAT(Open(), ElementsAre("|", "open"));
-    System().Cancel("queued");
-    System().Cancel("open");
+    Popup::Cancel("queued");
+    Popup::Cancel("open");
     EXPECT_TRUE(System().IsEmpty());
 }
 

@@ -49,6 +49,9 @@ TEST_F(UIServiceTest, AViewTakesInputAgainWhenNobodyBlocksIt) {
     const auto group = object->GetComponent<CanvasGroup>();
     EXPECT_TRUE(view->Block("ad"));
     EXPECT_FALSE(view->Block("ad"));
+    group->SetBlocksRaycasts(true);  // by somebody else
+    view->Unblock("nobody");
+    EXPECT_TRUE(group->BlocksRaycasts());
     view->Block("purchase");
     view->Unblock("ad");
     EXPECT_FALSE(group->BlocksRaycasts());

@@ -38,6 +38,14 @@ TEST_F(UIProgressBarTest, TheFillTakesItsPartOfTheBar) {
         EXPECT_EQ(_fill->Size(), (Vec2{width, 30})) << progress;
     }
     EXPECT_THAT(values, ElementsAre(0.5f, 1, 0, 0));
+    EXPECT_EQ(_bar->Progress(), 0);
+}
+
+TEST_F(UIProgressBarTest, WhatWasSetDirectlyStays) {
+    _bar->SetProgressInternal(_fill, 0.5f);
+    _bar->Owner()->SetActive(false);
+    _bar->Owner()->SetActive(true);
+    EXPECT_EQ(_fill->Width(), 150);
 }
 
 TEST_F(UIProgressBarTest, AnAnimationStartsAtOnceAndEndsInTime) {

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/Component.h"
+#include "sdk_bridge/SdkDebugger.h"
+
+namespace ombrik {
+
+struct ProductReceivedInfo;
+
+// A page of the SDK's debugger: buys what the local store sells and plays its ads.
+class StorePage : public CustomDebugger {
+    DESCRIBED_CLASS(StorePage, CustomDebugger)
+
+public:
+    bool ReSetupScreenOnShown() const override { return true; }
+    std::string GetTitle() const override { return "Store"; }
+    int GetOrderIndex() const override { return 9; }
+    void SetupScreen(DebuggerScreen& screen) override;
+};
+
+// `ombrik --scene Store`: starts the game, buys something, watches a video, and says on the page and in the log what
+// came of it. Then it's your turn.
+class StoreTrial : public Component {
+    DESCRIBED_CLASS(StoreTrial, Component)
+
+public:
+    static const std::vector<std::string>& Outcomes();
+
+    void OnFirstFrame() override;
+
+private:
+    Routine Play();
+    void OnPurchaseConcluded(ProductReceivedInfo product, bool isBought);
+};
+
+}  // namespace ombrik

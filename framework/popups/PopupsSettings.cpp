@@ -1,0 +1,9 @@
+#include "framework/popups/PopupsSettings.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(PopupsSettings, Popups)
+
+}  // namespace ombrik
