@@ -47,8 +47,6 @@ void StorePage::SetupScreen(DebuggerScreen& screen) {
     }
 }
 
-const std::vector<std::string>& StoreTrial::Outcomes() { return outcomes; }
-
 void StoreTrial::OnFirstFrame() {
     IAPPurchaseHandler::OnPurchaseConcluded().Add(this, &StoreTrial::OnPurchaseConcluded);
     StartRoutine(Play());

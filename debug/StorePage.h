@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "platform/scene/Component.h"
 #include "sdk_bridge/SdkDebugger.h"
 
@@ -26,8 +24,6 @@ class StoreTrial : public Component {
     DESCRIBED_CLASS(StoreTrial, Component)
 
 public:
-    static const std::vector<std::string>& Outcomes();
-
     void OnFirstFrame() override;
 
 private:
