@@ -1,0 +1,44 @@
+#include "framework/timers/Timer.h"
+
+#include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
+#include "framework/timers/TimerManager.h"
+#include "sdk_bridge/AccessProcess.h"
+
+namespace ombrik {
+
+std::shared_ptr<Timer> Timer::New(TimeSpan duration, const std::string& tag) {
+    return BaseGameContext::Get<TimerManager>()->New(duration, tag);
+}
+
+std::shared_ptr<Timer> Timer::New(int seconds, const std::string& tag) {
+    return New(TimeSpan::FromSeconds(seconds), tag);
+}
+
+std::shared_ptr<Timer> Timer::TryGet(const std::string& tag) {
+    const auto manager = BaseGameContext::Get<TimerManager>();
+    return manager ? manager->TryGet(tag) : nullptr;
+}
+
+void Timer::Update(DateTime now) {
+    _timeLeft = _endTime - now;
+    if (IsComplete())
+        Complete();
+    else
+        OnUpdate.Raise(*this);
+}
+
+void Timer::Complete() {
+    if (std::exchange(_hasEnded, true)) return;
+    const auto kept = shared_from_this();  // the manager lets go of it
+    _timeLeft = {};
+    _endTime = Realtime::UtcNow();
+    OnUpdate.Raise(*this);
+    OnComplete.Raise(*this);
+}
+
+void Timer::CheatMoveEndTime(TimeSpan span) {
+    if (AccessProcess::IsGranted()) _endTime += span;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,133 @@
+#include "framework/timers/TimerManager.h"
+
+#include <algorithm>
+
+#include "framework/Realtime.h"
+#include "persistence/records/TimerSave.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "sdk_bridge/AccessProcess.h"
+
+namespace ombrik {
+
+DESCRIBE(TimerManager, _nakamaManager)
+
+namespace {
+
+// A timer as older versions of the game saved it.
+struct IndividualTimer {
+    DESCRIBED_RECORD(IndividualTimer)
+    std::string SaveTag;
+    std::string TimerStartString;
+    std::string TimerEndString;
+};
+DESCRIBE(IndividualTimer, SaveTag, TimerStartString, TimerEndString)
+
+std::optional<DateTime> ParseDate(const std::string& text) {
+    const auto date = DateTime::TryParse(text, "MM/dd/yyyy HH:mm:ss");
+    return date ? date : DateTime::TryParseIso(text);
+}
+
+}  // namespace
+
+Ref<TimerSave> TimerManager::GetSave() const { return _nakamaManager->GetData<TimerSave>(); }
+
+Task<> TimerManager::InitializeAsync() {
+    LoadTimers();
+    return Service::InitializeAsync();
+}
+
+void TimerManager::LoadTimers() {
+    _timers.clear();
+    _lastTime = Clock::UnscaledTime();
+    const auto save = GetSave();
+    if (!save) return;
+    LoadOldSaveToCurrentSave(*save);
+    const DateTime now = Realtime::UtcNow();
+    for (const auto& [tag, timer] : save->NewTimers) {
+        const DateTime endTime = Timer::FromBinary(timer.EndTime);
+        if (endTime > now) Add(tag, endTime, endTime - now);
+    }
+    save->Save();
+}
+
+// What cannot be read is left out.
+void TimerManager::LoadOldSaveToCurrentSave(TimerSave& save) {
+    for (const auto& [tag, text] : save.AllTimers) {
+        Guarded("the old timer " + tag, [&] {
+            const auto old = ReadJson<IndividualTimer>(text);
+            const auto end = ParseDate(old.TimerEndString);
+            if (end > Realtime::UtcNow() && ParseDate(old.TimerStartString))
+                save.NewTimers[old.SaveTag] = {Timer::ToBinary(*end)};
+        });
+    }
+    save.AllTimers = {};
+}
+
+std::shared_ptr<Timer> TimerManager::Add(const std::string& tag, DateTime endTime, TimeSpan timeLeft) {
+    const auto timer = std::make_shared<Timer>(++_ids, tag, endTime, timeLeft);
+    timer->OnComplete.Add(this, &TimerManager::RemoveTimer);
+    _timers.push_back(timer);
+    return timer;
+}
+
+std::shared_ptr<Timer> TimerManager::New(TimeSpan duration, const std::string& tag,
+                                         std::optional<DateTime> start) {
+    const auto timer = Add(tag, start.value_or(Realtime::UtcNow()) + duration, duration);
+    if (tag.empty()) return timer;
+    if (const auto save = GetSave()) {
+        save->NewTimers[tag] = {timer->Serialize()};
+        save->Save();
+    }
+    return timer;
+}
+
+std::shared_ptr<Timer> TimerManager::TryGet(const std::string& tag) const {
+    const auto found = std::ranges::find(_timers, tag, [](const auto& timer) { return timer->Tag(); });
+    return found == _timers.end() ? nullptr : *found;
+}
+
+void TimerManager::RemoveTimer(Timer& timer) {
+    const std::string tag = timer.Tag();
+    std::erase_if(_timers, [&](const auto& each) { return each.get() == &timer; });
+    if (tag.empty()) return;
+    if (const auto save = GetSave()) {
+        save->NewTimers.erase(tag);
+        save->Save();
+    }
+}
+
+bool TimerManager::RemoveTimer(const std::string& tag) {
+    const auto timer = TryGet(tag);
+    if (timer) RemoveTimer(*timer);
+    return timer != nullptr;
+}
+
+// The latest first. A handler may remove any timer; new ones wait for the next tick.
+void TimerManager::Update(float) {
+    if (_timers.empty() || Clock::UnscaledTime() - _lastTime < 1 || NakamaManager::ReloadingGame()) return;
+    _lastTime = Clock::UnscaledTime();
+    const DateTime now = Realtime::UtcNow();
+    const auto timers = _timers;
+    for (auto timer = timers.rbegin(); timer != timers.rend(); ++timer) {
+        if (std::ranges::find(_timers, *timer) == _timers.end()) continue;
+        Guarded("the timer " + (*timer)->Tag(), [&] { (*timer)->Update(now); });
+    }
+}
+
+void TimerManager::CheatClearAllTimers() {
+    if (!AccessProcess::IsGranted()) return;
+    if (auto* clock = dynamic_cast<CheatTimeSource*>(&Realtime::Source())) clock->Reset();
+    _timers.clear();
+    if (const auto save = GetSave()) {
+        save->NewTimers = {};
+        save->Save();
+    }
+}
+
+void TimerManager::CheatProgressTimer(TimeSpan span) {
+    if (!AccessProcess::IsGranted()) return;
+    if (auto* clock = dynamic_cast<CheatTimeSource*>(&Realtime::Source())) clock->FastForward(span);
+}
+
+}  // namespace ombrik
