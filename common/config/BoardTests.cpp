@@ -1,0 +1,46 @@
+#include "common/config/BoardTests.h"
+
+#include "common/RemoteConfigService.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(ABTestingMergeBeyondConfig, EnableSuperUnits, SuperTierThreshold, MaxMergeTier, SuperPowerMultiplier,
+         SuperSizeMultiplier, SuperIconSizeMultiplier, HyperPowerMultiplier, HyperSizeMultiplier,
+         HyperIconSizeMultiplier, MaxProducerTier, EnableProducerExtension)
+DESCRIBE(ABProductionCap, UseProductionCap)
+DESCRIBE(ABTestingProductionGearDisplay, Enable, IgnoreCooldown, DisplayMode, ProductionBannerMaxLevel,
+         TimeInSlowdowns, UsePowerLossFormula, BaseEnergy, ProdValueMultiplier, FalloffMultiplier,
+         ProdToFightRatio, FalloffMergeTierMultipliers)
+DESCRIBE(ABTestingPowerLoadAnimation, BaseRotationSpeed, MinAnimationSpeed, MaxAnimationSpeed,
+         SpinnerSyncSpeedOffset, Intensity, ProductionWeightScale)
+DESCRIBE(ABTestingProductionGearsVisualsConfig, ProductionGearsVisualsEnabled)
+DESCRIBE(ABTestingChainVisualsConfig, ChainVisualsEnabled)
+DESCRIBE(ABTestingMergeVisualsConfig, MergeVfxEnabled)
+DESCRIBE(ABTestingGearDropRateDisplay, Enable)
+
+namespace {
+
+float ForTier(SuperHyperTier tier, float super, float hyper) {
+    return tier == SuperHyperTier::Super ? super : tier == SuperHyperTier::Hyper ? hyper : 1;
+}
+
+}  // namespace
+
+float ABTestingMergeBeyondConfig::GetPowerMultiplier(SuperHyperTier tier) const {
+    return ForTier(tier, SuperPowerMultiplier, HyperPowerMultiplier);
+}
+
+float ABTestingMergeBeyondConfig::GetSizeMultiplier(SuperHyperTier tier) const {
+    return ForTier(tier, SuperSizeMultiplier, HyperSizeMultiplier);
+}
+
+bool ABTestingProductionGearsVisualsConfig::IsEnabled() {
+    return GetRemoteConfiguration<ABTestingProductionGearsVisualsConfig>()->ProductionGearsVisualsEnabled;
+}
+
+bool ABTestingProductionGearsVisualsConfig::IsConnectBurstEnabled() {
+    return IsEnabled() && !GetRemoteConfiguration<ABTestingChainVisualsConfig>()->ChainVisualsEnabled;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,26 @@
+#include "common/config/EconomyTests.h"
+
+#include "common/RemoteConfigService.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(IABTest)
+DESCRIBE(ABOfferPacks, RevampStarterPackEnabled, StarterRevampHourDuration, PyramidRankEnabled,
+         PyramidRankHourDuration, PyramidRankHourCooldown, PyramidSummonEnabled, PyramidSummonHourDuration,
+         PyramidSummonHourCooldown, PyramidRankCalendar, PyramidSummonCalendar, OfferOverridesJson)
+DESCRIBE(ABTestingIAPGemsConfig, gemsPerChapter, gemsPerLevelAfterChapterDrops, adTicketsEnabled,
+         startingLevelToShowDiamondOffersInPremiumShop, chanceOfDiamondOfferInPremiumShop)
+DESCRIBE(ABTestingChapterRewardsConfig, chapterRewardsActive, gemsPerChapter, gemsPerLevelAfterChapterDrops)
+DESCRIBE(ABTestingMultiplyRewardRVDaily, Enable, MaxMultiplyRewardCount)
+DESCRIBE(ABTestingClaimAllOverhaul, Enable, PityIncrement)
+DESCRIBE(ABTestingOfferRewards, Value)
+DESCRIBE(ABTestingStarterPackPricing, DefaultPricing, MediumPricing, HighPricing)
+DESCRIBE(ABTesting_SmallPackPriceChange, Enable)
+DESCRIBE(ABQuestConfig, DisabledQuestIds)
+DESCRIBE(ABStaticQuests, Activate)
+DESCRIBE(ABTestingSkillTreeImprovement, EnableUiImprovement, EnableLimitedRewards)
+
+Ref<ABOfferPacks> ABOfferPacks::GetConfig() { return GetRemoteConfiguration<ABOfferPacks>(); }
+
+}  // namespace ombrik

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "common/IRemoteConfig.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+void LogUnreadableText(const IRemoteConfig& record, const std::string& text, const Error& error);
+
+// For OnRead of a record with a member `text` that is JSON of its own: reads it into `value`, or only the text's
+// member of that name. What is empty or lacks the member changes nothing, and neither does what cannot be read;
+// that also leaves a line in the log.
+template <class T>
+void ReadJsonText(const IRemoteConfig& record, const std::string& text, T& value,
+                  std::string_view member = {}) {
+    if (text.empty()) return;
+    try {
+        const Json json = Json::Parse(text);
+        if (!member.empty() && !json.IsObject()) throw JsonError("expected an object");
+        const Json* source = member.empty() ? &json : json.Find(member);
+        if (!source) return;
+        JsonReader reader;
+        T read{};
+        ValueTypeOf<T>().Read(&read, *source, reader);
+        value = std::move(read);
+    } catch (const Error& error) {
+        LogUnreadableText(record, text, error);
+    }
+}
+
+}  // namespace ombrik

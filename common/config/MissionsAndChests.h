@@ -1,0 +1,80 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "common/IRemoteConfig.h"
+
+namespace ombrik {
+
+// Missions, the daily chest, gem chips and the main battle pass.
+
+// The rewards of a track of missions: an amount and a currency for each step.
+class MissionRewardsRemoteConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(MissionRewardsRemoteConfig, IRemoteConfig)
+
+public:
+    std::vector<int> Amounts;
+    std::vector<std::string> CurrencyIds;
+
+protected:
+    MissionRewardsRemoteConfig(std::vector<int> amounts, std::vector<std::string> currencyIds)
+        : Amounts(std::move(amounts)), CurrencyIds(std::move(currencyIds)) {}
+};
+class DailyMissionRewardsRemoteConfig : public MissionRewardsRemoteConfig {
+    DESCRIBED_CLASS(DailyMissionRewardsRemoteConfig, MissionRewardsRemoteConfig)
+
+public:
+    DailyMissionRewardsRemoteConfig();
+};
+class WeeklyMissionRewardsRemoteConfig : public MissionRewardsRemoteConfig {
+    DESCRIBED_CLASS(WeeklyMissionRewardsRemoteConfig, MissionRewardsRemoteConfig)
+
+public:
+    WeeklyMissionRewardsRemoteConfig();
+};
+
+class DailyChestConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(DailyChestConfig, IRemoteConfig)
+
+public:
+    int UgradeAmount() const { return static_cast<int>(ChestsUpgradeRate.size()); }
+
+    bool Enable = false;
+    int UnlockChapter = 2;
+    int UnlockLevel = 2;
+    int SlotsDefault = 4;
+    int SlotsMax = 4;
+    int SlotsRefreshTimerHours = 24;
+    std::vector<float> ChestsDropRateByRarity = {0.7f, 0.3f, 0, 0, 0};
+    std::vector<float> ChestsUpgradeRate = {0.7f, 0.5f, 0.3f, 0.3f};
+    std::vector<float> DroprateMinibossgem = {0.7f, 0.3f, 0, 0};
+    bool RewardGemRvDouble = false, RewardChestRvDouble = false;
+    std::string ChestDropCSV;
+    std::vector<int> ChestCheckpointWaves = {4, 8, 12};
+    std::vector<float> ChestCheckpointRewards = {25, 50, 100};
+};
+
+class ChipDropConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(ChipDropConfig, IRemoteConfig)
+
+public:
+    bool Enable = true;
+    int ChipDropBaseRate = 250;
+    int ChipDropActivationLevel = 7;
+    int ChipDropActivationWave = 1;
+    int ChipDropLimitPerLevel = 3;
+};
+
+class MainBattlePassRemoteConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(MainBattlePassRemoteConfig, IRemoteConfig)
+
+public:
+    int BaseWaveXP = 1;
+    float StructureMultiplier = 2;
+    float MiniBossMultiplier = 2;
+    float FinalWaveMultiplier = 2;
+    int UnlockLevel = 10;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,10 @@
+#include "common/config/ProductionFeedback.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(LowProductionWarningConfig, Enabled, ProductionThreshold)
+DESCRIBE(HighProductionHighlightConfig, Enabled, ProductionThreshold, ShowProductionChangeLabel)
+
+}  // namespace ombrik

@@ -1,0 +1,22 @@
+#pragma once
+
+#include "items/ItemNames.h"
+
+namespace ombrik {
+
+// Turns one currency into another, at a rate that depends on the player's level.
+class ICurrencyConverter {
+public:
+    virtual ~ICurrencyConverter() = default;
+    virtual ItemNames InCurrency() const = 0;
+    virtual ItemNames OutCurrency() const = 0;
+
+    // What so much of the one currency gives.
+    virtual double GetAmountOut(double inAmount) const = 0;
+    virtual double GetAmountOut(int level, double inAmount) const = 0;
+    // What it takes to get so much of the other one.
+    virtual double GetAmountIn(double outAmount) const = 0;
+    virtual double GetAmountIn(int level, double outAmount) const = 0;
+};
+
+}  // namespace ombrik
