@@ -10,9 +10,9 @@ namespace ombrik {
 
 void LogUnreadableText(const IRemoteConfig& record, const std::string& text, const Error& error);
 
-// For OnRead of a record with a member `text` that is JSON of its own: reads it into `value`, or only the text's
-// member of that name. What is empty or lacks the member changes nothing, and neither does what cannot be read;
-// that also leaves a line in the log.
+// For OnRead of a record with a member `text` that is JSON of its own: reads it into `value`, or only the
+// text's member of that name. What is empty or lacks the member changes nothing, and neither does what cannot
+// be read; that also leaves a line in the log.
 template <class T>
 void ReadJsonText(const IRemoteConfig& record, const std::string& text, T& value,
                   std::string_view member = {}) {

@@ -9,5 +9,6 @@ DESCRIBE(OfferRemoteConfig, OfferJsonConfig)
 DESCRIBE(ProductRemoteConfig, ProductJsonConfig)
 DESCRIBE(PurchaseRemoteConfig, PurchaseJsonConfig)
 DESCRIBE(BundleRemoteConfig, BundleJsonConfig)
+DESCRIBE(ConfirmationPopUpRemoteConfig, (Enabled, "enabled"))
 
 }  // namespace ombrik

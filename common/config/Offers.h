@@ -45,4 +45,12 @@ public:
     std::string BundleJsonConfig;
 };
 
+// Whether a purchase asks for a confirmation first.
+class ConfirmationPopUpRemoteConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(ConfirmationPopUpRemoteConfig, IRemoteConfig)
+
+public:
+    bool Enabled = false;
+};
+
 }  // namespace ombrik

@@ -8,8 +8,8 @@ namespace ombrik {
 
 // Tables of remote records have an entry for each level, wave or chapter.
 
-// A table that follows straight lines between the given entries, from "0:..." to the last one: "0:10 2:20 3:21"
-// gives 10, 15, 20, 21.
+// A table that follows straight lines between the given entries, from "0:..." to the last one:
+// "0:10 2:20 3:21" gives 10, 15, 20, 21.
 template <class Number = int>
 std::vector<Number> TableThrough(const std::string& entries);
 

@@ -6,8 +6,8 @@
 
 namespace ombrik {
 
-// Gears that the shop between two fights offers for a video. Both records also remember, for the run, when such an
-// offer was shown last.
+// Gears that the shop between two fights offers for a video. Both records also remember, for the run, when
+// such an offer was shown last.
 
 class AVideoGearOffer : public IRemoteConfig {
     DESCRIBED_CLASS(AVideoGearOffer, IRemoteConfig)

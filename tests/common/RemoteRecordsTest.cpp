@@ -83,7 +83,8 @@ TEST_F(RemoteRecordsTest, ATextWithinARecordThatCannotBeReadIsLoggedAndChangesNo
     LogCapture log;
     const auto difficulty =
         Get<ABDifficultyByLevel>(R"({"RequiredPlayerPowerJson": "{\"reqPlayerPower\": [1, 2]}",
-                                     "MinimumGearPowerJson": "{\"other\": 1}", "MaximumGearPowerJson": "[]"})");
+                                     "MinimumGearPowerJson": "{\"other\": 1}",
+                                     "MaximumGearPowerJson": "[]"})");
     EXPECT_THAT(difficulty->RequiredPlayerPowerFromJson(), ElementsAre(1, 2));
     EXPECT_THAT(difficulty->MinimumGearPowerFromJson(), IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Error), ElementsAre(testing::HasSubstr("MaximumGearPowerJson")));

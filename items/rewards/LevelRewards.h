@@ -1,0 +1,87 @@
+#pragma once
+
+#include <vector>
+
+#include "common/IRemoteConfig.h"
+#include "items/rewards/AReward.h"
+
+namespace ombrik {
+
+// Remote records of what a level gives, in tables with an entry for each level.
+
+class LevelRewardTable : public IRemoteConfig, public ALevelReward {
+    DESCRIBED_CLASS(LevelRewardTable, IRemoteConfig)
+
+public:
+    static constexpr int LEVEL_HARD_CURRENCY_REWARDS_CYCLE = 545;
+
+    ItemNames Item() const override { return _item; }
+    int GetRewardAmount(int level) const override;
+
+    std::vector<int> Values;
+
+protected:
+    // Past the end the last levels go round again, or the last one holds for all.
+    enum class End { Cycle, LastEntry };
+    LevelRewardTable(ItemNames item, std::vector<int> values, End end = End::Cycle)
+        : Values(std::move(values)), _item(item), _end(end) {}
+
+private:
+    ItemNames _item;
+    End _end;
+};
+
+class BlueCoinsLevelWinningRewards : public LevelRewardTable {
+    DESCRIBED_CLASS(BlueCoinsLevelWinningRewards, LevelRewardTable)
+public:
+    BlueCoinsLevelWinningRewards();
+};
+class GreenCoinsLevelWinningRewards : public LevelRewardTable {
+    DESCRIBED_CLASS(GreenCoinsLevelWinningRewards, LevelRewardTable)
+public:
+    GreenCoinsLevelWinningRewards();
+};
+class MysteryTokenLevelWinningRewards : public LevelRewardTable {
+    DESCRIBED_CLASS(MysteryTokenLevelWinningRewards, LevelRewardTable)
+public:
+    MysteryTokenLevelWinningRewards();
+    int PityRewardDropRate = 3;  // each so many losses give one too
+};
+class SpecialTokenLevelWinningRewards : public LevelRewardTable {
+    DESCRIBED_CLASS(SpecialTokenLevelWinningRewards, LevelRewardTable)
+public:
+    SpecialTokenLevelWinningRewards();
+};
+class CommonDummyLevelWinningRewards : public LevelRewardTable {
+    DESCRIBED_CLASS(CommonDummyLevelWinningRewards, LevelRewardTable)
+public:
+    CommonDummyLevelWinningRewards();
+};
+class UncommonDummyLevelWinningRewards : public LevelRewardTable {
+    DESCRIBED_CLASS(UncommonDummyLevelWinningRewards, LevelRewardTable)
+public:
+    UncommonDummyLevelWinningRewards();
+};
+class CommonGxpLevelWinningRewards : public LevelRewardTable {
+    DESCRIBED_CLASS(CommonGxpLevelWinningRewards, LevelRewardTable)
+public:
+    CommonGxpLevelWinningRewards();
+};
+class UncommonGxpLevelWinningRewards : public LevelRewardTable {
+    DESCRIBED_CLASS(UncommonGxpLevelWinningRewards, LevelRewardTable)
+public:
+    UncommonGxpLevelWinningRewards();
+};
+
+// The part of the rewards that a lost level still gives.
+class LosingPayoutRatioPerLevel : public IRemoteConfig {
+    DESCRIBED_CLASS(LosingPayoutRatioPerLevel, IRemoteConfig)
+
+public:
+    LosingPayoutRatioPerLevel();
+    double GetRatio(int level) const;
+
+    std::vector<double> Values;
+};
+
+}  // namespace ombrik
