@@ -14,6 +14,10 @@
 #include "framework/UpdateService.h"
 #include "framework/views/UIService.h"
 #include "framework/widgets/UIProgressBar.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/flight/FlyingCurrencyService.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -28,11 +32,12 @@
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/TeskerLog.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
-         AppUpdatePopupTemplate, LocalizationParameterSettings, FadeOutDuration)
+         AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -70,12 +75,17 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
     // A service that is found in the scene stands here as null when it is missing, which the resolver reports.
     return {
         Scenes::FindFirst<UIService>(),
+        Scenes::FindFirst<NakamaManager>(),
         Construct<SceneLoaderService>(),
         Construct<SequenceService>(),
         Construct<RemoteConfigService>(),
         Construct<NotificationService>(),
         Construct<GameModeService>(),
         Construct<LocalizationService>(Settings()->LocalizationParameterSettings),
+        Construct<ItemService>(Settings()->ItemServiceSettings),
+        Construct<Items::CurrencyService>(),
+        Construct<GameplayAnalyticsService>(),
+        Scenes::FindFirst<FlyingCurrencyService>(),
     };
 }
 
@@ -89,6 +99,7 @@ Task<> OmbrikContext::InitializeAsync() {
 
 Task<> OmbrikContext::PostInitializeAsync() {
     co_await BaseGameContext::PostInitializeAsync();
+    GetItemService()->Reward().RegisterClaimProcessor(GetWallet());
     GetNotificationService()->Notify(NotificationMeta::AppLaunched);
     co_await UpdateChecker::CheckForUpdate(Settings()->AppUpdatePopupTemplate, _appUpdatePopupContainer);
     _purchaseHandler = std::make_unique<IAPPurchaseHandler>();

@@ -13,6 +13,7 @@ namespace ombrik {
 class AppUpdatePopup;
 class CanvasGroup;
 class IAPPurchaseHandler;
+class ItemServiceSO;
 class LocalizationParameterSettings;
 class SceneObject;
 class Text;
@@ -27,6 +28,7 @@ public:
     std::vector<Ref<SceneObject>> LoadObjectsOnPostInitialization;
     Ref<AppUpdatePopup> AppUpdatePopupTemplate;
     Ref<ombrik::LocalizationParameterSettings> LocalizationParameterSettings;
+    Ref<ItemServiceSO> ItemServiceSettings;
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
 };
 

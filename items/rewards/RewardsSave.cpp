@@ -4,7 +4,6 @@
 
 namespace ombrik {
 
-DESCRIBE(PendingReward, Id, (Amount, "A"), (Location, "L"))
 DESCRIBE(RewardsSave, PendingReward)
 
 }  // namespace ombrik

@@ -1,5 +1,6 @@
 #include "persistence/session/NakamaManager.h"
 
+#include "persistence/OmbrikDataConfigurator.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 
@@ -21,6 +22,7 @@ void NakamaManager::OnCreated() { instance = this; }
 
 Task<> NakamaManager::InitializeAsync() {
     _dataManager = std::make_unique<DataManager>();
+    OmbrikDataConfigurator().InstallData(*_dataManager);
     _isInitialized = true;
     return Task<>::Completed();
 }

@@ -1,0 +1,54 @@
+#include "items/ItemService.h"
+
+#include "framework/BaseGameContext.h"
+#include "items/rewards/RewardSystem.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(ItemServiceSO, Items, Rarities, NameToId)
+DESCRIBE(ItemService)
+
+void ItemServiceSO::OnLoaded() {
+    if (Items.empty()) Items = Assets::LoadAll<ItemSO>("items");
+}
+
+ItemService::ItemService() = default;
+ItemService::ItemService(Ref<ItemServiceSO> settings)
+    : _settings(std::move(settings)), _rewardSystem(std::make_unique<RewardSystem>(*this)) {}
+ItemService::~ItemService() = default;
+
+Task<> ItemService::InitializeAsync() {
+    if (_isInitialized) return Task<>::Completed();
+    for (const auto& item : _settings->Items) {
+        const auto [other, isNew] = _items.try_emplace(item->Id, item);
+        if (!isNew) {
+            throw InvalidArgumentError(item->Path() + " and " + other->second->Path() +
+                                       " have the same id, " + NameOf(item->Id) + ".");
+        }
+    }
+    for (std::size_t order = 0; order < _settings->Rarities.size(); ++order) {
+        _settings->Rarities[order]->Order = static_cast<int>(order);
+    }
+    return Service::InitializeAsync();
+}
+
+Ref<ItemSO> ItemService::TryGet(ItemNames id) const {
+    const auto found = _items.find(id);
+    return found == _items.end() ? nullptr : found->second;
+}
+
+Ref<ItemSO> ItemService::Get(ItemNames id) const {
+    const auto item = TryGet(id);
+    if (!item) throw NotFoundError("There is no item " + NameOf(id) + ".");
+    return item;
+}
+
+Ref<RaritySO> ItemService::GetRarity(int order) const {
+    return order < 0 ? nullptr : _settings->Rarities.at(static_cast<std::size_t>(order));
+}
+
+Ref<ItemService> GetItemService() { return BaseGameContext::Get<ItemService>(); }
+
+}  // namespace ombrik

@@ -1,0 +1,19 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace ombrik {
+
+// Amounts as players read them: 1550 is "1.5K". Always cut, never rounded up, so that nobody sees more than they have.
+namespace NumberExtension {
+
+std::string FormatNumber(double number, int decimals, std::span<const std::string> suffixes);
+std::string FormatNumber(double number, int decimals = 1);
+// The suffixes as one text: ".K.M".
+std::string FormatNumber(double number, std::string_view suffixes, int decimals = 1);
+inline std::string Format(double number, int decimals = 1) { return FormatNumber(number, decimals); }
+
+}  // namespace NumberExtension
+}  // namespace ombrik

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+
+#include "items/ItemSO.h"
+#include "items/rewards/TransactionLocation.h"
+#include "platform/core/Event.h"
+#include "platform/data/Json.h"
+
+namespace ombrik {
+
+class Currency;
+
+// Where a player can get more of a currency.
+DESCRIBED_ENUM(GetMoreOption, None, Shop, CompleteLevel, CompleteQuest, Convert)
+
+// Defines a currency. What it tells of the player's amount comes from the wallet.
+class CurrencySO : public ItemSO {
+    DESCRIBED_CLASS(CurrencySO, ItemSO)
+
+public:
+    Types Type() const override { return Types::CURRENCY; }
+    double GetBalance() const override;
+    virtual std::shared_ptr<Currency> CreateInstance();
+
+    double Amount() const;
+    double DisplayAmount() const;
+    double PreviousAmount() const;
+    bool HasBeenCollected() const;
+    bool RanOut() const;
+    // Carries the signed change. Only where the wallet exists.
+    Event<double>& onAmountChanged() const;
+    void Add(double amount, TransactionLocation location = TransactionLocation::None) const;
+    void Add(double amount, Vec2 position, TransactionLocation location = TransactionLocation::None) const;
+    // False, and nothing is taken, when there isn't enough.
+    bool Consume(double amount, TransactionLocation location = TransactionLocation::None,
+                 const Json& analyticsProperties = {}) const;
+    void Animate(int burstAmount, Vec2 position) const;
+    void ResetRanOut() const;
+    std::string GetPrice(double price, Color purchasable, Color notPurchasable, bool withIcon = true) const;
+
+    int SpriteIndex = 0;  // its sign in texts
+    std::vector<GetMoreOption> GetMoreOptions;
+    std::string ID;
+
+private:
+    Currency& Owned() const;
+};
+
+}  // namespace ombrik

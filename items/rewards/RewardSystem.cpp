@@ -1,0 +1,152 @@
+#include "items/rewards/RewardSystem.h"
+
+#include <algorithm>
+
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/rewards/RewardsSave.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Numbers.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+void RewardSystem::RegisterClaimProcessor(Ref<IItemSystem> processor) {
+    _systems.insert_or_assign(processor->Type(), processor);
+}
+
+Ref<IItemSystem> RewardSystem::SystemOf(const ItemSO& definition) const {
+    const auto found = _systems.find(definition.Type());
+    if (found == _systems.end()) {
+        throw NotFoundError("Nobody grants " + NameOf(definition.Id) + " (" + NameOf(definition.Type()) +
+                            ").");
+    }
+    return found->second;
+}
+
+void RewardSystem::Expand(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
+                          std::vector<Grant>& grants) const {
+    const auto table = definition.As<RewardSO>();
+    if (!table) {
+        grants.push_back({definition, amount, options});
+        return;
+    }
+    for (const auto& drop : table->Roll(amount)) {
+        Expand(drop->Item, drop->GetDropRange().Randomize(), drop->Options, grants);
+    }
+}
+
+void RewardSystem::CheckClaim(const Ref<ItemSO>& definition) const {
+    const auto table = definition.As<RewardSO>();
+    if (!table) {
+        SystemOf(*definition);
+        return;
+    }
+    for (const auto& drop : table->Drops) {
+        if (drop) CheckClaim(drop->Item);
+    }
+}
+
+std::vector<RewardData> RewardSystem::GiveAll(const std::vector<Grant>& grants) const {
+    std::vector<Ref<IItemSystem>> systems;
+    for (const Grant& grant : grants) systems.push_back(SystemOf(*grant.Definition));
+    std::vector<RewardData> rewards;
+    for (std::size_t i = 0; i < grants.size(); ++i) {
+        systems[i]->Claim(grants[i].Definition, grants[i].Amount, grants[i].Options,
+                          [&](RewardData reward) { rewards.push_back(std::move(reward)); });
+    }
+    return rewards;
+}
+
+std::vector<RewardData> RewardSystem::Claim(const Ref<ItemSO>& definition, double amount,
+                                            TransactionLocation location, const RewardOptionList& options) {
+    return Claim(std::vector{IReward{definition->Id, amount, options, definition}}, location);
+}
+
+std::vector<RewardData> RewardSystem::Claim(ItemNames id, double amount, TransactionLocation location,
+                                            const RewardOptionList& options) {
+    return Claim(_itemService.Get(id), amount, location, options);
+}
+
+std::vector<RewardData> RewardSystem::Claim(const IReward& reward, TransactionLocation location) {
+    return Claim(std::vector{reward}, location);
+}
+
+std::vector<RewardData> RewardSystem::Claim(const std::vector<IReward>& rewards, TransactionLocation location,
+                                            const std::string& subPlacement) {
+    std::vector<Grant> grants;
+    for (const IReward& reward : rewards) {
+        Expand(reward.Reward ? reward.Reward : _itemService.Get(reward.Item), reward.Amount, reward.Options,
+               grants);
+    }
+    auto given = GiveAll(grants);
+    if (const auto analytics = GetGameplayAnalyticsService())
+        analytics->ItemTransaction(given, location, subPlacement);
+    return given;
+}
+
+RewardsSave& RewardSystem::Save() const { return *GetData<RewardsSave>(); }
+
+void RewardSystem::AddPending(const Ref<ItemSO>& definition, double amount, TransactionLocation location) {
+    std::vector<Grant> grants;
+    Expand(definition, amount, {}, grants);
+    for (const Grant& grant : grants) {
+        Save().PendingReward.push_back({grant.Definition->Id, grant.Amount, static_cast<int>(location)});
+    }
+    Save().Save();
+}
+
+void RewardSystem::AddPending(ItemNames id, double amount, TransactionLocation location) {
+    Save().PendingReward.push_back({id, amount, static_cast<int>(location)});
+    Save().Save();
+}
+
+std::vector<RewardData> RewardSystem::ClaimPendingRewards(bool instant) {
+    std::vector<RewardData> granted;
+    std::vector<PendingReward> waiting = std::exchange(Save().PendingReward, {});
+    for (const PendingReward& pending : waiting) {
+        try {
+            const auto definition = _itemService.Get(pending.Id);
+            CheckClaim(definition);
+            if (!instant && definition->Type() == Types::CURRENCY) {
+                GetWallet()->PrepareAnimate(pending.Id);
+            }
+            const auto rewards = Claim(definition, std::trunc(pending.Amount),
+                                       static_cast<TransactionLocation>(pending.Location));
+            granted.insert(granted.end(), rewards.begin(), rewards.end());
+        } catch (const NotFoundError& error) {
+            Log::Error(std::string("A pending reward has to wait: ") + error.what());
+            Save().PendingReward.push_back(pending);
+        }
+    }
+    Save().Save();
+    return granted;
+}
+
+void RewardSystem::MultiplyPendingRewards(double multiplier, TransactionLocation location) {
+    const std::vector<PendingReward> pending = Save().PendingReward;
+    for (const PendingReward& reward : pending) {
+        if (!_itemService.Get(reward.Id)->Multiplayable) continue;
+        Save().PendingReward.push_back({reward.Id, reward.Amount * multiplier, static_cast<int>(location)});
+    }
+    Save().Save();
+}
+
+void RewardSystem::ClearPendingRewards() {
+    Save().PendingReward.clear();
+    Save().Save();
+}
+
+void RewardSystem::ClearPendingRewards(const std::vector<ItemNames>& ids) {
+    std::erase_if(Save().PendingReward, [&](const PendingReward& reward) {
+        return std::ranges::find(ids, reward.Id) != ids.end();
+    });
+    Save().Save();
+}
+
+bool RewardSystem::HasPendingRewards() const { return !GetPendingRewards().empty(); }
+
+const std::vector<PendingReward>& RewardSystem::GetPendingRewards() const { return Save().PendingReward; }
+
+}  // namespace ombrik

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/IService.h"
+#include "items/rewards/Rewards.h"
+#include "platform/data/Json.h"
+
+namespace ombrik {
+
+// Turns what happens in the game into the records that the publisher measures.
+class GameplayAnalyticsService : public Service {
+    DESCRIBED_CLASS(GameplayAnalyticsService, Service)
+
+public:
+    // Items gained (above 0) or spent. Report them after the change. Nothing is sent for an amount of 0, and nothing
+    // without a location.
+    void ItemTransaction(const Item& item, double amount, TransactionLocation location,
+                         const std::string& subPlacement = {}, const Json& properties = {});
+    void ItemTransaction(const ItemSO& item, double amount, TransactionLocation location);
+    void ItemTransaction(const std::vector<RewardData>& rewards, TransactionLocation location,
+                         const std::string& subPlacement = {});
+};
+
+// Null where there is none.
+Ref<GameplayAnalyticsService> GetGameplayAnalyticsService();
+
+}  // namespace ombrik
