@@ -45,10 +45,8 @@ public:
     static void Close(std::string_view id);      // an open popup
     static void Cancel(std::string_view id);     // one that waits, or else an open one
     static void Destroy(const std::string& id);  // a reusable one that is kept
-    template <class T>
-    static void Destroy(const Ref<T>& target) {  // the engine's, which that name would hide
-        ombrik::Destroy(target);
-    }
+    // The engine's, which that name would hide.
+    static void Destroy(Ref<Object> target, double delay = 0) { ombrik::Destroy(target, delay); }
 
     void Close();  // nothing happens when it is closed already
     bool IsOpen() const { return _isOpen; }
