@@ -1,8 +1,12 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <vector>
 
 #include "common/IRemoteConfig.h"
+#include "items/ItemNames.h"
+#include "platform/data/Enumeration.h"
 
 namespace ombrik {
 
@@ -17,6 +21,37 @@ public:
     int FreeTicketIntervalHours = 0, FreeTicketIntervalMinutes = 15, FreeTicketIntervalSeconds = 0;
     int InitialAmountOfTickets = 35;
     int MaxHardModeLevel = 4;
+};
+
+// The parts of the boss mode that may be switched back to its older form.
+class ABTesting_BossModeImprovement : public IRemoteConfig {
+    DESCRIBED_CLASS(ABTesting_BossModeImprovement, IRemoteConfig)
+
+public:
+    bool NewBossBehaviours = true;
+    bool NewBossTicketSystem = true;
+    bool NewBossReviveSystem = true;
+    bool NewBossUI = true;
+};
+
+DESCRIBED_ENUM(ReviveOption, NO_REVIVE, REVIVE_RV, REVIVE_GEMS)
+
+// What a lost boss run offers.
+class BossModeReviveConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(BossModeReviveConfig, IRemoteConfig)
+
+public:
+    // Nothing after more deaths than there are prices.
+    std::optional<int> TryGetRevivePrice(int deathCount) const;
+    std::optional<ItemNames> TryGetExtraItemName() const;
+
+    ombrik::ReviveOption ReviveOption = ombrik::ReviveOption::NO_REVIVE;
+    bool HasLimitedRevive = false;  // as often as there are prices
+    bool FirstReviveIsRVThenGems = false;
+    std::vector<int> ReviveGemsCosts = {25, 50, 75};
+    bool IsRevivingGiveGearsOrGold = false;
+    int ExtraGold = 50;
+    std::string ExtraProductionGearName = "GearMultiplierFour";
 };
 
 class ReviveImprovementsConfig : public IRemoteConfig {

@@ -5,7 +5,6 @@
 #include <vector>
 
 #include "common/IRemoteConfig.h"
-#include "common/config/Tables.h"
 
 namespace ombrik {
 
@@ -28,19 +27,44 @@ struct EnemySpawnModifier {
     std::vector<int> ModifiersByWave;
 };
 
-// How hard the campaign is. The tables have an entry for each level.
-class ABDifficultyByLevel : public IRemoteConfig {
-    DESCRIBED_CLASS(ABDifficultyByLevel, IRemoteConfig)
+// How hard a game mode is. The tables have an entry for each level.
+class ADifficultyByLevel : public IRemoteConfig {
+    DESCRIBED_CLASS(ADifficultyByLevel, IRemoteConfig)
 
 public:
-    std::string WavePowerMultiplerJson, LevelSpecificWavePowerMultiplerJson, EnemySpawnModifierJson;
-    std::vector<int> RequiredPlayerPower =
-        TableThrough("0:8000 1:4000 2:9300 75:12950 76:12990 141:15590 142:15620 677:31670");
-    std::vector<int> MinimumGearPower =
-        TableThrough("0:578 1:330 2:336 3:338 4:340 10:351 50:423 100:505 200:628 500:954 677:1146");
-    std::vector<int> MaximumGearPower =
-        TableThrough("0:867 1:800 2:504 3:507 4:510 10:527 50:635 100:758 200:942 500:1431 677:1719");
-    std::vector<int> StartingCoin = {15, 34, 22};  // of a run; the last entry holds for all later levels
+    const std::vector<WavePowerMultipler>& GetWavePowerMultipliers() const { return _wavePowerMultipliers; }
+    std::map<int, std::vector<float>> GetLevelSpecificWavePowerMultiplers() const;
+    void OnRead();
+
+    std::string WavePowerMultiplerJson, LevelSpecificWavePowerMultiplerJson;
+    std::vector<int> RequiredPlayerPower, MinimumGearPower, MaximumGearPower;
+    std::vector<int> StartingCoin;  // of a run; the last entry holds for all later levels
+
+protected:
+    ADifficultyByLevel() = default;
+
+private:
+    std::vector<WavePowerMultipler> _wavePowerMultipliers;
+    std::vector<LevelSpecificWavePowerMultipler> _levelSpecificWavePowerMultipliers;
+};
+
+class BossModeDifficultyByLevel : public ADifficultyByLevel {
+    DESCRIBED_CLASS(BossModeDifficultyByLevel, ADifficultyByLevel)
+
+public:
+    BossModeDifficultyByLevel();
+};
+
+class ABDifficultyByLevel : public ADifficultyByLevel {
+    DESCRIBED_CLASS(ABDifficultyByLevel, ADifficultyByLevel)
+
+public:
+    ABDifficultyByLevel();
+    // By their first level.
+    const std::vector<EnemySpawnModifier>& GetEnemySpawnModifier() const { return _enemySpawnModifiers; }
+    void OnRead();
+
+    std::string EnemySpawnModifierJson;
     int RerollCost = 5;
     double PowerThreshold = 100;
 
@@ -50,17 +74,8 @@ public:
     const std::vector<int>& MinimumGearPowerFromJson() const { return _minimumGearPower; }
     const std::vector<int>& MaximumGearPowerFromJson() const { return _maximumGearPower; }
 
-    const std::vector<WavePowerMultipler>& GetWavePowerMultipliers() const { return _wavePowerMultipliers; }
-    std::map<int, std::vector<float>> GetLevelSpecificWavePowerMultiplers() const;
-    // By their first level.
-    const std::vector<EnemySpawnModifier>& GetEnemySpawnModifier() const { return _enemySpawnModifiers; }
-
-    void OnRead();
-
 private:
     std::vector<int> _requiredPlayerPower, _minimumGearPower, _maximumGearPower;
-    std::vector<WavePowerMultipler> _wavePowerMultipliers = {{{1, 3.2f, 4.3f, 3.1f, 3.4f, 4.8f, 5}}};
-    std::vector<LevelSpecificWavePowerMultipler> _levelSpecificWavePowerMultipliers;
     std::vector<EnemySpawnModifier> _enemySpawnModifiers;
 };
 

@@ -13,6 +13,7 @@ DESCRIBE(InGameShopConfig, CoreRates, OnlyCoreRates, ProducerRates, PreMergeChan
 
 void InGameShopConfig::OnRead() {
     ReadJsonText(*this, ShopTypeByWaveJson, _shopTypes);
+    if (_shopTypes.empty()) _shopTypes = {ShopType::REGULAR};
     std::vector<LevelShopTypeOverride> overrides;
     ReadJsonText(*this, LevelShopTypeOverridesJson, overrides);
     for (const auto& entry : overrides) {

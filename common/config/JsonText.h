@@ -11,12 +11,15 @@ namespace ombrik {
 void LogUnreadableText(const IRemoteConfig& record, const std::string& text, const Error& error);
 
 // For OnRead of a record with a member `text` that is JSON of its own: reads it into `value`, or only the
-// text's member of that name. What is empty or lacks the member changes nothing, and neither does what cannot
-// be read; that also leaves a line in the log.
+// text's member of that name when it has one. An empty text gives an empty value. What cannot be read leaves
+// a line in the log and the value as it was.
 template <class T>
 void ReadJsonText(const IRemoteConfig& record, const std::string& text, T& value,
                   std::string_view member = {}) {
-    if (text.empty()) return;
+    if (text.empty()) {
+        value = {};
+        return;
+    }
     try {
         const Json json = Json::Parse(text);
         if (!member.empty() && !json.IsObject()) throw JsonError("expected an object");

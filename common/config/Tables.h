@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,12 @@ template <class Number>
 Number EntryAt(const std::vector<Number>& table, int index) {
     if (table.empty()) return 0;
     return table[std::clamp(index, 0, static_cast<int>(table.size()) - 1)];
+}
+
+// What the revive costs after so many deaths; nothing when no further one is sold.
+inline std::optional<int> RevivePriceOf(const std::vector<int>& prices, int deathCount) {
+    if (deathCount < 1 || deathCount > static_cast<int>(prices.size())) return std::nullopt;
+    return prices[deathCount - 1];
 }
 
 }  // namespace ombrik

@@ -87,6 +87,7 @@ TEST_F(RemoteRecordsTest, ATextWithinARecordThatCannotBeReadIsLoggedAndChangesNo
                                      "MaximumGearPowerJson": "[]"})");
     EXPECT_THAT(difficulty->RequiredPlayerPowerFromJson(), ElementsAre(1, 2));
     EXPECT_THAT(difficulty->MinimumGearPowerFromJson(), IsEmpty());
+    EXPECT_EQ(difficulty->GetWavePowerMultipliers()[0].Values[1], 3.2f);
     EXPECT_THAT(log.Messages(LogLevel::Error), ElementsAre(testing::HasSubstr("MaximumGearPowerJson")));
 }
 
@@ -121,6 +122,8 @@ TEST_F(RemoteRecordsTest, RecordsAnswerForLevelsAndWaves) {
         Get<WaveGenerationConfig>(R"({"UseNewWaveGeneration": true, "NewWaveGenerationLastLevelIndex": 20})");
     EXPECT_THAT(waves->GetStructureWaves(12), ElementsAre(5, 11));
     EXPECT_THAT(waves->GetBossStructureWaves(12), IsEmpty());
+    EXPECT_THAT(Get<WaveGenerationConfig>(R"({"StructureWavesByWaveCountJson": ""})")->GetStructureWaves(12),
+                IsEmpty());
     EXPECT_FALSE(waves->ShouldUseElitesOnMainProgression(20));
     EXPECT_TRUE(waves->ShouldUseElitesOnMainProgression(21));
 
