@@ -12,6 +12,7 @@
 #include "framework/SequenceService.h"
 #include "framework/ServiceDependencyResolver.h"
 #include "framework/UpdateService.h"
+#include "framework/timers/TimerManager.h"
 #include "framework/views/UIService.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "items/ItemService.h"
@@ -80,6 +81,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<SequenceService>(),
         Construct<RemoteConfigService>(),
         Construct<NotificationService>(),
+        Construct<TimerManager>(),
         Construct<GameModeService>(),
         Construct<LocalizationService>(Settings()->LocalizationParameterSettings),
         Construct<ItemService>(Settings()->ItemServiceSettings),

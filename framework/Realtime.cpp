@@ -28,14 +28,14 @@ constexpr const char* dateFormat = "yyyy-MM-dd HH:mm:ss";
 std::shared_ptr<ITimeSource> source;
 const ResetHook reset([] { source = nullptr; });
 
-// The time that one server sends, or none; failures are logged.
+// The time that one server sends, or none; failures are logged. To be without a network is no error.
 std::optional<DateTime> ReadDate(const std::string& server, const HttpResponse& response) {
     if (response.Outcome == HttpOutcome::TimedOut) {
         Log::Warning("NTP request to " + server + " timed out.");
         return std::nullopt;
     }
     if (response.Outcome == HttpOutcome::Failed) {
-        Log::Error("Exception during NTP request to " + server + ": " + response.ErrorText);
+        Log::Warning("Exception during NTP request to " + server + ": " + response.ErrorText);
         return std::nullopt;
     }
     const std::string* date = response.FindHeader("Date");
@@ -98,7 +98,7 @@ Task<> RealTimeSource::RequestNetworkTime(std::shared_ptr<RealTimeSource> self,
             self->SetReference(*utc);
             break;
         }
-        Log::Error("Failed to synchronize network time from any NTP server. Using device UTC.");
+        Log::Warning("Failed to synchronize network time from any NTP server. Using device UTC.");
         co_await tasks::DelayRealtime(secondsBetweenAttempts);
     }
     self->_isInitialized = true;

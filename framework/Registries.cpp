@@ -4,7 +4,9 @@
 
 namespace ombrik {
 
+DESCRIBE(CurrencyRegistry, _assets)
 DESCRIBE(PopupRegistry, _assets)
+DESCRIBE(RewardRegistry, _assets)
 DESCRIBE(ScreenRegistry, _assets)
 
 }  // namespace ombrik

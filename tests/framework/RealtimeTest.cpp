@@ -63,7 +63,7 @@ TEST_F(RealtimeTest, WithoutAnAnswerTheDevicesTimeGoesOn) {
         RealTimeSource::Start({server.Url("/lies"), server.Url("/fails"), "http://127.0.0.1:1/"});
     StepUntil([&] { return clock->IsInitialized(); });
     int failures = 0;
-    for (const std::string& message : log.Messages(LogLevel::Error)) {
+    for (const std::string& message : log.Messages(LogLevel::Warning)) {
         failures += message == "Failed to synchronize network time from any NTP server. Using device UTC.";
     }
     EXPECT_EQ(failures, 3);
