@@ -1,0 +1,131 @@
+#include "items/balancing/EntityDataProvider.h"
+
+#include <algorithm>
+#include <set>
+#include <unordered_map>
+
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+
+namespace ombrik {
+
+DESCRIBE(EntityData, Id, Components)
+
+namespace {
+
+// The row with the components of its role, overlaid with its own.
+Json WithRole(const Json& row, const Json* roles) {
+    const Json* role = row.Find("Role");
+    if (!role) return row;
+    const Json* found = roles ? roles->Find(role->AsString()) : nullptr;
+    if (!found) throw JsonError("Role: there is no " + role->ToText());
+    Json::Array components = found->AsArray();
+    if (const Json* own = row.Find("Components")) {
+        for (const Json& each : own->AsArray()) {
+            const Json* type = each.Find("$type");
+            const auto same = std::ranges::find_if(components, [&](const Json& other) {
+                const Json* otherType = other.Find("$type");
+                return type && otherType && *type == *otherType;
+            });
+            if (same == components.end()) {
+                components.push_back(each);
+            } else {
+                for (const auto& [name, value] : each.AsObject()) same->Set(name, value);
+            }
+        }
+    }
+    Json whole;
+    for (const auto& [name, value] : row.AsObject()) {
+        if (name != "Role" && name != "Components") whole.Set(name, value);
+    }
+    whole.Set("Components", components);
+    return whole;
+}
+
+void LogProblem(std::string_view source, const std::string& problem) {
+    Log::Warning("Failed to deserialize JSON entry: " + (source.empty() ? "" : std::string(source) + ": ") +
+                 problem);
+}
+
+}  // namespace
+
+std::vector<EntityData> EntityDataProvider::ReadJsonAsset(std::string_view text, std::string_view source) {
+    std::vector<EntityData> datas;
+    try {
+        const Json json = Json::Parse(text, {.AllowComments = true});
+        int index = 0;
+        for (const Json& row : json.At("Datas").AsArray()) {
+            const std::string place = "Datas[" + std::to_string(index++) + "]";
+            std::vector<std::string> problems;
+            try {
+                EntityData data;
+                JsonReader({.IgnoreCase = true, .RefuseUnknown = true, .Problems = &problems}, place)
+                    .Read(data, WithRole(row, json.Find("Roles")));
+                datas.push_back(std::move(data));
+            } catch (const Error& error) {
+                problems.push_back(error.what());
+            }
+            for (const std::string& problem : problems) LogProblem(source, problem);
+        }
+    } catch (const Error& error) {
+        Log::Error("Failed to deserialize JSON asset: " + (source.empty() ? "" : std::string(source) + ": ") +
+                   error.what());
+        return {};
+    }
+    return datas;
+}
+
+int EntityDataProvider::IndexOf(const Type& component) {
+    static std::unordered_map<const Type*, int> indexes;
+    return indexes.try_emplace(&component, static_cast<int>(indexes.size())).first->second;
+}
+
+void EntityDataProvider::FailToFind(const Type& component, ItemNames id) {
+    throw NotFoundError(NameOf(id) + " has no " + component.Name() + " in the balancing tables.");
+}
+
+void EntityDataProvider::LoadData(const std::vector<EntityData>& datas) {
+    std::set<ItemNames> seen;
+    for (const EntityData& data : datas) {
+        if (data.Id < ItemNames::UNDEFINED || !seen.insert(data.Id).second) continue;
+        const auto entity = static_cast<std::size_t>(static_cast<int>(data.Id) + 1);
+        if (entity >= _entities.size()) _entities.resize(entity + 1);
+        for (const auto& component : data.Components) {
+            if (!component) continue;
+            const auto kind = static_cast<std::size_t>(IndexOf(component->GetType()));
+            if (kind >= _entities[entity].size()) _entities[entity].resize(kind + 1);
+            _entities[entity][kind] = component;
+        }
+    }
+}
+
+double EntityDataProvider::GetDamage(ItemNames id, double power) const {
+    const auto& combat = Get<CombatComponent>(id);
+    return Round(Round(Round(power / combat.BudgetScore * 10) * combat.DamageShare) / combat.CombatScore);
+}
+
+double EntityDataProvider::GetHealth(ItemNames id, double power) const {
+    return Round(Round(power / Get<CombatComponent>(id).BudgetScore * 10) *
+                 Get<TroopComponent>(id).HealthShare);
+}
+
+double EntityDataProvider::GetHealing(ItemNames id, double power) const {
+    const auto* healing = TryGet<HealingComponent>(id);
+    if (!healing) return 0;
+    const auto& combat = Get<CombatComponent>(id);
+    return Round(Round(Round(power / combat.BudgetScore * 10) * healing->HealingShare) / combat.CombatScore);
+}
+
+TargetCategory EntityDataProvider::GetIdealTargets(ItemNames id) const {
+    const auto* combat = TryGet<CombatComponent>(id);
+    return combat ? combat->IdealTargets : TargetCategory::NONE;
+}
+
+double GearDataProvider::GetTotalDamage(ItemNames id, double power, bool attacksStructure) const {
+    const double damage = GetDamage(id, power);
+    if (!attacksStructure) return damage;
+    return damage * (1 - std::min(Get<CombatComponent>(id).StructureDamageReductionRatio, 1.0f));
+}
+
+}  // namespace ombrik

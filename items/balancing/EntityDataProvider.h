@@ -1,0 +1,73 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "items/ItemNames.h"
+#include "items/balancing/Components.h"
+
+namespace ombrik {
+
+// A row of a balancing table.
+struct EntityData {
+    DESCRIBED_RECORD(EntityData)
+    ItemNames Id = ItemNames::UNDEFINED;
+    std::vector<std::shared_ptr<IDataComponent>> Components;
+};
+
+// The numbers of many items, found by class and id with two reads: battles ask thousands of times a second.
+//
+//     {"Roles": {"Fighter": [{"$type": "CombatComponent", "BudgetScore": 10, "DamageShare": 0.2}]},
+//      "Datas": [{"Id": "GearViking", "Role": "Fighter", "Components": [{"$type": "CombatComponent", "DamageShare": 0.3}]}]}
+//
+// A row begins with the components of its role, and its own members win one by one. A later text replaces whole
+// components.
+class EntityDataProvider {
+public:
+    // An unreadable component or row is logged with its place and left out; its neighbours stay.
+    static std::vector<EntityData> ReadJsonAsset(std::string_view text, std::string_view source = {});
+    void LoadData(const std::vector<EntityData>& datas);
+    void Load(std::string_view text, std::string_view source = {}) { LoadData(ReadJsonAsset(text, source)); }
+
+    // Null when the item has no such component. Good until the next load.
+    template <class T>
+    const T* TryGet(ItemNames id) const {
+        static const int component = IndexOf(T::StaticType());
+        return static_cast<const T*>(Find(component, id));
+    }
+    // Raises a NotFoundError that names both.
+    template <class T>
+    const T& Get(ItemNames id) const {
+        const T* found = TryGet<T>(id);
+        if (!found) FailToFind(T::StaticType(), id);
+        return *found;
+    }
+
+    // What a power is worth in battle.
+    double GetDamage(ItemNames id, double power) const;
+    double GetHealth(ItemNames id, double power) const;
+    double GetHealing(ItemNames id, double power) const;  // 0 for what doesn't heal
+    TargetCategory GetIdealTargets(ItemNames id) const;
+
+private:
+    static int IndexOf(const Type& component);
+    [[noreturn]] static void FailToFind(const Type& component, ItemNames id);
+    const IDataComponent* Find(int component, ItemNames id) const {
+        const auto entity = static_cast<std::size_t>(static_cast<int>(id) + 1);
+        if (entity >= _entities.size() || static_cast<std::size_t>(component) >= _entities[entity].size())
+            return nullptr;
+        return _entities[entity][component].get();
+    }
+
+    std::vector<std::vector<std::shared_ptr<IDataComponent>>> _entities;  // by id + 1, then by class
+};
+
+// The player's gears.
+class GearDataProvider : public EntityDataProvider {
+public:
+    // With what the skill tree adds, and less against structures.
+    double GetTotalDamage(ItemNames id, double power, bool attacksStructure) const;
+};
+
+}  // namespace ombrik
