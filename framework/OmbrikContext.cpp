@@ -18,6 +18,7 @@
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
@@ -28,6 +29,7 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/system/Build.h"
 #include "platform/system/Device.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
@@ -103,6 +105,7 @@ Task<> OmbrikContext::PostInitializeAsync() {
     co_await BaseGameContext::PostInitializeAsync();
     GetItemService()->Reward().RegisterClaimProcessor(GetWallet());
     GetNotificationService()->Notify(NotificationMeta::AppLaunched);
+    NoteFirstBuild();
     co_await UpdateChecker::CheckForUpdate(Settings()->AppUpdatePopupTemplate, _appUpdatePopupContainer);
     _purchaseHandler = std::make_unique<IAPPurchaseHandler>();
     Grindle::RegisterIAPListener(_purchaseHandler.get());
@@ -112,6 +115,12 @@ Task<> OmbrikContext::PostInitializeAsync() {
     co_await GetSceneLoaderService()->LoadSceneAsync(mainScene, LoadSceneMode::Additive, nullptr, nullptr,
                                                      nullptr, true);
     FadeOutCover();
+}
+
+// It is stored with the first real progress.
+void OmbrikContext::NoteFirstBuild() {
+    const auto variables = GetData<GameVariables>();
+    if (variables && variables->FirstBuild.value_or("").empty()) variables->FirstBuild = build::Version();
 }
 
 void OmbrikContext::UpdateProgressBar(std::string, float progress) {

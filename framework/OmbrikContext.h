@@ -38,6 +38,7 @@ class OmbrikContext : public BaseGameContext {
     DESCRIBED_CLASS(OmbrikContext, BaseGameContext)
 
 public:
+    Ref<OmbrikContextSettings> Settings() const;
     // For work that lasts as long as the game.
     const CancellationSource& ContextCancellationTokenSource() const {
         return _contextCancellationTokenSource;
@@ -68,11 +69,10 @@ private:
     template <class T, class... Args>
     Ref<IService> Construct(Args&&... args);  // the context owns it
     Task<> ReloadMainScene(std::shared_ptr<ISceneTransition> transition);
+    static void NoteFirstBuild();
     void UpdateProgressBar(std::string service, float progress);
     void FadeOutCover();
     void TrimMemory();  // pictures are made again when they are needed
-
-    Ref<OmbrikContextSettings> Settings() const;
 
     Ref<Text> _progressText;
     Ref<UIProgressBar> _uiProgressBar;

@@ -7,10 +7,13 @@
 #include "framework/SceneLoaderService.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/system/Build.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
 
@@ -74,6 +77,7 @@ TEST_F(OmbrikContextTest, BootsToTheMainSceneWithoutAnError) {
     EXPECT_EQ(Cover()->Find("ProgressText")->GetComponent<Text>()->GetText(), "100%");
     EXPECT_THAT(log.Messages(LogLevel::Error), IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), IsEmpty());
+    EXPECT_EQ(GetData<GameVariables>()->FirstBuild, build::Version());
     EXPECT_FALSE(OmbrikContext::IsQuitting());
 }
 
