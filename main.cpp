@@ -1,6 +1,7 @@
 // The program: reads its options, opens the screen and steps the engine until the game ends.
 
 #include <fmt/format.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -12,6 +13,7 @@
 #include <thread>
 #include <vector>
 
+#include "framework/Realtime.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Numbers.h"
@@ -21,6 +23,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
 #include "platform/system/Files.h"
+#include "server_client/local/LocalGameServer.h"
 
 namespace ombrik {
 namespace {
@@ -37,6 +40,7 @@ Usage: ombrik [options]
   --screenshot FILE[@N]   saves frame N, or else the last one, as a PNG; may be given several times
   --script FILE           plays input from a file: "tap 360 640", "wait 30", "key Escape", ...
   --data FOLDER           keeps progress and settings there
+  --serve PORT            is the local game server for other programs on this machine, and no game
   --scene NAME            begins with another scene than Boot, for developers ("Gallery")
   --help, --version
 )";
@@ -53,6 +57,7 @@ struct Options {
     std::vector<Screenshot> Screenshots;
     std::string Script;
     std::string Scene = "Boot";
+    std::optional<int> ServePort;
 };
 
 class OptionError : public Error {
@@ -107,6 +112,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             options.Screenshots.push_back(ReadScreenshot(value()));
         else if (option == "--script")
             options.Script = value();
+        else if (option == "--serve")
+            options.ServePort = PositiveNumber<int>(option, value());
         else if (option == "--scene")
             options.Scene = value();
         else if (option == "--data")
@@ -138,6 +145,7 @@ public:
 
 void Run(const Options& options) {
     using Watch = std::chrono::steady_clock;
+    LocalGameServer::GameTime = Realtime::UtcNow;
     const auto loading = Scenes::Load(options.Scene);
     Watch::time_point frameStart = Watch::now();
     for (int frame = 1; !Engine::IsQuitting() && (!options.Frames || frame <= *options.Frames); ++frame) {
@@ -162,6 +170,14 @@ void Run(const Options& options) {
     }
 }
 
+// Until somebody ends the program. What the server has answered is on the disk.
+[[noreturn]] void Serve(int port) {
+    const LoopbackServer server(LocalGameServer::Shared().OverHttp(), port);
+    fmt::print("The local game server is at {}\n", server.Url());
+    std::fflush(stdout);
+    while (true) pause();
+}
+
 }  // namespace
 }  // namespace ombrik
 
@@ -170,7 +186,8 @@ int main(int argc, char** argv) {
     try {
         const std::optional<Options> options = ReadOptions({argv + 1, argv + argc});
         if (!options) return 0;
-        Files::MakeFolder(Files::DataFolder());  // without it no progress could be kept
+        Files::ClaimDataFolder();  // without it no progress could be kept
+        if (options->ServePort) Serve(*options->ServePort);
         const OpenScreen screen(options->Display);
         if (!options->Script.empty()) PlayScript(options->Script);
         Run(*options);

@@ -99,8 +99,11 @@ HttpRequest Build(const ServerConnection& connection, const ServerCall& call, co
 // Over the network or, when the address begins with "local:", to the server inside the program.
 Task<HttpResponse> Send(HttpRequest request) {
     if (request.Url.starts_with("local:")) {
-        HttpResponse response = LocalGameServer::Shared().Handle(request);
-        co_await tasks::NextFrame();
+        LocalGameServer& server = LocalGameServer::Shared();
+        const DateTime now = LocalGameServer::GameTime();
+        co_await tasks::OnWorker();  // it writes its file before it answers
+        HttpResponse response = server.Handle(request, now);
+        co_await tasks::OnMainThread();
         co_return response;
     }
     HttpResponse response = co_await Http::SendAsync(std::move(request));

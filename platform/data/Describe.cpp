@@ -103,8 +103,9 @@ public:
 class Text : public Plain<std::string> {
 public:
     void Read(void* value, const Json& json, JsonReader& reader) const override {
-        if (!json.IsString()) FailExpected("a text", json, reader);
-        *static_cast<std::string*>(value) = json.AsString();
+        if (!json.IsString() && !(reader.Options().Lenient && json.IsNull()))
+            FailExpected("a text", json, reader);
+        *static_cast<std::string*>(value) = json.IsString() ? json.AsString() : "";
     }
     Json Write(const void* value, JsonWriter&) const override {
         return *static_cast<const std::string*>(value);

@@ -88,6 +88,29 @@ private:
     std::string _text;
 };
 
+// Texts that were cut inside a letter end with one half of it, which the parser refuses. The replacement character
+// takes its place.
+std::string ReplaceHalfLetters(std::string_view text) {
+    const auto unitAt = [&](std::size_t at) {
+        unsigned unit = 0;
+        if (text.substr(at, 2) == "\\u" && at + 6 <= text.size())
+            std::from_chars(text.data() + at + 2, text.data() + at + 6, unit, 16);
+        return unit;
+    };
+    const auto isFirstHalf = [](unsigned unit) { return unit >= 0xD800 && unit < 0xDC00; };
+    const auto isSecondHalf = [](unsigned unit) { return unit >= 0xDC00 && unit < 0xE000; };
+    std::string result;
+    for (std::size_t at = 0; at < text.size();) {
+        const unsigned unit = unitAt(at);
+        const bool isWhole = isFirstHalf(unit) && isSecondHalf(unitAt(at + 6));
+        const bool isHalf = !isWhole && (isFirstHalf(unit) || isSecondHalf(unit));
+        const std::size_t length = isWhole ? 12 : isHalf ? 6 : text[at] == '\\' ? 2 : 1;
+        result += isHalf ? "\\uFFFD" : text.substr(at, length);
+        at += length;
+    }
+    return result;
+}
+
 class Writer {
 public:
     explicit Writer(const JsonTextOptions& options) : _options(options) {}
@@ -214,6 +237,7 @@ Json Json::Parse(std::string_view text, const JsonParseOptions& options) {
     const std::size_t end = parser.write_some(false, text.data(), text.size(), error);
     if (!error && end < text.size()) error = boost::json::error::extra_data;
     if (error) {
+        if (const std::string whole = ReplaceHalfLetters(text); whole != text) return Parse(whole, options);
         const std::string_view read = text.substr(0, end);
         throw JsonError(fmt::format("line {}, column {}: {}", 1 + std::count(read.begin(), read.end(), '\n'),
                                     read.size() - (read.rfind('\n') + 1) + 1, error.message()));

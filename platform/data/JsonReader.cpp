@@ -7,6 +7,7 @@
 namespace ombrik {
 
 void JsonReader::Populate(void* origin, const Type& type, const Json& json) {
+    if (json.IsNull() && _options.Lenient) return;
     if (!json.IsObject())
         Fail(fmt::format("expected an object ({}), found {}", type.Name(), json.KindText()));
     for (const auto& [name, value] : json.AsObject()) {

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <fmt/format.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -14,7 +15,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr std::string_view TemporaryEnding = ".tmp";
+constexpr std::string_view TemporaryEnding = ".ombrik-new";
 
 Files::Path& ChosenDataFolder() {
     static Files::Path folder;
@@ -107,6 +108,27 @@ Files::Path Files::DataFolder() {
 
 void Files::SetDataFolder(const Path& folder) { ChosenDataFolder() = std::filesystem::absolute(folder); }
 
+void Files::ClaimDataFolder() {
+    const Path folder = DataFolder();
+    MakeFolder(folder);
+    const Path file = folder / ".lock";
+    const int lock = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (lock < 0) Fail("open", file, LastError());
+    if (flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
+        close(lock);
+        throw FileError(fmt::format(
+            "Another game is running on \"{}\". Close it first, or choose another folder.", folder.string()));
+    }
+    // It stays open, and with it the lock, which the system takes back even from a killed program.
+
+    std::error_code error;
+    using Entries = std::filesystem::recursive_directory_iterator;
+    const auto options = std::filesystem::directory_options::skip_permission_denied;
+    for (Entries entry(folder, options, error), end; !error && entry != end; entry.increment(error)) {
+        if (entry->path().extension() == TemporaryEnding) unlink(entry->path().c_str());
+    }
+}
+
 std::optional<std::string> Files::Read(const Path& file) {
     const Path path = DataFolder() / file;
     const Descriptor descriptor(open(path.c_str(), O_RDONLY | O_CLOEXEC));
@@ -114,7 +136,7 @@ std::optional<std::string> Files::Read(const Path& file) {
         if (errno == ENOENT || errno == ENOTDIR) return std::nullopt;
         Fail("read", path, LastError());
     }
-    struct stat status{};
+    struct stat status {};
     if (fstat(descriptor.Number(), &status) != 0) Fail("read", path, LastError());
 
     std::string content(status.st_size, '\0');

@@ -1,7 +1,9 @@
 #include <openssl/evp.h>
+#include <unicode/unistr.h>
 
 #include <algorithm>
 
+#include "platform/core/Clock.h"
 #include "platform/data/Base64.h"
 #include "platform/system/Device.h"
 #include "server_client/local/Answers.h"
@@ -33,8 +35,13 @@ std::string IdentityIn(const LocalRequest& request) {
         throw Refusal(GrpcStatusCode::NOT_FOUND, "There is no such kind of identity.");
     const Json* value = request.Body.Find(kind->Member);
     if (!value || value->AsString().empty()) return {};
+    if (name == "email") {
+        std::string address;
+        icu::UnicodeString::fromUTF8(value->AsString()).foldCase().toUTF8String(address);
+        return name + ':' + address;
+    }
     // An address has a password. Whoever knows one of the others can sign in, so only its hash is kept.
-    return name + ':' + (name == "email" ? value->AsString() : Sha256Hex(value->AsString()));
+    return name + ':' + Sha256Hex(value->AsString());
 }
 
 // Slow on purpose, so that guessing does not pay.
@@ -69,9 +76,10 @@ void CheckPassword(const LocalRequest& request, const ServerIdentity& identity) 
 
 Json NewSession(LocalRequest& request, const std::string& userId, bool isNewAccount) {
     auto& sessions = request.Change().Sessions;
-    std::erase_if(sessions, [&](const auto& entry) { return entry.second.ExpireTime <= request.Now; });
+    const DateTime now = DateTime::FromUnixSeconds(Clock::UtcNow().ToUnixSeconds());
+    std::erase_if(sessions, [&](const auto& entry) { return entry.second.ExpireTime <= now; });
 
-    const ServerSession session{userId, request.Now + request.World.SessionLength};
+    const ServerSession session{userId, now + request.World.SessionLength};
     std::string payload = EncodeBase64(
         Json(Json::Members{{"exp", session.ExpireTime.ToUnixSeconds()}, {"uid", userId}}).ToText());
     std::erase(payload, '=');
@@ -179,6 +187,9 @@ Json GetAccount(LocalRequest& request) { return ToAnswer(DescribeAccount(request
 
 Json UpdateAccount(LocalRequest& request) {
     const auto message = request.Read<UpdateAccountRequest>();
+    if (message.DisplayName && !IsGoodName(*message.DisplayName)) {
+        throw Refusal(GrpcStatusCode::INVALID_ARGUMENT, "That is no name for a player.");
+    }
     PlayerData& profile = request.ChangeAccount().Profile;
     if (message.DisplayName) profile.DisplayName = message.DisplayName;
     if (message.AvatarUrl) profile.AvatarURL = message.AvatarUrl;

@@ -35,6 +35,8 @@ Json ListScores(LocalRequest& request);
 Json ListScoresAroundOwner(LocalRequest& request);
 Json WriteScore(LocalRequest& request);
 Json DeleteScore(LocalRequest& request);
+// Whether others can read it as the name of a player.
+bool IsGoodName(const std::string& name);
 
 // Features.cpp
 Json ListFeatureInstances(LocalRequest& request);

@@ -6,33 +6,54 @@
 namespace ombrik::localServer {
 namespace {
 
-// The instance that runs now or the next one, once it is announced.
-std::optional<FeatureInstance> CurrentInstance(const ServerFeature& feature, DateTime now) {
-    const TimeSpan period = TimeSpan::FromDays(feature.PeriodDays);
-    const TimeSpan length = TimeSpan::FromDays(feature.RunningDays);
-    const TimeSpan announced = TimeSpan::FromDays(feature.AnnouncedDays);
-    DateTime start = feature.FirstStart;
-    int number = 1;
-    for (; now >= start + length; ++number) start += period;
-    if (now < start - announced) return std::nullopt;
-
+// Times are those of the first instance; the others follow in even steps.
+FeatureInstance DescribeInstance(const ServerFeature& feature, int number, DateTime now) {
+    const DateTime start = feature.FirstStart + TimeSpan::FromDays(feature.PeriodDays) * (number - 1);
+    const DateTime end = start + TimeSpan::FromDays(feature.RunningDays);
     FeatureInstance instance;
-    instance.TimingData = {int((now - start).TotalSeconds()), int((now - (start + length)).TotalSeconds())};
+    instance.TimingData = {int((now - start).TotalSeconds()), int((now - end).TotalSeconds())};
     instance.FeatureId = feature.FeatureId;
     instance.InstanceId = fmt::format("{}-{}", feature.Name, number);
     instance.ContainerId = instance.InstanceId;
-    instance.State = now < start ? FeatureState::ANTICIPATION : FeatureState::RUNNING;
-    instance.AnticipationSecs = int(announced.TotalSeconds());
+    instance.State = now < start ? FeatureState::ANTICIPATION
+                     : now < end ? FeatureState::RUNNING
+                                 : FeatureState::FINISHED;
+    instance.AnticipationSecs = feature.AnnouncedDays * 86400;
     return instance;
+}
+
+// How many instances are over at that time.
+int CountFinished(const ServerFeature& feature, DateTime time) {
+    const TimeSpan sinceFirstEnd = time - feature.FirstStart - TimeSpan::FromDays(feature.RunningDays);
+    if (sinceFirstEnd < TimeSpan()) return 0;
+    return 1 + int(sinceFirstEnd.Ticks() / TimeSpan::FromDays(feature.PeriodDays).Ticks());
+}
+
+// The player's saves of live features, as far as the game has stored any yet.
+const std::string* FindFeatureSaves(const ServerAccount& account) {
+    const auto collection = account.Objects.find("PlayerData");
+    if (collection == account.Objects.end()) return nullptr;
+    const auto object = collection->second.find("LiveOpsSave");
+    return object == collection->second.end() ? nullptr : &*object->second.Value;
 }
 
 }  // namespace
 
+// Each feature has one instance that runs or is announced. One that is over stays in the list, behind that, until the
+// player's saves don't mention it any more: the game closes a save and pays what it owes when it hears of the end.
 Json ListFeatureInstances(LocalRequest& request) {
     FeatureInstanceListResp answer;
+    const std::string* saves = FindFeatureSaves(request.Account());
     for (const ServerFeature& feature : request.World.Features) {
-        if (auto instance = CurrentInstance(feature, request.Now))
-            answer.Instances.push_back(std::move(*instance));
+        const int finished = CountFinished(feature, request.Now);
+        FeatureInstance next = DescribeInstance(feature, finished + 1, request.Now);
+        if (next.TimingData->StartDeltaSeconds >= -next.AnticipationSecs)
+            answer.Instances.push_back(std::move(next));
+        for (int number = finished; number > CountFinished(feature, request.Account().CreateTime); --number) {
+            FeatureInstance old = DescribeInstance(feature, number, request.Now);
+            if (!saves || saves->find(*old.InstanceId) != saves->npos)
+                answer.Instances.push_back(std::move(old));
+        }
     }
     return ToAnswer(answer);
 }

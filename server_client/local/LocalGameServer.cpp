@@ -7,6 +7,7 @@
 #include <iterator>
 
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Base64.h"
 #include "platform/data/TextCase.h"
@@ -80,7 +81,6 @@ constexpr Route routes[] = {
     {"GET", "/v2/leaderboard/{leaderboard_id}", Access::Session, ListScores},
     {"GET", "/v2/leaderboard/{leaderboard_id}/owner/{owner_id}", Access::Session, ListScoresAroundOwner},
     {"DELETE", "/v2/leaderboard/{leaderboard_id}", Access::Session, DeleteScore},
-    {"POST", "/v2/leaderboard/cleanup/delete", Access::Session, Nothing},
 
     {"POST", "/v2/feature_instances/list", Access::Session, ListFeatureInstances},
     {"POST", "/v2/ombrik_battlepass/configs", Access::Session, GetBattlePassConfigs},
@@ -157,8 +157,8 @@ bool Matches(std::string_view pattern, std::string_view path, Parameters& parame
 
 const Route& FindRoute(const HttpRequest& http, Parameters& parameters) {
     std::string_view query = http.Url;
-    query.remove_prefix(std::min(query.find('/', query.find("://") + 3), query.size()));
-    const std::string_view path = Next(query, '?');
+    std::string_view path = Next(query, '?');
+    path.remove_prefix(std::min(path.find('/', path.find("://") + 3), path.size()));
     while (!query.empty()) {
         std::string_view value = Next(query, '&');
         const std::string_view name = Next(value, '=');
@@ -214,8 +214,8 @@ ServerAccount MakeUp(const OtherPlayer& player, const std::string& userId) {
     account.Profile.CountryCode = player.Country;
     account.Scores[mainLeaderboard] = {player.Score, {}};
     const Json shared = Json::Members{{"Chapter", player.Chapter}, {"MaxDeckPower", player.DeckPower}};
-    account.Objects["PlayerData/SharedData"] = {"PlayerData",    "SharedData", userId,
-                                                shared.ToText(), "1",          DateTime::UnixEpoch().ToIso()};
+    account.Objects["PlayerData"]["SharedData"] = {
+        "PlayerData", "SharedData", userId, shared.ToText(), "1", DateTime::UnixEpoch().ToIso()};
     return account;
 }
 
@@ -238,13 +238,18 @@ const ResetHook forgetShared([] { shared.reset(); });
 
 }  // namespace
 
+std::function<DateTime()> LocalGameServer::GameTime = Clock::UtcNow;
+
 LocalGameServer& LocalGameServer::Shared() {
     if (!shared) shared = std::make_unique<LocalGameServer>("server/State.json");
     return *shared;
 }
 
 LocalGameServer::LocalGameServer(Files::Path file)
-    : _file(std::move(file)), _world(std::make_unique<ServerWorld>()), _state(LoadState(_file)) {
+    : _file(std::move(file)),
+      _world(std::make_unique<ServerWorld>()),
+      _state(LoadState(_file)),
+      _written(JsonWriter().Write(*_state).ToText()) {
     const Ref<ServerContent> content = Assets::Load<ServerContent>("server/Content");
     _authorization = "Basic " + EncodeBase64(content->ServerKey + ':');
     _world->SessionLength = TimeSpan::FromHours(content->SessionHours);
@@ -257,10 +262,10 @@ LocalGameServer::LocalGameServer(Files::Path file)
 
 LocalGameServer::~LocalGameServer() = default;
 
-HttpResponse LocalGameServer::Handle(const HttpRequest& request) {
+HttpResponse LocalGameServer::Handle(const HttpRequest& request, DateTime now) {
     const std::lock_guard lock(_mutex);
     try {
-        return Respond(200, Answer(request));
+        return Respond(200, Answer(request, now));
     } catch (const Refusal& refusal) {
         return Refuse(refusal.Code, refusal.what());
     } catch (const JsonError& error) {
@@ -271,8 +276,19 @@ HttpResponse LocalGameServer::Handle(const HttpRequest& request) {
     }
 }
 
-Json LocalGameServer::Answer(const HttpRequest& http) {
-    LocalRequest request(*_world, *_state);
+LoopbackServer::Handler LocalGameServer::OverHttp() {
+    return [this](const LoopbackServer::Request& received) {
+        HttpRequest request{.Method = received.Method(), .Url = "http://loopback" + received.Target()};
+        request.Headers = received.Headers();
+        if (!received.Body.empty()) request.Body = received.Body;
+        const HttpResponse response = Handle(request, Clock::UtcNow());
+        return LoopbackServer::Answer(fmt::format("{} Status", response.Status), response.Body,
+                                      "Content-Type: application/json\r\n");
+    };
+}
+
+Json LocalGameServer::Answer(const HttpRequest& http, DateTime now) {
+    LocalRequest request(*_world, *_state, now);
     const Route& route = FindRoute(http, request.Parameters);
     const std::string authorization = AuthorizationOf(http);
     if (route.Needs == Access::Session) {
@@ -285,17 +301,17 @@ Json LocalGameServer::Answer(const HttpRequest& http) {
     }
     if (http.Body) request.Body = Json::Parse(*http.Body);
 
-    Json answer = route.Answer(request);
-    if (request.HasChanged()) Save();
-    return answer;
-}
-
-// What cannot be kept has not happened: the request fails, and the state is that of the file again.
-void LocalGameServer::Save() {
     try {
-        Files::Write(_file, JsonWriter().Write(*_state).ToText(), FileAccess::OwnerOnly);
-    } catch (const std::exception&) {
-        _state = LoadState(_file);
+        Json answer = route.Answer(request);
+        if (request.HasChanged()) {
+            std::string text = JsonWriter().Write(*_state).ToText();
+            Files::Write(_file, text, FileAccess::OwnerOnly);
+            _written = std::move(text);
+        }
+        return answer;
+    } catch (...) {
+        // What is refused or cannot be kept has not happened.
+        if (request.HasChanged()) *_state = ReadJson<ServerState>(_written);
         throw;
     }
 }

@@ -1,10 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <mutex>
 
+#include "platform/data/DateTime.h"
 #include "platform/system/Files.h"
 #include "platform/system/Http.h"
+#include "platform/system/LoopbackServer.h"
 
 namespace ombrik {
 
@@ -23,23 +26,27 @@ class LocalGameServer {
 public:
     // The one behind addresses that begin with "local:". Its file lies in the data folder.
     static LocalGameServer& Shared();
+    // Has that server live by the clock of the game, which calls this on the main thread, and not by the device's.
+    static std::function<DateTime()> GameTime;
 
     // On the main thread: it loads assets. A relative file lies in the data folder.
     explicit LocalGameServer(Files::Path file);
     ~LocalGameServer();
 
     // Only path and query of the address matter. From any thread.
-    HttpResponse Handle(const HttpRequest& request);
+    HttpResponse Handle(const HttpRequest& request, DateTime now);
+    // The same for a LoopbackServer, which has to go first.
+    LoopbackServer::Handler OverHttp();
 
 private:
-    Json Answer(const HttpRequest& request);
-    void Save();
+    Json Answer(const HttpRequest& request, DateTime now);
 
     std::mutex _mutex;
     Files::Path _file;
     std::string _authorization;  // that logins have to show
     std::unique_ptr<ServerWorld> _world;
     std::unique_ptr<ServerState> _state;
+    std::string _written;  // the state as it stands in the file
 };
 
 }  // namespace ombrik

@@ -7,11 +7,8 @@
 
 namespace ombrik {
 
-LocalRequest::LocalRequest(const ServerWorld& world, ServerState& state)
-    : World(world),
-      State(state),
-      Now(DateTime::FromUnixSeconds(Clock::UtcNow().ToUnixSeconds())),
-      _state(state) {}
+LocalRequest::LocalRequest(const ServerWorld& world, ServerState& state, DateTime now)
+    : World(world), State(state), Now(DateTime::FromUnixSeconds(now.ToUnixSeconds())), _state(state) {}
 
 ServerState& LocalRequest::Change() {
     _hasChanged = true;
@@ -20,7 +17,9 @@ ServerState& LocalRequest::Change() {
 
 std::string LocalRequest::UserOfToken(const std::string& token) const {
     const auto session = State.Sessions.find(Sha256Hex(token));
-    return session != State.Sessions.end() && session->second.ExpireTime > Now ? session->second.UserId : "";
+    return session != State.Sessions.end() && session->second.ExpireTime > Clock::UtcNow()
+               ? session->second.UserId
+               : "";
 }
 
 std::string LocalRequest::Text(std::string_view name, std::string_view defaultValue) const {

@@ -35,7 +35,7 @@ struct ServerWorld {
 // One request to the local server, as the functions that answer it see it.
 class LocalRequest {
 public:
-    LocalRequest(const ServerWorld& world, ServerState& state);
+    LocalRequest(const ServerWorld& world, ServerState& state, DateTime now);
 
     const ServerWorld& World;
     const ServerState& State;
@@ -43,7 +43,7 @@ public:
     ServerState& Change();
     bool HasChanged() const { return _hasChanged; }
 
-    DateTime Now;
+    DateTime Now;        // whole seconds
     std::string UserId;  // who asks; empty where no session is needed
     std::vector<std::pair<std::string, std::string>> Parameters;  // of path and query
     Json Body;
@@ -51,14 +51,24 @@ public:
     const ServerAccount& Account() const { return State.Accounts.at(UserId); }
     ServerAccount& ChangeAccount() { return Change().Accounts.at(UserId); }
 
-    // Whose session a token stands for; empty when it is over or there never was one.
+    // Whose session a token stands for; empty when it is over or there never was one. Sessions live by the device's
+    // clock, by which the client judges them too.
     std::string UserOfToken(const std::string& token) const;
 
+    // Raises a JsonError where the body has something of another type: what is not understood is refused.
     template <class Message>
     Message Read() const {
         Message message;
-        JsonReader({.Lenient = true}).Read(message, Body);
+        JsonReader().Read(message, Body);
         return message;
+    }
+    // The messages in a list that the body must have.
+    template <class Message>
+    std::vector<Message> ReadList(std::string_view name) const {
+        std::vector<Message> list;
+        for (const Json& element : Body.At(name).AsArray())
+            JsonReader({}, name).Read(list.emplace_back(), element);
+        return list;
     }
     // The parameter of that name, or the default.
     std::string Text(std::string_view name, std::string_view defaultValue = {}) const;

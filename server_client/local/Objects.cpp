@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "platform/system/Device.h"
 #include "server_client/local/Answers.h"
 #include "server_client/messages/Accounts.h"
@@ -7,41 +5,44 @@
 namespace ombrik::localServer {
 namespace {
 
-using Objects = std::map<std::string, StorageObject>;
-
-// Of other players' objects, only these may be read.
-constexpr std::string_view publicObjects[] = {"PlayerData/SharedData"};
+// Of other players' objects, only this one may be read.
+constexpr std::string_view publicCollection = "PlayerData", publicKey = "SharedData";
 
 template <class Message>
-std::string NameOfObject(const Message& message) {
+void CheckAddress(const Message& message) {
     if (message.Collection.value_or("").empty() || message.Key.value_or("").empty()) {
         throw Refusal(GrpcStatusCode::INVALID_ARGUMENT, "An object needs a collection and a key.");
     }
-    return *message.Collection + '/' + *message.Key;
 }
 
-const StorageObject* FindObject(const LocalRequest& request, const std::string& userId,
-                                const std::string& name) {
+template <class Message>
+const StorageObject* FindObject(const StoredObjects& objects, const Message& address) {
+    const auto collection = objects.find(*address.Collection);
+    if (collection == objects.end()) return nullptr;
+    const auto object = collection->second.find(*address.Key);
+    return object == collection->second.end() ? nullptr : &object->second;
+}
+
+const StoredObjects& ObjectsOf(const LocalRequest& request, const std::string& userId) {
     for (const auto* accounts : {&request.State.Accounts, &request.World.OtherPlayers}) {
         const auto account = accounts->find(userId);
-        if (account == accounts->end()) continue;
-        const auto object = account->second.Objects.find(name);
-        if (object != account->second.Objects.end()) return &object->second;
+        if (account != accounts->end()) return account->second.Objects;
     }
-    return nullptr;
+    static const StoredObjects none;
+    return none;
 }
 
 }  // namespace
 
 Json ReadStorageObjects(LocalRequest& request) {
     StorageObjects answer;
-    for (const ReadStorageObjectId& id : request.Read<ReadStorageObjectsRequest>().ObjectIds) {
-        const std::string name = NameOfObject(id);
-        const std::string userId = id.UserId.value_or("");
-        if (userId != request.UserId && std::ranges::find(publicObjects, name) == std::end(publicObjects)) {
+    for (const ReadStorageObjectId& id : request.ReadList<ReadStorageObjectId>("object_ids")) {
+        CheckAddress(id);
+        const std::string userId = id.UserId.value_or(request.UserId);
+        if (userId != request.UserId && (id.Collection != publicCollection || id.Key != publicKey)) {
             throw Refusal(GrpcStatusCode::PERMISSION_DENIED, "This object belongs to somebody else.");
         }
-        if (const StorageObject* object = FindObject(request, userId, name))
+        if (const StorageObject* object = FindObject(ObjectsOf(request, userId), id))
             answer.Objects.push_back(*object);
     }
     return ToAnswer(answer);
@@ -49,31 +50,34 @@ Json ReadStorageObjects(LocalRequest& request) {
 
 // All or none: one object that has changed since the writer saw it stops the others too.
 Json WriteStorageObjects(LocalRequest& request) {
-    const auto message = request.Read<WriteStorageObjectsRequest>();
-    for (const WriteStorageObject& written : message.Objects) {
-        const StorageObject* kept = FindObject(request, request.UserId, NameOfObject(written));
+    StorageObjectAcks answer;
+    StoredObjects objects = request.Account().Objects;
+    for (const WriteStorageObject& written : request.ReadList<WriteStorageObject>("objects")) {
+        CheckAddress(written);
+        if (!written.Value) throw Refusal(GrpcStatusCode::INVALID_ARGUMENT, "An object needs a value.");
+        const StorageObject* kept = FindObject(objects, written);
         // Where nothing is kept, nothing can be lost, whatever the writer believes to have seen.
         if (kept && written.Version && *written.Version != kept->Version) {
             throw Refusal(GrpcStatusCode::INVALID_ARGUMENT,
                           "The object has another version: " + *written.Key);
         }
-    }
-    StorageObjectAcks answer;
-    Objects& objects = request.ChangeAccount().Objects;
-    for (const WriteStorageObject& written : message.Objects) {
         const std::string version = Device::NewUuid();
-        objects[NameOfObject(written)] = {written.Collection,         written.Key, request.UserId,
-                                          written.Value.value_or(""), version,     request.Now.ToIso()};
+        objects[*written.Collection][*written.Key] = {written.Collection, written.Key, request.UserId,
+                                                      written.Value,      version,     request.Now.ToIso()};
         answer.Acks.push_back({written.Collection, written.Key, version, request.UserId});
     }
+    request.ChangeAccount().Objects = std::move(objects);
     return ToAnswer(answer);
 }
 
 Json DeleteStorageObjects(LocalRequest& request) {
-    std::vector<std::string> names;
-    for (const auto& id : request.Read<DeleteStorageObjectsRequest>().ObjectIds)
-        names.push_back(NameOfObject(id));
-    for (const std::string& name : names) request.ChangeAccount().Objects.erase(name);
+    StoredObjects objects = request.Account().Objects;
+    for (const DeleteStorageObjectId& id : request.ReadList<DeleteStorageObjectId>("object_ids")) {
+        CheckAddress(id);
+        const auto collection = objects.find(*id.Collection);
+        if (collection != objects.end()) collection->second.erase(*id.Key);
+    }
+    request.ChangeAccount().Objects = std::move(objects);
     return {Json::Members()};
 }
 
@@ -94,11 +98,13 @@ Json RestoreAccountTemplate(LocalRequest& request) {
     const auto found = request.State.Templates.find(message.TemplateId.value_or(""));
     if (found == request.State.Templates.end())
         throw Refusal(GrpcStatusCode::NOT_FOUND, "There is no such template.");
-    Objects objects = found->second;
-    for (auto& [name, object] : objects) {
-        object.UserId = request.UserId;
-        object.Version = Device::NewUuid();
-        object.UpdateTime = request.Now.ToIso();
+    StoredObjects objects = found->second;
+    for (auto& [collection, keys] : objects) {
+        for (auto& [key, object] : keys) {
+            object.UserId = request.UserId;
+            object.Version = Device::NewUuid();
+            object.UpdateTime = request.Now.ToIso();
+        }
     }
     request.ChangeAccount().Objects = std::move(objects);
     return {Json::Members()};

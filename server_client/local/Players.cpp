@@ -1,3 +1,6 @@
+#include <unicode/uchar.h>
+#include <unicode/utf8.h>
+
 #include <algorithm>
 
 #include "server_client/local/Answers.h"
@@ -96,19 +99,25 @@ Json ListAroundOwner(const LocalRequest& request) {
                            std::clamp<std::int64_t>(owner->Position - 1 - count / 2, 0, last), count);
 }
 
-bool IsGoodName(const std::string& name) {
-    const auto isControl = [](char c) { return std::uint8_t(c) < 32 || c == 127; };
-    return name.find_first_not_of(' ') != name.npos && name.size() <= 100 &&
-           std::ranges::none_of(name, isControl);
-}
-
-// Such as "FR" or "PT_AZ"; "NONE" for players who have told nobody.
+// Such as "FR", "PT_AZ" or "GB_SCT"; "NONE" for players who have told nobody.
 bool IsCountry(const std::string& code) {
     const auto isPart = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
-    return code.size() >= 2 && code.size() <= 5 && std::ranges::all_of(code, isPart);
+    return code.size() >= 2 && code.size() <= 6 && std::ranges::all_of(code, isPart);
 }
 
 }  // namespace
+
+bool IsGoodName(const std::string& name) {
+    if (name.size() > 100) return false;
+    bool isVisible = false;
+    for (int at = 0; at < std::ssize(name);) {
+        UChar32 letter;
+        U8_NEXT(name.data(), at, std::ssize(name), letter);
+        if (letter < 0 || u_isISOControl(letter)) return false;
+        isVisible |= u_isgraph(letter) && !u_hasBinaryProperty(letter, UCHAR_DEFAULT_IGNORABLE_CODE_POINT);
+    }
+    return isVisible;
+}
 
 Json GetPlayerProfile(LocalRequest& request) {
     return ToAnswer(GetPlayerProfileResp{FindProfile(request, request.UserId)});

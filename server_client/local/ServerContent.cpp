@@ -8,4 +8,10 @@ DESCRIBE(ServerFeature, FeatureId, Name, FirstStart, PeriodDays, RunningDays, An
 DESCRIBE(OtherPlayer, Name, Avatar, Frame, Country, Chapter, DeckPower, Score)
 DESCRIBE(ServerContent, ServerKey, SessionHours, Features, OtherPlayers)
 
+void ServerFeature::OnRead() {
+    if (PeriodDays < 1 || RunningDays < 1 || RunningDays > PeriodDays || AnnouncedDays < 0) {
+        throw Error("a feature runs for at least a day, and ends before it comes again");
+    }
+}
+
 }  // namespace ombrik

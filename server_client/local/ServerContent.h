@@ -19,6 +19,8 @@ struct ServerFeature {
     int RunningDays = 28;
     int AnnouncedDays = 0;  // before each start
     Json Configuration;
+
+    void OnRead();
 };
 
 // Somebody made up, so that nobody is alone in a leaderboard.

@@ -13,6 +13,8 @@ namespace ombrik {
 
 // What the local server keeps, as it stands in its file.
 
+using StoredObjects = std::map<std::string, std::map<std::string, StorageObject>>;  // by collection and key
+
 struct ServerScore {
     DESCRIBED_RECORD(ServerScore)
     int Points = 0;
@@ -24,8 +26,8 @@ struct ServerAccount {
     DateTime CreateTime;
     std::vector<std::string> TeskerIds;
     PlayerData Profile;  // without points and position, which follow from the scores
-    std::map<std::string, StorageObject> Objects;  // by "collection/key"
-    std::map<std::string, ServerScore> Scores;     // by leaderboard
+    StoredObjects Objects;
+    std::map<std::string, ServerScore> Scores;  // by leaderboard
 };
 
 // Somebody who may sign in, and to which account.
@@ -47,7 +49,7 @@ struct ServerState {
     std::map<std::string, ServerAccount> Accounts;     // by user id
     std::map<std::string, ServerIdentity> Identities;  // by kind and name: "email:somebody@example.com"
     std::map<std::string, ServerSession> Sessions;     // by the hash of the token, which only the client has
-    std::map<std::string, std::map<std::string, StorageObject>> Templates;  // copies of an account's objects
+    std::map<std::string, StoredObjects> Templates;    // copies of an account's objects
 };
 
 }  // namespace ombrik

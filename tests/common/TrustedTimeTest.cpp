@@ -8,7 +8,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/MainThread.h"
-#include "tests/platform/LoopbackServer.h"
+#include "platform/system/LoopbackServer.h"
 
 namespace ombrik {
 namespace {

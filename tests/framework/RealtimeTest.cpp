@@ -7,7 +7,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
-#include "tests/platform/LoopbackServer.h"
+#include "platform/system/LoopbackServer.h"
 
 namespace ombrik {
 namespace {

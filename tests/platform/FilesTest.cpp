@@ -3,11 +3,13 @@
 #include <gmock/gmock.h>
 #include <sys/stat.h>
 
+#include <fstream>
+
 namespace ombrik {
 namespace {
 
 mode_t AccessOf(const Files::Path& file) {
-    struct stat status{};
+    struct stat status {};
     stat((Files::DataFolder() / file).c_str(), &status);
     return status.st_mode & 0777;
 }
@@ -48,6 +50,16 @@ TEST(FilesTest, SetsDamagedFilesAsideWithoutLosingAnEarlierOne) {
     }
     EXPECT_EQ(Files::Read("files/save.damaged-1.json"), "first");
     EXPECT_FALSE(Files::Exists("files/save.json"));
+}
+
+TEST(FilesTest, OneGameClaimsTheDataFolderAndClearsItUp) {
+    Files::Write("saves/state.json", "{}");
+    const Files::Path halfWritten = Files::DataFolder() / "saves/state.json.AbCdEf.ombrik-new";
+    std::ofstream(halfWritten) << "{";
+    Files::ClaimDataFolder();
+    EXPECT_FALSE(std::filesystem::exists(halfWritten));
+    EXPECT_EQ(Files::Read("saves/state.json"), "{}");
+    EXPECT_THROW(Files::ClaimDataFolder(), FileError);
 }
 
 TEST(FilesTest, ErrorsNameTheFileAndTheReason) {

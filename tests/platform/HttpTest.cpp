@@ -6,7 +6,7 @@
 #include <condition_variable>
 
 #include "platform/system/MainThread.h"
-#include "tests/platform/LoopbackServer.h"
+#include "platform/system/LoopbackServer.h"
 
 namespace ombrik {
 namespace {

@@ -38,6 +38,8 @@ TEST(Json, ReadsAndWritesEveryKindOfValue) {
         {"\"\"", ""},
         {R"("a\"\\\/\b\f\n\r\t\u0001\u00e9")", "a\"\\/\b\f\n\r\t\x01é", R"("a\"\\/\b\f\n\r\t\u0001é")"},
         {R"("\ud83d\ude00")", "😀", "\"😀\""},
+        {R"("\ud83d\ude00\\ud83d\ud83d")", "😀\\ud83d\uFFFD",
+         "\"😀\\\\ud83d\uFFFD\""},  // half a letter at the end
         {R"("a\u0000b")", std::string("a\0b", 3)},
         {"\"\u2028\x7f\"", "\u2028\x7f"},
         {"\"a\xff\"", "a\xff"},
@@ -78,8 +80,6 @@ TEST(Json, MalformedTextIsAnErrorThatNamesThePlace) {
              Case{"\"a", "line 1, column 3"},
              Case{"\"a\nb\"", "line 1, column 3"},
              Case{"\"\\x\"", "line 1, column 3"},
-             Case{"\"\\ud83d\"", "line 1, column 8"},
-             Case{"\"\\ude00\"", "line 1, column"},
              Case{"[1] // why", "line 1, column 5"},
              Case{deep + std::string(65, ']'), "line 1, column 65"},
              Case{std::string(1'000'000, '['), "line 1, column 65"},

@@ -3,9 +3,12 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <set>
+
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
-#include "platform/data/Json.h"
+#include "platform/data/JsonReader.h"
+#include "server_client/local/ServerContent.h"
 #include "server_client/messages/Accounts.h"
 #include "server_client/messages/Diagnostics.h"
 #include "server_client/messages/Leaderboards.h"
@@ -95,6 +98,12 @@ TEST_F(LocalGameServerTest, LetsOnlyThoseInWhoShowWhatTheyNeed) {
                   AuthenticateEmailRequest{AccountEmail{"a@b", "Secret"}})),
               UNAUTHENTICATED);
 
+    // Addresses have no letter case, neither at login nor for a link.
+    const AuthenticateEmailRequest shouted{AccountEmail{"A@B", "secret"}, false};
+    EXPECT_EQ(RefusalOf(NewClient().AuthenticateEmailAsync(shouted)), OK);
+    NakamaHttpClient another = SignedIn("another device");
+    EXPECT_EQ(RefusalOf(another.LinkEmailAsync(shouted.Account)), ALREADY_EXISTS);
+
     // Nothing in the file would let anybody in.
     NakamaHttpClient client = SignedIn("a device");
     Await(client.LinkAppleAsync(AccountApple{"an apple token"}));
@@ -159,6 +168,15 @@ TEST_F(LocalGameServerTest, KeepsVersionsAndPrivacyOfObjects) {
               PERMISSION_DENIED);
     EXPECT_THAT(Read(stranger, "SharedData", userId), IsEmpty());
 
+    // The same to the eye, and yet another object; and one key may begin where another collection ends.
+    for (const auto& [collection, key] :
+         {std::pair("Notes", "\u00e9"), {"Notes", "e\u0301"}, {"A/B", "C"}, {"A", "B/C"}}) {
+        Await(client.WriteStorageObjectsAsync(WriteStorageObjectsRequest{{{collection, key, key, ""}}}));
+    }
+    const auto composed =
+        Await(client.ReadStorageObjectsAsync(ReadStorageObjectsRequest{{{"Notes", "\u00e9"}}}));
+    EXPECT_EQ(composed->Objects[0].Value, "\u00e9");
+
     const auto copy =
         Await(client.CreateAccountTemplateDebugAsync(CreateAccountTemplateDebugReq{"name", userId}));
     Await(stranger.RestoreAccountTemplateDebugAsync(
@@ -198,8 +216,10 @@ TEST_F(LocalGameServerTest, RanksThePlayerAmongOthers) {
 TEST_F(LocalGameServerTest, JudgesProfiles) {
     NakamaHttpClient client = SignedIn("one");
     const std::tuple<const char*, const char*, UpdatePlayerProfileResult> cases[] = {
-        {"Игрок_123", "PT_AZ", UpdatePlayerProfileResult::SUCCESS},
+        {"Игрок_123", "GB_SCT", UpdatePlayerProfileResult::SUCCESS},
         {"  ", "FR", UpdatePlayerProfileResult::INVALID_DISPLAY_NAME},
+        {"\u00a0\u3000\u200b", "FR", UpdatePlayerProfileResult::INVALID_DISPLAY_NAME},
+        {"\xff", "FR", UpdatePlayerProfileResult::INVALID_DISPLAY_NAME},
         {"a\nb", "FR", UpdatePlayerProfileResult::INVALID_DISPLAY_NAME},
         {"Name", "fr", UpdatePlayerProfileResult::INVALID_COUNTRY_CODE},
     };
@@ -208,11 +228,14 @@ TEST_F(LocalGameServerTest, JudgesProfiles) {
             UpdatePlayerProfileReq{.DisplayName = name, .CountryCode = country}));
         EXPECT_EQ(answer->Result, result) << name;
         EXPECT_EQ(answer->PlayerProfile->DisplayName, "Игрок_123");
+        EXPECT_EQ(RefusalOf(client.UpdateAccountAsync(UpdateAccountRequest{name})),
+                  result == UpdatePlayerProfileResult::INVALID_DISPLAY_NAME ? INVALID_ARGUMENT : OK);
+        Await(client.UpdateAccountAsync(UpdateAccountRequest{"Игрок_123"}));
     }
 }
 
 TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
-    NakamaHttpClient client = SignedIn("one");
+    NakamaHttpClient client = NewClient();
     const struct {
         const char* Time;
         std::vector<std::string> Instances;
@@ -220,10 +243,16 @@ TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
         {"2025-01-06T00:00:31Z", {"season-1 RUNNING 1 -2419199", "tower-1 ANTICIPATION -345599 -1209599"}},
         {"2025-01-10T00:00:30Z", {"season-1 RUNNING 345600 -2073600", "tower-1 RUNNING 0 -864000"}},
         {"2025-01-20T00:00:30Z",
-         {"season-1 RUNNING 1209600 -1209600", "tower-2 ANTICIPATION -345600 -1209600"}},
+         {"season-1 RUNNING 1209600 -1209600", "tower-2 ANTICIPATION -345600 -1209600",
+          "tower-1 FINISHED 864000 0"}},
+        // From here on the player's saves know of these two.
         {"2025-02-03T00:00:29Z", {"season-1 RUNNING 2419199 -1", "tower-2 RUNNING 863999 -1"}},
-        {"2025-02-03T00:00:30Z", {"season-2 RUNNING 0 -2419200", "tower-3 ANTICIPATION -345600 -1209600"}},
+        {"2025-02-03T00:00:30Z",
+         {"season-2 RUNNING 0 -2419200", "season-1 FINISHED 2419200 0",
+          "tower-3 ANTICIPATION -345600 -1209600", "tower-2 FINISHED 864000 0"}},
     };
+    const WriteStorageObject saves{"PlayerData", "LiveOpsSave",
+                                   R"({"LiveFeatureSaves":{"season-1":{},"tower-2":{}}})"};
     for (const auto& [time, expected] : cases) {
         Clock::ReplaceUtc([now = *DateTime::TryParseIso(time)] { return now; });
         client = SignedIn("one");
@@ -238,13 +267,22 @@ TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
             wanted.InstanceIds.push_back(*each.InstanceId);
         }
         EXPECT_EQ(instances, expected) << time;
+        if (instances.size() == 3)
+            Await(client.WriteStorageObjectsAsync(WriteStorageObjectsRequest{{saves}}));
 
         const auto configs = Await(client.OmbrikBattlePassGetConfigsAsync(wanted))->Configs;
-        std::vector<std::string> types;
+        std::set<std::string> types;
         for (const auto& [id, config] : configs)
-            types.push_back(Json::Parse(*config.Config->Data).At("Type").AsString());
+            types.insert(Json::Parse(*config.Config->Data).At("Type").AsString());
         EXPECT_THAT(types, ElementsAre("main", "tower"));
     }
+}
+
+TEST_F(LocalGameServerTest, FeaturesNeedAPeriod) {
+    EXPECT_NO_THROW(ReadJson<ServerFeature>(R"({"PeriodDays": 2, "RunningDays": 1})"));
+    for (const char* wrong :
+         {R"({"PeriodDays": 0})", R"({"RunningDays": 0})", R"({"PeriodDays": 1, "RunningDays": 2})"})
+        EXPECT_THROW(ReadJson<ServerFeature>(wrong), JsonError) << wrong;
 }
 
 }  // namespace

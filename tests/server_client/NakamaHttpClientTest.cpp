@@ -65,7 +65,7 @@ private:
 
 TEST_F(NakamaHttpClientTest, SignsInAndKeepsObjectsOverHttp) {
     LocalGameServer game("server.json");
-    LoopbackServer server(PassTo(game));
+    LoopbackServer server(game.OverHttp());
     NakamaHttpClient client = ClientOf(server.Port());
     client.AssignSession(std::nullopt);
 
@@ -234,6 +234,15 @@ TEST_F(NakamaHttpClientTest, ReadsAnswersLeniently) {
     EXPECT_EQ(message.FilledEnum, EnumValue::ENUM_VAL_1);
     EXPECT_EQ(message.StringEnumMap.at("a"), EnumValue::ENUM_VAL_2);
     EXPECT_EQ(message.FilledString, std::nullopt);
+    // None is none everywhere, and a name may have lost half of its last letter.
+    const CodegenEchoMessage nulls =
+        read(R"({"filled_string":"ab\uD83D","string_string_map":{"a":null},"filled_message":null,)"
+             R"("string_list_multi_item":["a",null],"message_list_multi_item":[null,{"int32_field":1}]})");
+    EXPECT_EQ(nulls.FilledString, "ab\uFFFD");
+    EXPECT_EQ(nulls.StringStringMap.at("a"), "");
+    EXPECT_THAT(nulls.StringListMultiItem, ElementsAre("a", ""));
+    ASSERT_EQ(nulls.MessageListMultiItem.size(), 2u);
+    EXPECT_EQ(nulls.MessageListMultiItem[1].Int32Field, 1);
     for (const char* wrong : {"2147483648", "1.5", "null", R"("")", R"("1x")"}) {
         EXPECT_THROW(read(fmt::format(R"({{"filled_int32":{}}})", wrong)), JsonError) << wrong;
     }

@@ -9,6 +9,7 @@
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
 #include "platform/scene/Engine.h"
+#include "platform/system/LoopbackServer.h"
 #include "platform/system/MainThread.h"
 #include "server_client/NakamaHttpClient.h"
 #include "server_client/messages/Accounts.h"
@@ -19,7 +20,6 @@
 #include "server_client/messages/Leaderboards.h"
 #include "server_client/messages/LiveFeatures.h"
 #include "server_client/messages/Storage.h"
-#include "tests/platform/LoopbackServer.h"
 #include "tests/server_client/SampleMessages.h"
 
 namespace ombrik {
@@ -258,13 +258,13 @@ TEST(OperationsTest, TheLocalServerAnswersAllThatItOffers) {
             if (refusal.GrpcStatusCode == GrpcStatusCode::UNIMPLEMENTED) notOffered.push_back(name);
         }
     }
-    EXPECT_THAT(
-        notOffered,
-        testing::ElementsAre("AuthenticateEmailRequestCode", "AuthenticateEmailVerifyCode",
-                             "DebugCreateLeaderboard", "ImportFacebookFriends", "InvitationsAcceptDebug",
-                             "LinkEmailRequestCode", "LinkEmailVerifyCode",
-                             "OneSignalSendStringNotificationDebug", "OneSignalSendTemplateNotificationDebug",
-                             "ScheduleFeatureRound", "SetPlaxonConfigDebug", "Sleep"));
+    EXPECT_THAT(notOffered,
+                testing::ElementsAre(
+                    "AuthenticateEmailRequestCode", "AuthenticateEmailVerifyCode", "DebugCreateLeaderboard",
+                    "ImportFacebookFriends", "InvitationsAcceptDebug", "LeaderboardDeleteOwnersOlderThan",
+                    "LinkEmailRequestCode", "LinkEmailVerifyCode", "OneSignalSendStringNotificationDebug",
+                    "OneSignalSendTemplateNotificationDebug", "ScheduleFeatureRound", "SetPlaxonConfigDebug",
+                    "Sleep"));
 }
 
 }  // namespace

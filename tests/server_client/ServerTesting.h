@@ -7,7 +7,6 @@
 #include "platform/system/MainThread.h"
 #include "server_client/NakamaHttpClient.h"
 #include "server_client/local/LocalGameServer.h"
-#include "tests/platform/LoopbackServer.h"
 
 namespace ombrik {
 
@@ -31,8 +30,5 @@ GrpcStatusCode RefusalOf(const Task<T>& task) {
         return refusal.GrpcStatusCode;
     }
 }
-
-// What a loopback server does to be a game server.
-LoopbackServer::Handler PassTo(LocalGameServer& server);
 
 }  // namespace ombrik

@@ -5,7 +5,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/system/MainThread.h"
-#include "tests/platform/LoopbackServer.h"
+#include "platform/system/LoopbackServer.h"
 
 namespace ombrik {
 
