@@ -13,14 +13,24 @@ namespace ombrik {
 
 DESCRIBE(AnimatorEventComponent::Entry, Id, Event)
 DESCRIBE(AnimatorEventComponent, _animatorEvents, TriggerEvent)
-DESCRIBE(SimpleAnimationCallbackHandler, OnActivated, _additionalCallbackObjects, _anim, Destroy,
-         DeactivateThis, ToggleAnimationBool, SetTrigger, SetBoolTrue, SetBoolFalse)
+DESCRIBE(SimpleAnimationCallbackHandler, OnActivated, TriggerEvent0, TriggerEvent1, TriggerEvent2,
+         TriggerEvent3, TriggerEvent4, TriggerEvent5, TriggerEvent6, Trigger0, Trigger1, Trigger2, Trigger3,
+         Trigger4, Trigger5, Trigger6, _additionalCallbackObjects, _anim, Destroy, DeactivateThis,
+         ToggleAnimationBool, SetTrigger, SetBoolTrue, SetBoolFalse)
 DESCRIBE(AnimatorHandler, _animator, SetTrigger)
 
 void AnimatorEventComponent::TriggerEvent(const std::string& id) {
     const auto found = std::ranges::find(_animatorEvents, id, &Entry::Id);
     if (found == _animatorEvents.end()) throw NotFoundError(Name() + " has no animator event " + id + ".");
     found->Event.Raise();
+}
+
+AuthoredEvent<>& SimpleAnimationCallbackHandler::TriggerEvent(int index) {
+    AuthoredEvent<>* const events[] = {&TriggerEvent0, &TriggerEvent1, &TriggerEvent2, &TriggerEvent3,
+                                       &TriggerEvent4, &TriggerEvent5, &TriggerEvent6};
+    if (index < 0 || index >= std::ssize(events))
+        throw OutOfRangeError("There is no trigger event " + std::to_string(index) + ".");
+    return *events[index];
 }
 
 void SimpleAnimationCallbackHandler::Destroy() {

@@ -34,6 +34,18 @@ class SimpleAnimationCallbackHandler : public Component {
 
 public:
     AuthoredEvent<> OnActivated;
+    AuthoredEvent<> TriggerEvent0, TriggerEvent1, TriggerEvent2, TriggerEvent3, TriggerEvent4, TriggerEvent5,
+        TriggerEvent6;
+    AuthoredEvent<>& TriggerEvent(int index);  // raises an OutOfRangeError
+
+    // For clips, which call operations by name.
+    void Trigger0() { TriggerEvent0.Raise(); }
+    void Trigger1() { TriggerEvent1.Raise(); }
+    void Trigger2() { TriggerEvent2.Raise(); }
+    void Trigger3() { TriggerEvent3.Raise(); }
+    void Trigger4() { TriggerEvent4.Raise(); }
+    void Trigger5() { TriggerEvent5.Raise(); }
+    void Trigger6() { TriggerEvent6.Raise(); }
 
     // Both begin with the additional objects.
     void Destroy();

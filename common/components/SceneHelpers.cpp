@@ -4,7 +4,6 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/TextLabel.h"
-#include "platform/physics/Physics.h"
 #include "platform/system/Build.h"
 #include "platform/ui/Image.h"
 
@@ -17,6 +16,7 @@ DESCRIBE(ActivateObjects, _delay, _objects, SetActive)
 DESCRIBE(SimpleActivationTrackingController)
 DESCRIBE(TextAndImageSetter, _text, _image)
 DESCRIBE(GameVersionDisplay, _text)
+DESCRIBE(ItemRescaleRotationController, _rotation)
 DESCRIBE(SimpleGroundCaster, _transformToMove, _raycastOrigin, _raycastOffset, _raycastLength, _groundOffset,
          _useLocalOffset)
 
@@ -62,9 +62,19 @@ void GameVersionDisplay::OnCreated() {
     if (_text) _text->SetText("v" + build::Version());
 }
 
+void ItemRescaleRotationController::DoRotate() {
+    Owner()->SetLocalRotation(Quaternion::FromEuler(_rotation));
+}
+
+std::optional<RayHit> SimpleGroundCaster::FindGround(Vec2 point, float distance, float radius,
+                                                     int layerMask) {
+    if (radius > 0) return Physics::CircleCast(point, radius, {0, -1}, distance, layerMask);
+    return Physics::RayCast(point, {0, -1}, distance, layerMask);
+}
+
 void SimpleGroundCaster::LateUpdate() {
     const Vec3 origin = _raycastOrigin->Position() + _raycastOffset;
-    const auto hit = Physics::RayCast(Vec2::Of(origin), {0, -1}, _raycastLength, 1 << GroundLayer);
+    const auto hit = FindGround(Vec2::Of(origin), _raycastLength);
     if (!hit) return;
     _transformToMove->SetPosition({hit->Point.X, hit->Point.Y, origin.Z});
     if (_useLocalOffset)

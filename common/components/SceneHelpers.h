@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/core/Event.h"
+#include "platform/physics/Physics.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/SceneObject.h"
 
@@ -105,12 +106,26 @@ private:
     Ref<TextLabel> _text;
 };
 
+// Brings its object into the turn that content wants it shown in.
+class ItemRescaleRotationController : public Component {
+    DESCRIBED_CLASS(ItemRescaleRotationController, Component)
+
+public:
+    void DoRotate();
+
+private:
+    Vec3 _rotation;  // degrees
+};
+
 // Keeps an object on the ground below a point.
 class SimpleGroundCaster : public Component {
     DESCRIBED_CLASS(SimpleGroundCaster, Component)
 
 public:
     static constexpr int GroundLayer = 3;
+    // What lies below a point, or below a ball of that radius around it.
+    static std::optional<RayHit> FindGround(Vec2 point, float distance, float radius = 0,
+                                            int layerMask = 1 << GroundLayer);
 
     void LateUpdate() override;
 

@@ -20,4 +20,15 @@ private:
     Ref<SpriteRenderer> _rend;
 };
 
+// Lets clouds drift sideways, once round in 1 / speed seconds.
+class CloudScroller : public Component {
+    DESCRIBED_CLASS(CloudScroller, Component)
+
+public:
+    void Update() override;
+
+private:
+    float _scrollSpeed = 0.1f;
+};
+
 }  // namespace ombrik

@@ -10,7 +10,7 @@ int DictionaryObjectExtensions::GetInt(const Json& map, std::string_view key, in
     if (!value) return defaultValue;
     switch (value->GetKind()) {
         case Json::Kind::Integer:
-            return ToInt(value->AsInteger());
+            return static_cast<int>(value->AsInteger());
         case Json::Kind::Unsigned:
         case Json::Kind::Double:
             return ToInt(value->AsDouble());
@@ -36,6 +36,12 @@ std::string DictionaryObjectExtensions::GetString(const Json& map, std::string_v
     if (value->IsString()) return value->AsString();
     if (value->GetKind() == Json::Kind::Bool) return value->AsBool() ? "True" : "False";
     return value->GetKind() == Json::Kind::Double ? NumberToText(value->AsDouble()) : value->ToText();
+}
+
+const Json& DictionaryObjectExtensions::GetDictionary(const Json& map, std::string_view key,
+                                                      const Json& defaultValue) {
+    const Json* value = map.Find(key);
+    return value && value->IsObject() ? *value : defaultValue;
 }
 
 }  // namespace ombrik

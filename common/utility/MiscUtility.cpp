@@ -5,7 +5,9 @@
 #include <cmath>
 #include <numeric>
 
+#include "common/components/SceneHelpers.h"
 #include "platform/data/Format.h"
+#include "platform/draw/Renderer.h"
 #include "platform/ui/EventSystem.h"
 
 namespace ombrik {
@@ -130,6 +132,38 @@ double MiscUtility::EvaluateFormula(std::string_view formula, int x) {
 std::string MiscUtility::ConvertTimeToTimer(float seconds) {
     const int whole = CeilToInt(seconds);
     return Format("{0:00}:{1:00}", whole / 60, whole % 60);
+}
+
+void MiscUtility::CenterAndScaleToFit(const Ref<SceneObject>& transformToAdjust,
+                                      const Ref<SceneObject>& newParentTransform, float widthTarget,
+                                      float heightTarget, bool includeDisabled) {
+    const auto renderers = transformToAdjust->GetComponentsInChildren<Renderer>(includeDisabled);
+    const auto bounds = [&] {
+        Rect all = renderers[0]->Bounds();
+        for (const auto& renderer : renderers) {
+            const Vec2 min = renderer->Bounds().Min(), max = renderer->Bounds().Max();
+            all = Rect::Between({std::min(all.X, min.X), std::min(all.Y, min.Y)},
+                                {std::max(all.Max().X, max.X), std::max(all.Max().Y, max.Y)});
+        }
+        return all;
+    };
+    for (const auto& item : transformToAdjust->GetComponentsInChildren<ItemRescaleRotationController>())
+        item->DoRotate();
+    if (renderers.empty()) return;
+
+    // The boxes are upright ones of the world, so the parent stands upright meanwhile.
+    const Quaternion rotation = newParentTransform->Rotation();
+    newParentTransform->SetRotation({});
+    transformToAdjust->SetParent(newParentTransform, false);
+    transformToAdjust->SetLocalPosition({});
+    transformToAdjust->SetLocalRotation({});
+    const Vec3 scale = newParentTransform->Scale();
+    const Rect box = bounds();
+    const float factor = std::min(widthTarget / box.Width * scale.X, heightTarget / box.Height * scale.Y);
+    transformToAdjust->SetLocalScale(transformToAdjust->LocalScale() * factor);
+    transformToAdjust->SetPosition(transformToAdjust->Position() + newParentTransform->Position() -
+                                   bounds().Center());
+    newParentTransform->SetRotation(rotation);
 }
 
 bool MiscUtility::IsPointerOverUIObject() { return EventSystem::IsPointerOverUI(); }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <algorithm>
+#include <cstdint>
+#include <functional>
 #include <iterator>
 #include <string>
 #include <string_view>
@@ -8,10 +10,13 @@
 #include <vector>
 
 #include "platform/core/Error.h"
+#include "platform/core/Ref.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 
 namespace ombrik {
+
+class SceneObject;
 
 // Small computations that many features share.
 //
@@ -27,6 +32,12 @@ public:
     static double RoundToNearest(double value, int nearest, RoundingType type);
     static float RoundToNearestFloat(float value, float nearest, RoundingType type);
 
+    static bool IsInRange(int i, int a, int b) { return a <= i && i <= b; }  // both ends belong to it
+    template <class List>
+    static bool IsInRangeOf(int i, const List& list) {
+        return IsInRange(i, 0, static_cast<int>(std::ssize(list)) - 1);
+    }
+
     // `lerp01` is held between 0 and 1.
     static double Lerp(double from, double to, double lerp01);
 
@@ -39,6 +50,21 @@ public:
 
     // How many characters have to be added, taken away or changed to make one text of the other.
     static int ComputeNearestStringLevenshteinDistance(std::string_view s, std::string_view t);
+
+    // Tells lists apart, also those with the same elements in another order.
+    template <class T>
+    static int ComputeChecksum(const std::vector<T>& list) {
+        int sum = 17;
+        for (const T& element : list)
+            sum = WrappingAdd(WrappingMultiply(sum, 31), static_cast<int>(std::hash<T>()(element)));
+        return sum;
+    }
+
+    // Puts an object below another one, without a turn, and scales and moves it so that what is seen of it
+    // fills a box of that size around the new parent. Nothing happens when there is nothing to be seen.
+    static void CenterAndScaleToFit(const Ref<SceneObject>& transformToAdjust,
+                                    const Ref<SceneObject>& newParentTransform, float widthTarget,
+                                    float heightTarget, bool includeDisabled);
 
     // Whether a tap now is one on the user interface, and none of the game world's business.
     static bool IsPointerOverUIObject();
@@ -56,6 +82,14 @@ public:
     static const auto& GetRandom(const List& list, Random& random) {
         if (list.empty()) throw OutOfRangeError("There is nothing to choose from.");
         return *std::next(list.begin(), random.Below(static_cast<int>(std::ssize(list))));
+    }
+
+    // Always the same for one seed; both ends are possible.
+    static int GetRandomValueBetween(int minimum, int maximum, std::uint64_t seed) {
+        return Random(seed).Int(minimum, WrappingAdd(maximum, 1));
+    }
+    static double GetRandomValueBetween(Vec2 range, std::uint64_t seed) {
+        return Random(seed).Double() * (range.Y - range.X) + range.X;
     }
 
     template <class T>

@@ -107,6 +107,26 @@ bool ComparisonOperatorExtensions::IsValid(ComparisonOperator comparisonOperator
     RefuseOperator("comparisonOperator", static_cast<int>(comparisonOperator));
 }
 
+namespace {
+
+template <class... Values>
+bool IsValidAsAny(ComparisonOperator comparisonOperator, const std::any& a, const std::any& b) {
+    const auto holds = [&]<class Value>(Value) {
+        const auto* first = std::any_cast<Value>(&a);
+        const auto* second = std::any_cast<Value>(&b);
+        return first && second &&
+               ComparisonOperatorExtensions::IsValid<Value>(comparisonOperator, *first, *second);
+    };
+    return (holds(Values{}) || ...);
+}
+
+}  // namespace
+
+bool ComparisonOperatorExtensions::IsValid(ComparisonOperator comparisonOperator, const std::any& a,
+                                           const std::any& b) {
+    return IsValidAsAny<float, double, int, std::int64_t, bool>(comparisonOperator, a, b);
+}
+
 #define INSTANTIATE(T)                                          \
     template T OperatorExtension::Calculate<T>(Operator, T, T); \
     template bool ComparisonOperatorExtensions::IsValid<T>(ComparisonOperator, T, T);

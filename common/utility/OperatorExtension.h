@@ -1,5 +1,6 @@
 #pragma once
 
+#include <any>
 #include <vector>
 
 #include "platform/core/Ref.h"
@@ -39,6 +40,8 @@ public:
     // a value that is no operator.
     template <class Value>
     static bool IsValid(ComparisonOperator comparisonOperator, Value a, Value b);
+    // For values whose type shows only now. Two that are not of the same one of these types never compare.
+    static bool IsValid(ComparisonOperator comparisonOperator, const std::any& a, const std::any& b);
 };
 
 }  // namespace ombrik

@@ -5,6 +5,9 @@
 #include "common/utility/MiscUtility.h"
 #include "platform/core/Ref.h"
 #include "platform/data/DateTime.h"
+#include "platform/data/JsonReader.h"
+#include "platform/data/JsonWriter.h"
+#include "platform/system/Preferences.h"
 
 namespace ombrik {
 
@@ -33,6 +36,17 @@ public:
         return list[Clamp(index, 0, static_cast<int>(list.size()) - 1)];
     }
 
+    // At most `count` of them, each once, in random order.
+    template <class T>
+    static std::vector<T> GetRandomRange(std::vector<T> list, int count) {
+        MiscUtility::Shuffle(list);
+        list.resize(std::min(list.size(), static_cast<std::size_t>(std::max(count, 0))));
+        return list;
+    }
+
+    // Both ends are possible.
+    static float Range(float range, float baseRange) { return Random::Shared().Float(baseRange, range); }
+    static float Range(float range) { return range > 0 ? Range(range, 0) : Range(0, range); }
     // True in so many of a hundred cases.
     static bool Choose(int chance) { return Random::Shared().Below(100) < chance; }
 
@@ -43,6 +57,19 @@ public:
 
     // The two largest units of a time: "2d 05h", "3h 07min", "12min 05s", "42s".
     static std::string ToTimerString(TimeSpan span, bool ignoreSeconds = false);
+
+    // Keeps a described record, as JSON, under a key of the device's preferences, at once on the disk.
+    template <class T>
+    static void SaveClass(const std::string& key, const T& classToSave) {
+        Preferences::SetText(key, JsonWriter().Write(classToSave).ToText());
+        Preferences::Flush();
+    }
+    // Raises a JsonError when what is there doesn't fit.
+    template <class T>
+    static T GetClass(const std::string& key, const T& defaultReturn) {
+        const std::string text = Preferences::GetText(key);
+        return text.empty() ? defaultReturn : ReadJson<T>(text);
+    }
 
     static Task<void> WaitSeconds(double seconds);  // in real time
 

@@ -28,6 +28,7 @@ public:
 
     CanvasMode Mode() const { return _mode; }
     void SetMode(CanvasMode mode) { _mode = mode; }
+    Ref<ombrik::Camera> ViewingCamera() const;  // by default the main one
 
     // Whether pointers meet its elements.
     bool IsRaycaster() const { return _isRaycaster; }
@@ -53,7 +54,6 @@ public:
 
 private:
     static std::vector<Canvas*>& All();
-    Ref<ombrik::Camera> ViewingCamera() const;  // by default the main one
 
     CanvasMode _mode = CanvasMode::Overlay;
     bool _isRaycaster = true;

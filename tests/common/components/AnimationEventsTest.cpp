@@ -33,6 +33,20 @@ TEST_F(AnimationEventsTest, CallWhatContentHasBoundToTheirId) {
     EXPECT_THROW(events->TriggerEvent("jump"), NotFoundError);
 }
 
+TEST_F(AnimationEventsTest, TriggerTheirNumberedEvents) {
+    const auto object = MakeObject(R"({
+        "SimpleAnimationCallbackHandler": {"triggerEvent3": "dust.DeactivateThis"},
+        "children": [{"name": "dust", "SimpleAnimationCallbackHandler": {}}]
+    })");
+    const auto handler = object->GetComponent<SimpleAnimationCallbackHandler>();
+    handler->Trigger2();
+    EXPECT_TRUE(object->Child(0)->IsActive());
+    handler->GetType().FindOperation("Trigger3")->Call(*handler, {});
+    EXPECT_FALSE(object->Child(0)->IsActive());
+    EXPECT_TRUE(handler->TriggerEvent(3).HasBindings());
+    EXPECT_THROW(handler->TriggerEvent(7), OutOfRangeError);
+}
+
 TEST_F(AnimationEventsTest, CloseTheirPopupProperly) {
     Instantiate(Assets::Load<SceneObject>("ui/GameUI"));
     const auto popup = Popup::New<EmptyPopup>("tip").Build();

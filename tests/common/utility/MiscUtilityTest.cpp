@@ -3,6 +3,9 @@
 #include <gmock/gmock.h>
 
 #include "common/utility/UsefulExtensions.h"
+#include "platform/draw/Renderer.h"
+#include "platform/scene/Engine.h"
+#include "tests/Content.h"
 
 namespace ombrik {
 namespace {
@@ -61,6 +64,24 @@ TEST(MiscUtilityTest, CountsTheEditsBetweenTexts) {
         EXPECT_EQ(MiscUtility::ComputeNearestStringLevenshteinDistance(from, to), expected)
             << from << " " << to;
     }
+}
+
+TEST(MiscUtilityTest, TellsListsApartByTheirOrder) {
+    EXPECT_EQ(MiscUtility::ComputeChecksum(std::vector{1, 2}), 16370);
+    EXPECT_EQ(MiscUtility::ComputeChecksum(std::vector{2, 1}), 16400);
+}
+
+TEST(MiscUtilityTest, FitsAnObjectIntoABox) {
+    const auto holder = MakeObject(R"({"position": [5, 5], "rotation": 90})");
+    const auto item = MakeObject(R"({
+        "position": [1, 1], "ItemRescaleRotationController": {"rotation": [0, 0, 30]},
+        "children": [{"position": [3, 0], "LineRenderer": {"points": [[0, 0], [4, 0]], "inWorld": false}}]
+    })");
+    MiscUtility::CenterAndScaleToFit(item, holder, 2, 2, false);
+    const auto line = item->GetComponentInChildren<Renderer>();
+    EXPECT_NEAR(line->Bounds().Height, 2, 0.1) << "it turns with its holder";
+    EXPECT_NEAR(Distance(line->Bounds().Center(), {5, 5}), 0, 0.01);
+    Engine::Reset();
 }
 
 TEST(UsefulExtensionsTest, ShowsTimes) {

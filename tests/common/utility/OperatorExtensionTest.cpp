@@ -85,6 +85,11 @@ TEST(OperatorExtensionTest, Compares) {
         EXPECT_EQ(ComparisonOperatorExtensions::IsValid(op, true, false), greater) << NameOf(op);
     }
     EXPECT_THROW(ComparisonOperatorExtensions::IsValid(Comparison(6), 1, 1), OutOfRangeError);
+
+    using std::any;
+    EXPECT_TRUE(ComparisonOperatorExtensions::IsValid(Comparison::INFERIOR, any(1), any(2)));
+    for (const any& other : {any(), any(2.0), any("2")})
+        EXPECT_FALSE(ComparisonOperatorExtensions::IsValid(Comparison::NOT_EQUAL, any(1), other));
 }
 
 }  // namespace

@@ -43,5 +43,12 @@ TEST(DictionaryObjectExtensionsTest, ReadsWhateverTypeTheAuthorChose) {
     }
 }
 
+TEST(DictionaryObjectExtensionsTest, TakesTheLowHalfOfALongIntegerAndObjectsOnlyAsDictionaries) {
+    const Json map = Json::Parse(R"({"long": 4294967301, "inner": {"a": 1}})");
+    EXPECT_EQ(DictionaryObjectExtensions::GetInt(map, "long", 0), 5);
+    EXPECT_EQ(DictionaryObjectExtensions::GetDictionary(map, "inner", {}).At("a"), Json(1));
+    EXPECT_EQ(DictionaryObjectExtensions::GetDictionary(map, "long", map), map);
+}
+
 }  // namespace
 }  // namespace ombrik
