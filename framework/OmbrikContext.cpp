@@ -16,6 +16,8 @@
 #include "framework/views/UIService.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/balancing/StaticTroopDataProvider.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "persistence/records/ProgressSaves.h"
@@ -40,7 +42,8 @@
 namespace ombrik {
 
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
-         AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, FadeOutDuration)
+         AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, StaticDataProvider,
+         StaticTroopDataProvider, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -82,6 +85,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<SceneLoaderService>(),
         Construct<SequenceService>(),
         Construct<RemoteConfigService>(),
+        Construct<DataProvider>(Settings()->StaticDataProvider),
         Construct<NotificationService>(),
         Construct<TimerManager>(),
         Construct<GameModeService>(),
@@ -104,6 +108,7 @@ Task<> OmbrikContext::InitializeAsync() {
 Task<> OmbrikContext::PostInitializeAsync() {
     co_await BaseGameContext::PostInitializeAsync();
     GetItemService()->Reward().RegisterClaimProcessor(GetWallet());
+    Settings()->StaticTroopDataProvider->CreateSingleton();
     GetNotificationService()->Notify(NotificationMeta::AppLaunched);
     NoteFirstBuild();
     co_await UpdateChecker::CheckForUpdate(Settings()->AppUpdatePopupTemplate, _appUpdatePopupContainer);

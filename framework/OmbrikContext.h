@@ -16,6 +16,8 @@ class IAPPurchaseHandler;
 class ItemServiceSO;
 class LocalizationParameterSettings;
 class SceneObject;
+class StaticDataProvider;
+class StaticTroopDataProvider;
 class Text;
 class UIProgressBar;
 
@@ -29,6 +31,8 @@ public:
     Ref<AppUpdatePopup> AppUpdatePopupTemplate;
     Ref<ombrik::LocalizationParameterSettings> LocalizationParameterSettings;
     Ref<ItemServiceSO> ItemServiceSettings;
+    Ref<ombrik::StaticDataProvider> StaticDataProvider;
+    Ref<ombrik::StaticTroopDataProvider> StaticTroopDataProvider;
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
 };
 

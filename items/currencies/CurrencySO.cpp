@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-DESCRIBE(CurrencySO, SpriteIndex, GetMoreOptions, ID)
+DESCRIBE(CurrencySO, SpriteIndex, GetMoreOptions, (ID, "textId"))
 
 std::shared_ptr<Currency> CurrencySO::CreateInstance() { return std::make_shared<Currency>(this); }
 

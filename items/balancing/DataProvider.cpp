@@ -1,0 +1,34 @@
+#include "items/balancing/DataProvider.h"
+
+#include "common/RemoteConfigService.h"
+#include "common/config/BalancingOverrides.h"
+#include "common/config/FirstTimeExperience.h"
+#include "framework/BaseGameContext.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(StaticDataProvider, PlayerBalancing, EnemiesBalancing, PlayerBalancingAbFtux, EnemiesBalancingAbFtux)
+DESCRIBE(DataProvider, _remoteConfigService)
+
+Task<> DataProvider::InitializeAsync() {
+    if (_isInitialized) return Task<>::Completed();
+    const bool isFirstTimeExperience =
+        _remoteConfigService->GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled;
+    const auto load = [&](EntityDataProvider& table, const std::string& packaged, const std::string& variant,
+                          const BalancingConfig& remote, std::string_view remoteName) {
+        table.Load(Assets::ReadText(packaged), packaged);
+        if (isFirstTimeExperience && !variant.empty()) table.Load(Assets::ReadText(variant), variant);
+        if (remote.ShouldOverride) table.Load(remote.Values, remoteName);
+    };
+    load(_gearDataProvider, _settings->PlayerBalancing, _settings->PlayerBalancingAbFtux,
+         *_remoteConfigService->GetRemoteConfiguration<GearBalancingConfig>(), "GearBalancingConfig");
+    load(_enemyDatas, _settings->EnemiesBalancing, _settings->EnemiesBalancingAbFtux,
+         *_remoteConfigService->GetRemoteConfiguration<EnemyBalancingConfig>(), "EnemyBalancingConfig");
+    return Service::InitializeAsync();
+}
+
+Ref<DataProvider> GetDataProvider() { return BaseGameContext::Get<DataProvider>(); }
+
+}  // namespace ombrik

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "framework/IService.h"
+#include "framework/Inject.h"
+#include "items/balancing/EntityDataProvider.h"
+#include "platform/content/Asset.h"
+
+namespace ombrik {
+
+class RemoteConfigService;
+
+// The packaged tables: texts below assets/, by path.
+class StaticDataProvider : public Asset {
+    DESCRIBED_CLASS(StaticDataProvider, Asset)
+
+public:
+    std::string PlayerBalancing;
+    std::string EnemiesBalancing;
+    std::string PlayerBalancingAbFtux;  // laid over the others in the variant of the first-time experience
+    std::string EnemiesBalancingAbFtux;
+};
+
+// The numbers behind gears and units: packaged tables, and what the remote configuration lays over them.
+class DataProvider : public Service {
+    DESCRIBED_CLASS(DataProvider, Service)
+
+public:
+    DataProvider() = default;
+    explicit DataProvider(Ref<StaticDataProvider> settings) : _settings(std::move(settings)) {}
+    Task<> InitializeAsync() override;
+
+    const GearDataProvider& Gears() const { return _gearDataProvider; }
+    const EntityDataProvider& Enemies() const { return _enemyDatas; }
+
+private:
+    Inject<RemoteConfigService> _remoteConfigService;
+    Ref<StaticDataProvider> _settings;
+    EntityDataProvider _enemyDatas;
+    GearDataProvider _gearDataProvider;
+};
+
+Ref<DataProvider> GetDataProvider();
+
+}  // namespace ombrik

@@ -1,0 +1,82 @@
+#include "items/definitions/ScriptableGear.h"
+
+#include "board/production/GearTroopSpawnerController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BoardTests.h"
+#include "common/localization/Localization.h"
+#include "items/ItemNamesHelper.h"
+#include "items/balancing/DataProvider.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "items/gears/Gear.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(CardPopUpPortraitSettings, OffsetPx, TargetSizePx, ShadowOffsetPx)
+DESCRIBE(SkillDescription, Icon, DescriptionType, NameKey, DescriptionKey, FtuxDescriptionKey)
+DESCRIBE(MergeTierData, OutputMultiplier, OverrideTroop)
+DESCRIBE(ScriptableGear, AnchorIconCardOffset, IconCardScale, SpecialIcon, MiniIcon, MiniIconScale,
+         InGearIcon, InGearIconFtuxVariant, IconProductionGearsVisualsAB, Faction, Class,
+         CardPortraitSettings, SpawningTierRegular, SpawningTierPremium, ThisSpawningType, PortraitIcon,
+         GearIcon, GearBackgroundIcon, _loreLocalizationKey, SkillDescriptions, NewSkillDescriptions,
+         StatsToShow, productionDisplayValue, (ID, "textId"), ThisUnlockType, gearController, goalEntityType,
+         ExcludeFromCheats, MergeTiers)
+
+bool ScriptableGear::IsDummy() const { return ItemNamesHelper::IsDummy(Id); }
+
+bool ScriptableGear::UsesProductionGearsVisualsAB() const {
+    return IconProductionGearsVisualsAB &&
+           GetRemoteConfiguration<ABTestingProductionGearsVisualsConfig>()->IsEnabled();
+}
+
+Ref<Sprite> ScriptableGear::DisplayedIcon() const {
+    return UsesProductionGearsVisualsAB() ? IconProductionGearsVisualsAB : Icon;
+}
+
+std::string ScriptableGear::Lore() const { return Localization::GetTranslation(_loreLocalizationKey); }
+
+int ScriptableGear::InGameCost() const { return GetDataProvider()->Gears().Get<GearComponent>(Id).Cost; }
+
+Ref<ScriptableTroop> ScriptableGear::AssociatedCharacter() const {
+    const auto spawner = gearController.As<GearTroopSpawnerController>();
+    return spawner ? spawner->troop : nullptr;
+}
+
+void ScriptableGear::TriggerHasBeenShown() const { GetData<GearData>()->SetGearBool(ID + "_Shown", true); }
+
+std::shared_ptr<Gear> ScriptableGear::AsGear(int level, int rank) const {
+    const auto record = std::make_shared<GearSerializer>();
+    record->Level = static_cast<std::int16_t>(level);
+    record->Rank = static_cast<std::int16_t>(rank);
+    auto gear = std::make_shared<Gear>(const_cast<ScriptableGear*>(this), nullptr, record,
+                                       GetDataProvider()->Gears());
+    gear->ELevel = level > 0 ? 1 : -1;
+    return gear;
+}
+
+Ref<GearController> ScriptableGear::InstantiateGear(std::shared_ptr<Gear> gear,
+                                                    Ref<SceneObject> parent) const {
+    const auto controller = Instantiate(gearController, parent);
+    controller->Initialize(std::move(gear));
+    return controller;
+}
+
+Ref<GearController> ScriptableGear::InstantiateGear(Ref<SceneObject> parent) const {
+    return InstantiateGear(AsGear(1, 1), parent);
+}
+
+bool ScriptableGear::DoesMatchGearPrefab(const Ref<SceneObject>& object) const {
+    return gearController && gearController->Owner() == object;
+}
+
+const SkillDescription* ScriptableGear::GetDescriptionSkill() const {
+    for (const SkillDescription& skill : SkillDescriptions) {
+        if (skill.DescriptionType == DescriptionType::Description) return &skill;
+    }
+    return nullptr;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "items/balancing/Components.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/definitions/ScriptableUnlockableUpgradable.h"
+
+namespace ombrik {
+
+class FallingTroopController;
+class TroopController;
+
+// Defines a unit of the battlefield: its looks, its templates, its skills.
+class ScriptableTroop : public ScriptableUnlockableUpgradable {
+    DESCRIBED_CLASS(ScriptableTroop, ScriptableUnlockableUpgradable)
+
+public:
+    Ref<ClassSO> EffectiveClass() const;
+    Ref<Sprite> EnemyPortraitIcon() const;
+    std::string GetLocalizedName() const;
+    TroopCategory GetEnemyCategory() const;
+    bool ShouldSpawnNearCenter(bool isAlly) const;
+
+    // At the first or last level for one outside.
+    static double GetStaticCostForLevel(int level);
+    static int GetStaticDamageForLevel(int level);
+    static int GetStaticHealthForLevel(int level);
+    static double GetCostForLevel(int level) { return GetStaticCostForLevel(level); }
+    static double BeautifyValue(double value);  // a number that is easily read
+    double GetUnlockCost() const;
+    int GetLevel(bool onlyIfUnlocked) const;
+    int GetAdjustedLevel() const { return GetNumberOfUpgrades() + GetStartingLevel(); }
+    double GetInvestment(bool includeUnlockCost) const;
+    bool TryEvolveFree() override;
+
+    Ref<Sprite> DisplaySpriteAlly;
+    Ref<Sprite> DisplaySpriteEnemy;
+    Ref<Sprite> HeadSprite;
+    Ref<Sprite> DisplaySpriteGear;
+    Ref<Sprite> DisplaySpriteGearFtuxVariant;
+    Ref<Sprite> DisplaySpriteForUpgradeButton;
+    Vec2 AnchoredPositionOffsetForPackDisplay;
+    Ref<ombrik::ScriptableGear> ScriptableGear;  // that releases it
+    Ref<ClassSO> ClassOverride;
+    Ref<Sprite> PortraitIconOverride;
+    bool ShowFullScreenPopupWhenUnlocked = false;
+    bool HideFromFirePit = false;
+    bool overrideUnlockCost = false;
+    int unlockCostOverride = 15;
+    Ref<FallingTroopController> fallingTroop;
+    Ref<TroopController> troopController;
+    bool IsMiniBoss = false;
+
+private:
+    std::string _nameLocKey;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,46 @@
+#include "items/gears/Gear.h"
+
+#include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using GearTest = GameTest;
+
+TEST_F(GearTest, TakesItsNumbersFromTheTablesAndSharesItsRecord) {
+    const auto definition = GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman);
+    const auto gear = definition->AsGear(3, 2);
+    EXPECT_EQ(gear->Cost(), 5);
+    EXPECT_EQ(gear->Level(), 3);
+    EXPECT_EQ(gear->Data->Id, static_cast<int>(ItemNames::GearCaveman));
+    const Gear twin(definition, nullptr, gear->Data, GetDataProvider()->Gears());
+    EXPECT_FALSE(*gear == twin);
+    gear->Data->Level = 4;
+    EXPECT_EQ(twin.Level(), 4);
+}
+
+TEST_F(GearTest, TroopTablesHaveTheirKnownRows) {
+    const struct {
+        int Level;
+        double Cost;
+        int Damage, Health;
+    } rows[] = {{-1, 5, 5, 20},
+                {1, 8, 8, 30},
+                {3, 15, 15, 45},
+                {9, 60, 50, 150},
+                {99, 716710, 4505, 13515},
+                {5000, 2.0217e46, 1689035, 5067105}};
+    for (const auto& [level, cost, damage, health] : rows) {
+        EXPECT_EQ(ScriptableTroop::GetStaticCostForLevel(level), cost);
+        EXPECT_EQ(ScriptableTroop::GetStaticDamageForLevel(level), damage);
+        EXPECT_EQ(ScriptableTroop::GetStaticHealthForLevel(level), health);
+    }
+    EXPECT_EQ(ScriptableTroop::BeautifyValue(7), 8);
+    EXPECT_EQ(ScriptableTroop::BeautifyValue(17.5), 20);
+}
+
+}  // namespace
+}  // namespace ombrik
