@@ -4,7 +4,6 @@
 #include "common/config/BalancingOverrides.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/BaseGameContext.h"
-#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -16,10 +15,11 @@ Task<> DataProvider::InitializeAsync() {
     if (_isInitialized) return Task<>::Completed();
     const bool isFirstTimeExperience =
         _remoteConfigService->GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled;
-    const auto load = [&](EntityDataProvider& table, const std::string& packaged, const std::string& variant,
-                          const BalancingConfig& remote, std::string_view remoteName) {
-        table.Load(Assets::ReadText(packaged), packaged);
-        if (isFirstTimeExperience && !variant.empty()) table.Load(Assets::ReadText(variant), variant);
+    const auto load = [&](EntityDataProvider& table, const Ref<BalancingTable>& packaged,
+                          const Ref<BalancingTable>& variant, const BalancingConfig& remote,
+                          std::string_view remoteName) {
+        table.LoadData(packaged->Rows);
+        if (isFirstTimeExperience && variant) table.LoadData(variant->Rows);
         if (remote.ShouldOverride) table.Load(remote.Values, remoteName);
     };
     load(_gearDataProvider, _settings->PlayerBalancing, _settings->PlayerBalancingAbFtux,

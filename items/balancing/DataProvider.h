@@ -9,15 +9,16 @@ namespace ombrik {
 
 class RemoteConfigService;
 
-// The packaged tables: texts below assets/, by path.
+// The packaged tables.
 class StaticDataProvider : public Asset {
     DESCRIBED_CLASS(StaticDataProvider, Asset)
 
 public:
-    std::string PlayerBalancing;
-    std::string EnemiesBalancing;
-    std::string PlayerBalancingAbFtux;  // laid over the others in the variant of the first-time experience
-    std::string EnemiesBalancingAbFtux;
+    Ref<BalancingTable> PlayerBalancing;
+    Ref<BalancingTable> EnemiesBalancing;
+    Ref<BalancingTable>
+        PlayerBalancingAbFtux;  // laid over the others in the variant of the first-time experience
+    Ref<BalancingTable> EnemiesBalancingAbFtux;
 };
 
 // The numbers behind gears and units: packaged tables, and what the remote configuration lays over them.

@@ -11,6 +11,7 @@
 namespace ombrik {
 
 DESCRIBE(EntityData, Id, Components)
+DESCRIBE(BalancingTable, _roles, _datas)
 
 namespace {
 
@@ -43,37 +44,48 @@ Json WithRole(const Json& row, const Json* roles) {
     return whole;
 }
 
-void LogProblem(std::string_view source, const std::string& problem) {
-    Log::Warning("Failed to deserialize JSON entry: " + (source.empty() ? "" : std::string(source) + ": ") +
-                 problem);
-}
-
 }  // namespace
 
+std::vector<EntityData> EntityDataProvider::ReadRows(const Json& datas, const Json* roles,
+                                                     std::vector<std::string>& problems) {
+    std::vector<EntityData> rows;
+    int index = 0;
+    for (const Json& row : datas.AsArray()) {
+        const std::string place = "Datas[" + std::to_string(index++) + "]";
+        try {
+            EntityData data;
+            JsonReader({.IgnoreCase = true, .RefuseUnknown = true, .Problems = &problems}, place)
+                .Read(data, WithRole(row, roles));
+            rows.push_back(std::move(data));
+        } catch (const JsonError& error) {
+            const std::string_view message = error.what();
+            problems.push_back(message.starts_with(place) ? std::string(message)
+                                                          : place + "." + error.what());
+        }
+    }
+    return rows;
+}
+
 std::vector<EntityData> EntityDataProvider::ReadJsonAsset(std::string_view text, std::string_view source) {
-    std::vector<EntityData> datas;
+    const std::string where = source.empty() ? "" : std::string(source) + ": ";
     try {
         const Json json = Json::Parse(text, {.AllowComments = true});
-        int index = 0;
-        for (const Json& row : json.At("Datas").AsArray()) {
-            const std::string place = "Datas[" + std::to_string(index++) + "]";
-            std::vector<std::string> problems;
-            try {
-                EntityData data;
-                JsonReader({.IgnoreCase = true, .RefuseUnknown = true, .Problems = &problems}, place)
-                    .Read(data, WithRole(row, json.Find("Roles")));
-                datas.push_back(std::move(data));
-            } catch (const Error& error) {
-                problems.push_back(error.what());
-            }
-            for (const std::string& problem : problems) LogProblem(source, problem);
+        std::vector<std::string> problems;
+        auto rows = ReadRows(json.At("Datas"), json.Find("Roles"), problems);
+        for (const std::string& problem : problems) {
+            Log::Warning("Failed to deserialize JSON entry: " + where + problem);
         }
+        return rows;
     } catch (const Error& error) {
-        Log::Error("Failed to deserialize JSON asset: " + (source.empty() ? "" : std::string(source) + ": ") +
-                   error.what());
+        Log::Error("Failed to deserialize JSON asset: " + where + error.what());
         return {};
     }
-    return datas;
+}
+
+void BalancingTable::OnLoaded() {
+    std::vector<std::string> problems;
+    Rows = EntityDataProvider::ReadRows(_datas, &_roles, problems);
+    if (!problems.empty()) throw JsonError(problems.front());
 }
 
 int EntityDataProvider::IndexOf(const Type& component) {

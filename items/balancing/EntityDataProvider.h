@@ -6,6 +6,8 @@
 
 #include "items/ItemNames.h"
 #include "items/balancing/Components.h"
+#include "platform/content/Asset.h"
+#include "platform/data/Json.h"
 
 namespace ombrik {
 
@@ -14,6 +16,21 @@ struct EntityData {
     DESCRIBED_RECORD(EntityData)
     ItemNames Id = ItemNames::UNDEFINED;
     std::vector<std::shared_ptr<IDataComponent>> Components;
+};
+
+// A packaged table. What it gets wrong is an error when it is read.
+class BalancingTable : public Asset {
+    DESCRIBED_CLASS(BalancingTable, Asset)
+
+public:
+    std::vector<EntityData> Rows;
+
+protected:
+    void OnLoaded() override;
+
+private:
+    Json _roles;
+    Json _datas;
 };
 
 // The numbers of many items, found by class and id with two reads: battles ask thousands of times a second.
@@ -27,6 +44,8 @@ class EntityDataProvider {
 public:
     // An unreadable component or row is logged with its place and left out; its neighbours stay.
     static std::vector<EntityData> ReadJsonAsset(std::string_view text, std::string_view source = {});
+    static std::vector<EntityData> ReadRows(const Json& datas, const Json* roles,
+                                            std::vector<std::string>& problems);
     void LoadData(const std::vector<EntityData>& datas);
     void Load(std::string_view text, std::string_view source = {}) { LoadData(ReadJsonAsset(text, source)); }
 
