@@ -85,9 +85,10 @@ Quaternion Quaternion::FromEuler(Vec3 degrees) {
         const double half = angle * DegreesToRadians / 2;
         return std::pair(static_cast<float>(std::sin(half)), static_cast<float>(std::cos(half)));
     };
+    const auto [sinZ, cosZ] = about(degrees.Z);
+    if (degrees.X == 0 && degrees.Y == 0) return {0, 0, sinZ, cosZ};  // most turns are in the plane
     const auto [sinX, cosX] = about(degrees.X);
     const auto [sinY, cosY] = about(degrees.Y);
-    const auto [sinZ, cosZ] = about(degrees.Z);
     return Quaternion{0, sinY, 0, cosY} * Quaternion{sinX, 0, 0, cosX} * Quaternion{0, 0, sinZ, cosZ};
 }
 
@@ -95,7 +96,10 @@ Vec3 Quaternion::ToEuler() const {
     const double x = X, y = Y, z = Z, w = W;
     const double sinX = 2 * (w * x - y * z);
     double turnX, turnY, turnZ;
-    if (std::abs(sinX) > 0.999999) {
+    if (X == 0 && Y == 0) {
+        turnX = turnY = 0;
+        turnZ = std::atan2(2 * w * z, 1 - 2 * z * z);
+    } else if (std::abs(sinX) > 0.999999) {
         // Looking straight up or down, turns about y and z are the same: all of it counts as one about y.
         turnX = std::copysign(std::numbers::pi / 2, sinX);
         turnY = std::atan2(std::copysign(2.0, sinX) * (x * y - w * z), 1 - 2 * (y * y + z * z));

@@ -7,59 +7,67 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
-DESCRIBE(Animator, _controller, _speed, (_keepsStateWhileInactive, "keepsState"), (_isRealTime, "realTime"))
+DESCRIBE(Animator, _controller, _speed, (_keepsStateWhileInactive, "keepsState"), (_isRealTime, "realTime"),
+         (_isOnlyLooks, "onlyLooks"))
 
 namespace {
 
 constexpr double Tolerance = 1e-5;  // see Tween.cpp
 
-// The properties of every scene object: those of three numbers, whole or by one axis.
-std::optional<AnimatedProperty> FindPlace(const Ref<SceneObject>& object, std::string_view property) {
-    const auto dot = property.find('.');
-    const std::string_view name = property.substr(0, dot);
-    std::function<Vec3()> get;
-    std::function<void(Vec3)> set;
-    if (name == "position") {
-        get = [object] { return object->LocalPosition(); };
-        set = [object](Vec3 value) { object->SetLocalPosition(value); };
-    } else if (name == "scale") {
-        get = [object] { return object->LocalScale(); };
-        set = [object](Vec3 value) { object->SetLocalScale(value); };
-    } else if (name == "rotation") {
-        get = [object] { return object->LocalRotation().ToEuler(); };
-        set = [object](Vec3 value) { object->SetLocalRotation(Quaternion::FromEuler(value)); };
-    } else if (property == "active") {
+struct Place {
+    Vec3 (*Get)(const SceneObject& object);
+    void (*Set)(SceneObject& object, Vec3 value);
+};
+
+std::optional<Place> FindPlace(std::string_view name) {
+    if (name == "position")
+        return Place{[](const SceneObject& object) { return object.LocalPosition(); },
+                     [](SceneObject& object, Vec3 value) { object.SetLocalPosition(value); }};
+    if (name == "scale")
+        return Place{[](const SceneObject& object) { return object.LocalScale(); },
+                     [](SceneObject& object, Vec3 value) { object.SetLocalScale(value); }};
+    if (name == "rotation")
+        return Place{
+            [](const SceneObject& object) { return object.LocalRotation().ToEuler(); },
+            [](SceneObject& object, Vec3 value) { object.SetLocalRotation(Quaternion::FromEuler(value)); }};
+    return std::nullopt;
+}
+
+// The properties of every scene object: those of three numbers, whole or by one axis, and "active".
+std::optional<AnimatedProperty> FindOwn(const Ref<SceneObject>& object, std::string_view property) {
+    if (property == "active") {
         return AnimatedProperty{[object] { return TweenValue(object->IsActive()); },
                                 [object](const TweenValue& value) { object->SetActive(value.X > 0.5f); }};
-    } else {
-        return std::nullopt;
     }
-
-    const bool turnsInPlane = property == "rotation";
+    const auto dot = property.find('.');
+    const std::optional<Place> place = FindPlace(property.substr(0, dot));
+    if (!place) return std::nullopt;
     const std::string_view axis = dot == property.npos ? "" : property.substr(dot + 1);
     const auto component = axis == "x" ? &Vec3::X : axis == "y" ? &Vec3::Y : &Vec3::Z;
     if (axis.empty()) {
-        return AnimatedProperty{[get] { return TweenValue(get()); },
-                                [get, set, turnsInPlane](const TweenValue& value) {
+        const bool turnsInPlane = property == "rotation";
+        return AnimatedProperty{[object, place] { return TweenValue(place->Get(*object)); },
+                                [object, place, turnsInPlane](const TweenValue& value) {
                                     Vec3 all = value.As<Vec3>();
                                     if (turnsInPlane && value.Components == 1) {
-                                        all = get();
+                                        all = place->Get(*object);
                                         all.Z = value.X;
                                     }
-                                    set(all);
+                                    place->Set(*object, all);
                                 }};
     }
     if (axis != "x" && axis != "y" && axis != "z") return std::nullopt;
-    return AnimatedProperty{[get, component] { return TweenValue(get().*component); },
-                            [get, set, component](const TweenValue& value) {
-                                Vec3 all = get();
+    return AnimatedProperty{[object, place, component] { return TweenValue(place->Get(*object).*component); },
+                            [object, place, component](const TweenValue& value) {
+                                Vec3 all = place->Get(*object);
                                 all.*component = value.X;
-                                set(all);
+                                place->Set(*object, all);
                             }};
 }
 
@@ -150,12 +158,20 @@ struct Animator::Machine {
         if (Time > 0) SkipEvents();
         Passes = 0;
         IsFresh = true;
+        FoundNoWay.reset();
         ++Entries;
     }
 
     void SkipEvents() {
         while (NextEvent < State->Events.size() && State->Events[NextEvent].Time <= Time + Tolerance)
             ++NextEvent;
+    }
+
+    void Set(AnimatorId id, double value) {
+        Parameter* parameter = Find(id);
+        if (!parameter || parameter->Value == value) return;
+        parameter->Value = value;
+        FoundNoWay.reset();
     }
 
     bool IsAtEnd() const { return !IsFresh && Time >= Length - Tolerance; }
@@ -177,6 +193,15 @@ struct Animator::Machine {
             default:
                 return parameter->Value != 0;
         }
+    }
+
+    // What holds depends on the parameters and the end of the state alone: while neither changes, none is looked for.
+    bool TakeTransition() {
+        const bool isAtEnd = IsAtEnd();
+        if (FoundNoWay == isAtEnd) return false;
+        if (TakeTransition(Controller->AnyState) || TakeTransition(State->Transitions)) return true;
+        FoundNoWay = isAtEnd;
+        return false;
     }
 
     bool TakeTransition(const OrderedMap<std::string, AnimatorCondition>& transitions) {
@@ -208,16 +233,23 @@ struct Animator::Machine {
         const double left = isOver ? seconds - (end - Time) : 0;  // no rounding rest, which would never end
         Time = end;
         IsFresh = false;
-        Show(*animator.Owner());
+
+        // The clip may switch its own object off, which brings the animator back to its start. What was due before
+        // that is told all the same, and nothing else.
+        const auto& events = State->Events;
+        const std::size_t firstEvent = NextEvent;
+        SkipEvents();
+        const std::size_t eventsEnd = NextEvent;
+        if (!animator._isOnlyLooks || Display::IsOpen()) Show(*animator.Owner());
 
         const int entry = Entries;
         const bool wasRunning = animator.IsActiveAndEnabled();
-        while (NextEvent < State->Events.size() && State->Events[NextEvent].Time <= end + Tolerance) {
-            const AnimatorCall& event = State->Events[NextEvent++];
-            Call(event, animator);
+        for (std::size_t i = firstEvent; i < eventsEnd; ++i) {
+            Call(events[i], animator);
             if (Entries != entry) return 0;  // it has sent the animator elsewhere
             if (animator.IsActiveAndEnabled() != wasRunning) {
-                Time = event.Time;  // it goes on from here, with the events that are left
+                Time = events[i].Time;  // it goes on from here, with the events that are left
+                NextEvent = i + 1;
                 return 0;
             }
         }
@@ -241,12 +273,22 @@ struct Animator::Machine {
     }
 
     void Show(SceneObject& root) {
-        for (auto& [property, binding] : Bindings) {
-            if (binding.IsChanged && !State->Tracks.contains(property)) binding.Restore();
+        if (std::exchange(Shown, State) != State) {
+            for (auto& [property, binding] : Bindings) {
+                if (binding.IsChanged && !State->Tracks.contains(property)) binding.Restore();
+            }
+            Moving.clear();
+            for (const auto& [property, track] : State->Tracks)
+                Moving.emplace_back(&track, &BindingOf(property, root));
         }
-        for (const auto& [property, track] : State->Tracks) {
-            BindingOf(property, root).Write(track.Evaluate(static_cast<float>(Time)));
-        }
+        for (const auto& [track, binding] : Moving) binding->Write(track->Evaluate(static_cast<float>(Time)));
+    }
+
+    void Rebind() {
+        for (auto& [property, binding] : Bindings) binding.Restore();
+        Bindings.clear();
+        Shown = nullptr;
+        Restart();
     }
 
     Binding& BindingOf(const std::string& path, SceneObject& root) {
@@ -260,7 +302,7 @@ struct Animator::Machine {
                 auto own = animated ? animated->FindAnimated(property) : std::nullopt;
                 if (own) binding.Targets.push_back({component.get(), std::move(*own), {}});
             }
-            auto own = binding.Targets.empty() ? FindPlace(object, property) : std::nullopt;
+            auto own = binding.Targets.empty() ? FindOwn(object, property) : std::nullopt;
             if (own) binding.Targets.push_back({object, std::move(*own), {}});
         }
         if (binding.Targets.empty()) Log::Error("There is no " + path + " to animate.", &root);
@@ -270,6 +312,8 @@ struct Animator::Machine {
     Ref<AnimatorController> Controller;
     std::vector<Parameter> Parameters;
     std::map<std::string, Binding, std::less<>> Bindings;
+    const AnimatorState* Shown = nullptr;  // the state whose tracks these are
+    std::vector<std::pair<const AnimatorTrack*, Binding*>> Moving;
 
     const AnimatorState* State = nullptr;
     AnimatorId Id;
@@ -278,7 +322,8 @@ struct Animator::Machine {
     std::size_t NextEvent = 0;
     int Passes = 0;
     int Entries = 0;
-    bool IsFresh = true;  // nothing of the state has run yet
+    bool IsFresh = true;             // nothing of the state has run yet
+    std::optional<bool> FoundNoWay;  // out of this state, at its end or before
 };
 
 namespace {
@@ -290,7 +335,7 @@ std::vector<Ref<Animator>> running;
 Animator::Animator() = default;
 Animator::~Animator() = default;
 
-std::shared_ptr<Animator::Machine> Animator::Prepared() const {
+const std::shared_ptr<Animator::Machine>& Animator::Prepared() const {
     if (!_machine) _machine = std::make_shared<Machine>(_controller);
     return _machine;
 }
@@ -305,8 +350,7 @@ void Animator::Advance(double seconds) {
     // taking any time.
     for (int steps = 0; steps < 1000; ++steps) {
         if (IsActiveAndEnabled() != wasRunning) break;
-        if (machine->TakeTransition(machine->Controller->AnyState)) continue;
-        if (machine->TakeTransition(machine->State->Transitions)) continue;
+        if (machine->TakeTransition()) continue;
         if (hasRun && left <= 0 && !machine->IsFresh) break;
         if (machine->IsAtEnd()) {
             if (!machine->State->Loop || machine->Length <= 0 || left <= 0) break;
@@ -332,12 +376,7 @@ void Animator::Play(AnimatorId state, float normalizedTime) {
     }
 }
 
-void Animator::Rebind() {
-    const auto machine = Prepared();
-    for (auto& [property, binding] : machine->Bindings) binding.Restore();
-    machine->Bindings.clear();
-    machine->Restart();
-}
+void Animator::Rebind() { Prepared()->Rebind(); }
 
 AnimatorId Animator::CurrentState() const { return Prepared()->Id; }
 float Animator::CurrentLength() const { return Prepared()->Length; }
@@ -347,9 +386,7 @@ float Animator::NormalizedTime() const {
     return static_cast<float>(machine->Passes + part);
 }
 
-void Animator::SetNumber(AnimatorId parameter, double value) {
-    if (auto* found = Prepared()->Find(parameter)) found->Value = value;
-}
+void Animator::SetNumber(AnimatorId parameter, double value) { Prepared()->Set(parameter, value); }
 double Animator::GetNumber(AnimatorId parameter) const {
     const auto* found = Prepared()->Find(parameter);
     return found ? found->Value : 0;
@@ -380,12 +417,17 @@ void Animator::ShowBeginnings() {
 
 void Animator::StepAll() {
     const std::size_t count = running.size();
+    bool haveSomeStopped = false;
     for (std::size_t i = 0; i < count; ++i) {
-        const Ref<Animator> animator = running[i];
-        if (!animator || !animator->IsActiveAndEnabled()) continue;
-        const double seconds = animator->_isRealTime ? Clock::UnscaledDeltaTime() : Clock::DeltaTime();
-        Guarded("an animator", [&] { animator->Advance(seconds); });
+        Animator* animator = running[i].Get();  // its memory lasts until the end of the frame
+        if (animator && animator->IsActiveAndEnabled()) {
+            const double seconds = animator->_isRealTime ? Clock::UnscaledDeltaTime() : Clock::DeltaTime();
+            Guarded("an animator", [&] { animator->Advance(seconds); });
+        } else {
+            haveSomeStopped = true;
+        }
     }
+    if (!haveSomeStopped) return;
     std::erase_if(running, [](const Ref<Animator>& animator) {
         if (animator && animator->IsActiveAndEnabled()) return false;
         if (animator) animator->_isListed = false;

@@ -11,7 +11,7 @@ namespace ombrik {
 
 // Moves its object and those below by the states of an AnimatorController. Whatever waits for the events of
 // its states may rely on them: they come in order, each once a pass, however long a frame takes, with or
-// without a window.
+// without a window. What it moves is moved without one too, unless content says "onlyLooks".
 //
 // Names that the controller does not have do nothing. Properties change only while a state runs: what others
 // set after its end stays. A property that a state leaves alone goes back to what it was before the first
@@ -67,12 +67,13 @@ private:
 
     void SetNumber(AnimatorId parameter, double value);
     double GetNumber(AnimatorId parameter) const;
-    std::shared_ptr<Machine> Prepared() const;
+    const std::shared_ptr<Machine>& Prepared() const;
 
     Ref<AnimatorController> _controller;
     float _speed = 1;
     bool _keepsStateWhileInactive = false;
-    bool _isRealTime = false;  // the time scale does not touch it
+    bool _isRealTime = false;   // the time scale does not touch it
+    bool _isOnlyLooks = false;  // no rule reads what it moves: without a display it moves nothing
     bool _isListed = false;
     mutable std::shared_ptr<Machine> _machine;  // made at the first use
 };

@@ -1,7 +1,10 @@
 #include "platform/physics/Collider.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
+#include "platform/core/Error.h"
 #include "platform/data/Describe.h"
 #include "platform/physics/PhysicsWorld.h"
 #include "platform/physics/Rigidbody.h"
@@ -9,20 +12,44 @@
 
 namespace ombrik {
 
-DESCRIBE(Collider, (Offset, "offset"), (IsTrigger, "trigger"))
-DESCRIBE(BoxCollider, (Size, "size"))
-DESCRIBE(CircleCollider, (Radius, "radius"))
-DESCRIBE(PolygonCollider, (Corners, "corners"))
+DESCRIBE(Collider, (_offset, "offset"), (_isTrigger, "trigger"))
+DESCRIBE(BoxCollider, (_size, "size"))
+DESCRIBE(CircleCollider, (_radius, "radius"))
+DESCRIBE(PolygonCollider, (_corners, "corners"))
 
 namespace {
-
-std::vector<Collider*> working;
 
 float DistanceToLine(Vec2 point, Vec2 from, Vec2 to) {
     const Vec2 line = to - from;
     const float length = Dot(line, line);
     const float part = length > 0 ? std::clamp(Dot(point - from, line) / length, 0.0f, 1.0f) : 0;
     return Distance(point, from + line * part);
+}
+
+// Where a ray meets a circle from outside.
+std::optional<SurfaceHit> Meet(Vec2 origin, Vec2 direction, Vec2 center, float radius) {
+    const Vec2 toOrigin = origin - center;
+    const float along = Dot(toOrigin, direction);
+    const float inside = along * along - Dot(toOrigin, toOrigin) + radius * radius;
+    if (inside < 0 || along > 0) return std::nullopt;
+    const float distance = -along - std::sqrt(inside);
+    if (distance < 0) return std::nullopt;
+    return SurfaceHit{distance, (toOrigin + direction * distance) / radius};
+}
+
+// Where it meets a line between two points, with a border of `radius` on the side that the ray comes from.
+std::optional<SurfaceHit> Meet(Vec2 origin, Vec2 direction, Vec2 from, Vec2 to, float radius) {
+    const Vec2 line = to - from;
+    Vec2 normal = Vec2{line.Y, -line.X}.Normalized();
+    if (Dot(normal, direction) > 0) normal = -normal;
+    const float approach = -Dot(normal, direction);
+    if (approach < 1e-6f) return std::nullopt;
+    const float distance = Dot(origin - from, normal) - radius;
+    if (distance < 0) return std::nullopt;
+    const Vec2 point = origin + direction * (distance / approach) - from;
+    const float part = Dot(point, line);
+    if (part < 0 || part > Dot(line, line)) return std::nullopt;
+    return SurfaceHit{distance / approach, normal};
 }
 
 }  // namespace
@@ -39,10 +66,34 @@ bool Outline::Contains(Vec2 point) const {
     return isInside;
 }
 
+std::optional<SurfaceHit> Outline::Meet(Vec2 origin, Vec2 direction) const {
+    if (Contains(origin)) return SurfaceHit{0, -direction};
+    std::optional<SurfaceHit> first;
+    const auto take = [&](const std::optional<SurfaceHit>& hit) {
+        if (hit && (!first || hit->Distance < first->Distance)) first = hit;
+    };
+    for (std::size_t i = 0; i < Corners.size(); ++i) {
+        if (Radius > 0) take(ombrik::Meet(origin, direction, Corners[i], Radius));
+        take(ombrik::Meet(origin, direction, Corners[i], Corners[(i + 1) % Corners.size()], Radius));
+    }
+    return first;
+}
+
+Rect Outline::Bounds() const {
+    if (Corners.empty()) return {};
+    Vec2 min = Corners[0], max = min;
+    for (const Vec2 corner : Corners) {
+        min = {std::min(min.X, corner.X), std::min(min.Y, corner.Y)};
+        max = {std::max(max.X, corner.X), std::max(max.Y, corner.Y)};
+    }
+    const Vec2 border{Radius, Radius};
+    return Rect::Between(min - border, max + border);
+}
+
 Outline Collider::WorldOutline() const {
     Outline outline = LocalOutline();
     const SceneObject& object = *Owner();
-    for (Vec2& corner : outline.Corners) corner = Vec2::Of(object.ToWorld(corner + Offset));
+    for (Vec2& corner : outline.Corners) corner = Vec2::Of(object.ToWorld(corner + _offset));
     if (outline.Radius > 0) {
         const Vec3 scale = object.Scale();
         outline.Radius *= std::max(std::abs(scale.X), std::abs(scale.Y));
@@ -52,19 +103,32 @@ Outline Collider::WorldOutline() const {
 
 Ref<Rigidbody> Collider::Body() const { return Owner()->GetComponentInParent<Rigidbody>(); }
 
-void Collider::OnEnabled() {
-    working.push_back(this);
-    PhysicsWorld::Current().Add(*this);
+void Collider::SetOffset(Vec2 offset) { _offset = offset, NoteChange(); }
+void Collider::SetTrigger(bool isTrigger) { _isTrigger = isTrigger, NoteChange(); }
+
+void Collider::NoteChange() {
+    if (IsActiveAndEnabled()) Owner()->WatchMoves();
 }
+
+void Collider::OnEnabled() { PhysicsWorld::Current().Add(*this); }
 void Collider::OnDisabled() {
-    std::erase(working, this);
+    ++_lives;
     PhysicsWorld::Current().Remove(*this);
 }
-const std::vector<Collider*>& Collider::All() { return working; }
 
 Outline BoxCollider::LocalOutline() const {
-    const Vec2 half = Size / 2;
+    const Vec2 half = _size / 2;
     return {{{-half.X, -half.Y}, {half.X, -half.Y}, {half.X, half.Y}, {-half.X, half.Y}}, 0};
+}
+
+Outline PolygonCollider::LocalOutline() const { return {{_corners.begin(), _corners.end()}, 0}; }
+
+void PolygonCollider::SetCorners(std::vector<Vec2> corners) {
+    if (corners.size() < 3 || corners.size() > Outline::MostCorners)
+        throw InvalidArgumentError(
+            fmt::format("A PolygonCollider has three to eight corners, not {}.", corners.size()));
+    _corners = std::move(corners);
+    NoteChange();
 }
 
 }  // namespace ombrik

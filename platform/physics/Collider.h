@@ -1,5 +1,8 @@
 #pragma once
 
+#include <boost/container/static_vector.hpp>
+
+#include <optional>
 #include <vector>
 
 #include "platform/data/Geometry.h"
@@ -9,12 +12,21 @@ namespace ombrik {
 
 class Rigidbody;
 
+struct SurfaceHit {
+    float Distance;
+    Vec2 Normal;  // away from the surface
+};
+
 // Convex corners with a border of `Radius` around them: one corner with a border is a circle.
 struct Outline {
-    std::vector<Vec2> Corners;
+    static constexpr int MostCorners = 8;
+    boost::container::static_vector<Vec2, MostCorners> Corners;
     float Radius = 0;
 
     bool Contains(Vec2 point) const;
+    // Where a ray gets in; one from inside hits at once.
+    std::optional<SurfaceHit> Meet(Vec2 origin, Vec2 direction) const;
+    Rect Bounds() const;
 };
 
 // The shape by which an object is found by rays and pointers, and by which bodies touch. It lies on the layer
@@ -30,48 +42,81 @@ public:
     Outline WorldOutline() const;
     Ref<Rigidbody> Body() const;  // null when there is none
 
-    Vec2 Offset;             // from the object's position
-    bool IsTrigger = false;  // touches others without pushing them
+    void SetOffset(Vec2 offset);  // from the object's position
+    Vec2 Offset() const { return _offset; }
+    void SetTrigger(bool isTrigger);  // a trigger touches others without pushing them
+    bool IsTrigger() const { return _isTrigger; }
 
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // All that work, in the order in which they began to.
-    static const std::vector<Collider*>& All();
-
 protected:
     // Around the object's position, unscaled.
     virtual Outline LocalOutline() const = 0;
+    void NoteChange();  // of the shape
+
+private:
+    friend class ColliderTree;
+    friend class PhysicsWorld;
+    friend class Rigidbody;
+
+    Vec2 Way() const { return _start ? _outline.Bounds().Center() - *_start : Vec2(); }
+
+    Vec2 _offset;
+    bool _isTrigger = false;
+
+    // How the physics have it.
+    Outline _outline;
+    std::optional<Vec2> _start;  // its centre after the last fixed step
+    Rigidbody* _body = nullptr;  // while that works
+    int _layer = 0;
+    int _proxy = -1;
+    int _placeAmongChanged = -1;  // while the simulation has to look at it
+    int _lives = 0;               // a pooled object has many
 };
 
 class BoxCollider : public Collider {
     DESCRIBED_CLASS(BoxCollider, Collider)
 
 public:
-    Vec2 Size{1, 1};
+    void SetSize(Vec2 size) { _size = size, NoteChange(); }
+    Vec2 Size() const { return _size; }
 
 protected:
     Outline LocalOutline() const override;
+
+private:
+    Vec2 _size{1, 1};
 };
 
 class CircleCollider : public Collider {
     DESCRIBED_CLASS(CircleCollider, Collider)
 
 public:
-    float Radius = 0.5f;
+    void SetRadius(float radius) { _radius = radius, NoteChange(); }
+    float Radius() const { return _radius; }
 
 protected:
-    Outline LocalOutline() const override { return {{{0, 0}}, Radius}; }
+    Outline LocalOutline() const override { return {{{0, 0}}, _radius}; }
+
+private:
+    float _radius = 0.5f;
 };
 
 class PolygonCollider : public Collider {
     DESCRIBED_CLASS(PolygonCollider, Collider)
 
 public:
-    std::vector<Vec2> Corners;  // three to eight, convex, in order
+    // Three to eight, convex, in order; others raise an InvalidArgumentError.
+    void SetCorners(std::vector<Vec2> corners);
+    const std::vector<Vec2>& Corners() const { return _corners; }
+    void OnRead() { SetCorners(_corners); }
 
 protected:
-    Outline LocalOutline() const override { return {Corners, 0}; }
+    Outline LocalOutline() const override;
+
+private:
+    std::vector<Vec2> _corners;
 };
 
 }  // namespace ombrik

@@ -5,61 +5,13 @@
 
 #include "platform/draw/Renderer.h"
 #include "platform/physics/Collider.h"
+#include "platform/physics/PhysicsWorld.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
 namespace {
-
-struct SurfaceHit {
-    float Distance;
-    Vec2 Normal;
-};
-
-// Where a ray meets a circle from outside.
-std::optional<SurfaceHit> Meet(Vec2 origin, Vec2 direction, Vec2 center, float radius) {
-    const Vec2 toOrigin = origin - center;
-    const float along = Dot(toOrigin, direction);
-    const float inside = along * along - Dot(toOrigin, toOrigin) + radius * radius;
-    if (inside < 0 || along > 0) return std::nullopt;
-    const float distance = -along - std::sqrt(inside);
-    if (distance < 0) return std::nullopt;
-    return SurfaceHit{distance, (toOrigin + direction * distance) / radius};
-}
-
-// Where it meets a line between two points, with a border of `radius` on the side that the ray comes from.
-std::optional<SurfaceHit> Meet(Vec2 origin, Vec2 direction, Vec2 from, Vec2 to, float radius) {
-    const Vec2 line = to - from;
-    Vec2 normal = Vec2{line.Y, -line.X}.Normalized();
-    if (Dot(normal, direction) > 0) normal = -normal;
-    const float approach = -Dot(normal, direction);
-    if (approach < 1e-6f) return std::nullopt;
-    const float distance = Dot(origin - from, normal) - radius;
-    if (distance < 0) return std::nullopt;
-    const Vec2 point = origin + direction * (distance / approach) - from;
-    const float part = Dot(point, line);
-    if (part < 0 || part > Dot(line, line)) return std::nullopt;
-    return SurfaceHit{distance / approach, normal};
-}
-
-std::optional<SurfaceHit> Meet(Vec2 origin, Vec2 direction, const Outline& outline) {
-    if (outline.Contains(origin)) return SurfaceHit{0, -direction};
-    std::optional<SurfaceHit> first;
-    const auto take = [&](const std::optional<SurfaceHit>& hit) {
-        if (hit && (!first || hit->Distance < first->Distance)) first = hit;
-    };
-    const auto& corners = outline.Corners;
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        if (outline.Radius > 0) take(Meet(origin, direction, corners[i], outline.Radius));
-        take(Meet(origin, direction, corners[i], corners[(i + 1) % corners.size()], outline.Radius));
-    }
-    return first;
-}
-
-bool IsOn(const Collider& collider, int layerMask) {
-    return (layerMask >> collider.Owner()->Layer() & 1) != 0;
-}
 
 // The place among the siblings of each level, from the root.
 std::vector<int> TreePlace(const SceneObject& object) {
@@ -87,10 +39,10 @@ struct DrawingPlace {
 // Those of the groups that it is drawn in, the outermost first, and its own.
 std::vector<DrawingPlace> DrawingPlaces(const SceneObject& object) {
     // What is seen of an object often lies below it.
-    int order = std::numeric_limits<int>::min();
+    std::optional<int> order;
     for (const auto& renderer : object.GetComponentsInChildren<Renderer>())
-        order = std::max(order, renderer->SortingOrder());
-    std::vector<DrawingPlace> places{DrawingPlace::Of(object, std::max(order, 0))};
+        order = std::max(order.value_or(renderer->SortingOrder()), renderer->SortingOrder());
+    std::vector<DrawingPlace> places{DrawingPlace::Of(object, order.value_or(0))};
     for (const SceneObject* each = &object; each; each = each->Parent().Get()) {
         const auto group = each->GetComponent<SortingGroup>();
         if (group && group->IsActiveAndEnabled())
@@ -108,31 +60,58 @@ std::optional<RayHit> Physics::RayCast(Vec2 origin, Vec2 direction, float length
 
 std::optional<RayHit> Physics::CircleCast(Vec2 origin, float radius, Vec2 direction, float length,
                                           int layerMask) {
+    constexpr float farAway = 1e6f;
     direction = direction.Normalized();
+    length = std::min(length, farAway);
     std::optional<RayHit> first;
-    for (Collider* collider : Collider::All()) {
-        if (!IsOn(*collider, layerMask)) continue;
+    const auto visit = [&](Collider& collider) {
         // A thick ray meets a shape where a thin one meets a thicker shape.
-        Outline outline = collider->WorldOutline();
+        Outline outline = collider.WorldOutline();
         outline.Radius += radius;
-        const auto hit = Meet(origin, direction, outline);
-        if (!hit || hit->Distance > length || (first && hit->Distance >= first->Distance)) continue;
-        first = RayHit{collider, origin + direction * hit->Distance - hit->Normal * radius, hit->Normal,
-                       hit->Distance};
+        const auto hit = outline.Meet(origin, direction);
+        const bool isNearer =
+            hit && hit->Distance <= length &&
+            (!first || hit->Distance < first->Distance ||
+             (hit->Distance == first->Distance && collider.InstanceId() < first->Collider->InstanceId()));
+        if (!isNearer) return;
+        length = hit->Distance;
+        first = RayHit{&collider, origin + direction * length - hit->Normal * radius, hit->Normal, length};
+    };
+    const ColliderTree& colliders = PhysicsWorld::Current().Colliders();
+    if (radius > 0 || direction == Vec2()) {
+        const Vec2 end = origin + direction * length, border{radius, radius};
+        colliders.FindIn(Rect::Between(Vec2{std::min(origin.X, end.X), std::min(origin.Y, end.Y)} - border,
+                                       Vec2{std::max(origin.X, end.X), std::max(origin.Y, end.Y)} + border),
+                         layerMask, visit);
+    } else {
+        colliders.FindOnRay(origin, direction, length, layerMask, [&](Collider& collider) {
+            visit(collider);
+            return length;
+        });
     }
     return first;
 }
 
+std::vector<Ref<Collider>> Physics::FindAllIn(Vec2 center, float radius, int layerMask) {
+    std::vector<Ref<Collider>> found;
+    const Rect area{center.X - radius, center.Y - radius, 2 * radius, 2 * radius};
+    PhysicsWorld::Current().Colliders().FindIn(area, layerMask, [&](Collider& collider) {
+        Outline outline = collider.WorldOutline();
+        outline.Radius += radius;
+        if (outline.Contains(center)) found.push_back(&collider);
+    });
+    std::ranges::sort(found, {}, &Ref<Collider>::TargetId);
+    return found;
+}
+
 std::vector<Ref<Collider>> Physics::FindAllAt(Vec2 point, int layerMask) {
     struct Found {
-        Collider* Hit;
+        Ref<Collider> Hit;
         std::vector<DrawingPlace> Places;
     };
     std::vector<Found> found;
-    for (Collider* collider : Collider::All()) {
-        if (!IsOn(*collider, layerMask) || !collider->Contains(point)) continue;
+    for (const auto& collider : FindAllIn(point, 0, layerMask))
         found.push_back({collider, DrawingPlaces(*collider->Owner())});
-    }
     std::ranges::stable_sort(found, std::greater(), &Found::Places);
     std::vector<Ref<Collider>> colliders;
     for (const Found& each : found) colliders.push_back(each.Hit);

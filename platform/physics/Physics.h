@@ -18,8 +18,8 @@ struct RayHit {
     float Distance;
 };
 
-// Questions about the colliders of the loaded scenes, as they are at this moment. A layer mask has the bit
-// 1 << layer of each layer that counts.
+// Questions about the colliders of the loaded scenes, as they are at this moment, whatever was moved just before.
+// Their cost depends on what lies nearby. A layer mask has the bit 1 << layer of each layer that counts.
 class Physics {
 public:
     static constexpr int AllLayers = -1;
@@ -31,6 +31,8 @@ public:
                                          int layerMask = AllLayers);
     static std::optional<RayHit> CircleCast(Vec2 origin, float radius, Vec2 direction, float length = Endless,
                                             int layerMask = AllLayers);
+    // All that a circle touches, the oldest first.
+    static std::vector<Ref<Collider>> FindAllIn(Vec2 center, float radius, int layerMask = AllLayers);
     // All at a point, the front-most first: in the order of drawing (see Renderer), backwards.
     static std::vector<Ref<Collider>> FindAllAt(Vec2 point, int layerMask = AllLayers);
 };

@@ -1,9 +1,11 @@
 #include "platform/physics/PhysicsWorld.h"
 
+#include <box2d/b2_distance.h>
 #include <box2d/box2d.h>
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
@@ -27,30 +29,67 @@ std::unique_ptr<PhysicsWorld> current;
 bool AreAlike(const Outline& a, const Outline& b) {
     constexpr float tolerance = 1e-3f;  // turning a body to and fro moves its corners by less
     return a.Corners.size() == b.Corners.size() && std::abs(a.Radius - b.Radius) < tolerance &&
-           std::ranges::equal(
-               a.Corners, b.Corners, [](Vec2 one, Vec2 other) { return Distance(one, other) < tolerance; });
+           std::ranges::equal(a.Corners, b.Corners,
+                              [](Vec2 one, Vec2 other) { return Distance(one, other) < tolerance; });
 }
 
-bool HasArea(const std::vector<b2Vec2>& corners) {
-    float area = 0;
-    for (std::size_t i = 2; i < corners.size(); ++i)
-        area += b2Cross(corners[i - 1] - corners[0], corners[i] - corners[0]);
-    return std::abs(area) > 1e-4f;
+// The simulation can't work with less than this.
+constexpr float Thinnest = 4 * b2_linearSlop;
+
+// What is flat gets a little thickness, what is nothing no corners.
+std::vector<b2Vec2> SolidCorners(const Outline& outline) {
+    Vec2 start, end;
+    for (const Vec2 a : outline.Corners) {
+        for (const Vec2 b : outline.Corners) {
+            if (Distance(a, b) > Distance(start, end)) start = a, end = b;
+        }
+    }
+    if (Distance(start, end) < Thinnest) return {};
+    const Vec2 along = (end - start).Normalized(), across{-along.Y, along.X};
+    float least = 0, most = 0;
+    for (const Vec2 corner : outline.Corners) {
+        least = std::min(least, Dot(corner - start, across));
+        most = std::max(most, Dot(corner - start, across));
+    }
+    std::vector<b2Vec2> corners;
+    if (most - least >= Thinnest) {
+        for (const Vec2 corner : outline.Corners) corners.push_back(ToBox(corner));
+    } else {
+        const Vec2 half = across * (Thinnest / 2);
+        corners = {ToBox(start - half), ToBox(end - half), ToBox(end + half), ToBox(start + half)};
+    }
+    return corners;
+}
+
+bool Wants(const Rigidbody* body, int layer) { return body && ColliderTree::IsOn(body->LayerMask, layer); }
+
+bool MovesByItself(const Rigidbody& body) {
+    return body.Kind == BodyKind::Dynamic || body.Velocity != Vec2() || body.AngularVelocity != 0;
 }
 
 }  // namespace
 
-struct PhysicsWorld::Body {
-    Rigidbody* Rigid;
-    b2Body* Simulated;
-};
-
-// A collider as the simulation has it, in the coordinates of its body.
-struct PhysicsWorld::Shape {
-    ombrik::Collider* Collider;
+// A collider that pushes, as the simulation has it.
+struct PhysicsWorld::Solid {
+    b2Body* Ground = nullptr;  // its own, while it belongs to no Rigidbody
     b2Body* Owner = nullptr;
     b2Fixture* Fixture = nullptr;
-    ombrik::Outline Outline = {};
+    Outline Shape = {};  // in the coordinates of the owner
+    int Layer = 0;
+};
+
+struct PhysicsWorld::Touch {
+    Collider *One, *Other;
+    float When;  // a part of the way since the last step
+};
+
+class PhysicsWorld::LayerFilter : public b2ContactFilter {
+public:
+    bool ShouldCollide(b2Fixture* one, b2Fixture* other) override {
+        const auto& a = *reinterpret_cast<const Collider*>(one->GetUserData().pointer);
+        const auto& b = *reinterpret_cast<const Collider*>(other->GetUserData().pointer);
+        return Wants(a._body, b._layer) || Wants(b._body, a._layer);
+    }
 };
 
 PhysicsWorld& PhysicsWorld::Current() {
@@ -58,75 +97,124 @@ PhysicsWorld& PhysicsWorld::Current() {
     return *current;
 }
 
-PhysicsWorld::PhysicsWorld() : _world(std::make_unique<b2World>(ToBox(Physics::Gravity))) {
+PhysicsWorld::PhysicsWorld()
+    : _filter(std::make_unique<LayerFilter>()), _world(std::make_unique<b2World>(ToBox(Physics::Gravity))) {
     _world->SetAllowSleeping(false);  // the scene may take the ground away at any time
-    const b2BodyDef ground;
-    _ground = _world->CreateBody(&ground);
+    _world->SetContactFilter(_filter.get());
 }
 
 PhysicsWorld::~PhysicsWorld() = default;
 
 void PhysicsWorld::Add(Rigidbody& rigidbody) {
-    const b2BodyDef definition;
-    _bodies.push_back({&rigidbody, _world->CreateBody(&definition)});
+    rigidbody._number = ++_lastNumber;
+    _bodies.emplace(rigidbody._number, &rigidbody);
+    rigidbody.Owner()->WatchMoves();  // its colliders find it then
 }
 
-void PhysicsWorld::Remove(const Rigidbody& rigidbody) {
-    const auto found = std::ranges::find(_bodies, &rigidbody, &Body::Rigid);
-    if (found == _bodies.end()) return;
-    for (Shape& shape : _shapes) {
-        if (shape.Owner == found->Simulated) shape = {shape.Collider};
+void PhysicsWorld::Remove(Rigidbody& rigidbody) {
+    _bodies.erase(rigidbody._number);
+    for (Collider* collider : std::exchange(rigidbody._colliders, {})) {
+        Drop(*collider);
+        collider->_body = nullptr;
     }
-    _world->DestroyBody(found->Simulated);
-    _bodies.erase(found);
+    if (rigidbody._simulated) _world->DestroyBody(std::exchange(rigidbody._simulated, nullptr));
+    rigidbody.Owner()->WatchMoves();
 }
 
-void PhysicsWorld::Add(Collider& collider) { _shapes.push_back({&collider}); }
+void PhysicsWorld::Add(Collider& collider) {
+    _colliders.Add(collider);
+    _newcomers.push_back(&collider);
+}
 
-void PhysicsWorld::Remove(const Collider& collider) {
-    const auto found = std::ranges::find(_shapes, &collider, &Shape::Collider);
-    if (found == _shapes.end()) return;
-    if (found->Fixture) found->Owner->DestroyFixture(found->Fixture);
-    _shapes.erase(found);
+void PhysicsWorld::Remove(Collider& collider) {
+    _colliders.Remove(collider);
+    Drop(collider);
+}
+
+void PhysicsWorld::Drop(const Collider& collider) {
+    const auto found = _solids.find(&collider);
+    if (found == _solids.end()) return;
+    const Solid& solid = found->second;
+    if (solid.Fixture) solid.Owner->DestroyFixture(solid.Fixture);
+    if (solid.Ground) _world->DestroyBody(solid.Ground);
+    _solids.erase(found);
+}
+
+const ColliderTree& PhysicsWorld::Colliders() {
+    _colliders.Refresh();
+    return _colliders;
+}
+
+// Where something stands in the frame after its creation, its creator has put it: there its way begins.
+void PhysicsWorld::BeginFrame() {
+    if (_newcomers.empty()) return;
+    _colliders.Refresh();
+    for (const auto& collider : std::exchange(_newcomers, {})) {
+        if (collider && collider->_body) _colliders.StartWay(*collider);
+    }
 }
 
 void PhysicsWorld::Step() {
     if (_bodies.empty()) return;
-    for (const Body& body : _bodies) TakePlace(body);
-    for (Shape& shape : _shapes) TakeShape(shape);
-    for (const Body& body : _bodies) TakeMotion(body);
+    _colliders.Refresh();
+    if (std::ranges::any_of(_bodies, [](const auto& entry) { return MovesByItself(*entry.second); })) {
+        Simulate();
+        _colliders.Refresh();
+    }
+    const std::vector<Touch> touches = FindTouches();
+    for (const auto& [id, rigidbody] : _bodies) {
+        for (Collider* collider : rigidbody->_colliders) _colliders.StartWay(*collider);
+    }
+    Report(touches);
+}
+
+// The simulation.
+
+void PhysicsWorld::Simulate() {
+    for (const auto& [id, rigidbody] : _bodies) TakePlace(*rigidbody);
+    const bool canPush = std::ranges::any_of(_bodies, [](const auto& entry) {
+        return entry.second->Kind == BodyKind::Dynamic &&
+               !std::ranges::all_of(entry.second->_colliders, &Collider::IsTrigger);
+    });
+    if (canPush) {
+        for (Collider* collider : _colliders.TakeChanged()) TakeShape(*collider);
+    }
+    for (const auto& [id, rigidbody] : _bodies) TakeMotion(*rigidbody);
     _world->Step(static_cast<float>(Clock::FixedDeltaTime()), 8, 3);
-    for (const Body& body : _bodies) GiveBack(body);
-    ReportContacts();
+    for (const auto& [id, rigidbody] : _bodies) GiveBack(*rigidbody);
 }
 
-void PhysicsWorld::TakePlace(const Body& body) {
-    const Rigidbody& rigid = *body.Rigid;
-    body.Simulated->SetType(rigid.Kind == BodyKind::Dynamic ? b2_dynamicBody : b2_kinematicBody);
-    body.Simulated->SetTransform(ToBox(Vec2::Of(rigid.Owner()->Position())), rigid.Angle() / Degrees);
+void PhysicsWorld::TakePlace(Rigidbody& rigidbody) {
+    const Vec2 place = Vec2::Of(rigidbody.Owner()->Position());
+    const float angle = rigidbody.Angle() / Degrees;
+    if (!rigidbody._simulated) {
+        const b2BodyDef definition;
+        rigidbody._simulated = _world->CreateBody(&definition);
+    }
+    rigidbody._simulated->SetType(rigidbody.Kind == BodyKind::Dynamic ? b2_dynamicBody : b2_kinematicBody);
+    if (std::isfinite(place.X + place.Y + angle)) rigidbody._simulated->SetTransform(ToBox(place), angle);
 }
 
-b2Body* PhysicsWorld::FindBodyOf(const Collider& collider) const {
-    const Ref<Rigidbody> rigidbody = collider.Body();
-    const auto found = std::ranges::find(_bodies, rigidbody.Get(), &Body::Rigid);
-    return found == _bodies.end() ? _ground : found->Simulated;
-}
-
-void PhysicsWorld::TakeShape(Shape& shape) {
-    b2Body* owner = FindBodyOf(*shape.Collider);
-    Outline outline = shape.Collider->WorldOutline();
+void PhysicsWorld::TakeShape(Collider& collider) {
+    if (collider._isTrigger || !collider.IsActiveAndEnabled()) return Drop(collider);
+    Solid& solid = _solids[&collider];
+    b2Body* owner = collider._body ? collider._body->_simulated : solid.Ground;
+    if (!owner) {
+        const b2BodyDef ground;
+        owner = solid.Ground = _world->CreateBody(&ground);
+    }
+    if (!collider._body) owner->SetTransform(ToBox(collider._outline.Bounds().Center()), 0);
+    Outline outline = collider._outline;
     for (Vec2& corner : outline.Corners) corner = FromBox(owner->GetLocalPoint(ToBox(corner)));
-    const bool isTrigger = shape.Collider->IsTrigger;
-    if (shape.Fixture && shape.Owner == owner && shape.Fixture->IsSensor() == isTrigger &&
-        AreAlike(shape.Outline, outline))
+    if (solid.Fixture && solid.Owner == owner && solid.Layer == collider._layer &&
+        AreAlike(solid.Shape, outline))
         return;
 
-    if (shape.Fixture) shape.Owner->DestroyFixture(shape.Fixture);
-    shape = {shape.Collider, owner, nullptr, outline};
+    if (solid.Fixture) solid.Owner->DestroyFixture(solid.Fixture);
+    solid = {solid.Ground, owner, nullptr, outline, collider._layer};
     b2FixtureDef definition;
     definition.density = 1;
-    definition.isSensor = isTrigger;
-    definition.userData.pointer = reinterpret_cast<std::uintptr_t>(shape.Collider);
+    definition.userData.pointer = reinterpret_cast<std::uintptr_t>(&collider);
     b2CircleShape circle;
     b2PolygonShape polygon;
     if (outline.Radius > 0) {
@@ -134,46 +222,108 @@ void PhysicsWorld::TakeShape(Shape& shape) {
         circle.m_radius = outline.Radius;
         definition.shape = &circle;
     } else {
-        std::vector<b2Vec2> corners;
-        for (const Vec2 corner : outline.Corners) corners.push_back(ToBox(corner));
-        if (!HasArea(corners)) return;  // scaled to nothing: it touches nobody
+        const std::vector<b2Vec2> corners = SolidCorners(outline);
+        if (corners.empty()) return;
         polygon.Set(corners.data(), static_cast<int>(corners.size()));
         definition.shape = &polygon;
     }
-    shape.Fixture = owner->CreateFixture(&definition);
+    solid.Fixture = owner->CreateFixture(&definition);
 }
 
-void PhysicsWorld::TakeMotion(const Body& body) {
-    const Rigidbody& rigid = *body.Rigid;
-    b2Body& simulated = *body.Simulated;
-    simulated.ResetMassData();  // finds the centre
-    const b2Vec2 center = simulated.GetLocalCenter();
-    const b2MassData mass{rigid.Mass, center, rigid.Mass * (1 + b2Dot(center, center))};
-    simulated.SetMassData(&mass);
-    simulated.SetGravityScale(rigid.GravityScale);
-    simulated.SetLinearVelocity(ToBox(rigid.Velocity));
-    simulated.SetAngularVelocity(rigid.AngularVelocity);
-}
-
-void PhysicsWorld::GiveBack(const Body& body) {
-    Rigidbody& rigid = *body.Rigid;
-    SceneObject& object = *rigid.Owner();
-    const bool rests =
-        rigid.Kind == BodyKind::Kinematic && rigid.Velocity == Vec2() && rigid.AngularVelocity == 0;
-    if (!rests) {
-        rigid.Velocity = FromBox(body.Simulated->GetLinearVelocity());
-        rigid.AngularVelocity = body.Simulated->GetAngularVelocity();
-        const b2Vec2 position = body.Simulated->GetPosition();
-        object.SetPosition({position.x, position.y, object.Position().Z});
-        rigid.SetAngle(body.Simulated->GetAngle() * Degrees);
+void PhysicsWorld::TakeMotion(const Rigidbody& rigidbody) {
+    b2Body& simulated = *rigidbody._simulated;
+    if (rigidbody.Kind == BodyKind::Dynamic) {
+        const b2Vec2 center = simulated.GetLocalPoint(ToBox(rigidbody.CenterOfMass()));
+        const b2MassData mass{rigidbody.Mass, center, rigidbody.Mass * (1 + b2Dot(center, center))};
+        simulated.SetMassData(&mass);
+        simulated.SetGravityScale(rigidbody.GravityScale);
     }
-    rigid._localCenter = Vec2::Of(object.ToLocal(FromBox(body.Simulated->GetWorldCenter())));
+    simulated.SetLinearVelocity(ToBox(rigidbody.Velocity));
+    simulated.SetAngularVelocity(rigidbody.AngularVelocity);
+}
+
+void PhysicsWorld::GiveBack(Rigidbody& rigidbody) {
+    if (!MovesByItself(rigidbody)) return;
+    const b2Body& simulated = *rigidbody._simulated;
+    rigidbody.Velocity = FromBox(simulated.GetLinearVelocity());
+    rigidbody.AngularVelocity = simulated.GetAngularVelocity();
+    SceneObject& object = *rigidbody.Owner();
+    object.SetPosition({simulated.GetPosition().x, simulated.GetPosition().y, object.Position().Z});
+    rigidbody.SetAngle(simulated.GetAngle() * Degrees);
+}
+
+// Touching.
+
+namespace {
+
+// Whether two shapes touch, or have met on the way that one of them has come towards the other.
+bool Meet(const Outline& one, Vec2 way, const Outline& other, float tolerance) {
+    // The way of a convex shape is a convex shape too.
+    std::array<b2Vec2, 2 * Outline::MostCorners> swept;
+    std::array<b2Vec2, Outline::MostCorners> still;
+    int count = 0, stillCount = 0;
+    for (const Vec2 corner : one.Corners) swept[count++] = ToBox(corner);
+    if (way != Vec2()) {
+        for (const Vec2 corner : one.Corners) swept[count++] = ToBox(corner - way);
+    }
+    for (const Vec2 corner : other.Corners) still[stillCount++] = ToBox(corner);
+    if (count == 0 || stillCount == 0) return false;
+    b2DistanceInput input;
+    input.proxyA.Set(swept.data(), count, one.Radius);
+    input.proxyB.Set(still.data(), stillCount, other.Radius);
+    input.transformA.SetIdentity();
+    input.transformB.SetIdentity();
+    input.useRadii = false;
+    b2SimplexCache cache;
+    cache.count = 0;
+    b2DistanceOutput output;
+    b2Distance(&output, &cache, &input);
+    return output.distance <= one.Radius + other.Radius + tolerance;
+}
+
+// The part of the way after which they met.
+float WhenMet(const Outline& one, Vec2 way, Outline other) {
+    const float length = way.Length();
+    if (length == 0) return 0;
+    const Rect bounds = one.Bounds();
+    other.Radius += std::max(bounds.Width, bounds.Height) / 2;
+    const auto met = other.Meet(bounds.Center() - way, way / length);
+    return met ? std::min(met->Distance / length, 1.0f) : 1;
+}
+
+}  // namespace
+
+std::vector<PhysicsWorld::Touch> PhysicsWorld::FindTouches() const {
+    std::vector<Touch> touches;
+    for (const auto& [number, rigidbody] : _bodies) {
+        for (Collider* own : rigidbody->_colliders) {
+            if (own->_proxy < 0) continue;
+            const Rect now = own->_outline.Bounds();
+            const Vec2 ownWay = own->Way();
+            const Rect area = Rect::Between(
+                {now.X - std::max(ownWay.X, 0.0f), now.Y - std::max(ownWay.Y, 0.0f)},
+                {now.Max().X - std::min(ownWay.X, 0.0f), now.Max().Y - std::min(ownWay.Y, 0.0f)});
+            _colliders.FindIn(area, rigidbody->LayerMask, [&](Collider& other) {
+                if (other._body == rigidbody) return;
+                // Two bodies that look for each other: the older one finds the younger.
+                if (Wants(other._body, own->_layer) && other._body->_number < number) return;
+                // What pushes keeps a little distance.
+                const float tolerance = own->_isTrigger || other._isTrigger ? 0 : Thinnest;
+                const Vec2 way = ownWay - other.Way();
+                if (Meet(own->_outline, way, other._outline, tolerance))
+                    touches.push_back({own, &other, WhenMet(own->_outline, way, other._outline)});
+            });
+        }
+    }
+    std::ranges::sort(touches, {}, [](const Touch& touch) {
+        return std::tuple(touch.When, touch.One->InstanceId(), touch.Other->InstanceId());
+    });
+    return touches;
 }
 
 namespace {
 
 void Tell(const Contact& contact) {
-    if (!contact.Own || !contact.Other) return;
     std::vector<Ref<IContactListener>> listeners = contact.Own->Owner()->GetComponents<IContactListener>();
     const Ref<Rigidbody> body = contact.Own->Body();
     if (body && body->Owner() != contact.Own->Owner()) {
@@ -187,23 +337,25 @@ void Tell(const Contact& contact) {
 
 }  // namespace
 
-void PhysicsWorld::ReportContacts() {
-    // What listeners do changes the list.
-    std::vector<std::pair<Ref<Collider>, Ref<Collider>>> touching;
-    for (b2Contact* contact = _world->GetContactList(); contact; contact = contact->GetNext()) {
-        const auto colliderOf = [](b2Fixture* fixture) {
-            return reinterpret_cast<Collider*>(fixture->GetUserData().pointer);
-        };
-        if (contact->IsTouching())
-            touching.emplace_back(colliderOf(contact->GetFixtureA()), colliderOf(contact->GetFixtureB()));
-    }
-    for (auto pair = touching.rbegin(); pair != touching.rend(); ++pair) {  // the oldest contact first
-        const auto& [one, other] = *pair;
-        if (one && other) Tell({one, other, other->Body()});
-        if (one && other) Tell({other, one, one->Body()});
+void PhysicsWorld::Report(const std::vector<Touch>& touches) {
+    // What listeners do ends some of those that follow: a bullet that is gone, switched off or back in its pool
+    // after its first target hits no second one, not even when it flies again.
+    struct Side {
+        explicit Side(Collider* collider) : Target(collider), Life(collider->_lives) {}
+        bool IsThere() const { return Target && Target->_lives == Life; }
+        Ref<Collider> Target;
+        int Life;
+    };
+    std::vector<std::pair<Side, Side>> pairs;
+    for (const Touch& touch : touches) pairs.emplace_back(touch.One, touch.Other);
+    for (const auto& [one, other] : pairs) {
+        if (!one.IsThere() || !other.IsThere()) continue;
+        Tell({one.Target, other.Target, other.Target->Body()});
+        if (one.Target && other.Target) Tell({other.Target, one.Target, one.Target->Body()});
     }
 }
 
+static const FrameHook start(FramePhase::Input, 1, [] { PhysicsWorld::Current().BeginFrame(); });
 static const FrameHook frame(FramePhase::Physics, 0, [] { PhysicsWorld::Current().Step(); });
 static const ResetHook reset([] { current = nullptr; });
 

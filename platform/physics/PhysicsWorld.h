@@ -1,46 +1,62 @@
 #pragma once
 
+#include <map>
 #include <memory>
+#include <unordered_map>
 #include <vector>
+
+#include "platform/physics/ColliderTree.h"
 
 class b2Body;
 class b2World;
 
 namespace ombrik {
 
-class Collider;
 class Rigidbody;
 
-// Runs the bodies of all Rigidbodies, once each fixed step. It holds no truth of its own: what the scene says
-// is taken over before a step and given back after it.
+// Moves the Rigidbodies and tells who touches whom, once each fixed step. It holds no truth of its own: what the
+// scene says is taken over before a step and given back after it.
+//
+// Touching is found here, for pushing bodies, triggers and what code moves alike. The simulation only moves and
+// pushes, and rests while no body moves by itself.
 class PhysicsWorld {
 public:
     PhysicsWorld();
     ~PhysicsWorld();
 
     void Add(Rigidbody& rigidbody);
-    void Remove(const Rigidbody& rigidbody);
+    void Remove(Rigidbody& rigidbody);
     void Add(Collider& collider);
-    void Remove(const Collider& collider);
+    void Remove(Collider& collider);
+    void BeginFrame();
     void Step();
+
+    // As everything stands now.
+    const ColliderTree& Colliders();
 
     static PhysicsWorld& Current();
 
 private:
-    struct Body;
-    struct Shape;
+    struct Solid;
+    struct Touch;
+    class LayerFilter;
 
-    b2Body* FindBodyOf(const Collider& collider) const;
-    void TakePlace(const Body& body);
-    void TakeShape(Shape& shape);
-    void TakeMotion(const Body& body);
-    void GiveBack(const Body& body);
-    void ReportContacts();
+    void Simulate();
+    void TakePlace(Rigidbody& rigidbody);
+    void TakeShape(Collider& collider);
+    void TakeMotion(const Rigidbody& rigidbody);
+    void GiveBack(Rigidbody& rigidbody);
+    void Drop(const Collider& collider);
+    std::vector<Touch> FindTouches() const;
+    static void Report(const std::vector<Touch>& touches);
 
+    std::unique_ptr<LayerFilter> _filter;
     std::unique_ptr<b2World> _world;
-    b2Body* _ground;  // holds the shapes that have no body
-    std::vector<Body> _bodies;
-    std::vector<Shape> _shapes;
+    ColliderTree _colliders;
+    std::map<int, Rigidbody*> _bodies;  // in the order in which they began
+    int _lastNumber = 0;
+    std::unordered_map<const Collider*, Solid> _solids;
+    std::vector<Ref<Collider>> _newcomers;
 };
 
 }  // namespace ombrik

@@ -52,8 +52,9 @@ State& Current() {
 }
 
 void RunFixedSteps() {
-    // After a long halt a few steps have to do: the game slows down instead of falling further behind.
-    constexpr double longest = 0.25;
+    // They keep up with game time at triple speed and three frames a second. After a longer halt the game slows down
+    // instead of falling further behind.
+    constexpr double longest = 1;
     double& time = Current().UnsteppedTime;
     time = std::min(time + Clock::DeltaTime(), longest);
     while (time >= Clock::FixedDeltaTime()) {

@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "platform/core/Log.h"
+#include "platform/core/NoticeList.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneTree.h"
@@ -141,13 +142,6 @@ void SceneObject::MoveToScene(Ref<Scene> scene) {
     SceneTree::RefreshActivity(*this);
 }
 
-void SceneObject::SetLocalPosition(Vec3 position) {
-    if (_placement)
-        _placement->SetLocalPosition(position);
-    else
-        _localPosition = position;
-}
-
 Vec3 SceneObject::Position() const { return _parent ? _parent->ToWorld(LocalPosition()) : LocalPosition(); }
 
 void SceneObject::SetPosition(Vec3 position) {
@@ -159,7 +153,7 @@ Quaternion SceneObject::Rotation() const {
 }
 
 void SceneObject::SetRotation(Quaternion rotation) {
-    _localRotation = _parent ? _parent->Rotation().Inverse() * rotation : rotation;
+    SetLocalRotation(_parent ? _parent->Rotation().Inverse() * rotation : rotation);
 }
 
 Vec3 SceneObject::Scale() const {
@@ -187,6 +181,26 @@ Vec3 SceneObject::ToLocal(Vec3 worldPoint) const {
     return {scale.X != 0 ? turned.X / scale.X : 0, scale.Y != 0 ? turned.Y / scale.Y : 0,
             scale.Z != 0 ? turned.Z / scale.Z : 0};
 }
+
+namespace {
+
+// Objects may outlive what is local to this file.
+NoticeList<SceneObject>& Moved() {
+    static auto* moved = new NoticeList<SceneObject>;
+    return *moved;
+}
+
+}  // namespace
+
+SceneObject::~SceneObject() { Moved().Remove(_placeAmongMoved); }
+
+void SceneObject::WatchMoves() {
+    for (SceneObject* each = this; each && !each->_isWatched; each = each->_parent) each->_isWatched = true;
+    HasMoved();
+}
+
+void SceneObject::NoteMove() { Moved().Add(*this, _placeAmongMoved); }
+std::vector<SceneObject*> SceneObject::TakeMoved() { return Moved().Take(); }
 
 // Copies an object tree in two passes: first the objects, then the members, whose references can then be led
 // to the copies.

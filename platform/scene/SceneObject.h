@@ -32,7 +32,7 @@ public:
     const std::string& Tag() const { return _tag; }
     void SetTag(std::string tag) { _tag = std::move(tag); }
     int Layer() const { return _layer; }
-    void SetLayer(int layer) { _layer = layer; }
+    void SetLayer(int layer) { _layer = layer, HasMoved(); }
 
     // The object's own flag; what counts for its components is the hierarchy.
     void SetActive(bool active);
@@ -82,11 +82,17 @@ public:
 
     // Place. Rotation has three axes: facing left is a half turn about the vertical one.
     Vec3 LocalPosition() const { return _placement ? _placement->LocalPosition() : _localPosition; }
-    void SetLocalPosition(Vec3 position);
+    void SetLocalPosition(Vec3 position) {
+        if (_placement)
+            _placement->SetLocalPosition(position);
+        else
+            _localPosition = position;
+        HasMoved();
+    }
     Quaternion LocalRotation() const { return _localRotation; }
-    void SetLocalRotation(Quaternion rotation) { _localRotation = rotation; }
+    void SetLocalRotation(Quaternion rotation) { _localRotation = rotation, HasMoved(); }
     Vec3 LocalScale() const { return _placement ? _placement->LocalScale(_localScale) : _localScale; }
-    void SetLocalScale(Vec3 scale) { _localScale = scale; }
+    void SetLocalScale(Vec3 scale) { _localScale = scale, HasMoved(); }
     Vec3 Position() const;
     void SetPosition(Vec3 position);
     Quaternion Rotation() const;
@@ -96,6 +102,15 @@ public:
     Vec3 ToLocal(Vec3 worldPoint) const;
     // The component that decides where the object stands; null for most.
     IPlacement* Placement() const { return _placement; }
+
+    // For who keeps a copy of where things stand, as physics does. From now on TakeMoved names this object, or one
+    // above it, once it has got another place, layer or parent; it does so now too. What an IPlacement moves by
+    // itself is not told.
+    void WatchMoves();
+    bool IsWatched() const { return _isWatched; }  // it, or something below
+    static std::vector<SceneObject*> TakeMoved();
+
+    ~SceneObject() override;
 
 private:
     friend class Component;
@@ -107,6 +122,10 @@ private:
     template <class T>
     void CollectComponents(std::vector<Ref<T>>& found, bool withInactive) const;
     bool CanMove() const;
+    void HasMoved() {
+        if (_isWatched && _placeAmongMoved < 0) NoteMove();
+    }
+    void NoteMove();
     std::unique_ptr<SceneObject> CloneWithoutParts() const;
     Component& AdoptCopyOf(const Component& component);
     void AdoptChild(std::unique_ptr<SceneObject> child);
@@ -118,6 +137,8 @@ private:
     bool _isActive = true;
     bool _isActiveInHierarchy = false;
     bool _isDestroyed = false;
+    bool _isWatched = false;
+    int _placeAmongMoved = -1;  // while TakeMoved would name it
 
     Vec3 _localPosition{};
     Quaternion _localRotation{};

@@ -355,6 +355,7 @@ std::unique_ptr<SceneObject> SceneTree::Detach(SceneObject& object) {
 
 void SceneTree::Attach(std::unique_ptr<SceneObject> object, SceneObject* parent, const Ref<Scene>& scene) {
     object->_parent = parent;
+    if (std::exchange(object->_isWatched, false)) object->WatchMoves();
     SetScene(*object, parent ? parent->_scene : scene);
     (parent ? parent->_children : scene->_roots).push_back(std::move(object));
 }

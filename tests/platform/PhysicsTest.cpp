@@ -5,6 +5,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Renderer.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Rigidbody.h"
 #include "platform/scene/Engine.h"
@@ -43,7 +44,7 @@ protected:
     }
     static Ref<BoxCollider> MakeGround() {
         const auto ground = Make<BoxCollider>("Ground", {0, -1, 0});
-        ground->Size = {100, 2};
+        ground->SetSize({100, 2});
         return ground;
     }
     // Fixed steps.
@@ -69,6 +70,10 @@ TEST_F(PhysicsTest, FindsWhatIsAtAPointTheFrontMostFirst) {
     EXPECT_THAT(NamesAt({0, 0}), ElementsAre("Gear", "Peg", "Other"));
     peg->Owner()->AddComponent<SortingGroup>()->SetSortingOrder(-1);
     EXPECT_THAT(NamesAt({0, 0}), ElementsAre("Other", "Gear", "Peg"));
+    const auto behind = Make<BoxCollider>("Behind", {0, 0, 0}, board);
+    behind->Owner()->AddComponent<SpriteRenderer>()->SetSortingOrder(-2);
+    EXPECT_THAT(NamesAt({0, 0}), ElementsAre("Other", "Gear", "Peg", "Behind"));
+    DestroyNow(behind->Owner());
 
     gear->Owner()->SetLayer(10);
     EXPECT_THAT(NamesAt({0, 0}, 1 << 10), ElementsAre("Gear"));
@@ -85,7 +90,7 @@ TEST_F(PhysicsTest, RaysHitTheFirstSurfaceOfTheirLayers) {
     ground->Owner()->SetLayer(3);
     Make<CircleCollider>("Ball", {0, 5, 0});
     const auto slope = Make<PolygonCollider>("Slope", {10, 0, 0});
-    slope->Corners = {{0, 0}, {2, 0}, {2, 2}};
+    slope->SetCorners({{0, 0}, {2, 0}, {2, 2}});
 
     const auto toGround = Physics::RayCast({0, 9}, {0, -1}, Physics::Endless, 1 << 3);
     ASSERT_TRUE(toGround);
@@ -175,6 +180,121 @@ TEST_F(PhysicsTest, ListenersMayDestroyWhatTheyTouchAndCollidersCanBeSwitchedOff
     EXPECT_FALSE(first);
     EXPECT_FALSE(ground);
     EXPECT_LT(second->Owner()->Position().Y, 0.4f);
+}
+
+TEST_F(PhysicsTest, QuestionsSeeWhatWasChangedJustBefore) {
+    const auto cart = SceneObject::Create("Cart");
+    const auto unit = Make<CircleCollider>("Unit", {1, 0, 0}, cart);
+    const auto finds = [](Vec2 place, int layer = 0) {
+        const bool isInside = !Physics::FindAllIn(place, 0.25f, 1 << layer).empty();
+        EXPECT_EQ(isInside,
+                  Physics::CircleCast(place - Vec2{0, 9}, 0.25f, {0, 1}, 9, 1 << layer).has_value());
+        return isInside;
+    };
+    EXPECT_TRUE(finds({1.7f, 0}));
+    EXPECT_FALSE(finds({1.8f, 0}));
+    cart->SetPosition({10, 0, 0});
+    EXPECT_TRUE(finds({11, 0}));
+    EXPECT_FALSE(finds({1, 0}));
+    cart->SetLocalScale({3, 3, 1});
+    EXPECT_TRUE(finds({14.7f, 0}));
+    const auto other = SceneObject::Create("Other");
+    other->SetPosition({0, 50, 0});
+    unit->Owner()->SetParent(other, false);
+    EXPECT_TRUE(finds({1, 50}));
+    other->SetPosition({0, 60, 0});
+    unit->SetRadius(2);
+    EXPECT_TRUE(finds({3.2f, 60}));
+    unit->Owner()->SetLayer(31);
+    EXPECT_FALSE(finds({1, 60}));
+    EXPECT_TRUE(finds({1, 60}, 31));
+    other->SetActive(false);
+    EXPECT_FALSE(finds({1, 60}, 31));
+}
+
+TEST_F(PhysicsTest, ABodyThatCodeMovesTouchesWhatItPassesOnItsLayers) {
+    for (const float x : {7.0f, 2.0f, 4.0f}) {
+        const auto unit = Make<BoxCollider>("At" + std::to_string(int(x)), {x, 0, 0});
+        unit->Owner()->SetLayer(x == 4 ? 3 : 8);
+        if (x == 7) continue;  // with a body of its own or without
+        const auto body = unit->Owner()->AddComponent<Rigidbody>();
+        body->Kind = BodyKind::Kinematic;
+        body->LayerMask = 0;
+    }
+    const auto bullet = Make<CircleCollider>("Bullet", {99, 0, 0});
+    bullet->SetRadius(0.1f);
+    const auto feeler = bullet->Owner()->AddComponent<Feeler>();
+    const auto body = bullet->Owner()->AddComponent<Rigidbody>();
+    body->Kind = BodyKind::Kinematic;
+    body->LayerMask = 1 << 8;
+    bullet->Owner()->SetPosition({0, 0, 0});  // where it starts, not where it was made
+    Step();
+    EXPECT_THAT(feeler->Touched, IsEmpty());
+    bullet->Owner()->SetPosition({9, 0, 0});
+    Step();
+    EXPECT_THAT(feeler->Touched, ElementsAre("At2", "At7"));
+    Step();
+    EXPECT_EQ(feeler->Touched.size(), 2) << "it has passed them";
+}
+
+TEST_F(PhysicsTest, ABulletThatEndsWithItsFirstContactHitsOneTarget) {
+    using Ending = void (*)(const Ref<SceneObject>& bullet);
+    const Ending endings[] = {
+        [](const Ref<SceneObject>& bullet) { Destroy(bullet), bullet->SetActive(false); },
+        [](const Ref<SceneObject>& bullet) { DestroyNow(bullet); },
+        [](const Ref<SceneObject>& bullet) { bullet->SetActive(false); },
+        [](const Ref<SceneObject>& bullet) { bullet->GetComponent<CircleCollider>()->SetEnabled(false); },
+        [](const Ref<SceneObject>& bullet) {  // back in its pool, and shot again at once
+            bullet->SetActive(false);
+            bullet->SetPosition({0, 50, 0});
+            bullet->SetActive(true);
+        }};
+    for (const Ending end : endings) {
+        Engine::Reset();
+        int hits = 0;
+        for (int i = 0; i < 3; ++i) {
+            const auto unit = Make<CircleCollider>("Unit", {0, 0.1f * float(i), 0});
+            unit->Owner()->AddComponent<Feeler>()->Then = [&](const Contact&) { ++hits; };
+        }
+        const auto bullet = Make<CircleCollider>("Bullet", {0, 0, 0});
+        bullet->SetTrigger(true);
+        bullet->Owner()->AddComponent<Rigidbody>()->GravityScale = 0;
+        int own = 0;
+        bullet->Owner()->AddComponent<Feeler>()->Then = [&](const Contact& contact) {
+            ++own;
+            end(contact.Own->Owner());
+        };
+        Step(3);
+        EXPECT_EQ(own, 1) << "ending " << (&end - endings);
+        EXPECT_LE(hits, 1);
+    }
+}
+
+TEST_F(PhysicsTest, FlatAndTinyShapesAreHarmlessAndNineCornersRefused) {
+    const auto floor = Make<BoxCollider>("Floor", {0, 0, 0});
+    floor->SetSize({100, 0});
+    for (const Vec2 size : {Vec2{0, 0}, Vec2{0.004f, 0.004f}, Vec2{1, 0.001f}}) {
+        const auto box = Make<BoxCollider>("Box", {size.X * 9 + 3, 1, 0});
+        box->SetSize(size);
+        box->Owner()->AddComponent<Rigidbody>();
+    }
+    const auto ball = Make<CircleCollider>("Ball", {0, 1, 0});
+    ball->Owner()->AddComponent<Rigidbody>();
+    Step(100);
+    EXPECT_NEAR(ball->Owner()->Position().Y, 0.5, 0.03);
+    EXPECT_THROW(Make<PolygonCollider>("Round", {})->SetCorners(std::vector<Vec2>(9)), InvalidArgumentError);
+    EXPECT_THROW(JsonReader().Read(*Make<PolygonCollider>("Line", {}),
+                                   Json::Parse(R"({"corners": [[0, 0], [1, 0]]})")),
+                 JsonError);
+}
+
+TEST_F(PhysicsTest, KeepsUpWithGameTimeAtTripleSpeedAndTenFramesASecond) {
+    const auto body = SceneObject::Create("Cart")->AddComponent<Rigidbody>();
+    body->Kind = BodyKind::Kinematic;
+    body->Velocity = {1, 0};
+    Clock::SetTimeScale(3);
+    for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+    EXPECT_NEAR(body->Owner()->Position().X, 3, 0.03);
 }
 
 }  // namespace

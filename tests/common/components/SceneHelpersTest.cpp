@@ -56,7 +56,7 @@ TEST_F(SceneHelpersTest, ActivateOthersWhileTheyAreEnabled) {
 TEST_F(SceneHelpersTest, StayOnTheGround) {
     const auto ground = SceneObject::Create("ground");
     ground->SetLayer(SimpleGroundCaster::GroundLayer);
-    ground->AddComponent<BoxCollider>()->Size = {10, 2};
+    ground->AddComponent<BoxCollider>()->SetSize({10, 2});
     const auto above = SceneObject::Create("roof");
     above->SetPosition({0, 3, 0});
     above->AddComponent<BoxCollider>();

@@ -1,0 +1,94 @@
+// What bodies cost that code moves every frame, with the contacts of those that look for each other.
+
+#include <benchmark/benchmark.h>
+
+#include <vector>
+
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Random.h"
+#include "platform/physics/Physics.h"
+#include "platform/physics/PhysicsWorld.h"
+#include "platform/physics/Rigidbody.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr int UnitLayer = 8, BulletLayer = 9;
+
+class Crowd {
+public:
+    // As dense at any size: ten units wide for every 200.
+    explicit Crowd(int units) : _width(static_cast<float>(units) / 20) {
+        Engine::Reset();
+        for (int i = 0; i < units; ++i) Add(UnitLayer, 0.3f, 0);
+        for (int i = 0; i < units * 3 / 10; ++i) Add(BulletLayer, 0.1f, 1 << UnitLayer);
+        Engine::Step(0.02);
+    }
+    ~Crowd() { Engine::Reset(); }
+
+    void Move() {
+        for (auto& [object, speed] : _moving) {
+            Vec3 place = object->Position() + speed * 0.02f;
+            if (place.X < 0 || place.X > _width) speed.X = -speed.X;
+            if (place.Y < 0 || place.Y > 6) speed.Y = -speed.Y;
+            object->SetPosition(place);
+        }
+    }
+    Vec2 AnyPlace() { return {_random.Float(0, _width), _random.Float(0, 6)}; }
+
+private:
+    struct Moving {
+        Ref<SceneObject> Object;
+        Vec3 Speed;
+    };
+    void Add(int layer, float radius, int wanted) {
+        const auto object = SceneObject::Create("body");
+        object->SetLayer(layer);
+        object->SetPosition(AnyPlace());
+        const auto body = object->AddComponent<Rigidbody>();
+        body->Kind = BodyKind::Kinematic;
+        body->LayerMask = wanted;
+        const auto collider = object->AddComponent<CircleCollider>();
+        collider->SetRadius(radius);
+        collider->SetTrigger(true);
+        const float speed = layer == BulletLayer ? 10.0f : 1.0f;
+        _moving.push_back({object, Vec3{_random.Float(-speed, speed), _random.Float(-speed, speed), 0}});
+    }
+
+    float _width;
+    Random _random{1};
+    std::vector<Moving> _moving;
+};
+
+// With 1,000 units and 300 bullets less than a millisecond.
+void StepMovedBodies(benchmark::State& state) {
+    Crowd crowd(static_cast<int>(state.range(0)));
+    for (auto _ : state) {
+        crowd.Move();
+        PhysicsWorld::Current().Step();
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+BENCHMARK(StepMovedBodies)->Arg(250)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMicrosecond);
+
+// One question in a crowd of which all have just moved, and the questions of a crowd in which each one asks.
+void AskInACrowd(benchmark::State& state) {
+    Crowd crowd(static_cast<int>(state.range(0)));
+    for (auto _ : state) {
+        crowd.Move();
+        for (int i = 0; i < state.range(0); ++i) {
+            const Vec2 place = crowd.AnyPlace();
+            benchmark::DoNotOptimize(Physics::FindAllIn(place, 0.5f, 1 << UnitLayer));
+            benchmark::DoNotOptimize(Physics::RayCast(place, {1, 0.2f}, 5, 1 << UnitLayer));
+        }
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+BENCHMARK(AskInACrowd)->Arg(250)->Arg(1000)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace ombrik
