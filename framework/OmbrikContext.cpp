@@ -1,6 +1,7 @@
 #include "framework/OmbrikContext.h"
 
 #include "commerce/IAPPurchaseHandler.h"
+#include "common/GameCenterService.h"
 #include "common/RemoteConfigService.h"
 #include "common/localization/LocalizationService.h"
 #include "common/update/AppUpdatePopup.h"
@@ -20,6 +21,7 @@
 #include "items/balancing/StaticTroopDataProvider.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
+#include "lobby/WorldMetaLockService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -35,6 +37,8 @@
 #include "platform/system/Device.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
+#include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/TeskerLog.h"
 #include "sdk_bridge/analytics/GameplayAnalyticsService.h"
@@ -43,7 +47,8 @@ namespace ombrik {
 
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
          AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, StaticDataProvider,
-         StaticTroopDataProvider, FadeOutDuration)
+         StaticTroopDataProvider, ProgressionSettings, ProgressionSettingsAbFtux,
+         ProgressionSettingsWaveGeneration, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -57,6 +62,10 @@ void CreateAll(const std::vector<Ref<SceneObject>>& templates) {
 }  // namespace
 
 Ref<OmbrikContextSettings> OmbrikContext::Settings() const { return _settings.As<OmbrikContextSettings>(); }
+
+Ref<ChaptersProgressionSettings> OmbrikContext::CurrentChaptersProgression() const {
+    return GetService<ProgressService>()->ProgressionSettings();
+}
 
 Task<> OmbrikContext::PreInitializeAsync() {
     Clock::SetTargetFrameRate(60);
@@ -93,6 +102,9 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<ItemService>(Settings()->ItemServiceSettings),
         Construct<Items::CurrencyService>(),
         Construct<GameplayAnalyticsService>(),
+        Construct<ProgressService>(*Settings()),
+        Construct<WorldMetaLockService>(),
+        Construct<GameCenterService>(),
         Scenes::FindFirst<FlyingCurrencyService>(),
     };
 }

@@ -12,6 +12,7 @@ namespace ombrik {
 
 class AppUpdatePopup;
 class CanvasGroup;
+class ChaptersProgressionSettings;
 class IAPPurchaseHandler;
 class ItemServiceSO;
 class LocalizationParameterSettings;
@@ -33,6 +34,9 @@ public:
     Ref<ItemServiceSO> ItemServiceSettings;
     Ref<ombrik::StaticDataProvider> StaticDataProvider;
     Ref<ombrik::StaticTroopDataProvider> StaticTroopDataProvider;
+    // The campaign, and what players of two tests have in its place.
+    Ref<ChaptersProgressionSettings> ProgressionSettings, ProgressionSettingsAbFtux,
+        ProgressionSettingsWaveGeneration;
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
 };
 
@@ -43,6 +47,8 @@ class OmbrikContext : public BaseGameContext {
 
 public:
     Ref<OmbrikContextSettings> Settings() const;
+    // The campaign that this player has; null when there is none.
+    Ref<ChaptersProgressionSettings> CurrentChaptersProgression() const;
     // For work that lasts as long as the game.
     const CancellationSource& ContextCancellationTokenSource() const {
         return _contextCancellationTokenSource;

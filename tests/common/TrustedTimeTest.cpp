@@ -7,8 +7,8 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/system/MainThread.h"
 #include "platform/system/LoopbackServer.h"
+#include "platform/system/MainThread.h"
 
 namespace ombrik {
 namespace {

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "platform/core/Event.h"
+
+namespace ombrik {
+
+// What buttons for videos and checks of what was bought ask of the publisher's SDK.
+class GrindleHelper {
+public:
+    // Calls back with whether the reward was earned.
+    static void ShowRewardedVideo(std::function<void(bool)> onCompleted, const std::string& placement);
+    // After each video, earned or not: what was silent meanwhile goes on.
+    static Event<>& OnRewardedVideoCompleted();
+    static bool HasPurchasedProduct(const std::string& productId);
+
+    // For developers: rewards without videos.
+    static bool DeactivateRV();
+    static void SetDeactivateRV(bool isOn);
+};
+
+}  // namespace ombrik

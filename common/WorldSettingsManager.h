@@ -1,0 +1,67 @@
+#pragma once
+
+#include "common/utility/Singleton.h"
+#include "platform/core/Event.h"
+
+namespace ombrik {
+
+class GameStateManager;
+
+// The settings of this device (volumes, haptics) and the speed of game time, which follows from the run's
+// phase, the pause and the player's choice of double speed. A pause stops game time, but not in the lobby.
+class WorldSettingsManager : public Singleton<WorldSettingsManager> {
+    DESCRIBED_CLASS(WorldSettingsManager, Singleton<WorldSettingsManager>)
+
+public:
+    // Volumes go from 0.0001, which is silence, to 1.
+    static float MusicLevel();
+    static float SFXLevel();
+    void SetMusicVolumeLevel(float value01);
+    void SetSFXVolumeLevel(float value01);
+    static Event<float>& OnMusicValueChanged();
+    static Event<float>& OnSFXValueChanged();
+
+    static bool IsHapticEnabled();
+    void SetHapticActivationStatus(bool status);
+
+    static bool IsPaused();
+    void SetPause(bool pause);
+    Event<bool> PausedChanged;
+
+    // Fights at double speed. This is kept with the player's progress, not on the device.
+    static bool DoubleSpeedActive();
+    void SetTimescaleStatus(bool status);
+    void TriggerDoubleTimescale();
+    static Event<bool>& OnDoubleSpeedActiveStatusChanged();
+
+    // The run's phases are followed from now on. Without a manager the game is in the lobby.
+    void AttachToGameStateManager(const Ref<GameStateManager>& stateManager);
+    void UpdateTimeScale();
+
+    // For developers: one speed for everything, while the override is on.
+    static void SetDebugOverrideTimescale(bool isOn);
+    void SetBaseTimeScaleSpeed(float timeScale);
+    float TimeScaleOverride() const { return _timeScaleOverride; }
+
+    void OnCreated() override;
+
+private:
+    void Initialize();
+    double FindTimeScale() const;
+
+    Ref<GameStateManager> _gameStateManager;
+    float _timeScaleOverride = 1;
+};
+
+// Silences the audio source beside it while the game is paused.
+class AudioController_GamePaused : public Component {
+    DESCRIBED_CLASS(AudioController_GamePaused, Component)
+
+public:
+    void OnFirstFrame() override;
+
+private:
+    void OnPausedChanged(bool isPaused);
+};
+
+}  // namespace ombrik

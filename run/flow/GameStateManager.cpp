@@ -1,0 +1,31 @@
+#include "run/flow/GameStateManager.h"
+
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(GameStateManager)
+
+void GameStateManager::OnCreated() {
+    Singleton::OnCreated();
+    if (const auto params = GetData<GameParams>()) _timeSpentInMission = params->RunningLevelClock;
+}
+
+void GameStateManager::SetGameState(GameState state) {
+    _currentGameState = state;
+    OnStateChanged.Raise(state);
+}
+
+bool GameStateManager::IsLevelEnd(GameState state) {
+    return state == GameState::Pregame || state == GameState::FailGame || state == GameState::WinGame;
+}
+
+void GameStateManager::Update() {
+    if (_currentGameState != GameState::Pregame && _currentGameState != GameState::PregameLoading)
+        _timeSpentInMission += static_cast<float>(Clock::DeltaTime());
+}
+
+}  // namespace ombrik

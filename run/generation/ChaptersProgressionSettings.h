@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "platform/content/Asset.h"
+
+namespace ombrik {
+
+class ScriptableLevel : public Asset {
+    DESCRIBED_CLASS(ScriptableLevel, Asset)
+
+public:
+    std::string ID;
+};
+
+class ChapterSettings : public Asset {
+    DESCRIBED_CLASS(ChapterSettings, Asset)
+
+public:
+    std::string ID;
+    std::string DisplayNameLocalizationKey;
+    std::vector<Ref<ScriptableLevel>> Levels;
+
+    int LevelCount() const { return static_cast<int>(Levels.size()); }
+};
+
+// The campaign: chapters and their levels in the order of play. A level index counts levels over all
+// chapters; after the last one the campaign begins anew.
+class ChaptersProgressionSettings : public Asset {
+    DESCRIBED_CLASS(ChaptersProgressionSettings, Asset)
+
+public:
+    std::string ProgressionName;
+    std::vector<Ref<ChapterSettings>> Chapters;
+
+    int TotalChapters() const { return static_cast<int>(Chapters.size()); }
+    int TotalLevels() const;
+    Ref<ChapterSettings> TryGetChapterSettings(int chapter) const;  // null when there is none
+
+    // All give 0 when there are no levels.
+    int NormalizeLevelIndex(int levelIndex) const;
+    int GetIndexForChapter(int chapter, int level) const;
+    // Chapter and level in it, both of the first time round.
+    std::pair<int, int> RetrieveChapterAndLevelFrom(int levelIndex) const;
+    // The chapter, where those of each time round count on.
+    int RetrieveChapterValue(int levelIndex) const;
+    int GetWorldIndexForLevel(int levelIndex) const {
+        return levelIndex < 0 ? 0 : RetrieveChapterValue(levelIndex);
+    }
+};
+
+}  // namespace ombrik
