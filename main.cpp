@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "framework/Realtime.h"
+#include "persistence/session/NakamaServer.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Numbers.h"
@@ -22,6 +23,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
+#include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "server_client/local/LocalGameServer.h"
 
@@ -40,6 +42,8 @@ Usage: ombrik [options]
   --screenshot FILE[@N]   saves frame N, or else the last one, as a PNG; may be given several times
   --script FILE           plays input from a file: "tap 360 640", "wait 30", "key Escape", ...
   --data FOLDER           keeps progress and settings there
+  --offline               begins without a network
+  --server ADDRESS        plays with that game server, such as http://127.0.0.1:7350, not with the one inside
   --serve PORT            is the local game server for other programs on this machine, and no game
   --scene NAME            begins with another scene than Boot, for developers ("Gallery")
   --help, --version
@@ -112,6 +116,10 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             options.Screenshots.push_back(ReadScreenshot(value()));
         else if (option == "--script")
             options.Script = value();
+        else if (option == "--offline")
+            Device::SetInternetReachable(false);
+        else if (option == "--server")
+            NakamaServer::UseAddress(value());
         else if (option == "--serve")
             options.ServePort = PositiveNumber<int>(option, value());
         else if (option == "--scene")

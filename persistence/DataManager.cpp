@@ -1,17 +1,211 @@
 #include "persistence/DataManager.h"
 
-#include <algorithm>
+#include <fmt/format.h>
 
+#include <algorithm>
+#include <utility>
+
+#include "persistence/DataReader.h"
+#include "persistence/DataWriter.h"
+#include "persistence/NakamaStorage.h"
+#include "persistence/RecordText.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaServer.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
 #include "platform/data/Type.h"
+#include "server_client/messages/Storage.h"
 
 namespace ombrik {
 
-void DataManager::Install(std::unique_ptr<ServerBaseData> record) { _records.push_back(std::move(record)); }
+DataManager::DataManager(Ref<NakamaServer> server)
+    : _storage(std::make_shared<NakamaStorage>(server->DeviceId())),
+      _reader(std::make_shared<DataReader>(_storage, server)),
+      _writer(std::make_shared<DataWriter>(_storage, _reader, server)) {
+    _reader->Flush = [this] { Flush(); };
+    _reader->CanReplace = [this] { return !_isLoaded || !CanReplace || CanReplace(); };
+    _reader->OnReplaced = [this](const std::vector<std::string>& keys) { TakeReplaced(keys); };
+}
+
+DataManager::~DataManager() { Dispose(); }
+
+void DataManager::Install(std::unique_ptr<ServerBaseData> record, std::function<void()> onLoaded) {
+    if (_isLoaded) return;
+    const Type* type = &record->GetType();
+    _keys.push_back(record->Key());
+    _loadDataCallbacks[type] = std::move(onLoaded);
+    _records[type] = std::move(record);
+}
 
 Ref<ServerBaseData> DataManager::Find(const Type& type) const {
+    if (!_isLoaded) return nullptr;
+    const auto found = _records.find(&type);
+    return found == _records.end() ? nullptr : found->second.get();
+}
+
+Task<> DataManager::LoadAll(double longestInSeconds) {
+    const auto self = shared_from_this();
+    _storage->Load(_keys);
+    for (const auto& [type, record] : _records) Fill(*record);
+    const Task<bool> reading = _reader->Read(_keys);
+    const Task<> time = tasks::DelayRealtime(longestInSeconds);
+    co_await tasks::Until([=] { return reading.IsDone() || time.IsDone(); });
+    if (_storage->IsClosed()) co_return;
+    _isLoaded = true;
+    for (const auto& [type, record] : _records) {
+        Register(*record);
+        if (const auto& action = _loadDataCallbacks[type]) action();
+    }
+}
+
+void DataManager::Fill(ServerBaseData& record) {
+    const std::string& key = record.Key();
+    const auto& text = _storage->Get(key).Text;
+    try {
+        if (!text) return record.Init();
+        const std::vector<std::string> problems = ReadRecord(record, *text);
+        if (!problems.empty()) _storage->SetAside(key, problems.front());
+    } catch (const Error& error) {
+        _storage->SetAside(key, error.what());
+        _storage->Edit(key) = {.Entry = {.IsNew = true}};
+        record.Init();
+    }
+}
+
+void DataManager::Register(ServerBaseData& record) {
+    record.OnSave = [this](ServerBaseData& saved) {
+        const Type* type = &saved.GetType();
+        if (std::ranges::find(_queue, type) == _queue.end()) _queue.push_back(type);
+    };
+    Guarded(record.Key() + ".OnLoaded", [&] { record.OnLoaded(); });
+}
+
+void DataManager::ReplaceData(std::unique_ptr<ServerBaseData> record) {
+    auto& place = _records[&record->GetType()];
+    if (place) {
+        place->OnSave = nullptr;
+        _detached.push_back(std::move(place));
+    }
+    place = std::move(record);
+    if (_isLoaded) Register(*place);
+    place->Save();
+}
+
+std::unique_ptr<ServerBaseData> DataManager::CreateFromRawData(const std::string& key,
+                                                               const std::string& text) const {
     const auto found =
-        std::ranges::find_if(_records, [&](const auto& record) { return &record->GetType() == &type; });
-    return found == _records.end() ? nullptr : found->get();
+        std::ranges::find(_records, key, [](const auto& entry) { return entry.first->Name(); });
+    if (found == _records.end()) return nullptr;
+    std::unique_ptr<Described> made = found->first->Create();
+    std::unique_ptr<ServerBaseData> record(dynamic_cast<ServerBaseData*>(made.release()));
+    try {
+        for (const std::string& problem : ReadRecord(*record, text)) Log::Error(problem);
+    } catch (const Error& error) {
+        Log::Error(fmt::format("Data {} json parse error\n {}", key, error.what()));
+    }
+    return record;
+}
+
+Task<std::shared_ptr<SharedData>> DataManager::LoadSharedData(std::string userId) {
+    return _reader->ReadShared(std::move(userId));
+}
+
+void DataManager::Tick() {
+    if (!_isLoaded) return;
+    _detached.clear();
+    Flush();
+    _storage->Commit().Forget();
+    _writer->Tick();
+}
+
+// One that can't be written keeps its last text, and doesn't hold up the others.
+void DataManager::Flush() {
+    _flushesSoon = false;
+    const std::int64_t now = Clock::UtcNow().ToUnixSeconds();
+    for (const Type* type : std::exchange(_queue, {})) {
+        const ServerBaseData& record = *_records.at(type);
+        Guarded("writing " + record.Key(), [&] { _storage->Change(record.Key(), WriteRecord(record), now); });
+    }
+}
+
+Task<bool> DataManager::SavePendingData() {
+    Flush();
+    const Task<bool> saving = _storage->Commit();
+    _writer->Force().Forget();
+    return saving;
+}
+
+bool DataManager::SavePendingDataNow() {
+    Flush();
+    return _storage->CommitNow();
+}
+
+Task<bool> DataManager::SendPendingData() {
+    Flush();
+    return _writer->Force();
+}
+
+void DataManager::SaveLocalFile(std::string text) {
+    _storage->Change(JournalFile::LocalSave, std::move(text), 0);
+    _flushesSoon = true;
+}
+
+std::optional<std::string> DataManager::LocalFile() const {
+    return _storage->Get(JournalFile::LocalSave).Text;
+}
+
+void DataManager::EndFrame() {
+    if (!_flushesSoon) return;
+    Flush();
+    _storage->Commit().Forget();
+}
+
+// The server's copies are in the storage already. What else was changed stays.
+void DataManager::TakeReplaced(const std::vector<std::string>& keys) {
+    if (_isLoaded) {
+        Detach();
+        _storage->Close();
+        if (OnReplaced) OnReplaced();
+        return;
+    }
+    for (auto& [type, record] : _records) {
+        if (std::ranges::find(keys, record->Key()) == keys.end()) continue;
+        std::unique_ptr<Described> made = type->Create();
+        record.reset(dynamic_cast<ServerBaseData*>(made.release()));
+        Fill(*record);
+    }
+}
+
+void DataManager::Detach() {
+    _queue.clear();
+    _isLoaded = false;
+    for (const auto& [type, record] : _records) record->OnSave = nullptr;
+}
+
+void DataManager::ClearData() {
+    Detach();
+    _storage->Clear();
+}
+
+void DataManager::ClearOldDataAndWriteNewOne(const std::string& userId,
+                                             const std::vector<StorageObject>& records) {
+    Detach();
+    _storage->ForgetOthers();
+    _storage->User = userId;
+    for (const std::string& key : _keys) {
+        const auto found = std::ranges::find(records, key, &StorageObject::Key);
+        if (found == records.end())
+            _storage->Replace(key, std::nullopt, "");
+        else
+            _storage->Replace(key, found->Value, found->Version.value_or(""));
+    }
+    _storage->Close();
+}
+
+void DataManager::Dispose() {
+    if (_isLoaded) Flush();
+    Detach();
+    _storage->Close();
 }
 
 }  // namespace ombrik

@@ -1,32 +1,101 @@
 #pragma once
 
+#include <functional>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "persistence/ServerBaseData.h"
 #include "platform/core/Ref.h"
+#include "platform/core/Task.h"
+#include "platform/data/OrderedMap.h"
 
 namespace ombrik {
 
-// The records of the player, one for each class.
-class DataManager {
+class DataReader;
+class DataWriter;
+class NakamaServer;
+class NakamaStorage;
+class SharedData;
+struct StorageObject;
+
+// The records of the player, one for each class. Installed first, then loaded, and from then on found by their class.
+//
+// A record that is saved waits in a queue. A flush writes the text of each one that waits; from there on only texts
+// travel: into the journal, all of a flush in one step, then to the mirror files and to the server. See JournalFile,
+// NakamaStorage, DataReader and DataWriter.
+class DataManager : public std::enable_shared_from_this<DataManager> {
 public:
-    // Makes the record with its defaults.
+    explicit DataManager(Ref<NakamaServer> server);
+    ~DataManager();
+
+    // Makes the record with its defaults; the action runs when it is loaded. Ignored after the load.
     template <class T>
-    void AddDataToSystem() {
-        Install(std::make_unique<T>());
+    void AddDataToSystem(std::function<void()> onLoaded = {}) {
+        Install(std::make_unique<T>(), std::move(onLoaded));
     }
-    // By the exact class; null when there is none.
+    // From the device, and from the server if it answers in that time.
+    Task<> LoadAll(double longestInSeconds);
+
+    // By the exact class; null when there is none, and before the load.
     template <class T>
     Ref<T> GetData() const {
         return Find(T::StaticType()).template As<T>();
     }
+    const std::vector<std::string>& Keys() const { return _keys; }
+    // Puts the record in place of the one of its class, and saves it. References to the old one read as null after
+    // this frame, and saving it does nothing.
+    void ReplaceData(std::unique_ptr<ServerBaseData> record);
+    // Null when there is no such class of records here.
+    std::unique_ptr<ServerBaseData> CreateFromRawData(const std::string& key, const std::string& text) const;
+    Task<std::shared_ptr<SharedData>> LoadSharedData(std::string userId);
+
+    // Every 120 frames.
+    void Tick();
+    // Begins to send at once. True once everything saved so far is on the disk.
+    Task<bool> SavePendingData();
+    // For pause and quit: returns when the disk has it.
+    bool SavePendingDataNow();
+    // Sends all that was saved so far. True once the server has it, false when that can't be reached now.
+    Task<bool> SendPendingData();
+
+    // The file of what never leaves the device. It reaches the disk together with the records that are saved in the
+    // same frame.
+    void SaveLocalFile(std::string text);
+    std::optional<std::string> LocalFile() const;
+    void EndFrame();
+
+    // All of these end the use of the records here: what is loaded next is another DataManager's. GetData gives null.
+    // What the account had on this device goes, at once and for good; for a logout.
+    void ClearData();
+    // The device belongs to that account now and has its records, in one step on the disk: after a merge.
+    void ClearOldDataAndWriteNewOne(const std::string& userId, const std::vector<StorageObject>& records);
+    void Dispose();  // saves first
+
+    // The server's copies have taken the place of records in mid-session: everything has to be loaded again.
+    std::function<void()> OnReplaced;
+    // Whether that may happen now.
+    std::function<bool()> CanReplace;
 
 private:
-    void Install(std::unique_ptr<ServerBaseData> record);
+    void Install(std::unique_ptr<ServerBaseData> record, std::function<void()> onLoaded);
     Ref<ServerBaseData> Find(const Type& type) const;
+    void Fill(ServerBaseData& record);
+    void Register(ServerBaseData& record);
+    void Flush();
+    void Detach();
+    void TakeReplaced(const std::vector<std::string>& keys);
 
-    std::vector<std::unique_ptr<ServerBaseData>> _records;
+    const std::shared_ptr<NakamaStorage> _storage;
+    const std::shared_ptr<DataReader> _reader;
+    const std::shared_ptr<DataWriter> _writer;
+    std::vector<std::string> _keys;  // in the order of their installation
+    OrderedMap<const Type*, std::unique_ptr<ServerBaseData>> _records;
+    OrderedMap<const Type*, std::function<void()>> _loadDataCallbacks;
+    std::vector<const Type*> _queue;
+    std::vector<std::unique_ptr<ServerBaseData>> _detached;  // somebody may still be in their functions
+    bool _isLoaded = false;
+    bool _flushesSoon = false;
 };
 
 }  // namespace ombrik

@@ -2,12 +2,25 @@
 
 #include <gmock/gmock.h>
 
+#include <chrono>
+
 #include "framework/OmbrikContext.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/system/MainThread.h"
 
 namespace ombrik {
+
+// Frames are shorter than the disk and the local server are slow: each leaves them a moment.
+template <class Condition>
+bool StepUntil(Condition condition) {
+    for (int frame = 0; frame < 600 && !condition(); ++frame) {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(1.0 / 60);
+    }
+    return condition();
+}
 
 // The whole game, started as a new player starts it.
 class GameTest : public testing::Test {
@@ -19,12 +32,6 @@ protected:
         if (!hasStarted) throw Error("The game does not start.");
     }
     ~GameTest() override { Engine::Reset(); }
-
-    template <class Condition>
-    static bool StepUntil(Condition condition) {
-        for (int frame = 0; frame < 600 && !condition(); ++frame) Engine::Step(1.0 / 60);
-        return condition();
-    }
 
     LogCapture log;
 };

@@ -2,6 +2,7 @@
 
 #include <cstdlib>
 
+#include "platform/scene/Engine.h"
 #include "platform/system/Files.h"
 #include "platform/system/Preferences.h"
 
@@ -10,6 +11,7 @@ namespace {
 // Each test begins as on a new device.
 class EmptyDataFolder : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
+        ombrik::Engine::Reset();  // what the test before has left may still write
         ombrik::Files::DeleteFolder("");
         ombrik::Preferences::Reload();
     }

@@ -10,23 +10,21 @@ namespace ombrik {
 
 class Button;
 
-// Makes a button give way under the finger. It changes how large things are drawn, not their scale: so it goes
-// together with any other animation of the same objects.
+// Makes a button give way under the finger.
 class ButtonAnimation : public Component, public IPointerDownHandler, public IPointerUpHandler {
     DESCRIBED_CLASS(ButtonAnimation, Component)
 
 public:
     void PlayAnimation();  // as if it were tapped
-    Tween Scale(float target, float duration, const Easing& ease);
+    TweenSequence Scale(float target, float duration, const Easing& ease) const;
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnDisabled() override;
 
 private:
-    Tween ScaleIn() { return Scale(_scaleIn, _scaleInDuration, _scaleInEase); }
-    Tween ScaleOut() { return Scale(1, _scaleOutDuration, _scaleOutEase); }
-    void SetZoom(float zoom);
+    TweenSequence ScaleIn() const { return Scale(_scaleIn, _scaleInDuration, _scaleInEase); }
+    TweenSequence ScaleOut() const { return Scale(1, _scaleOutDuration, _scaleOutEase); }
 
     Ref<Button> _button;
     bool _scaleSelf = true;
@@ -37,7 +35,6 @@ private:
     Easing _scaleInEase = Ease::OutQuad;
     Easing _scaleOutEase = Ease::OutBack;
     bool _isIn = false;
-    float _zoom = 1;
 };
 
 }  // namespace ombrik

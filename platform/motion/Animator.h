@@ -57,9 +57,7 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-    // For the frame loop.
-    static void StepAll();
-    static void ShowBeginnings();
+    static void StepAll();  // frame loop
 
 private:
     struct Binding;

@@ -22,6 +22,15 @@ Files::Path& ChosenDataFolder() {
     return folder;
 }
 
+std::function<void(const Files::Path&)>& Observer() {
+    static std::function<void(const Files::Path&)> observer;
+    return observer;
+}
+
+void Announce(const Files::Path& changed) {
+    if (Observer()) Observer()(changed);
+}
+
 Files::Path UserDataFolder() {
     const char* dataHome = std::getenv("XDG_DATA_HOME");
     if (dataHome && *dataHome == '/') return Files::Path(dataHome) / "ombrik";
@@ -79,6 +88,7 @@ bool WriteAll(int descriptor, std::string_view content) {
 class TemporaryFile {
 public:
     TemporaryFile(const Files::Path& file, std::string_view content, FileAccess access) {
+        Announce(file);
         _path = file.string() + ".XXXXXX" + std::string(TemporaryEnding);
         Descriptor descriptor(mkostemps(_path.data(), TemporaryEnding.size(), O_CLOEXEC));
         if (!descriptor) Fail("write", file, LastError());
@@ -157,6 +167,7 @@ void Files::Write(const Path& file, std::string_view content, FileAccess access)
     const Path path = DataFolder() / file;
     MakeFolder(path.parent_path());
     const TemporaryFile temporary(path, content, access);
+    Announce(path);
     if (rename(temporary.Path(), path.c_str()) != 0) Fail("write", path, LastError());
 }
 
@@ -164,6 +175,7 @@ bool Files::Create(const Path& file, std::string_view content, FileAccess access
     const Path path = DataFolder() / file;
     MakeFolder(path.parent_path());
     const TemporaryFile temporary(path, content, access);
+    Announce(path);
     if (link(temporary.Path(), path.c_str()) == 0) return true;
     if (errno != EEXIST) Fail("create", path, LastError());
     return false;
@@ -197,6 +209,7 @@ void Files::MakeFolder(const Path& folder) {
 
 bool Files::Delete(const Path& file) {
     const Path path = DataFolder() / file;
+    Announce(path);
     if (unlink(path.c_str()) == 0) return true;
     if (errno != ENOENT && errno != ENOTDIR) Fail("delete", path, LastError());
     return false;
@@ -205,10 +218,13 @@ bool Files::Delete(const Path& file) {
 bool Files::DeleteFolder(const Path& folder) {
     const Path path = DataFolder() / folder;
     std::error_code error;
+    Announce(path);
     const auto count = std::filesystem::remove_all(path, error);
     if (error) Fail("delete the folder", path, error);
     return count > 0;
 }
+
+void Files::Observe(std::function<void(const Path& changed)> observer) { Observer() = std::move(observer); }
 
 Files::Path Files::SetAside(const Path& file) {
     const Path path = DataFolder() / file;
@@ -218,6 +234,7 @@ Files::Path Files::SetAside(const Path& file) {
         aside.replace_filename(
             fmt::format("{}.damaged-{}{}", path.stem().string(), number, path.extension().string()));
     }
+    Announce(path);
     if (rename(path.c_str(), aside.c_str()) != 0) Fail("set aside", path, LastError());
     return aside;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -52,6 +53,10 @@ public:
 
     // Renames a damaged file, so that a new one can take its place and nothing is lost. Returns the new name.
     static Path SetAside(const Path& file);
+
+    // For tests that end the program in the middle of its work: called before each step that changes the disk, on
+    // the thread that takes it. Set it while nothing is written; an empty one ends it.
+    static void Observe(std::function<void(const Path& changed)> observer);
 };
 
 }  // namespace ombrik

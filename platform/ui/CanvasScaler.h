@@ -4,8 +4,7 @@
 
 namespace ombrik {
 
-// Gives the canvas beside it the same size in units on every screen. It is never narrower than the reference,
-// so that nothing is cut off at the sides.
+// Gives the canvas beside it the same size in units on every screen.
 class CanvasScaler : public Component {
     DESCRIBED_CLASS(CanvasScaler, Component)
 

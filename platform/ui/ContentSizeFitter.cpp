@@ -1,13 +1,11 @@
 #include "platform/ui/ContentSizeFitter.h"
 
-#include <algorithm>
-
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
-DESCRIBE(ContentSizeFitter, _horizontal, _vertical, _margin)
+DESCRIBE(ContentSizeFitter, _horizontal, _vertical)
 DESCRIBE(AspectRatioFitter, _aspectRatio, _mode)
 
 void ContentSizeFitter::SetFit(FitMode horizontal, FitMode vertical) {
@@ -16,21 +14,15 @@ void ContentSizeFitter::SetFit(FitMode horizontal, FitMode vertical) {
     MarkChanged();
 }
 
-std::size_t ContentSizeFitter::State() const {
-    return _margin ? StateHash().Add(Rectangle()->ParentSize()) : StateHash();
-}
-
 void ContentSizeFitter::Arrange(LayoutAxis axis) {
     const bool isHorizontal = axis == LayoutAxis::Horizontal;
     const FitMode mode = isHorizontal ? _horizontal : _vertical;
     if (mode == FitMode::Unconstrained) return;
     const LayoutSize asked = Layout::SizeOf(*Owner(), axis);
-    float length = mode == FitMode::MinSize ? asked.Min : asked.Preferred;
+    const float length = std::max(mode == FitMode::MinSize ? asked.Min : asked.Preferred, 0.f);
 
     const Ref<RectTransform> rectangle = Rectangle();
     const auto along = [&](Vec2 vector) { return isHorizontal ? vector.X : vector.Y; };
-    if (_margin) length = std::min(length, along(Rectangle()->ParentSize()) - 2 * *_margin);
-    length = std::max(length, 0.f);
     const float pivot = along(rectangle->Pivot()), anchor = along(rectangle->AnchorMin());
     const float growth = length - along(rectangle->Size());
     const bool hangsOnEdge = pivot == 0.5f && anchor == along(rectangle->AnchorMax());
@@ -49,8 +41,13 @@ void AspectRatioFitter::SetAspectRatio(float widthByHeight) {
     MarkChanged();
 }
 
+Vec2 AspectRatioFitter::ParentSize() const {
+    const Ref<SceneObject> parent = Owner()->Parent();
+    return parent && parent->Placement() ? parent->Placement()->Size() : Vec2{0, 0};
+}
+
 std::size_t AspectRatioFitter::State() const {
-    return StateHash().Add(Rectangle()->Size()).Add(Rectangle()->ParentSize());
+    return StateHash().Add(Rectangle()->Size()).Add(ParentSize());
 }
 
 void AspectRatioFitter::Arrange(LayoutAxis axis) {
@@ -60,7 +57,7 @@ void AspectRatioFitter::Arrange(LayoutAxis axis) {
         return rectangle->SetHeight(rectangle->Width() / _aspectRatio);
     if (_mode == AspectMode::HeightControlsWidth)
         return rectangle->SetWidth(rectangle->Height() * _aspectRatio);
-    const Vec2 room = Rectangle()->ParentSize();
+    const Vec2 room = ParentSize();
     const bool isParentWider = room.X > room.Y * _aspectRatio;
     const bool takesHeight = isParentWider == (_mode == AspectMode::FitInParent);
     rectangle->SetSize(takesHeight ? Vec2{room.Y * _aspectRatio, room.Y}

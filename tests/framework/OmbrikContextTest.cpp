@@ -16,6 +16,7 @@
 #include "platform/system/Build.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
+#include "tests/Game.h"
 
 namespace ombrik {
 
@@ -58,11 +59,6 @@ protected:
     }
     ~OmbrikContextTest() override { Engine::Reset(); }
 
-    template <class Condition>
-    static bool StepUntil(Condition condition) {
-        for (int frame = 0; frame < 600 && !condition(); ++frame) Engine::Step(1.0 / 60);
-        return condition();
-    }
     static Ref<SceneObject> Cover() { return GetOmbrikContext()->Owner()->Child(0); }
 
     LogCapture log;

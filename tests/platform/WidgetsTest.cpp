@@ -27,10 +27,7 @@ class Diary : public Component, public IPointerClickHandler, public IDragHandler
 
 public:
     std::string Text;
-    bool OnDragPossible(const PointerEvent&) override {
-        Text += "press ";
-        return false;
-    }
+    void OnDragPossible(const PointerEvent&) override { Text += "press "; }
     void OnBeginDrag(const PointerEvent&) override { Text += "begin "; }
     void OnDrag(const PointerEvent&) override { Text += "drag "; }
     void OnPointerClick(const PointerEvent& event) override {

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "persistence/NakamaStorage.h"
+#include "platform/core/Ref.h"
+
+namespace ombrik {
+
+class NakamaServer;
+class SharedData;
+struct StorageObject;
+
+inline constexpr const char* recordCollection = "PlayerData";  // where the server keeps them
+
+// Reads the server's copies, and decides for each record which copy counts:
+//
+//     the server has                              then
+//     anything, and the records are another's     all of its copies count; what it lacks begins anew
+//     none of this record                         ours counts, and is sent
+//     the version that we know                    nothing changes
+//     a text that we sent on top of that version  it is ours: its answer was lost
+//     another version                             ours counts if it is unsent, no new record, and not older;
+//                                                 else the server's
+class DataReader : public std::enable_shared_from_this<DataReader> {
+public:
+    DataReader(std::shared_ptr<NakamaStorage> storage, Ref<NakamaServer> server);
+
+    // False when there was no answer.
+    Task<bool> Read(std::vector<std::string> keys);
+    // Another player's shared record; null, with the reason in the log, when there is none.
+    Task<std::shared_ptr<SharedData>> ReadShared(std::string userId);
+
+    // Who has the live records sets these.
+    std::function<void()> Flush;       // before it is decided: what was changed until now counts too
+    std::function<bool()> CanReplace;  // until it says so, what the server has newer waits there
+    std::function<void(const std::vector<std::string>& keys)> OnReplaced;  // by the server's copies
+
+    // The account that is signed in owns what lies here, if nobody does.
+    bool BelongsToUser();
+
+private:
+    void Reconcile(const std::vector<std::string>& keys, const std::vector<StorageObject>& objects);
+    bool ServerCounts(const std::string& key, const StorageObject* object);
+
+    const std::shared_ptr<NakamaStorage> _storage;
+    const Ref<NakamaServer> _server;
+};
+
+}  // namespace ombrik

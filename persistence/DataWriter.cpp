@@ -1,0 +1,165 @@
+#include "persistence/DataWriter.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "common/TrustedTime.h"
+#include "persistence/session/NakamaServer.h"
+#include "platform/core/Log.h"
+#include "platform/system/Device.h"
+#include "server_client/messages/Storage.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr std::size_t sentLimit = 32;  // hashes that are kept for late requests
+
+std::size_t SizeOf(const WriteStorageObject& object) {
+    constexpr std::size_t frame = 50;
+    return object.Collection->size() + object.Key->size() + object.Value->size() + object.Version->size() +
+           frame;
+}
+
+}  // namespace
+
+DataWriter::DataWriter(std::shared_ptr<NakamaStorage> storage, std::shared_ptr<DataReader> reader,
+                       Ref<NakamaServer> server)
+    : _storage(std::move(storage)), _reader(std::move(reader)), _server(server) {}
+
+bool DataWriter::IsDone() const {
+    return std::ranges::none_of(_storage->Keys(),
+                                [&](const std::string& key) { return _storage->Get(key).Entry.Unsent; });
+}
+
+void DataWriter::Tick() {
+    if (!_isSending && TrustedTime::Timestamp() - _lastTime >= WriteToCloudCooldownInSeconds)
+        Force().Forget();
+}
+
+Task<bool> DataWriter::Force() {
+    const auto self = shared_from_this();
+    co_await tasks::Until([self] { return !self->_isSending; });
+    if (!_storage->IsClosed() && _server->IsOnline() && !IsDone()) co_await SendAll();
+    co_return IsDone();
+}
+
+Task<> DataWriter::SendAll() {
+    _isSending = true;
+    _lastTime = TrustedTime::Timestamp();
+    try {
+        while (co_await SendNext()) {
+        }
+    } catch (const std::exception& error) {
+        Log::Error(fmt::format("Failed to write. {}", error.what()));
+    }
+    _isSending = false;
+}
+
+// Nothing goes to an account before it is clear whose records these are, and nothing over a copy that was never seen.
+std::vector<std::string> DataWriter::KeysToReadFirst() const {
+    if (!_reader->BelongsToUser()) return _storage->Keys();
+    std::vector<std::string> keys;
+    for (const std::string& key : _storage->Keys()) {
+        const StoredRecord& record = _storage->Get(key);
+        const bool isUnseen = record.Entry.Unsent && record.Entry.Version.empty() && !record.IsRead;
+        if (isUnseen || (record.IsPostponed && _reader->CanReplace())) keys.push_back(key);
+    }
+    return keys;
+}
+
+// What was saved together goes together, as far as that is possible.
+std::vector<WriteStorageObject> DataWriter::NextBatch() const {
+    std::vector<std::string> unsent;
+    for (const std::string& key : _storage->Keys()) {
+        const StoredRecord& record = _storage->Get(key);
+        if (record.Entry.Unsent && record.Text && !record.IsPostponed) unsent.push_back(key);
+    }
+    const auto timeOf = [&](const std::string& key) { return _storage->Get(key).Entry.SavedAt; };
+    std::ranges::stable_sort(unsent, {}, timeOf);
+
+    std::vector<WriteStorageObject> batch;
+    std::size_t size = 0;
+    for (std::size_t i = 0; i < unsent.size();) {
+        const std::size_t first = batch.size();
+        const std::int64_t time = timeOf(unsent[i]);
+        for (; i < unsent.size() && timeOf(unsent[i]) == time; ++i) {
+            const StoredRecord& record = _storage->Get(unsent[i]);
+            batch.push_back({recordCollection, unsent[i], record.Text, record.Entry.Version});
+            size += SizeOf(batch.back());
+        }
+        if (size <= BatchSizeLimit) continue;
+        if (first > 0) {
+            batch.resize(first);
+        } else {
+            while (batch.size() > 1 && size > BatchSizeLimit) {
+                size -= SizeOf(batch.back());
+                batch.pop_back();
+            }
+        }
+        break;
+    }
+    return batch;
+}
+
+Task<bool> DataWriter::SendNext() {
+    if (const auto keys = KeysToReadFirst(); !keys.empty()) {
+        if (!co_await _reader->Read(keys) || _storage->IsClosed()) co_return false;
+        if (!KeysToReadFirst().empty()) co_return false;
+    }
+    const std::vector<WriteStorageObject> batch = NextBatch();
+    if (batch.empty()) co_return false;
+    for (const WriteStorageObject& object : batch) {
+        auto& sent = _storage->Edit(*object.Key).Entry.Sent;
+        const std::string hash = Sha256Hex(*object.Value);
+        std::erase(sent, hash);
+        sent.push_back(hash);
+        if (sent.size() > sentLimit) sent.erase(sent.begin());
+    }
+    if (!co_await _storage->Commit() || _storage->IsClosed()) co_return false;
+
+    std::optional<StorageObjectAcks> answer;
+    bool isRefused = false;
+    try {
+        answer = co_await _server->Client().WriteStorageObjectsAsync(WriteStorageObjectsRequest{batch});
+    } catch (const ApiResponseException& error) {
+        if (error.GrpcStatusCode != GrpcStatusCode::INVALID_ARGUMENT) throw;
+        isRefused = true;
+    }
+    if (_storage->IsClosed()) co_return false;
+    if (isRefused) co_return co_await ReadAgain(batch);
+    if (!answer || answer->Acks.empty()) {
+        Log::Error("Failed to write multiple objects, no acks received");
+        co_return false;
+    }
+    Acknowledge(batch, *answer);
+    co_return true;
+}
+
+// Another device has written meanwhile, or an earlier request of ours has arrived late.
+Task<bool> DataWriter::ReadAgain(std::vector<WriteStorageObject> batch) {
+    std::vector<std::string> keys;
+    for (const WriteStorageObject& object : batch) keys.push_back(*object.Key);
+    if (!co_await _reader->Read(keys) || _storage->IsClosed()) co_return false;
+    const bool isSame = std::ranges::all_of(batch, [&](const WriteStorageObject& object) {
+        const StoredRecord& record = _storage->Get(*object.Key);
+        return record.Entry.Version == object.Version && !record.IsPostponed;
+    });
+    if (isSame) Log::Error("The server refuses " + keys.front() + " and what was saved with it.");
+    co_return !isSame;
+}
+
+void DataWriter::Acknowledge(const std::vector<WriteStorageObject>& batch, const StorageObjectAcks& answer) {
+    for (const StorageObjectAck& ack : answer.Acks) {
+        const auto object = std::ranges::find(batch, ack.Key, &WriteStorageObject::Key);
+        if (object == batch.end()) continue;
+        StoredRecord& record = _storage->Edit(*ack.Key);
+        _storage->SetVersion(*ack.Key, ack.Version.value_or(""));
+        record.Entry.IsNew = false;
+        if (record.Text == object->Value) record.Entry.Unsent = false;  // else it has changed since
+    }
+    _storage->Commit().Forget();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "persistence/DataReader.h"
+
+namespace ombrik {
+
+struct StorageObjectAcks;
+struct WriteStorageObject;
+
+// Sends what has changed, in batches. Only texts that the journal holds are sent, so a lost answer is no loss: the
+// next read tells whether they have arrived.
+class DataWriter : public std::enable_shared_from_this<DataWriter> {
+public:
+    static constexpr int WriteToCloudCooldownInSeconds = 15;
+    static constexpr std::size_t BatchSizeLimit = 15000;  // unless a single record has more
+
+    DataWriter(std::shared_ptr<NakamaStorage> storage, std::shared_ptr<DataReader> reader,
+               Ref<NakamaServer> server);
+
+    // Begins to send if there is something to send, a server to take it, and enough time since the last time.
+    void Tick();
+    // The same without waiting for the time. True once the server has everything.
+    Task<bool> Force();
+
+private:
+    bool IsDone() const;
+    Task<> SendAll();
+    // Each is false when nothing more can be done now.
+    Task<bool> SendNext();
+    Task<bool> ReadAgain(std::vector<WriteStorageObject> batch);
+    void Acknowledge(const std::vector<WriteStorageObject>& batch, const StorageObjectAcks& answer);
+    std::vector<std::string> KeysToReadFirst() const;
+    std::vector<WriteStorageObject> NextBatch() const;
+
+    const std::shared_ptr<NakamaStorage> _storage;
+    const std::shared_ptr<DataReader> _reader;
+    const Ref<NakamaServer> _server;
+    std::int64_t _lastTime = 0;
+    bool _isSending = false;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <cstdint>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "persistence/Journal.h"
+#include "platform/system/Files.h"
+
+namespace ombrik {
+
+// Where records lie on the device: Journal.json, which is replaced in one step, and behind it a mirror file for each
+// record. A record's text stays in the journal until its mirror file holds it. May be used from any thread.
+class JournalFile {
+public:
+    // Lies beside the folder and is no record, but travels with them.
+    static constexpr const char* LocalSave = "SaveFileV2.es3";
+
+    explicit JournalFile(const std::string& deviceId);
+
+    // None when there is no journal, or a damaged one, which is set aside.
+    std::optional<Journal> Read() const;
+    std::optional<std::string> ReadMirror(const std::string& key) const;
+    // Keeps a text that can't be read as a file of its own.
+    void SetAside(const std::string& key, const std::string& text, const std::string& reason) const;
+
+    struct Image {
+        std::int64_t Number = 0;  // an older one never replaces a newer one
+        Journal Content;
+        std::vector<std::string> Keys;  // whose texts shall also go to their mirror files
+    };
+    struct Result {
+        bool IsSafe = false;            // the journal is on the disk
+        std::vector<std::string> Keys;  // whose mirror files are too
+    };
+    Result Write(const Image& image);
+
+    // Deletes the folder, and writes nothing any more. The first step counts for all records, however little of the
+    // rest is done. A local save that only the journal has goes to its own file before.
+    void Clear(const std::string* localSave);
+
+private:
+    Files::Path MirrorOf(const std::string& key) const;
+    bool WriteMirror(const std::string& key, const std::string& text) const;
+
+    const Files::Path _folder;
+    std::mutex _mutex;  // one writer at a time
+    std::int64_t _lastNumber = 0;
+    bool _isCleared = false;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,174 @@
+#include "persistence/NakamaStorage.h"
+
+#include <utility>
+
+#include "platform/core/Clock.h"
+#include "platform/data/Numbers.h"
+#include "platform/system/Preferences.h"
+
+namespace ombrik {
+
+namespace {
+
+// Kept for programs without a journal.
+constexpr const char* versionPrefix = "NakamaLastSeenCloudVersions_";
+constexpr const char* timePrefix = "SavedDataTimestamp_";
+
+}  // namespace
+
+NakamaStorage::NakamaStorage(std::string deviceId)
+    : _deviceId(std::move(deviceId)), _file(std::make_shared<JournalFile>(_deviceId)) {
+    _records[JournalFile::LocalSave];
+}
+
+std::string NakamaStorage::PreferenceOf(const char* prefix, const std::string& key) const {
+    return prefix + key + "_" + _deviceId;
+}
+
+void NakamaStorage::Load(const std::vector<std::string>& keys) {
+    _keys = keys;
+    std::optional<Journal> journal = _file->Read();
+    if (journal) User = journal->User;
+    for (const std::string& key : keys) {
+        StoredRecord& record = _records[key];
+        if (!journal) {
+            record = LoadOlder(key);
+        } else if (const auto found = journal->Records.find(key); found != journal->Records.end()) {
+            record.Entry = std::move(found->second);
+            record.Text = std::exchange(record.Entry.Text, std::nullopt);
+            journal->Records.erase(found);
+            record.IsMirrored = !record.Text;
+            if (!record.Text) record.Text = _file->ReadMirror(key);
+        }  // else there is none, whatever files lie around
+        if (!record.Text) record.Entry = {.IsNew = true};
+    }
+    StoredRecord& local = _records[JournalFile::LocalSave];
+    if (journal) {
+        if (const auto found = journal->Records.find(JournalFile::LocalSave);
+            found != journal->Records.end()) {
+            local.Text = std::move(found->second.Text);
+            journal->Records.erase(found);
+        }
+        _others = std::move(journal->Records);
+    }
+    local.IsMirrored = !local.Text;
+    if (!local.Text) local.Text = _file->ReadMirror(JournalFile::LocalSave);
+}
+
+// Whether the server has it isn't known: counted as unsent, time decides.
+StoredRecord NakamaStorage::LoadOlder(const std::string& key) const {
+    StoredRecord record;
+    record.Text = _file->ReadMirror(key);
+    record.IsMirrored = true;
+    record.Entry.Unsent = true;
+    record.Entry.Version = Preferences::GetText(PreferenceOf(versionPrefix, key));
+    const std::string time = Preferences::GetText(PreferenceOf(timePrefix, key), "0");
+    record.Entry.SavedAt = time == "0" ? Clock::UtcNow().ToUnixSeconds() : ParseInt64(time).value_or(0);
+    return record;
+}
+
+StoredRecord& NakamaStorage::Edit(const std::string& key) {
+    _hasChanged = true;
+    return _records.at(key);
+}
+
+void NakamaStorage::Change(const std::string& key, std::string text, std::int64_t now) {
+    if (Get(key).Text == text) return;
+    StoredRecord& record = Edit(key);
+    record.Text = std::move(text);
+    record.IsMirrored = false;
+    if (key == JournalFile::LocalSave) return;
+    record.Entry.SavedAt = now;
+    record.Entry.Unsent = true;
+}
+
+void NakamaStorage::Replace(const std::string& key, std::optional<std::string> text,
+                            const std::string& version) {
+    StoredRecord& record = Edit(key);
+    record = {.Entry = {.SavedAt = Clock::UtcNow().ToUnixSeconds(), .IsNew = !text}, .IsRead = true};
+    record.Text = std::move(text);
+    SetVersion(key, version);
+}
+
+void NakamaStorage::SetVersion(const std::string& key, const std::string& version) {
+    JournalEntry& entry = Edit(key).Entry;
+    entry.Version = version;
+    entry.Sent.clear();
+    Preferences::SetText(PreferenceOf(versionPrefix, key), version);
+}
+
+void NakamaStorage::SetAside(const std::string& key, const std::string& reason) {
+    StoredRecord& record = Edit(key);
+    _file->SetAside(key, *record.Text, reason);
+    record.IsMirrored = false;
+}
+
+JournalFile::Image NakamaStorage::TakeImage() {
+    _hasChanged = false;
+    JournalFile::Image image{++_imageNumber, {User, _others}};
+    for (const auto& [key, record] : _records) {
+        if (!record.Text) continue;
+        JournalEntry& entry = image.Content.Records[key];
+        entry = record.Entry;
+        if (record.IsMirrored) continue;
+        entry.Text = record.Text;
+        image.Keys.push_back(key);
+    }
+    return image;
+}
+
+void NakamaStorage::Note(const JournalFile::Image& image, const JournalFile::Result& result) {
+    if (!result.IsSafe) _hasChanged = true;
+    for (const std::string& key : result.Keys) {
+        StoredRecord& record = _records.at(key);
+        if (record.Text == image.Content.Records.at(key).Text) record.IsMirrored = true;
+        Preferences::SetText(PreferenceOf(timePrefix, key), std::to_string(record.Entry.SavedAt));
+    }
+}
+
+Task<bool> NakamaStorage::Commit() {
+    if (!_nextCommit) _nextCommit.emplace();
+    const Task<bool> task = _nextCommit->Task();
+    if (!_isWriting) WriteAll().Forget();
+    return task;
+}
+
+// Who comes while the disk is busy joins the next round.
+Task<> NakamaStorage::WriteAll() {
+    const auto self = shared_from_this();
+    _isWriting = true;
+    while (_nextCommit) {
+        const TaskSource<bool> commit = *std::exchange(_nextCommit, std::nullopt);
+        JournalFile::Result result{.IsSafe = true};
+        if (_hasChanged && !_isClosed) {
+            const JournalFile::Image image = TakeImage();
+            co_await tasks::OnWorker();
+            result = _file->Write(image);
+            co_await tasks::OnMainThread();
+            Note(image, result);
+        }
+        commit.TrySetResult(result.IsSafe);
+    }
+    _isWriting = false;
+}
+
+bool NakamaStorage::CommitNow() {
+    if (_isClosed || (!_hasChanged && !_isWriting)) return true;
+    const JournalFile::Image image = TakeImage();
+    const JournalFile::Result result = _file->Write(image);
+    Note(image, result);
+    return result.IsSafe;
+}
+
+void NakamaStorage::Close() {
+    CommitNow();
+    _isClosed = true;
+}
+
+void NakamaStorage::Clear() {
+    const StoredRecord& local = Get(JournalFile::LocalSave);
+    _file->Clear(local.Text && !local.IsMirrored ? &*local.Text : nullptr);
+    _isClosed = true;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "persistence/JournalFile.h"
+#include "platform/core/Task.h"
+
+namespace ombrik {
+
+// What the device has of one record.
+struct StoredRecord {
+    std::optional<std::string> Text;  // as it was last saved; none before that
+    JournalEntry Entry;               // all but its text
+    bool IsMirrored = false;          // the record's own file holds the text
+    bool IsRead = false;              // the server was asked for it since the start
+    bool IsPostponed = false;         // the server's copy takes its place as soon as that may happen
+};
+
+// The device's copy of all records: what the disk holds, and what is on its way there. Changes count at once in
+// memory; Commit brings them to the disk, together.
+class NakamaStorage : public std::enable_shared_from_this<NakamaStorage> {
+public:
+    explicit NakamaStorage(std::string deviceId);
+
+    void Load(const std::vector<std::string>& keys);
+
+    std::string User;  // to whom the records belong; empty before the first login
+    const std::vector<std::string>& Keys() const { return _keys; }
+    const StoredRecord& Get(const std::string& key) const { return _records.at(key); }
+    StoredRecord& Edit(const std::string& key);
+
+    // The record has this text now. One that it had before is no change.
+    void Change(const std::string& key, std::string text, std::int64_t now);
+    // The server's copy takes the place of the record, or nothing does: then it begins anew.
+    void Replace(const std::string& key, std::optional<std::string> text, const std::string& version);
+    void SetVersion(const std::string& key, const std::string& version);
+    // The record's text can't be read, or not whole: it is kept as a file of its own.
+    void SetAside(const std::string& key, const std::string& reason);
+    // Records that others have left here are forgotten with the account.
+    void ForgetOthers() { _others.clear(); }
+
+    // True once everything that has changed so far is on the disk. A failure is logged, and the next call tries
+    // again.
+    Task<bool> Commit();
+    // The same at once: the caller waits for the disk.
+    bool CommitNow();
+
+    // Ends all use of the records in this session; answers that come late find nothing to change.
+    void Close();
+    void Clear();  // and deletes them
+    bool IsClosed() const { return _isClosed; }
+
+private:
+    JournalFile::Image TakeImage();
+    void Note(const JournalFile::Image& image, const JournalFile::Result& result);
+    Task<> WriteAll();
+    std::string PreferenceOf(const char* prefix, const std::string& key) const;
+    StoredRecord LoadOlder(const std::string& key) const;
+
+    const std::string _deviceId;
+    const std::shared_ptr<JournalFile> _file;
+    std::vector<std::string> _keys;
+    OrderedMap<std::string, StoredRecord> _records;
+    OrderedMap<std::string, JournalEntry> _others;  // of classes that this program doesn't have
+    std::int64_t _imageNumber = 0;
+    std::optional<TaskSource<bool>> _nextCommit;
+    bool _hasChanged = false;
+    bool _isWriting = false;
+    bool _isClosed = false;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,28 @@
+#include "persistence/RecordText.h"
+
+#include "persistence/ServerBaseData.h"
+#include "platform/data/JsonReader.h"
+
+namespace ombrik {
+
+std::string WriteRecord(const ServerBaseData& record) {
+    return JsonWriter(recordForm).Write(record).ToText();
+}
+
+std::vector<std::string> ReadRecord(ServerBaseData& record, std::string_view text) {
+    std::vector<std::string> problems;
+    JsonReader reader({.Problems = &problems}, record.Key());
+    const Json json = Json::Parse(text);
+    const Type& type = record.GetType();
+    for (const auto& [name, value] : json.AsObject()) {
+        try {
+            reader.PopulateMember(static_cast<Described*>(&record), type, name, value);
+        } catch (const Error&) {
+            reader.NoteOrRethrow();
+        }
+    }
+    type.Read(static_cast<Described*>(&record));
+    return problems;
+}
+
+}  // namespace ombrik

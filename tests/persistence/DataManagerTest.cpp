@@ -1,0 +1,99 @@
+#include "persistence/DataManager.h"
+
+#include <gmock/gmock.h>
+
+#include "persistence/session/NakamaServer.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/data/Base64.h"
+#include "platform/data/Describe.h"
+#include "platform/system/Files.h"
+#include "tests/server_client/ServerTesting.h"
+
+namespace ombrik {
+
+class Purse : public ServerBaseData {
+    DESCRIBED_CLASS(Purse, ServerBaseData)
+public:
+    int Coins = 5;
+    std::vector<std::string> Owned;
+};
+DESCRIBE(Purse, Coins, Owned)
+
+class Road : public ServerBaseData {
+    DESCRIBED_CLASS(Road, ServerBaseData)
+public:
+    int Steps = 0;
+};
+DESCRIBE(Road, Steps)
+
+namespace {
+
+class DataManagerTest : public testing::Test {
+protected:
+    DataManagerTest() { Start(); }
+    ~DataManagerTest() override { data.reset(); }
+
+    // What a new start of the game finds.
+    void Start() {
+        data.reset();
+        server->StartServer();
+        bool isSignedIn = false;
+        server->SubscribeOnInitFinishedEvent([&] { isSignedIn = true; });
+        Await(tasks::Until([&] { return isSignedIn; }));
+        data = std::make_shared<DataManager>(server);
+        data->AddDataToSystem<Purse>();
+        data->AddDataToSystem<Road>();
+        Await(data->LoadAll(15));
+    }
+    int Coins() const { return data->GetData<Purse>()->Coins; }
+    int Steps() const { return data->GetData<Road>()->Steps; }
+    void Save(int coins, int steps) {
+        data->GetData<Purse>()->Coins = coins;
+        data->GetData<Purse>()->Save();
+        data->GetData<Road>()->Steps = steps;
+        data->GetData<Road>()->Save();
+    }
+    Files::Path FileOf(const std::string& name) const {
+        return "NakamaLocal_" + server->DeviceId() + "/" + name;
+    }
+
+    Ref<NakamaServer> server = Assets::Load<NakamaServer>("persistence/NakamaServer");
+    std::shared_ptr<DataManager> data;
+    LogCapture log;
+};
+
+TEST_F(DataManagerTest, KeepsWhatWasSavedAndSendsIt) {
+    EXPECT_EQ(Coins(), 5);
+    Save(100, 7);
+    EXPECT_TRUE(Await(data->SavePendingData()));
+    EXPECT_EQ(DecodeBase64(*Files::Read(FileOf("Purse.data"))), R"({"Coins":100,"Owned":[]})");
+    Start();
+    EXPECT_EQ(Coins(), 100);
+    EXPECT_EQ(Steps(), 7);
+
+    EXPECT_TRUE(Await(data->SendPendingData()));
+    data.reset();
+    Files::DeleteFolder(FileOf(""));  // only the server has them now
+    Start();
+    EXPECT_EQ(Coins(), 100);
+    EXPECT_EQ(Steps(), 7);
+}
+
+// Each kind of damage costs nothing that the server has, and the file is kept.
+TEST_F(DataManagerTest, TakesTheServersCopyForADamagedFile) {
+    Save(100, 7);
+    ASSERT_TRUE(Await(data->SendPendingData()));
+    for (const char* damage : {"", "bnVsbA==", "###", "eyJDb2lucyI6"}) {
+        ASSERT_TRUE(data->SavePendingDataNow());
+        data.reset();
+        Files::Write(FileOf("Purse.data"), damage);
+        log.Clear();
+        Start();
+        EXPECT_EQ(Coins(), 100) << damage;
+        EXPECT_EQ(Steps(), 7) << damage;
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
