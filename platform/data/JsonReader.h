@@ -26,7 +26,7 @@ public:
 struct JsonReadOptions {
     bool IgnoreCase = false;     // of member names
     bool RefuseUnknown = false;  // a member that the class does not have is an error
-    // Reads numbers and booleans in quotes, unknown enumerators as 0, and anything else than a list as an empty one.
+    // Reads quoted numbers and booleans, unknown enumerators as 0, null as empty, and no list as an empty one.
     bool Lenient = false;
     std::string_view TypeKey = "$type";  // the member that names the class of a polymorphic value
     ReferenceResolver* References = nullptr;

@@ -127,7 +127,8 @@ void Files::ClaimDataFolder() {
     if (flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
         close(lock);
         throw FileError(fmt::format(
-            "Another game is running on \"{}\". Close it first, or choose another folder.", folder.string()));
+            "Another game is running on \"{}\". Close it first, or choose another folder with --data.",
+            folder.string()));
     }
     // It stays open, and with it the lock, which the system takes back even from a killed program.
 

@@ -158,7 +158,8 @@ bool Matches(std::string_view pattern, std::string_view path, Parameters& parame
 const Route& FindRoute(const HttpRequest& http, Parameters& parameters) {
     std::string_view query = http.Url;
     std::string_view path = Next(query, '?');
-    path.remove_prefix(std::min(path.find('/', path.find("://") + 3), path.size()));
+    if (const auto scheme = path.find("://"); scheme != path.npos)
+        path.remove_prefix(std::min(path.find('/', scheme + 3), path.size()));
     while (!query.empty()) {
         std::string_view value = Next(query, '&');
         const std::string_view name = Next(value, '=');
@@ -278,12 +279,12 @@ HttpResponse LocalGameServer::Handle(const HttpRequest& request, DateTime now) {
 
 LoopbackServer::Handler LocalGameServer::OverHttp() {
     return [this](const LoopbackServer::Request& received) {
-        HttpRequest request{.Method = received.Method(), .Url = "http://loopback" + received.Target()};
+        HttpRequest request{.Method = received.Method(), .Url = received.Target()};
         request.Headers = received.Headers();
         if (!received.Body.empty()) request.Body = received.Body;
         const HttpResponse response = Handle(request, Clock::UtcNow());
-        return LoopbackServer::Answer(fmt::format("{} Status", response.Status), response.Body,
-                                      "Content-Type: application/json\r\n");
+        return LoopbackServer::Answer(fmt::format("{} {}", response.Status, HttpStatusName(response.Status)),
+                                      response.Body, "Content-Type: application/json\r\n");
     };
 }
 

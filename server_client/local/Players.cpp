@@ -45,11 +45,16 @@ const Ranked* FindOwner(const std::vector<Ranked>& ranking, const std::string& u
     return found == ranking.end() ? nullptr : &*found;
 }
 
-std::optional<PlayerData> FindProfile(const LocalRequest& request, const std::string& userId) {
-    const std::vector<Ranked> ranking = Rank(request, mainLeaderboard);
+// The ranking is that of the main leaderboard.
+std::optional<PlayerData> FindProfile(const LocalRequest& request, const std::vector<Ranked>& ranking,
+                                      const std::string& userId) {
     if (const Ranked* ranked = FindOwner(ranking, userId)) return ProfileOf(*ranked);
     const auto account = request.State.Accounts.find(userId);
     return account == request.State.Accounts.end() ? std::nullopt : std::optional(account->second.Profile);
+}
+
+std::optional<PlayerData> FindOwnProfile(const LocalRequest& request) {
+    return FindProfile(request, Rank(request, mainLeaderboard), request.UserId);
 }
 
 // The lists of leaderboards hold either scores alone or whole profiles.
@@ -120,13 +125,14 @@ bool IsGoodName(const std::string& name) {
 }
 
 Json GetPlayerProfile(LocalRequest& request) {
-    return ToAnswer(GetPlayerProfileResp{FindProfile(request, request.UserId)});
+    return ToAnswer(GetPlayerProfileResp{FindOwnProfile(request)});
 }
 
 Json GetPlayerProfiles(LocalRequest& request) {
     GetPlayerProfilesResp answer;
+    const std::vector<Ranked> ranking = Rank(request, mainLeaderboard);
     for (const std::string& userId : request.Read<GetPlayerProfilesReq>().UserIds) {
-        if (auto profile = FindProfile(request, userId))
+        if (auto profile = FindProfile(request, ranking, userId))
             answer.PlayerProfiles.insert_or_assign(userId, std::move(*profile));
     }
     return ToAnswer(answer);
@@ -148,7 +154,7 @@ Json UpdatePlayerProfile(LocalRequest& request) {
         if (message.AvatarURL) profile.AvatarURL = message.AvatarURL;
         if (message.FrameId) profile.FrameID = message.FrameId;
     }
-    answer.PlayerProfile = FindProfile(request, request.UserId);
+    answer.PlayerProfile = FindOwnProfile(request);
     return ToAnswer(answer);
 }
 
