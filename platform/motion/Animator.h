@@ -38,6 +38,8 @@ public:
     float Speed() const { return _speed; }
     // Otherwise it starts anew, with all parameters, when its object is activated again.
     void SetKeepsStateWhileInactive(bool keeps) { _keepsStateWhileInactive = keeps; }
+    // No rule reads what it moves: without a display it then moves nothing, and only states and events go on.
+    void SetOnlyLooks(bool isOnlyLooks) { _isOnlyLooks = isOnlyLooks; }
 
     // Goes to a state, also to the current one, at a part of its length: 1 is its end. Events up to there
     // are left out. Shows at the next step.
@@ -70,8 +72,8 @@ private:
     Ref<AnimatorController> _controller;
     float _speed = 1;
     bool _keepsStateWhileInactive = false;
-    bool _isRealTime = false;   // the time scale does not touch it
-    bool _isOnlyLooks = false;  // no rule reads what it moves: without a display it moves nothing
+    bool _isRealTime = false;  // the time scale does not touch it
+    bool _isOnlyLooks = false;
     bool _isListed = false;
     mutable std::shared_ptr<Machine> _machine;  // made at the first use
 };

@@ -3,7 +3,7 @@
 #include <box2d/b2_dynamic_tree.h>
 
 #include <array>
-#include <limits>
+#include <bit>
 #include <vector>
 
 #include "platform/core/NoticeList.h"
@@ -59,8 +59,8 @@ void ColliderTree::FindIn(const Rect& area, int layerMask, Visit visit) const {
         }
     };
     const b2AABB bounds{{area.X, area.Y}, {area.X + area.Width, area.Y + area.Height}};
-    for (int layer = 0; layer < LayerCount; ++layer) {
-        if (!IsOn(layerMask, layer)) continue;
+    for (auto rest = static_cast<unsigned>(layerMask); rest != 0; rest &= rest - 1) {
+        const int layer = std::countr_zero(rest);
         Visitor visitor{&_layers[layer], visit};
         _layers[layer].Query(&visitor, bounds);
     }

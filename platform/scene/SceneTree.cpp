@@ -133,11 +133,11 @@ int OrderOf(const Ref<Component>& component) { return component->GetType().Callb
 // Gives what the list owns at that address to the caller.
 template <class T>
 std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& list, const T& element) {
-    // Whoever ends a whole list begins at its end.
-    const auto found = list.back().get() == &element
-                           ? list.end() - 1
-                           : std::find_if(list.begin(), list.end(),
-                                          [&](const auto& each) { return each.get() == &element; });
+    // From the end: there are those that come and go, and whoever ends a whole list begins there.
+    const auto found =
+        std::find_if(list.rbegin(), list.rend(), [&](const auto& each) { return each.get() == &element; })
+            .base() -
+        1;
     auto owned = std::move(*found);
     list.erase(found);
     return owned;

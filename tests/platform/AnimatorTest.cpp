@@ -31,8 +31,9 @@ public:
     std::optional<AnimatedProperty> FindAnimated(std::string_view property) override {
         if (property != "color") return {};
         return AnimatedProperty{[this] { return TweenValue(Tint); },
-                                [this](const TweenValue& value) { Tint = value.As<Color>(); }};
+                                [this](const TweenValue& value) { Tint = value.As<Color>(), ++Writes; }};
     }
+    int Writes = 0;
     std::string Take() { return std::exchange(_log, {}); }
     Color Tint;
 
@@ -221,6 +222,33 @@ TEST_F(AnimatorTest, EventsMayStopOrDestroyTheirAnimator) {
     animator->SetController(Read(withCall("Vanish")));
     Engine::Step(1);
     EXPECT_FALSE(animator);
+}
+
+TEST_F(AnimatorTest, AClipThatSwitchesItsOwnObjectOffTellsItsEventsOnce) {
+    const auto animator = Play(R"({"states": {"Die": {
+        "tracks": {"active": [[0, true], [0.3, false]]},
+        "events": [[0, "Slice"], [0.3, "Say", "dead"], [0.5, "Say", "never"]]}}})");
+    for (const bool keeps : {false, true}) {
+        animator->SetKeepsStateWhileInactive(keeps);
+        Step(6);
+        EXPECT_FALSE(Thing->IsActive());
+        EXPECT_EQ(Actor->Take(), "slice dead ");
+        animator->Rebind();
+        Thing->SetActive(true);
+    }
+}
+
+TEST_F(AnimatorTest, WritesOnceAFrameAndOnlyLooksNeverWithoutADisplay) {
+    const auto animator = Play(R"({"states": {"Walk": {"loop": true, "events": [[0.2, "Slice"]],
+                                                       "tracks": {"color": [[0, "#000000"], [0.4, "#FFFFFF"]]}}}})");
+    for (int i = 0; i < 600; ++i) Engine::Step(1.0 / 60);
+    EXPECT_NEAR(Actor->Writes, 600, 30) << "each pass writes its end too";
+    Actor->Take();
+    Actor->Writes = 0;
+    animator->SetOnlyLooks(true);
+    Step(4);
+    EXPECT_EQ(Actor->Writes, 0);
+    EXPECT_EQ(Actor->Take(), "slice ");
 }
 
 TEST_F(AnimatorTest, MistakesInContentNameTheirPlace) {
