@@ -22,7 +22,8 @@ constexpr int UnitLayer = 8, BulletLayer = 9;
 class Crowd {
 public:
     // As dense at any size: ten units wide for every 200.
-    explicit Crowd(int units) : _width(static_cast<float>(units) / 20) {
+    explicit Crowd(int units, BodyKind kind = BodyKind::Kinematic)
+        : _width(static_cast<float>(units) / 20), _kind(kind) {
         Engine::Reset();
         for (int i = 0; i < units; ++i) Add(UnitLayer, 0.3f, 0);
         for (int i = 0; i < units * 3 / 10; ++i) Add(BulletLayer, 0.1f, 1 << UnitLayer);
@@ -50,7 +51,8 @@ private:
         object->SetLayer(layer);
         object->SetPosition(AnyPlace());
         const auto body = object->AddComponent<Rigidbody>();
-        body->Kind = BodyKind::Kinematic;
+        body->Kind = _kind;
+        body->GravityScale = 0;
         body->LayerMask = wanted;
         const auto collider = object->AddComponent<CircleCollider>();
         collider->SetRadius(radius);
@@ -60,20 +62,25 @@ private:
     }
 
     float _width;
+    BodyKind _kind;
     Random _random{1};
     std::vector<Moving> _moving;
 };
 
 // With 1,000 units and 300 bullets less than a millisecond.
 void StepMovedBodies(benchmark::State& state) {
-    Crowd crowd(static_cast<int>(state.range(0)));
+    Crowd crowd(static_cast<int>(state.range(0)), static_cast<BodyKind>(state.range(1)));
     for (auto _ : state) {
         crowd.Move();
         PhysicsWorld::Current().Step();
     }
     state.SetItemsProcessed(state.iterations() * state.range(0));
 }
-BENCHMARK(StepMovedBodies)->Arg(250)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(StepMovedBodies)
+    ->ArgNames({"units", "kinematic"})
+    ->ArgsProduct({{250, 500, 1000, 2000}, {static_cast<int>(BodyKind::Kinematic)}})
+    ->Args({1000, static_cast<int>(BodyKind::Dynamic)})
+    ->Unit(benchmark::kMicrosecond);
 
 // One question in a crowd of which all have just moved, and the questions of a crowd in which each one asks.
 void AskInACrowd(benchmark::State& state) {

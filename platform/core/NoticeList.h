@@ -22,11 +22,13 @@ public:
     }
     std::vector<T*> Take() {
         std::vector<T*> things;
-        for (const Notice& notice : std::exchange(_notices, {})) {
+        things.reserve(_notices.size());
+        for (const Notice& notice : _notices) {
             if (!notice.Thing) continue;
             *notice.Place = -1;
             things.push_back(notice.Thing);
         }
+        _notices.clear();
         return things;
     }
 

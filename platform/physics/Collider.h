@@ -60,13 +60,14 @@ private:
     friend class PhysicsWorld;
     friend class Rigidbody;
 
-    Vec2 Way() const { return _start ? _outline.Bounds().Center() - *_start : Vec2(); }
+    Vec2 Way() const { return _start ? _bounds.Center() - *_start : Vec2(); }
 
     Vec2 _offset;
     bool _isTrigger = false;
 
     // How the physics have it.
     Outline _outline;
+    Rect _bounds;
     std::optional<Vec2> _start;  // its centre after the last fixed step
     Rigidbody* _body = nullptr;  // while that works
     int _layer = 0;

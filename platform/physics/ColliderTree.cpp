@@ -19,12 +19,12 @@ bool IsLaidOut(const SceneObject& object) {
 
 bool IsFinite(const Rect& area) { return std::isfinite(area.X + area.Y + area.Width + area.Height); }
 
-Rect Joined(const Rect& a, const Rect& b) {
-    return Rect::Between({std::min(a.X, b.X), std::min(a.Y, b.Y)},
-                         {std::max(a.Max().X, b.Max().X), std::max(a.Max().Y, b.Max().Y)});
-}
-
 }  // namespace
+
+Rect Swept(const Rect& bounds, Vec2 way) {
+    return Rect::Between({bounds.X - std::max(way.X, 0.0f), bounds.Y - std::max(way.Y, 0.0f)},
+                         {bounds.Max().X - std::min(way.X, 0.0f), bounds.Max().Y - std::min(way.Y, 0.0f)});
+}
 
 void ColliderTree::Add(Collider& collider) { collider.Owner()->WatchMoves(); }
 
@@ -68,6 +68,7 @@ void ColliderTree::Refresh(Collider& collider) {
     }
 
     collider._outline = collider.WorldOutline();
+    collider._bounds = collider._outline.Bounds();
     const int layer = object.Layer() & (LayerCount - 1);
     if (layer != collider._layer && collider._proxy >= 0)
         _layers[collider._layer].DestroyProxy(std::exchange(collider._proxy, -1));
@@ -78,14 +79,12 @@ void ColliderTree::Refresh(Collider& collider) {
 
 void ColliderTree::PlaceInTree(Collider& collider) {
     b2DynamicTree& tree = _layers[collider._layer];
-    Rect area = collider._outline.Bounds();
-    if (!IsFinite(area)) {
+    if (!IsFinite(collider._bounds)) {
         if (collider._proxy >= 0) tree.DestroyProxy(std::exchange(collider._proxy, -1));
         return;
     }
     // A fast one is found along all of its way.
-    const Vec2 way = collider.Way();
-    area = Joined(area, {area.X - way.X, area.Y - way.Y, area.Width, area.Height});
+    const Rect area = Swept(collider._bounds, collider.Way());
     const b2AABB bounds{{area.X, area.Y}, {area.Max().X, area.Max().Y}};
     if (collider._proxy < 0)
         collider._proxy = tree.CreateProxy(bounds, &collider);
@@ -95,7 +94,7 @@ void ColliderTree::PlaceInTree(Collider& collider) {
 
 void ColliderTree::StartWay(Collider& collider) {
     const bool hasMoved = collider.Way() != Vec2();
-    collider._start = collider._outline.Bounds().Center();
+    collider._start = collider._bounds.Center();
     if (hasMoved) PlaceInTree(collider);
 }
 

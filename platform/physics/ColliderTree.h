@@ -12,6 +12,9 @@
 
 namespace ombrik {
 
+// What a shape has passed on its way to where it is.
+Rect Swept(const Rect& bounds, Vec2 way);
+
 // Finds the working colliders of some layers near a place without looking at the others. Before each question it
 // takes over what has moved since the last one, and only that.
 class ColliderTree {

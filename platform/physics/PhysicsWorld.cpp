@@ -113,12 +113,15 @@ void PhysicsWorld::Add(Rigidbody& rigidbody) {
 
 void PhysicsWorld::Remove(Rigidbody& rigidbody) {
     _bodies.erase(rigidbody._number);
-    for (Collider* collider : std::exchange(rigidbody._colliders, {})) {
-        Drop(*collider);
-        collider->_body = nullptr;
-    }
-    if (rigidbody._simulated) _world->DestroyBody(std::exchange(rigidbody._simulated, nullptr));
+    Release(rigidbody);
+    for (Collider* collider : std::exchange(rigidbody._colliders, {})) collider->_body = nullptr;
     rigidbody.Owner()->WatchMoves();
+}
+
+void PhysicsWorld::Release(Rigidbody& rigidbody) {
+    if (!rigidbody._simulated) return;
+    for (const Collider* collider : rigidbody._colliders) Drop(*collider);
+    _world->DestroyBody(std::exchange(rigidbody._simulated, nullptr));
 }
 
 void PhysicsWorld::Add(Collider& collider) {
@@ -157,10 +160,8 @@ void PhysicsWorld::BeginFrame() {
 void PhysicsWorld::Step() {
     if (_bodies.empty()) return;
     _colliders.Refresh();
-    if (std::ranges::any_of(_bodies, [](const auto& entry) { return MovesByItself(*entry.second); })) {
-        Simulate();
-        _colliders.Refresh();
-    }
+    Simulate();
+    _colliders.Refresh();
     const std::vector<Touch> touches = FindTouches();
     for (const auto& [id, rigidbody] : _bodies) {
         for (Collider* collider : rigidbody->_colliders) _colliders.StartWay(*collider);
@@ -171,25 +172,55 @@ void PhysicsWorld::Step() {
 // The simulation.
 
 void PhysicsWorld::Simulate() {
-    for (const auto& [id, rigidbody] : _bodies) TakePlace(*rigidbody);
-    const bool canPush = std::ranges::any_of(_bodies, [](const auto& entry) {
-        return entry.second->Kind == BodyKind::Dynamic &&
-               !std::ranges::all_of(entry.second->_colliders, &Collider::IsTrigger);
-    });
-    if (canPush) {
-        for (Collider* collider : _colliders.TakeChanged()) TakeShape(*collider);
+    std::vector<Rigidbody*> solid;
+    for (const auto& [number, rigidbody] : _bodies) {
+        if (std::ranges::all_of(rigidbody->_colliders, &Collider::IsTrigger)) {
+            Release(*rigidbody);
+            Fly(*rigidbody);
+        } else {
+            solid.push_back(rigidbody);
+        }
     }
-    for (const auto& [id, rigidbody] : _bodies) TakeMotion(*rigidbody);
+    if (std::ranges::none_of(solid, [](const auto* body) { return body->Kind == BodyKind::Dynamic; })) {
+        for (Rigidbody* rigidbody : solid) Fly(*rigidbody);
+        return;
+    }
+    for (Rigidbody* rigidbody : solid) TakePlace(*rigidbody);
+    for (Collider* collider : _colliders.TakeChanged()) TakeShape(*collider);
+    for (const Rigidbody* rigidbody : solid) TakeMotion(*rigidbody);
     _world->Step(static_cast<float>(Clock::FixedDeltaTime()), 8, 3);
-    for (const auto& [id, rigidbody] : _bodies) GiveBack(*rigidbody);
+    for (Rigidbody* rigidbody : solid) GiveBack(*rigidbody);
+}
+
+// Without anything that could be in the way.
+void PhysicsWorld::Fly(Rigidbody& rigidbody) {
+    if (!MovesByItself(rigidbody)) return;
+    const auto seconds = static_cast<float>(Clock::FixedDeltaTime());
+    if (rigidbody.Kind == BodyKind::Dynamic)
+        rigidbody.Velocity += Physics::Gravity * (rigidbody.GravityScale * seconds);
+    SceneObject& object = *rigidbody.Owner();
+    Vec3 place = object.Position();
+    if (rigidbody.AngularVelocity != 0) {
+        const Vec3 center = rigidbody.CenterOfMass();
+        const float turn = rigidbody.AngularVelocity * seconds * Degrees;
+        const float depth = place.Z;
+        place = center + Quaternion::FromEuler({0, 0, turn}).Rotate(place - center);
+        place.Z = depth;
+        rigidbody.SetAngle(rigidbody.Angle() + turn);
+    }
+    object.SetPosition(place + Vec3(rigidbody.Velocity * seconds));
 }
 
 void PhysicsWorld::TakePlace(Rigidbody& rigidbody) {
     const Vec2 place = Vec2::Of(rigidbody.Owner()->Position());
     const float angle = rigidbody.Angle() / Degrees;
+    rigidbody._carried = {};
     if (!rigidbody._simulated) {
         const b2BodyDef definition;
         rigidbody._simulated = _world->CreateBody(&definition);
+    } else if (rigidbody.Kind == BodyKind::Kinematic) {
+        const Vec2 way = place - FromBox(rigidbody._simulated->GetPosition());
+        if (way.Length() < b2_maxTranslation) rigidbody._carried = way;
     }
     rigidbody._simulated->SetType(rigidbody.Kind == BodyKind::Dynamic ? b2_dynamicBody : b2_kinematicBody);
     if (std::isfinite(place.X + place.Y + angle)) rigidbody._simulated->SetTransform(ToBox(place), angle);
@@ -238,15 +269,22 @@ void PhysicsWorld::TakeMotion(const Rigidbody& rigidbody) {
         simulated.SetMassData(&mass);
         simulated.SetGravityScale(rigidbody.GravityScale);
     }
-    simulated.SetLinearVelocity(ToBox(rigidbody.Velocity));
+    Vec2 velocity = rigidbody.Velocity;
+    if (rigidbody._carried != Vec2()) {
+        simulated.SetTransform(simulated.GetPosition() - ToBox(rigidbody._carried), simulated.GetAngle());
+        velocity += rigidbody._carried / static_cast<float>(Clock::FixedDeltaTime());
+    }
+    simulated.SetLinearVelocity(ToBox(velocity));
     simulated.SetAngularVelocity(rigidbody.AngularVelocity);
 }
 
 void PhysicsWorld::GiveBack(Rigidbody& rigidbody) {
     if (!MovesByItself(rigidbody)) return;
     const b2Body& simulated = *rigidbody._simulated;
-    rigidbody.Velocity = FromBox(simulated.GetLinearVelocity());
-    rigidbody.AngularVelocity = simulated.GetAngularVelocity();
+    if (rigidbody.Kind == BodyKind::Dynamic) {
+        rigidbody.Velocity = FromBox(simulated.GetLinearVelocity());
+        rigidbody.AngularVelocity = simulated.GetAngularVelocity();
+    }
     SceneObject& object = *rigidbody.Owner();
     object.SetPosition({simulated.GetPosition().x, simulated.GetPosition().y, object.Position().Z});
     rigidbody.SetAngle(simulated.GetAngle() * Degrees);
@@ -296,20 +334,16 @@ float WhenMet(const Outline& one, Vec2 way, Outline other) {
 std::vector<PhysicsWorld::Touch> PhysicsWorld::FindTouches() const {
     std::vector<Touch> touches;
     for (const auto& [number, rigidbody] : _bodies) {
+        if (rigidbody->LayerMask == 0) continue;
         for (Collider* own : rigidbody->_colliders) {
             if (own->_proxy < 0) continue;
-            const Rect now = own->_outline.Bounds();
-            const Vec2 ownWay = own->Way();
-            const Rect area = Rect::Between(
-                {now.X - std::max(ownWay.X, 0.0f), now.Y - std::max(ownWay.Y, 0.0f)},
-                {now.Max().X - std::min(ownWay.X, 0.0f), now.Max().Y - std::min(ownWay.Y, 0.0f)});
-            _colliders.FindIn(area, rigidbody->LayerMask, [&](Collider& other) {
+            _colliders.FindIn(Swept(own->_bounds, own->Way()), rigidbody->LayerMask, [&](Collider& other) {
                 if (other._body == rigidbody) return;
                 // Two bodies that look for each other: the older one finds the younger.
                 if (Wants(other._body, own->_layer) && other._body->_number < number) return;
                 // What pushes keeps a little distance.
                 const float tolerance = own->_isTrigger || other._isTrigger ? 0 : Thinnest;
-                const Vec2 way = ownWay - other.Way();
+                const Vec2 way = own->Way() - other.Way();
                 if (Meet(own->_outline, way, other._outline, tolerance))
                     touches.push_back({own, &other, WhenMet(own->_outline, way, other._outline)});
             });

@@ -18,7 +18,7 @@ class Rigidbody;
 // scene says is taken over before a step and given back after it.
 //
 // Touching is found here, for pushing bodies, triggers and what code moves alike. The simulation only moves and
-// pushes, and rests while no body moves by itself.
+// pushes what is solid.
 class PhysicsWorld {
 public:
     PhysicsWorld();
@@ -42,10 +42,12 @@ private:
     class LayerFilter;
 
     void Simulate();
+    static void Fly(Rigidbody& rigidbody);
     void TakePlace(Rigidbody& rigidbody);
     void TakeShape(Collider& collider);
     void TakeMotion(const Rigidbody& rigidbody);
     void GiveBack(Rigidbody& rigidbody);
+    void Release(Rigidbody& rigidbody);
     void Drop(const Collider& collider);
     std::vector<Touch> FindTouches() const;
     static void Report(const std::vector<Touch>& touches);

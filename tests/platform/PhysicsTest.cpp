@@ -237,6 +237,19 @@ TEST_F(PhysicsTest, ABodyThatCodeMovesTouchesWhatItPassesOnItsLayers) {
     EXPECT_EQ(feeler->Touched.size(), 2) << "it has passed them";
 }
 
+TEST_F(PhysicsTest, ABodyThatCodeMovesPushesWhatIsInItsWay) {
+    const auto ball = Make<CircleCollider>("Ball", {1.2f, 0, 0});
+    ball->Owner()->AddComponent<Rigidbody>()->GravityScale = 0;
+    const auto paddle = Make<BoxCollider>("Paddle", {0, 0, 0})->Owner();
+    paddle->AddComponent<Rigidbody>()->Kind = BodyKind::Kinematic;
+    for (int i = 0; i <= 10; ++i) {
+        paddle->SetPosition({0.9f * float(i), 0, 0});  // nearly its own width in each step
+        Step();
+        EXPECT_FLOAT_EQ(paddle->Position().X, 0.9f * float(i));
+    }
+    EXPECT_GT(ball->Owner()->Position().X, 9.8f);
+}
+
 TEST_F(PhysicsTest, ABulletThatEndsWithItsFirstContactHitsOneTarget) {
     using Ending = void (*)(const Ref<SceneObject>& bullet);
     const Ending endings[] = {
