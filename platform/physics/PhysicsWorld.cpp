@@ -61,6 +61,10 @@ std::vector<b2Vec2> SolidCorners(const Outline& outline) {
     return corners;
 }
 
+const Collider& ColliderOf(b2Fixture& fixture) {
+    return *reinterpret_cast<const Collider*>(fixture.GetUserData().pointer);
+}
+
 bool Wants(const Rigidbody* body, int layer) { return body && ColliderTree::IsOn(body->LayerMask, layer); }
 
 bool MovesByItself(const Rigidbody& body) {
@@ -86,8 +90,7 @@ struct PhysicsWorld::Touch {
 class PhysicsWorld::LayerFilter : public b2ContactFilter {
 public:
     bool ShouldCollide(b2Fixture* one, b2Fixture* other) override {
-        const auto& a = *reinterpret_cast<const Collider*>(one->GetUserData().pointer);
-        const auto& b = *reinterpret_cast<const Collider*>(other->GetUserData().pointer);
+        const Collider &a = ColliderOf(*one), &b = ColliderOf(*other);
         return Wants(a._body, b._layer) || Wants(b._body, a._layer);
     }
 };
@@ -120,7 +123,8 @@ void PhysicsWorld::Remove(Rigidbody& rigidbody) {
 
 void PhysicsWorld::Release(Rigidbody& rigidbody) {
     if (!rigidbody._simulated) return;
-    for (const Collider* collider : rigidbody._colliders) Drop(*collider);
+    for (b2Fixture* fixture = rigidbody._simulated->GetFixtureList(); fixture; fixture = fixture->GetNext())
+        _solids.at(&ColliderOf(*fixture)).Fixture = nullptr;
     _world->DestroyBody(std::exchange(rigidbody._simulated, nullptr));
 }
 

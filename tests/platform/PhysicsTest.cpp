@@ -4,6 +4,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Random.h"
 #include "platform/draw/Renderer.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/physics/Collider.h"
@@ -210,6 +211,55 @@ TEST_F(PhysicsTest, QuestionsSeeWhatWasChangedJustBefore) {
     EXPECT_TRUE(finds({1, 60}, 31));
     other->SetActive(false);
     EXPECT_FALSE(finds({1, 60}, 31));
+}
+
+// Whatever happens to a tree of bodies, circles find what a look at every single collider finds.
+TEST_F(PhysicsTest, AnswersAsIfItAskedEveryCollider) {
+    Random random(7);
+    const auto place = [&] { return Vec2{random.Float(-5, 5), random.Float(-5, 5)}; };
+    std::vector<Ref<SceneObject>> objects;
+    for (int i = 0; i < 60; ++i) {
+        const auto parent = i % 3 == 0 ? nullptr : objects[random.Int(0, i)];
+        const auto object = Make<CircleCollider>("Part", place(), parent)->Owner();
+        object->SetLayer(i % 4);
+        if (i % 2 == 0)
+            object->AddComponent<Rigidbody>()->Kind = i % 4 == 0 ? BodyKind::Dynamic : BodyKind::Kinematic;
+        objects.push_back(object);
+    }
+    for (int i = 0; i < 3000; ++i) {
+        const auto& object = objects[random.Int(0, 60)];
+        const auto& other = objects[random.Int(0, 60)];
+        const auto body = object->GetComponent<Rigidbody>();
+        switch (i % 8) {
+            case 0:
+                object->SetActive(!object->IsActive());
+                break;
+            case 1:
+                if (!other->IsBelow(*object)) object->SetParent(other, i % 3 == 0);
+                break;
+            case 2:
+                if (body) body->SetEnabled(!body->IsEnabled());
+                break;
+            case 3:
+                object->SetLayer(i / 8 % 4);
+                break;
+            case 4:
+                Step();
+                break;
+            default:
+                object->SetPosition(place());
+        }
+        const Vec2 center = place();
+        std::vector<Ref<Collider>> expected;
+        for (const auto& each : objects) {
+            const auto collider = each->GetComponent<Collider>();
+            const float reach = collider->WorldOutline().Radius + 1;
+            if (each->IsActiveInHierarchy() && each->Layer() == 2 &&
+                Distance(center, Vec2::Of(each->Position())) <= reach)
+                expected.push_back(collider);
+        }
+        ASSERT_EQ(Physics::FindAllIn(center, 1, 1 << 2), expected) << "after " << i << " changes";
+    }
 }
 
 TEST_F(PhysicsTest, ABodyThatCodeMovesTouchesWhatItPassesOnItsLayers) {
