@@ -12,14 +12,15 @@
 #include "framework/widgets/UIProgressBar.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/draw/Sprite.h"
 #include "platform/ui/Text.h"
 
 namespace ombrik {
 
 DESCRIBE(Gallery, _screenSystem, ShowPage)
-DESCRIBE(GalleryPage, _dialog, _grid, OpenInfo, OpenQueue, OpenStack, OpenUpdate, Speak, PlayTransition,
-         FillBars, RemoveFirst, AddFirst, Reverse)
+DESCRIBE(GalleryPage, _dialog, _grid, OpenInfo, OpenLong, OpenQueue, OpenStack, OpenUpdate, Speak,
+         PlayTransition, FillBars, RemoveFirst, AddFirst, Reverse)
 
 namespace {
 
@@ -44,6 +45,13 @@ void Gallery::ShowPage(const std::string& name) { _screenSystem->Open(name); }
 
 void GalleryPage::OpenInfo() {
     AskForInfo("Spinner gears", "They turn, and every gear that they touch turns with them.");
+}
+
+void GalleryPage::OpenLong() {
+    std::string text;
+    for (int i = 1; i <= 60; ++i)
+        text += Format("{0}. Each gear turns those beside it, and this text goes on.<br>", i);
+    AskForInfo("All the rules", text);
 }
 
 void GalleryPage::OpenQueue() {

@@ -30,6 +30,7 @@ class GalleryPage : public Screen {
 
 public:
     void OpenInfo();
+    void OpenLong();
     void OpenQueue();  // three, one after the other
     void OpenStack();  // three over each other; a tap beside the upper two closes them
     void OpenUpdate();

@@ -30,17 +30,20 @@ void ButtonAnimation::PlayAnimation() {
     ScaleIn().OnComplete([this] { ScaleOut(); });
 }
 
-TweenSequence ButtonAnimation::Scale(float target, float duration, const Easing& ease) const {
+Tween ButtonAnimation::Scale(float target, float duration, const Easing& ease) {
+    Tween::KillAll(this);
+    const auto get = [](const ButtonAnimation& animation) { return animation._zoom; };
+    return Tween::To(Ref(this), get, &ButtonAnimation::SetZoom, target, duration).SetEase(ease).SetRealTime();
+}
+
+void ButtonAnimation::SetZoom(float zoom) {
+    _zoom = zoom;
     std::vector<Ref<SceneObject>> objects = _additionalObjects;
     if (_scaleSelf) objects.push_back(Owner());
-    const TweenSequence sequence;
     for (const Ref<SceneObject>& object : objects) {
-        if (!object) continue;
-        Tween::CompleteAll(object);
-        sequence.Join(Tween::Scale(object, target, duration).SetEase(ease));
+        const auto rectangle = object ? RectTransform::Of(*object) : nullptr;
+        if (rectangle) rectangle->SetZoom(zoom);
     }
-    sequence.SetRealTime();
-    return sequence;
 }
 
 }  // namespace ombrik

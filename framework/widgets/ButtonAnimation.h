@@ -10,21 +10,23 @@ namespace ombrik {
 
 class Button;
 
-// Makes a button give way under the finger.
+// Makes a button give way under the finger. It changes how large things are drawn, not their scale: so it goes
+// together with any other animation of the same objects.
 class ButtonAnimation : public Component, public IPointerDownHandler, public IPointerUpHandler {
     DESCRIBED_CLASS(ButtonAnimation, Component)
 
 public:
     void PlayAnimation();  // as if it were tapped
-    TweenSequence Scale(float target, float duration, const Easing& ease) const;
+    Tween Scale(float target, float duration, const Easing& ease);
 
     void OnPointerDown(const PointerEvent& event) override;
     void OnPointerUp(const PointerEvent& event) override;
     void OnDisabled() override;
 
 private:
-    TweenSequence ScaleIn() const { return Scale(_scaleIn, _scaleInDuration, _scaleInEase); }
-    TweenSequence ScaleOut() const { return Scale(1, _scaleOutDuration, _scaleOutEase); }
+    Tween ScaleIn() { return Scale(_scaleIn, _scaleInDuration, _scaleInEase); }
+    Tween ScaleOut() { return Scale(1, _scaleOutDuration, _scaleOutEase); }
+    void SetZoom(float zoom);
 
     Ref<Button> _button;
     bool _scaleSelf = true;
@@ -35,6 +37,7 @@ private:
     Easing _scaleInEase = Ease::OutQuad;
     Easing _scaleOutEase = Ease::OutBack;
     bool _isIn = false;
+    float _zoom = 1;
 };
 
 }  // namespace ombrik

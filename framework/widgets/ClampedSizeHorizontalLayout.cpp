@@ -60,15 +60,19 @@ void ClampedSizeHorizontalLayout::Arrange(LayoutAxis axis) {
         for (std::size_t i = 0; i < cells.size(); ++i)
             widths[i] -= (cells[i].Preferred - cells[i].Min) * part;
     }
-    while (spare > tolerance) {
+    // Each pass but the last one brings a child to its largest width.
+    for (bool hasCapped = true; hasCapped && spare > tolerance;) {
         const auto canGrow = [&](std::size_t i) { return widths[i] < cells[i].Max && cells[i].Weight > 0; };
         float weights = 0;
         for (std::size_t i = 0; i < cells.size(); ++i) weights += canGrow(i) ? cells[i].Weight : 0;
         if (weights == 0) break;
         const float shareOfOne = spare / weights;
+        hasCapped = false;
         for (std::size_t i = 0; i < cells.size(); ++i) {
             if (!canGrow(i)) continue;
-            const float width = std::min(widths[i] + shareOfOne * cells[i].Weight, cells[i].Max);
+            const float wanted = widths[i] + shareOfOne * cells[i].Weight;
+            const float width = std::min(wanted, cells[i].Max);
+            hasCapped |= width < wanted;
             spare -= width - widths[i];
             widths[i] = width;
         }

@@ -130,7 +130,7 @@ void ScrollGrid::Sort(const std::vector<SortElement>& sortedElements, float time
         }
     }
     for (const SortElement& element : sortedElements) {
-        if (IsInWindow(element.PreviousIndex) || !IsInWindow(element.NewIndex)) continue;
+        if (!IsInWindow(element.NewIndex) || IsShowed(element.NewIndex)) continue;
         const Ref<RectTransform> cell = TakeCell();
         _showed.push_back({cell, element.NewIndex});
         cell->Owner()->SetActive(true);

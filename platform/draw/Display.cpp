@@ -45,10 +45,23 @@ bool IsInvisible(std::string_view driver) {
     return true;
 }
 
+// A window that is larger than the desktop becomes smaller in its own shape.
+void FitDesktop() {
+    SDL_Rect room{};
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+    constexpr float withoutFrame = 0.92f;  // what is left for the picture
+    const float scale =
+        withoutFrame * std::min(float(room.w) / float(screen.Width), float(room.h) / float(screen.Height));
+    if (scale <= 0 || scale >= 1) return;
+    screen.Width = std::max(int(float(screen.Width) * scale), 1);
+    screen.Height = std::max(int(float(screen.Height) * scale), 1);
+}
+
 void OpenWindow(const std::string& title) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are told as such, and only once
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || IsInvisible(SDL_GetCurrentVideoDriver()))
         Fail("There is no screen to open a window on");
+    FitDesktop();
     screen.Window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                      screen.Width, screen.Height, SDL_WINDOW_RESIZABLE);
     if (!screen.Window) Fail("The window cannot be opened");

@@ -41,11 +41,12 @@ std::optional<Color> ReadColor(std::string_view text) {
     }
 }
 
+// A length or a number of something: nothing else makes sense, and much more than the screen neither.
 std::optional<float> ReadNumber(std::string_view text) {
     float number = 0;
     const auto result = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (result.ec != std::errc() || result.ptr != text.data() + text.size()) return {};
-    return number;
+    const bool isWhole = result.ec == std::errc() && result.ptr == text.data() + text.size();
+    return isWhole && number >= 0 && number < 10'000 ? std::optional(number) : std::nullopt;
 }
 
 // A tag such as <font="NotoSans" material="Outline">: its name, its value and its attributes.
@@ -187,7 +188,7 @@ RichText RichText::Parse(std::string_view text) {
             shown = "\n";
         } else if (tag.Name == "sprite") {
             const auto number = ReadNumber(tag.Value.empty() ? tag.Attribute("index") : tag.Value);
-            if (!number || !(*number >= 0 && *number < 1e6f)) continue;
+            if (!number) continue;
             shown = "\uFFFC";
             next.Sprite = int(*number);
         } else {

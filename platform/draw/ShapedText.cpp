@@ -129,8 +129,9 @@ void ShapedText::Measure() {
     for (const Piece& piece : PiecesOf(0, Length())) {
         float* advances = _advances.data() + piece.Begin;
         if (piece.Letters) {
-            const auto measured = piece.Letters->Advances(Part(piece.Begin, piece.End), piece.IsRightToLeft);
-            std::transform(measured.begin(), measured.end(), advances,
+            const auto measured = piece.Letters->Advances(LettersOf(piece), piece.IsRightToLeft);
+            const auto begin = measured.begin() + IsJoinedBefore(piece.Begin);
+            std::transform(begin, begin + (piece.End - piece.Begin), advances,
                            [&](float advance) { return advance * piece.Look->Size; });
         } else if (const Ref<Sprite> picture = piece.Look->Picture) {
             *advances = PictureHeight * piece.Look->Size * picture->Size().X / picture->Size().Y;
@@ -141,15 +142,43 @@ void ShapedText::Measure() {
     }
 }
 
-void ShapedText::FindBreaks() {
-    _breaksBefore.assign(_text.size() + 1, false);
+std::vector<bool> ShapedText::PlacesBetween(int breakType) const {
+    std::vector<bool> places(_text.size() + 1);
     UErrorCode error = U_ZERO_ERROR;
     const std::unique_ptr<UBreakIterator, void (*)(UBreakIterator*)> breaks(
-        ubrk_open(UBRK_LINE, "", _text.data(), Length(), &error), ubrk_close);
+        ubrk_open(UBreakIteratorType(breakType), "", _text.data(), Length(), &error), ubrk_close);
     Check(error);
     for (int at = ubrk_first(breaks.get()); at != UBRK_DONE; at = ubrk_next(breaks.get())) {
-        _breaksBefore[std::size_t(at)] = true;
+        places[std::size_t(at)] = true;
     }
+    return places;
+}
+
+void ShapedText::FindBreaks() {
+    _breaksBefore = PlacesBetween(UBRK_LINE);
+    _letterStarts = PlacesBetween(UBRK_CHARACTER);
+}
+
+// In Arabic and its kin, where a letter's form depends on those beside it. Marks don't count.
+bool ShapedText::IsJoinedBefore(int at) const {
+    const auto typeOf = [&](int place) {
+        return u_getIntPropertyValue(_text[std::size_t(place)], UCHAR_JOINING_TYPE);
+    };
+    int before = at - 1, after = at;
+    while (before >= 0 && typeOf(before) == U_JT_TRANSPARENT) --before;
+    while (after < Length() && typeOf(after) == U_JT_TRANSPARENT) ++after;
+    if (before < 0 || after >= Length()) return false;
+    const int first = typeOf(before), second = typeOf(after);
+    return (first == U_JT_DUAL_JOINING || first == U_JT_LEFT_JOINING || first == U_JT_JOIN_CAUSING) &&
+           (second == U_JT_DUAL_JOINING || second == U_JT_RIGHT_JOINING || second == U_JT_JOIN_CAUSING);
+}
+
+std::u16string ShapedText::LettersOf(const Piece& piece) const {
+    constexpr char16_t joiner = 0x200D;
+    std::u16string letters(Part(piece.Begin, piece.End));
+    if (IsJoinedBefore(piece.End)) letters += joiner;
+    if (IsJoinedBefore(piece.Begin)) letters.insert(letters.begin(), joiner);
+    return letters;
 }
 
 }  // namespace ombrik

@@ -48,6 +48,8 @@ public:
     bool IsBlank(int at) const;
     bool IsLineEnd(int at) const { return _text[static_cast<std::size_t>(at)] == '\n'; }
     bool CanBreakBefore(int at) const { return _breaksBefore[static_cast<std::size_t>(at)]; }
+    // False inside of what a reader takes for one letter: marks, emojis and their parts.
+    bool IsLetterStart(int at) const { return _letterStarts[static_cast<std::size_t>(at)]; }
 
     // How far it moves the pen; 0 for what melts into the letter before.
     float AdvanceAt(int at) const { return _advances[static_cast<std::size_t>(at)]; }
@@ -59,6 +61,9 @@ public:
     bool IsRightToLeft() const;  // the text as a whole
     // The pieces of one line, from the left.
     std::vector<Piece> PiecesOfLine(int begin, int end) const;
+    // The text of a piece, as fonts need it: invisible joiners stand for the neighbours that its letters are
+    // written together with.
+    std::u16string LettersOf(const Piece& piece) const;
 
     static constexpr float PictureHeight = 1.1f;
     static constexpr float PictureDepth = 0.2f;  // below the baseline
@@ -69,6 +74,8 @@ private:
     void FindDirections(bool isRightToLeft);
     void Measure();
     void FindBreaks();
+    std::vector<bool> PlacesBetween(int breakType) const;
+    bool IsJoinedBefore(int at) const;
 
     std::u16string _text;
     std::vector<Look> _looks;
@@ -76,6 +83,7 @@ private:
     std::vector<const Font*> _fonts;
     std::vector<float> _advances;
     std::vector<bool> _breaksBefore;
+    std::vector<bool> _letterStarts;
     std::unique_ptr<UBiDi, void (*)(UBiDi*)> _directions;
 };
 

@@ -99,7 +99,7 @@ struct TextLayout::Content {
             int end = begin;
             if (Shaped.IsLineEnd(at)) {
                 end = at + 1;
-            } else if (width > limit && !Shaped.IsBlank(at) && at > begin) {
+            } else if (width > limit && !Shaped.IsBlank(at) && at > begin && Shaped.IsLetterStart(at)) {
                 end = lastBreak > begin ? lastBreak : at;  // a word wider than the line is broken anywhere
             }
             if (end == begin) continue;
@@ -150,7 +150,8 @@ struct TextLayout::Content {
             IsCut = true;
             line.HasEllipsis = Style.Overflow == TextOverflow::Ellipsis;
             const float ellipsis = line.HasEllipsis ? EllipsisWidth() : 0;
-            while (line.VisibleEnd > line.Begin && line.Width + ellipsis > Area.X) {
+            while (line.VisibleEnd > line.Begin &&
+                   (line.Width + ellipsis > Area.X || !Shaped.IsLetterStart(line.VisibleEnd))) {
                 line.Width -= AdvanceAt(--line.VisibleEnd);
             }
             line.Width += ellipsis;
@@ -182,7 +183,7 @@ struct TextLayout::Content {
         const bool isRightToLeft = Shaped.IsRightToLeft();
         if (line.HasEllipsis && isRightToLeft) addEllipsis();
         for (const ShapedText::Piece& piece : Shaped.PiecesOfLine(line.Begin, line.VisibleEnd)) {
-            add(piece, Shaped.Part(piece.Begin, piece.End), WidthOf(piece.Begin, piece.End));
+            add(piece, Shaped.LettersOf(piece), WidthOf(piece.Begin, piece.End));
         }
         if (line.HasEllipsis && !isRightToLeft) addEllipsis();
     }
@@ -338,8 +339,7 @@ int TextLayout::PlaceAt(Vec2 point) const {
     const auto distance = [&](int at) { return std::abs(_content->CaretX(line, at) - point.X); };
     int nearest = line.Begin;
     for (int at = line.Begin + 1; at <= line.End && !shaped.IsLineEnd(at - 1); ++at) {
-        const bool isInLetter = at < line.End && shaped.AdvanceAt(at) == 0 && !shaped.IsLineEnd(at);
-        if (!isInLetter && distance(at) < distance(nearest)) nearest = at;
+        if (shaped.IsLetterStart(at) && distance(at) < distance(nearest)) nearest = at;
     }
     return int(ToUtf8(shaped.Part(0, nearest)).size());
 }

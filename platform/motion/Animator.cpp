@@ -407,6 +407,14 @@ void Animator::OnDisabled() {
     if (!_keepsStateWhileInactive && _machine && !Owner()->IsActiveInHierarchy()) _machine->Restart();
 }
 
+void Animator::ShowBeginnings() {
+    for (std::size_t i = 0; i < running.size(); ++i) {
+        const Ref<Animator> animator = running[i];
+        if (animator && animator->IsActiveAndEnabled() && animator->Prepared()->IsFresh)
+            Guarded("an animator", [&] { animator->Advance(0); });
+    }
+}
+
 void Animator::StepAll() {
     const std::size_t count = running.size();
     bool haveSomeStopped = false;
@@ -427,6 +435,8 @@ void Animator::StepAll() {
     });
 }
 
+// What appears or changes its state after that is drawn with the beginning of its state already.
+static const FrameHook beginnings(FramePhase::Layout, -1, [] { Animator::ShowBeginnings(); });
 // Before the tweens, which thus have the last word.
 static const FrameHook frame(FramePhase::Animation, -1, [] { Animator::StepAll(); });
 static const ResetHook reset([] { running.clear(); });

@@ -59,7 +59,9 @@ public:
 
     void OnEnabled() override;
     void OnDisabled() override;
-    static void StepAll();  // frame loop
+    // For the frame loop.
+    static void StepAll();
+    static void ShowBeginnings();
 
 private:
     struct Binding;

@@ -122,8 +122,8 @@ void TweenState::GoTo(double time, bool isSilent) {
 }
 
 void TweenState::Complete(bool isSilent) {
-    if (HasEnded) return;
-    if (!IsOrphan() && !IsAtEnd) {
+    if (HasEnded || IsAtEnd) return;  // a callback of its last step may ask for it too
+    if (!IsOrphan()) {
         if (!HasBegun) GoTo(Delay, isSilent);  // only then its duration is known
         // An endless one has no end: it takes the next one that a pass leads to, and after a back and forth
         // it rests where it began.

@@ -4,7 +4,8 @@
 
 namespace ombrik {
 
-// Gives the canvas beside it the same size in units on every screen.
+// Gives the canvas beside it the same size in units on every screen. It is never narrower than the reference,
+// so that nothing is cut off at the sides.
 class CanvasScaler : public Component {
     DESCRIBED_CLASS(CanvasScaler, Component)
 

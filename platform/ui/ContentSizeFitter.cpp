@@ -1,11 +1,13 @@
 #include "platform/ui/ContentSizeFitter.h"
 
+#include <algorithm>
+
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
-DESCRIBE(ContentSizeFitter, _horizontal, _vertical)
+DESCRIBE(ContentSizeFitter, _horizontal, _vertical, _margin)
 DESCRIBE(AspectRatioFitter, _aspectRatio, _mode)
 
 void ContentSizeFitter::SetFit(FitMode horizontal, FitMode vertical) {
@@ -14,15 +16,21 @@ void ContentSizeFitter::SetFit(FitMode horizontal, FitMode vertical) {
     MarkChanged();
 }
 
+std::size_t ContentSizeFitter::State() const {
+    return _margin ? StateHash().Add(Rectangle()->ParentSize()) : StateHash();
+}
+
 void ContentSizeFitter::Arrange(LayoutAxis axis) {
     const bool isHorizontal = axis == LayoutAxis::Horizontal;
     const FitMode mode = isHorizontal ? _horizontal : _vertical;
     if (mode == FitMode::Unconstrained) return;
     const LayoutSize asked = Layout::SizeOf(*Owner(), axis);
-    const float length = std::max(mode == FitMode::MinSize ? asked.Min : asked.Preferred, 0.f);
+    float length = mode == FitMode::MinSize ? asked.Min : asked.Preferred;
 
     const Ref<RectTransform> rectangle = Rectangle();
     const auto along = [&](Vec2 vector) { return isHorizontal ? vector.X : vector.Y; };
+    if (_margin) length = std::min(length, along(Rectangle()->ParentSize()) - 2 * *_margin);
+    length = std::max(length, 0.f);
     const float pivot = along(rectangle->Pivot()), anchor = along(rectangle->AnchorMin());
     const float growth = length - along(rectangle->Size());
     const bool hangsOnEdge = pivot == 0.5f && anchor == along(rectangle->AnchorMax());
@@ -41,13 +49,8 @@ void AspectRatioFitter::SetAspectRatio(float widthByHeight) {
     MarkChanged();
 }
 
-Vec2 AspectRatioFitter::ParentSize() const {
-    const Ref<SceneObject> parent = Owner()->Parent();
-    return parent && parent->Placement() ? parent->Placement()->Size() : Vec2{0, 0};
-}
-
 std::size_t AspectRatioFitter::State() const {
-    return StateHash().Add(Rectangle()->Size()).Add(ParentSize());
+    return StateHash().Add(Rectangle()->Size()).Add(Rectangle()->ParentSize());
 }
 
 void AspectRatioFitter::Arrange(LayoutAxis axis) {
@@ -57,7 +60,7 @@ void AspectRatioFitter::Arrange(LayoutAxis axis) {
         return rectangle->SetHeight(rectangle->Width() / _aspectRatio);
     if (_mode == AspectMode::HeightControlsWidth)
         return rectangle->SetWidth(rectangle->Height() * _aspectRatio);
-    const Vec2 room = ParentSize();
+    const Vec2 room = Rectangle()->ParentSize();
     const bool isParentWider = room.X > room.Y * _aspectRatio;
     const bool takesHeight = isParentWider == (_mode == AspectMode::FitInParent);
     rectangle->SetSize(takesHeight ? Vec2{room.Y * _aspectRatio, room.Y}

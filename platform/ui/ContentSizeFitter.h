@@ -12,16 +12,19 @@ DESCRIBED_ENUM(FitMode, Unconstrained, MinSize, PreferredSize)
 // group does it.
 //
 //     "ContentSizeFitter": {"vertical": "PreferredSize"}
+//     "ContentSizeFitter": {"vertical": "PreferredSize", "margin": 100}      keeps within its parent
 class ContentSizeFitter : public LayoutController {
     DESCRIBED_CLASS(ContentSizeFitter, LayoutController)
 
 public:
     void SetFit(FitMode horizontal, FitMode vertical);
     void Arrange(LayoutAxis axis) override;
+    std::size_t State() const override;
 
 private:
     FitMode _horizontal = FitMode::Unconstrained;
     FitMode _vertical = FitMode::Unconstrained;
+    std::optional<float> _margin;  // what stays free of its parent on each side, however much is asked for
 };
 
 DESCRIBED_ENUM(AspectMode, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent)
@@ -36,8 +39,6 @@ public:
     std::size_t State() const override;
 
 private:
-    Vec2 ParentSize() const;
-
     float _aspectRatio = 1;  // width by height
     AspectMode _mode = AspectMode::WidthControlsHeight;
 };

@@ -1,5 +1,6 @@
 #include "platform/ui/ElementFrame.h"
 
+#include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/RectTransform.h"
 
@@ -8,6 +9,11 @@ namespace ombrik {
 ElementFrame ElementFrame::Of(const SceneObject& object) {
     const Ref<SceneObject> parent = object.Parent();
     return (parent ? Of(*parent) : ElementFrame()).Below(object);
+}
+
+Affine ElementFrame::ToScreen(const SceneObject& object) {
+    const auto canvas = object.GetComponentInParent<Canvas>();
+    return (canvas ? canvas->WorldToScreen() : Affine()) * Of(object).Plane();
 }
 
 ElementFrame ElementFrame::Below(const SceneObject& child) const {
@@ -26,7 +32,7 @@ ElementFrame ElementFrame::Below(const SceneObject& child) const {
     }
     frame.Origin = ToWorld(place);
 
-    const Vec3 scale = child.LocalScale();
+    const Vec3 scale = child.LocalScale() * (rectangle ? rectangle->Zoom() : 1);
     const Quaternion rotation = child.LocalRotation();
     if (rotation == Quaternion()) {
         frame.AxisX = AxisX * scale.X;

@@ -15,6 +15,8 @@ struct ElementFrame {
     bool BlocksRaycasts = true;
 
     static ElementFrame Of(const SceneObject& object);
+    // From the lower left corner of an object's area to pixels of the screen.
+    static Affine ToScreen(const SceneObject& object);
     ElementFrame Below(const SceneObject& child) const;
 
     Vec3 ToWorld(Vec3 point) const { return Origin + AxisX * point.X + AxisY * point.Y + AxisZ * point.Z; }

@@ -9,25 +9,33 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Canvas.h"
+#include "platform/ui/ElementFrame.h"
 #include "platform/ui/Selectable.h"
 
 namespace ombrik {
 
 namespace {
 
+template <class Handler, class Action>
+void ForEachHandler(const Ref<SceneObject>& target, Action action) {
+    if (!target) return;
+    const std::vector<Ref<Handler>> handlers = target->GetComponents<Handler>();
+    for (const Ref<Handler>& handler : handlers) {
+        const auto component = handler.template As<Component>();
+        if (!component || !component->IsActiveAndEnabled()) continue;
+        Guarded(component->GetType().Name() + ", a pointer event", [&] { action(*handler); });
+    }
+}
+
 // Calls all components of an object that take the event; tells whether there was one.
 template <class Handler>
 bool Send(const Ref<SceneObject>& target, void (Handler::*call)(const PointerEvent&),
           const PointerEvent& event) {
-    if (!target) return false;
-    const std::vector<Ref<Handler>> handlers = target->GetComponents<Handler>();
     bool isTaken = false;
-    for (const Ref<Handler>& handler : handlers) {
-        const auto component = handler.template As<Component>();
-        if (!component || !component->IsActiveAndEnabled()) continue;
+    ForEachHandler<Handler>(target, [&](Handler& handler) {
         isTaken = true;
-        Guarded(component->GetType().Name() + ", a pointer event", [&] { ((*handler).*call)(event); });
-    }
+        (handler.*call)(event);
+    });
     return isTaken;
 }
 
@@ -50,37 +58,73 @@ Ref<SceneObject> TopmostAt(Vec2 point) {
 // One finger on its way, or the mouse with its button down.
 struct Pointer {
     PointerEvent Event;
+    Ref<SceneObject> Under;    // the element that was pressed
     Ref<SceneObject> Clicked;  // what gets a click if it ends there
+    Affine ClickedPlace;       // as it lay when it was pressed
 
     void Press() {
         const Ref<Selectable> focus = EventSystem::Focus();
         if (focus && !(Event.Hit && focus->Owns(*Event.Hit))) EventSystem::SetFocus(nullptr);
         Event.PressPosition = Event.Position;
+        Under = Event.Hit;
+        if (StopsMovement()) return;
         Clicked = FindHandler<IPointerClickHandler>(Event.Hit);
-        Event.Dragged = FindHandler<IDragHandler>(Event.Hit);
-        Send(Event.Dragged, &IDragHandler::OnDragPossible, Event);
+        if (Clicked) ClickedPlace = ElementFrame::ToScreen(*Clicked);
         Event.Pressed = FindHandler<IPointerDownHandler>(Event.Hit);
         if (!Send(Event.Pressed, &IPointerDownHandler::OnPointerDown, Event)) Event.Pressed = Clicked;
     }
 
     void Move() {
         Send(FindHandler<IPointerMoveHandler>(Event.Hit), &IPointerMoveHandler::OnPointerMove, Event);
-        if (!Event.Dragged) return;
         if (!Event.IsDragging && EventSystem::HasMoved(Event)) BeginDrag();
         if (Event.IsDragging) Send(Event.Dragged, &IDragHandler::OnDrag, Event);
     }
 
     void Release(bool isCancelled) {
         Send(Event.Pressed, &IPointerUpHandler::OnPointerUp, Event);
-        if (!isCancelled && Clicked && FindHandler<IPointerClickHandler>(Event.Hit) == Clicked)
-            Send(Clicked, &IPointerClickHandler::OnPointerClick, Event);
+        if (!isCancelled && IsOnClicked()) Send(Clicked, &IPointerClickHandler::OnPointerClick, Event);
         if (Event.IsDragging) Send(Event.Dragged, &IDragHandler::OnEndDrag, Event);
     }
 
 private:
+    bool StopsMovement() const {
+        bool isStopped = false;
+        ForEachDraggable([&](const Ref<SceneObject>& object) {
+            ForEachHandler<IDragHandler>(
+                object, [&](IDragHandler& handler) { isStopped |= handler.OnDragPossible(Event); });
+            return false;
+        });
+        return isStopped;
+    }
+
+    // From the inside out, until `action` says that it has found what it wants.
+    template <class Action>
+    void ForEachDraggable(Action action) const {
+        for (auto object = FindHandler<IDragHandler>(Under); object;
+             object = FindHandler<IDragHandler>(object->Parent())) {
+            if (action(object)) return;
+        }
+    }
+
+    // Buttons give way under the finger or are on their way elsewhere: the place that was pressed counts.
+    bool IsOnClicked() const {
+        if (!Clicked) return false;
+        const auto isAt = [&](const Ref<SceneObject>& hit) {
+            return FindHandler<IPointerClickHandler>(hit) == Clicked;
+        };
+        const Affine way = ElementFrame::ToScreen(*Clicked) * ClickedPlace.Inverse();
+        return isAt(Event.Hit) || isAt(TopmostAt(way.Apply(Event.Position)));
+    }
+
     // What only lies on the dragged thing, such as a button in a list, was not meant.
     void BeginDrag() {
-        Event.IsDragging = true;
+        ForEachDraggable([&](const Ref<SceneObject>& object) {
+            ForEachHandler<IDragHandler>(
+                object, [&](const IDragHandler& handler) { Event.IsDragging |= handler.TakesDrag(Event); });
+            if (Event.IsDragging) Event.Dragged = object;
+            return Event.IsDragging;
+        });
+        if (!Event.IsDragging) return;
         if (Event.Pressed != Event.Dragged) {
             Send(Event.Pressed, &IPointerUpHandler::OnPointerUp, Event);
             Event.Pressed = Clicked = nullptr;

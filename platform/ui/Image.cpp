@@ -29,10 +29,11 @@ Ref<Material> Image::OwnMaterial() {
 void Image::Draw(Painter& painter, const Affine& toScreen, Vec2 size) const {
     Rect area{0, 0, size.X, size.Y};
     const ombrik::Color color = _color * Tint();
+    const auto topColor = _topColor ? std::optional(*_topColor * Tint().WithAlpha(color.A)) : std::nullopt;
     const Ref<ombrik::Sprite> sprite = _overrideSprite ? _overrideSprite : _sprite;
     if (!sprite) {
         if (_fill == FillShape::FromLeft) area.Width *= _fillAmount;
-        if (color.A > 0) painter.DrawRect(area, toScreen, color, _topColor);
+        if (color.A > 0) painter.DrawRect(area, toScreen, color, topColor);
         return;
     }
     if (_preservesAspect) {
@@ -42,7 +43,7 @@ void Image::Draw(Painter& painter, const Affine& toScreen, Vec2 size) const {
     }
     const Ref<ombrik::Material> material = Material();
     const SpriteLook look{.Tint = color,
-                          .TopTint = _topColor,
+                          .TopTint = topColor,
                           .Fill = _fill,
                           .FillAmount = _fillAmount,
                           .Material = material ? &material->Properties : nullptr};

@@ -23,7 +23,7 @@ public:
     void SetSprite(Ref<ombrik::Sprite> sprite) { _sprite = sprite; }
     ombrik::Color Color() const override { return _color; }
     void SetColor(ombrik::Color color) override { _color = color; }
-    // Makes the colour run up to this one at the top.
+    // Makes the colour run up to this one at the top. The alpha of the colour holds for both.
     void SetTopColor(std::optional<ombrik::Color> color) { _topColor = color; }
 
     // The part that shows, from 0 to 1, and from where it grows.

@@ -138,7 +138,7 @@ void Layout::Update() {
 }
 
 LayoutSize Layout::SizeOf(const SceneObject& object, LayoutAxis axis) {
-    constexpr float LayoutSize::* parts[] = {&LayoutSize::Min, &LayoutSize::Preferred, &LayoutSize::Flexible};
+    constexpr float LayoutSize::*parts[] = {&LayoutSize::Min, &LayoutSize::Preferred, &LayoutSize::Flexible};
     LayoutSize size;
     int priorities[] = {-1, -1, -1};
     for (const auto& component : object.Components()) {

@@ -78,7 +78,7 @@ LayoutSize LayoutGroup::SizeOfChild(const RectTransform& child, LayoutAxis axis)
     LayoutSize size = Layout::SizeOf(*child.Owner(), axis);
     if (size.Preferred < 0) {
         const bool isStretched = IsStretched(child, axis);
-        size.Preferred = isStretched ? 0 : Along(axis, child.SizeDelta());
+        size.Preferred = isStretched ? 0 : Along(axis, child.OwnSizeDelta());
         if (size.Min < 0) size.Min = size.Preferred;
         if (isStretched && size.Flexible < 0) size.Flexible = 1;
     }
@@ -110,7 +110,7 @@ void LayoutGroup::Place(RectTransform& child, LayoutAxis axis, float start, floa
     const Rect parent = child.Owner()->Parent()->Placement()->Area();
     Vec2 size = child.SizeDelta();
     Along(axis, size) += length - Along(axis, child.SizeIn(parent));
-    child.SetSizeDelta(size);
+    child.LendSizeDelta(size);
 
     const float pivot = Along(axis, child.Pivot());
     const float place = isHorizontal ? parent.X + start + length * pivot

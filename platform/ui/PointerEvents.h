@@ -17,7 +17,7 @@ struct PointerEvent {
     bool IsDragging = false;
     Ref<SceneObject> Hit;      // the front-most element under the pointer
     Ref<SceneObject> Pressed;  // what took the press
-    Ref<SceneObject> Dragged;  // what takes the drag
+    Ref<SceneObject> Dragged;  // what took the drag, once there is one
 };
 
 // A component that implements one of these gets the events that concern its object. They go to the front-most
@@ -51,10 +51,14 @@ public:
 class IDragHandler {
 public:
     virtual ~IDragHandler() = default;
-    virtual void OnDragPossible(const PointerEvent& event) {}  // a touch has begun
-    virtual void OnBeginDrag(const PointerEvent& event) {}     // and has moved far enough to be no tap
-    virtual void OnDrag(const PointerEvent& event) = 0;        // with each movement from then on
-    virtual void OnEndDrag(const PointerEvent& event) {}       // after the click that may come of it
+    // A touch has begun: all that could be dragged by it hear of it. True when it stopped a movement and was
+    // meant for nothing else: then it presses nothing.
+    virtual bool OnDragPossible(const PointerEvent& event) { return false; }
+    // It has moved far enough to be no tap. False leaves the drag to the next object above.
+    virtual bool TakesDrag(const PointerEvent& event) const { return true; }
+    virtual void OnBeginDrag(const PointerEvent& event) {}
+    virtual void OnDrag(const PointerEvent& event) = 0;   // with each movement from then on
+    virtual void OnEndDrag(const PointerEvent& event) {}  // after the click that may come of it
 };
 class IScrollHandler {
 public:

@@ -168,6 +168,16 @@ void RectTransform::SetSize(Vec2 size) {
     _shape.Size = size;
 }
 
+Vec2 RectTransform::OwnSizeDelta() const {
+    return {_shape.Size.X == _lentSize.X ? _ownSize.X : _shape.Size.X,
+            _shape.Size.Y == _lentSize.Y ? _ownSize.Y : _shape.Size.Y};
+}
+
+void RectTransform::LendSizeDelta(Vec2 size) {
+    _ownSize = OwnSizeDelta();
+    _shape.Size = _lentSize = size;
+}
+
 Vec3 RectTransform::LocalPosition() const {
     if (const Canvas* canvas = FilledScreen()) return canvas->ScreenCenter();
     const Vec2 pivot = PivotIn(ParentArea());
@@ -204,11 +214,7 @@ Rect RectTransform::WorldRect() const {
 }
 
 Vec2 RectTransform::ScreenToLocal(Vec2 point) const {
-    const ElementFrame frame = ElementFrame::Of(*Owner());
-    Affine toScreen = frame.Plane();
-    if (const auto canvas = Owner()->GetComponentInParent<Canvas>())
-        toScreen = canvas->WorldToScreen() * toScreen;
-    return toScreen.Inverse().Apply(point) + frame.Area.Min();
+    return ElementFrame::ToScreen(*Owner()).Inverse().Apply(point) + Area().Min();
 }
 
 bool RectTransform::ContainsScreenPoint(Vec2 point) const { return Area().Contains(ScreenToLocal(point)); }

@@ -78,6 +78,17 @@ public:
     void SetSizeDelta(Vec2 size) { _shape.Size = size; }
     void SetShape(const RectShape& shape) { _shape = shape; }
 
+    // For layout groups: a size that holds until somebody sets another one. Each arrangement begins with the
+    // own size again, so that rows come out the same whatever they were before.
+    void LendSizeDelta(Vec2 size);
+    Vec2 OwnSizeDelta() const;
+
+    // How much larger it is drawn than its scale says. What answers a finger uses it: the scale stays free for
+    // all other animations.
+    float Zoom() const { return _zoom; }
+    void SetZoom(float zoom) { _zoom = zoom; }
+
+    Vec2 ParentSize() const { return ParentArea().Size(); }
     Rect Area() const override;                // seen from the pivot
     std::array<Vec3, 4> WorldCorners() const;  // bottom left, top left, top right, bottom right
     Rect WorldRect() const;                    // the upright rectangle around them
@@ -100,6 +111,9 @@ private:
 
     RectShape _shape;
     float _depth = 0;
+    Vec2 _ownSize{0, 0};  // while the lent one holds
+    Vec2 _lentSize{0, 0};
+    float _zoom = 1;
 };
 
 }  // namespace ombrik

@@ -72,18 +72,32 @@ float ScrollRect::ReturnAlong(Axis axis) const {
     return toMin < 0 ? toMin : std::max(toMax, 0.f);
 }
 
-void ScrollRect::OnDragPossible(const PointerEvent& event) { _velocity = {0, 0}; }
+// Nobody aims at a button that flies past.
+bool ScrollRect::OnDragPossible(const PointerEvent& event) {
+    constexpr float slow = 100;
+    if (_finger) return true;
+    return Distance(std::exchange(_velocity, {0, 0}), {0, 0}) > slow;
+}
+
+// Only along an axis on which there is more to see: other movements may be meant for a list around this one,
+// or the finger has slipped on a button.
+bool ScrollRect::TakesDrag(const PointerEvent& event) const {
+    const Vec2 way = event.Position - event.PressPosition;
+    const Axis axis = std::abs(way.X) > std::abs(way.Y) ? Horizontal : Vertical;
+    const bool isFree = _movementType == ombrik::MovementType::Unrestricted;
+    return (axis == Vertical ? _vertical : _horizontal) && (isFree || SpanAlong(axis).Hidden() > 0.5f);
+}
 
 void ScrollRect::OnBeginDrag(const PointerEvent& event) {
-    if (!_content) return;
-    _isDragging = true;
+    if (!_content || _finger) return;
+    _finger = event.PointerId;
     _dragStart = Viewport()->ScreenToLocal(event.Position);
     _contentStart = _content->AnchoredPosition();
     DragBegan.Raise();
 }
 
 void ScrollRect::OnDrag(const PointerEvent& event) {
-    if (!_isDragging || !_content) return;
+    if (_finger != event.PointerId || !_content) return;
     const Vec2 way = Viewport()->ScreenToLocal(event.Position) - _dragStart;
     Vec2 place = _content->AnchoredPosition();
     if (_horizontal) place.X = _contentStart.X + way.X;
@@ -100,7 +114,9 @@ void ScrollRect::OnDrag(const PointerEvent& event) {
     _content->SetAnchoredPosition(place);
 }
 
-void ScrollRect::OnEndDrag(const PointerEvent& event) { _isDragging = false; }
+void ScrollRect::OnEndDrag(const PointerEvent& event) {
+    if (_finger == event.PointerId) _finger.reset();
+}
 
 void ScrollRect::OnScroll(const PointerEvent& event) {
     if (!_content) return;
@@ -140,10 +156,10 @@ void ScrollRect::MoveAlong(Axis axis, float seconds) {
 void ScrollRect::LateUpdate() {
     if (!_content) return;
     const float seconds = float(Clock::UnscaledDeltaTime());
-    if (_isDragging && seconds > 0) {
+    if (_finger && seconds > 0) {
         const Vec2 speed = (_content->AnchoredPosition() - _lastPlace) / seconds;
         _velocity = Lerp(_velocity, speed, std::min(seconds * 10, 1.f));
-    } else if (!_isDragging) {
+    } else if (!_finger) {
         if (_horizontal) MoveAlong(Horizontal, seconds);
         if (_vertical) MoveAlong(Vertical, seconds);
     }
@@ -156,7 +172,7 @@ void ScrollRect::LateUpdate() {
 }
 
 void ScrollRect::OnDisabled() {
-    _isDragging = false;
+    _finger.reset();
     _velocity = {0, 0};
     _lastValue.reset();
 }

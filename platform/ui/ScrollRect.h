@@ -41,7 +41,8 @@ public:
     bool IsHorizontal() const { return _horizontal; }
     void SetHorizontal(bool isOn) { _horizontal = isOn; }
 
-    void OnDragPossible(const PointerEvent& event) override;
+    bool OnDragPossible(const PointerEvent& event) override;
+    bool TakesDrag(const PointerEvent& event) const override;
     void OnBeginDrag(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnEndDrag(const PointerEvent& event) override;
@@ -75,10 +76,10 @@ private:
     Ref<Scrollbar> _scrollbar;         // the vertical one
 
     Vec2 _velocity{0, 0};
-    bool _isDragging = false;
-    Vec2 _dragStart{0, 0};     // of the pointer, seen from the viewport
-    Vec2 _contentStart{0, 0};  // of the content's anchored position
-    Vec2 _lastPlace{0, 0};     // likewise
+    std::optional<int> _finger;  // that drags it
+    Vec2 _dragStart{0, 0};       // of the pointer, seen from the viewport
+    Vec2 _contentStart{0, 0};    // of the content's anchored position
+    Vec2 _lastPlace{0, 0};       // likewise
     std::optional<Vec2> _lastValue;
 };
 

@@ -1,5 +1,8 @@
 #include <gmock/gmock.h>
 
+#include <cstdlib>
+#include <random>
+
 #include "framework/popups/Popup.h"
 #include "framework/widgets/Dialog.h"
 #include "framework/widgets/ScrollGrid.h"
@@ -117,6 +120,63 @@ TEST_P(GalleryTest, ALongListIsDraggedAndChanged) {
 INSTANTIATE_TEST_SUITE_P(Shapes, GalleryTest,
                          testing::Values(std::pair(1080, 1920), std::pair(1080, 2520),
                                          std::pair(1536, 2048)));
+
+// Fingers that do anything, on a screen that changes its shape. ACTIONS=10000 plays longer, SEED otherwise.
+class GalleryFingersTest : public GalleryTest {
+protected:
+    GalleryFingersTest() {
+        Display::Open({.Width = GetParam().first, .Height = GetParam().second, .IsHeadless = true});
+    }
+    ~GalleryFingersTest() override { Display::Close(); }
+};
+
+TEST_P(GalleryFingersTest, NothingThatTheyDoLeavesAnError) {
+    const auto numberOf = [](const char* name, int otherwise) {
+        const char* text = std::getenv(name);
+        return text ? std::atoi(text) : otherwise;
+    };
+    std::mt19937 random(unsigned(numberOf("SEED", 1)));
+    const auto draw = [&](int count) { return int(random() % unsigned(count)); };
+    const auto anywhere = [&] { return Vec2{float(draw(Display::Width())), float(draw(Display::Height()))}; };
+    const auto textOf = [](Vec2 place) {
+        return std::to_string(int(place.X)) + " " + std::to_string(int(place.Y)) + " ";
+    };
+    const std::pair<int, int> shapes[] = {{270, 480}, {300, 400}, {300, 480},
+                                          {270, 540}, {270, 630}, {480, 270}};
+    const int actions = numberOf("ACTIONS", 100);
+    for (int i = 0; i < actions; ++i) {
+        std::string action;
+        const Vec2 from = anywhere(), to = anywhere();
+        const int kind = draw(40);
+        if (kind == 0) {
+            const auto [width, height] = shapes[draw(std::size(shapes))];
+            Display::SetSize(width, height);
+            action = "resize " + textOf(Display::Size());
+        } else if (kind == 1) {
+            Tap(Find("Pages")->Child(draw(4)));
+            action = "another page";
+        } else if (kind < 14) {
+            Input::Drag(from, to, 1 + draw(8));
+            action = "drag " + textOf(from) + textOf(to);
+        } else if (kind < 18) {  // and a second finger
+            Input::Press(from);
+            Input::Press(to, 1);
+            Input::Move(to, 0);
+            Input::Move(from, 1);
+            draw(2) ? Input::Release() : Input::Cancel();
+            Input::Release(1);
+            action = "cross " + textOf(from) + textOf(to);
+        } else {
+            Input::Tap(from);
+            action = "tap " + textOf(from);
+        }
+        Play(0.02 * draw(10));
+        ASSERT_THAT(_log.Messages(LogLevel::Error), IsEmpty()) << i << ": " << action;
+        ASSERT_THAT(_log.Messages(LogLevel::Exception), IsEmpty()) << i << ": " << action;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Fingers, GalleryFingersTest, testing::Values(std::pair(270, 480)));
 
 }  // namespace
 }  // namespace ombrik

@@ -10,6 +10,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/CanvasScaler.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Mask.h"
 #include "platform/ui/Text.h"
@@ -89,6 +90,36 @@ TEST_F(CanvasTest, CanvasesOfTheWorldStandInItAndThoseOfACameraFillIt) {
     EXPECT_EQ(ColorAt(70, 60), "#0000FF");
     back->Child(0)->SetAsLastSibling();
     EXPECT_EQ(ColorAt(10, 10), "#FF0000");
+}
+
+TEST_F(CanvasTest, EveryScreenShowsTheWholeReference) {
+    const auto canvas = MakeObject(R"({"Canvas": {}, "CanvasScaler": {}})");
+    const auto scaler = canvas->GetComponent<CanvasScaler>();
+    struct Case {
+        int Width, Height;
+        float Match;
+        Vec2 Size;
+    };
+    for (const Case& each :
+         {Case{1080, 2400, 0, {1080, 2400}}, Case{540, 960, 0, {1080, 1920}},
+          Case{1080, 2052, 1, {1080, 2052}},  // higher than the reference, but no phone
+          Case{1536, 2048, 1, {1440, 1920}}, Case{2160, 1920, 0.5f, {1527.35f, 1357.65f}}}) {
+        Display::SetSize(each.Width, each.Height);
+        scaler->MatchWidthOrHeight = each.Match;
+        EXPECT_LT(Distance(RectTransform::Of(*canvas)->Size(), each.Size), 0.1f) << each.Width;
+    }
+}
+
+TEST_F(CanvasTest, AGradientIsTintedAndFadedAsAWhole) {
+    const auto image =
+        MakeObject(R"({"Canvas": {}, "children": [{"Image": {"color": "#FFFFFF", "topColor": "#FFFFFF"}}]})")
+            ->GetComponentInChildren<Image>();
+    image->SetTint({0.5f, 0.5f, 0.5f, 1});
+    EXPECT_EQ(ColorAt(50, 2), "#808080");
+    EXPECT_EQ(ColorAt(50, 97), "#808080");
+    image->SetTint({});
+    image->SetAlpha(0.5f);
+    EXPECT_EQ(ColorAt(50, 2), ColorAt(50, 97));
 }
 
 TEST_F(CanvasTest, ThingsOfTheWorldAreDrawnInTheirTurn) {

@@ -80,6 +80,30 @@ TEST_F(LayoutTest, ARowGivesItsChildrenWhatTheyAskForAndSharesTheRest) {
     EXPECT_THAT(PlacesIn(row)[1], (Rect{20, 0, 50, 100}));
 }
 
+TEST_F(LayoutTest, ARowComesOutTheSameWhateverItWasBefore) {
+    for (const char* content : {
+             R"({"rect": "600x100", "HorizontalLayoutGroup": {"expandWidth": true}, "children": [
+                {"rect": "100x40"}, {"rect": "100x40"}, {"rect": "100x40", "active": false}]})",
+             R"({"rect": "600x100", "HorizontalLayoutGroup": {}, "children": [
+                {"rect": "100x40", "LayoutElement": {"flexibleWidth": 1}}, {"rect": "100x40"}, {"rect": "50x400"}]})",
+         }) {
+        const auto old = MakeObject(content), fresh = MakeObject(content);
+        const auto change = [](const Ref<SceneObject>& row, Vec2 size) {
+            RectTransform::Of(*row)->SetSize(size);
+            row->Child(2)->SetActive(true);
+        };
+        PlacesIn(old);
+        for (const Vec2 size : {Vec2{2000, 30}, Vec2{900, 500}}) {
+            change(old, size);
+            PlacesIn(old);
+        }
+        change(fresh, {900, 500});
+        EXPECT_EQ(PlacesIn(old), PlacesIn(fresh));
+        RectTransform::Of(*old->Child(1))->SetWidth(300);  // what the game sets counts from then on
+        EXPECT_GE(PlacesIn(old)[1].Width, 300);
+    }
+}
+
 TEST_F(LayoutTest, AColumnWrapsItsTextsAndIsAsHighAsTheyNeed) {
     const auto column = MakeObject(R"({
         "rect": "top 200x10", "VerticalLayoutGroup": {"spacing": 5, "padding": 10},

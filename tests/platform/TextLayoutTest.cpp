@@ -43,6 +43,30 @@ TEST(TextLayoutTest, BreaksLinesAtBlanksAndLongWordsAnywhere) {
     EXPECT_EQ(linesOf("a\n\nb\n", 1), 4);
     EXPECT_EQ(linesOf("", 1), 1);
     EXPECT_EQ(linesOf("www", 0), 3);
+    EXPECT_EQ(linesOf("\U0001F600e\u0301", 0), 2);  // two letters, whatever they are made of
+}
+
+TEST(TextLayoutTest, ArabicLettersStayJoinedAcrossTags) {
+    const auto widthOf = [](const char* text) { return TextLayout(text, {.Size = 40}).Size().X; };
+    EXPECT_NEAR(widthOf("س<color=red>لا</color>م"), widthOf("سلام"), 0.1f);
+    EXPECT_GT(std::abs(widthOf("س<br>لا<br>م") - widthOf("سلام")), 1);
+}
+
+TEST(TextLayoutTest, StrangeSizesAndLettersAreHarmless) {
+    Display::Open({.Width = 200, .Height = 200, .IsHeadless = true});
+    for (const char* text :
+         {"<size=0>a</size>b", "<size=-20>abc", "<size=1000000000>a", "<size=9999>a", "<size=nan>a",
+          "<size=inf>a", "<size=0%>a", "<sprite=999999>", "\xff\xfe", "\xF0\x9F"}) {
+        for (const bool isAutomatic : {false, true}) {
+            const TextLayout layout(
+                text, {.Size = 20, .Overflow = TextOverflow::Ellipsis, .IsSizeAutomatic = isAutomatic},
+                {100, 30});
+            EXPECT_NO_THROW(layout.Draw(Display::BeginFrame({}), Affine())) << text;
+            Display::EndFrame();
+            EXPECT_TRUE(layout.Size().X >= 0 && layout.Size().X < 1e6f && layout.Size().Y < 1e6f) << text;
+        }
+    }
+    Display::Close();
 }
 
 TEST(TextLayoutTest, FindsTheSizeAtWhichTheTextFits) {

@@ -281,6 +281,19 @@ TEST_F(TweenTest, CallbacksMayEndDestroyAndStartWhateverTheyLike) {
     EXPECT_EQ(Thing->Position().X, 5);
 }
 
+TEST_F(TweenTest, OneThatIsCompletedByItsOwnStepSaysSoOnce) {
+    for (const float limit : {1.5f, 4.f}) {
+        Number = 0;
+        const Tween tween = ToFour();
+        tween.OnUpdate([&] {
+            if (Number >= limit) tween.Complete();
+        });
+        Step(6);
+        EXPECT_EQ(Take(), "start loop complete ") << limit;
+        EXPECT_EQ(Number, 4);
+    }
+}
+
 TEST_F(TweenTest, ASequenceRunsItsPartsInOrderHoweverLongTheFrame) {
     const auto build = [&] {
         return TweenSequence()

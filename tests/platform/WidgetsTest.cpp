@@ -27,7 +27,10 @@ class Diary : public Component, public IPointerClickHandler, public IDragHandler
 
 public:
     std::string Text;
-    void OnDragPossible(const PointerEvent&) override { Text += "press "; }
+    bool OnDragPossible(const PointerEvent&) override {
+        Text += "press ";
+        return false;
+    }
     void OnBeginDrag(const PointerEvent&) override { Text += "begin "; }
     void OnDrag(const PointerEvent&) override { Text += "drag "; }
     void OnPointerClick(const PointerEvent& event) override {

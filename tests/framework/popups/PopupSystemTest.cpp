@@ -13,11 +13,13 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/ScrollRect.h"
 #include "tests/Content.h"
 
 namespace ombrik {
@@ -87,6 +89,11 @@ protected:
             if (child->Name() == "Backdrop" && child->IsActive()) ids.push_back("|");
         }
         return ids;
+    }
+    // Until all input has been played, and some time longer.
+    static void Play() {
+        while (Input::IsWaiting()) Engine::Step(0.02);
+        for (int i = 0; i < 10; ++i) Engine::Step(0.02);
     }
     static std::vector<std::string> Take() { return std::exchange(notes, {}); }
 
@@ -183,6 +190,39 @@ TEST_F(PopupSystemTest, AnOpenerShowsTheSamePopupAtEachClick) {
     EventSystem::Click(button);
     EXPECT_EQ(Popup::TryGetActive<InfoPopup>(), popup);
     EXPECT_THAT(Take(), ElementsAre("info", "info"));
+}
+
+TEST_F(PopupSystemTest, ALongTextScrollsBetweenTheTitleAndTheButton) {
+    const auto popup = Popup::New<InfoPopup>("long", false).Build();
+    const auto window = RectTransform::Of(*popup->Owner()->FindBelow("Window"));
+    const auto body = popup->Owner()->GetComponentInChildren<ScrollRect>();
+    const auto show = [&](int words) {
+        std::string text;
+        for (int i = 0; i < words; ++i) text += "several words ";
+        popup->SetTexts("Title", text);
+        Play();
+    };
+    show(5);
+    EXPECT_LT(window->Height(), 700);
+    EXPECT_EQ(body->Content()->Height(), body->Viewport()->Height());
+    show(300);
+    const Rect place = window->WorldRect(),
+               button = RectTransform::Of(*popup->Owner()->FindBelow("Button"))->WorldRect();
+    EXPECT_GT(place.Y, 50);
+    EXPECT_LT(place.Max().Y, 1920 - 50);
+    EXPECT_GT(button.Y, place.Y);
+    EXPECT_GT(body->Content()->Height(), body->Viewport()->Height() + 100);
+    EXPECT_EQ(body->VerticalNormalizedPosition(), 1);
+    Input::Drag(place.Center(), place.Center() + Vec2{0, 300}, 5);
+    Play();
+    EXPECT_LT(body->VerticalNormalizedPosition(), 0.95f);
+}
+
+TEST_F(PopupSystemTest, APopupNeverFlashesBeforeItsAnimation) {
+    Ref<InfoPopup> popup;
+    Tween::DelayedCall(0.01f, [&] { popup = Popup::New<InfoPopup>("late", false).Build(); });
+    while (!popup) Engine::Step(0.02);
+    EXPECT_LT(popup->Owner()->FindBelow("Window")->GetComponent<CanvasGroup>()->Alpha(), 0.1f);
 }
 
 TEST_F(PopupSystemTest, APopupAppearsWhileTheGameIsPaused) {

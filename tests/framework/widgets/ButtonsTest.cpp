@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/widgets/AccessControlButton.h"
+#include "framework/widgets/ButtonAnimation.h"
 #include "framework/widgets/PointerListeners.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
@@ -54,21 +55,36 @@ TEST_F(ButtonsTest, AnAccessButtonShowsWhatItsStateAllows) {
 }
 
 TEST_F(ButtonsTest, AButtonGivesWayWhileItIsPressed) {
-    const auto button = MakeObject(R"({"Canvas": {}, "children": [{"use": "ui/Button"}]})")->Child(0);
+    const auto button =
+        MakeObject(R"({"Canvas": {}, "children": [{"use": "ui/Button", "scale": 0.5}]})")->Child(0);
+    const auto size = [&] { return button->GetComponent<RectTransform>()->WorldRect().Width / 200; };
     const auto press = [&](double seconds) {
         Input::Press({500, 500});
         Engine::Step(0.02);
         Engine::Step(seconds);
     };
     press(0.1);
-    EXPECT_FLOAT_EQ(button->LocalScale().X, 0.93f);
+    EXPECT_FLOAT_EQ(size(), 0.93f);
     button->GetComponent<Button>()->SetInteractable(false);
     Input::Release();
     Engine::Step(0.02);
     Engine::Step(0.2);
-    EXPECT_EQ(button->LocalScale().X, 1);
+    EXPECT_EQ(size(), 1);
     press(0.1);
-    EXPECT_EQ(button->LocalScale().X, 1);
+    EXPECT_EQ(size(), 1);
+
+    // It goes together with other animations of the same button, and may end with it.
+    button->GetComponent<Button>()->SetInteractable(true);
+    const Tween pulse = Tween::Scale(button, 1, 0.5f).SetLoops(-1, LoopType::Yoyo);
+    Input::Release();
+    Engine::Step(0.02);
+    Engine::Step(0.2);
+    press(0.1);
+    EXPECT_TRUE(pulse.IsPlaying());
+    EXPECT_FLOAT_EQ(size(), 0.93f * button->LocalScale().X * 2);
+    button->GetComponent<ButtonAnimation>()->PlayAnimation();
+    DestroyNow(button);
+    Engine::Step(0.1);
 }
 
 TEST_F(ButtonsTest, ADragIsNoTap) {

@@ -54,5 +54,19 @@ TEST(ClampedSizeHorizontalLayoutTest, ChildrenShareTheRoomWithinTheirBounds) {
     Engine::Reset();
 }
 
+// Some widths leave a rest that is too small to be given to anybody.
+TEST(ClampedSizeHorizontalLayoutTest, WhatIsLeftOverByRoundingStays) {
+    Engine::Reset();
+    std::string children;
+    for (const int width : {121, 107, 90, 91, 84, 112, 104, 125, 90})
+        children +=
+            Format(R"({0}{{"rect": "1x1", "LayoutElement": {{"preferredWidth": {1}, "flexibleWidth": 1}}}})",
+                   std::string(children.empty() ? "" : ", "), width);
+    const auto row = MakeObject(R"({"rect": "2576x100", "ClampedSizeHorizontalLayout": {}, "children": [)" +
+                                children + "]}");
+    Layout::Rebuild(row->GetComponent<RectTransform>());
+    EXPECT_NEAR(RectTransform::Of(*row->Child(8))->OffsetMax().X, 2576, 0.01f);
+}
+
 }  // namespace
 }  // namespace ombrik

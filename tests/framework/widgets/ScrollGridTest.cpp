@@ -152,6 +152,19 @@ TEST_F(ScrollGridTest, SortingMovesElementsThroughTheWindow) {
     EXPECT_EQ(Seen(), expected);
 }
 
+TEST_F(ScrollGridTest, SortingAfterAnAdditionLeavesOneCellForEachElement) {
+    Fill(30);
+    Change([&] {
+        _data.insert(_data.begin(), "new");
+        _grid->AddElement(0, 0.1f, true);
+    });
+    Change([&] {  // the last one still has a cell, though it has left the window
+        std::swap(_data[10], _data[5]);
+        _grid->Sort({{10, 5}, {5, 10}}, 0.1f);
+    });
+    EXPECT_THAT(Seen(), ElementsAre("new", "0", "1", "2", "3", "9", "5", "6", "7", "8"));
+}
+
 TEST_F(ScrollGridTest, AListMayRunFromTheBottomUp) {
     const auto list = MakeObject(R"({
         "rect": "100x100", "ScrollRect": {},
