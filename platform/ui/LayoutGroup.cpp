@@ -134,8 +134,8 @@ void LinearLayoutGroup::SetReversed(bool isReversed) {
 
 LayoutSize LinearLayoutGroup::SizeHere(const RectTransform& child, LayoutAxis axis) const {
     const bool controls = axis == LayoutAxis::Horizontal ? _controlWidth : _controlHeight;
-    if (!controls) {
-        const float length = Along(axis, child.Size());
+    if (!controls && !IsStretched(child, axis)) {
+        const float length = Along(axis, child.OwnSizeDelta());
         return {length, length, 0};
     }
     LayoutSize size = SizeOfChild(child, axis);

@@ -80,7 +80,7 @@ private:
 
     LayoutAxis _direction;
     float _spacing = 0;
-    bool _controlWidth = true, _controlHeight = true;  // otherwise children keep their sizes
+    bool _controlWidth = true, _controlHeight = true;  // otherwise children of a fixed size keep it
     bool _expandWidth = false, _expandHeight = false;
     bool _reversed = false;
 };

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/ScrollRect.h"
 
 namespace ombrik {
 
@@ -13,6 +15,11 @@ LayoutSize ViewportLayout::MeasureChildren(LayoutAxis axis) const {
     for (const Ref<RectTransform>& child : Children())
         size.Preferred = std::max(size.Preferred, SizeOfChild(*child, axis).Preferred);
     return size;
+}
+
+void ViewportLayout::OnEnabled() {
+    LayoutGroup::OnEnabled();
+    if (const auto view = Owner()->GetComponent<ScrollRect>()) view->SetVerticalNormalizedPosition(1);
 }
 
 // However far it is scrolled, it stays there.
