@@ -167,7 +167,7 @@ void PhysicsWorld::Step() {
     Simulate();
     _colliders.Refresh();
     const std::vector<Touch> touches = FindTouches();
-    for (const auto& [id, rigidbody] : _bodies) {
+    for (const auto& [number, rigidbody] : _bodies) {
         for (Collider* collider : rigidbody->_colliders) _colliders.StartWay(*collider);
     }
     Report(touches);
@@ -218,27 +218,23 @@ void PhysicsWorld::Fly(Rigidbody& rigidbody) {
 void PhysicsWorld::TakePlace(Rigidbody& rigidbody) {
     const Vec2 place = Vec2::Of(rigidbody.Owner()->Position());
     const float angle = rigidbody.Angle() / Degrees;
-    rigidbody._carried = {};
     if (!rigidbody._simulated) {
         const b2BodyDef definition;
         rigidbody._simulated = _world->CreateBody(&definition);
-    } else if (rigidbody.Kind == BodyKind::Kinematic) {
-        const Vec2 way = place - FromBox(rigidbody._simulated->GetPosition());
-        if (way.Length() < b2_maxTranslation) rigidbody._carried = way;
     }
     rigidbody._simulated->SetType(rigidbody.Kind == BodyKind::Dynamic ? b2_dynamicBody : b2_kinematicBody);
     if (std::isfinite(place.X + place.Y + angle)) rigidbody._simulated->SetTransform(ToBox(place), angle);
 }
 
 void PhysicsWorld::TakeShape(Collider& collider) {
-    if (collider._isTrigger || !collider.IsActiveAndEnabled()) return Drop(collider);
+    if (collider._isTrigger || collider._proxy < 0) return Drop(collider);
     Solid& solid = _solids[&collider];
     b2Body* owner = collider._body ? collider._body->_simulated : solid.Ground;
     if (!owner) {
         const b2BodyDef ground;
         owner = solid.Ground = _world->CreateBody(&ground);
     }
-    if (!collider._body) owner->SetTransform(ToBox(collider._outline.Bounds().Center()), 0);
+    if (!collider._body) owner->SetTransform(ToBox(collider._bounds.Center()), 0);
     Outline outline = collider._outline;
     for (Vec2& corner : outline.Corners) corner = FromBox(owner->GetLocalPoint(ToBox(corner)));
     if (solid.Fixture && solid.Owner == owner && solid.Layer == collider._layer &&
@@ -274,9 +270,11 @@ void PhysicsWorld::TakeMotion(const Rigidbody& rigidbody) {
         simulated.SetGravityScale(rigidbody.GravityScale);
     }
     Vec2 velocity = rigidbody.Velocity;
-    if (rigidbody._carried != Vec2()) {
-        simulated.SetTransform(simulated.GetPosition() - ToBox(rigidbody._carried), simulated.GetAngle());
-        velocity += rigidbody._carried / static_cast<float>(Clock::FixedDeltaTime());
+    const Vec2 way = rigidbody._colliders.front()->Way();
+    if (rigidbody.Kind == BodyKind::Kinematic && way != Vec2() && way.Length() < b2_maxTranslation) {
+        // Code has moved it: it comes from there once more, and pushes what is in the way.
+        simulated.SetTransform(simulated.GetPosition() - ToBox(way), simulated.GetAngle());
+        velocity += way / static_cast<float>(Clock::FixedDeltaTime());
     }
     simulated.SetLinearVelocity(ToBox(velocity));
     simulated.SetAngularVelocity(rigidbody.AngularVelocity);

@@ -52,7 +52,6 @@ private:
     mutable Quaternion _seenRotation;
     std::vector<Collider*> _colliders;
     b2Body* _simulated = nullptr;
-    Vec2 _carried;  // by code since the last step, pushing what is in the way
     int _number = 0;
 };
 
