@@ -93,9 +93,11 @@ void ColliderTree::PlaceInTree(Collider& collider) {
 }
 
 void ColliderTree::StartWay(Collider& collider) {
-    const bool hasMoved = collider.Way() != Vec2();
-    collider._start = collider._bounds.Center();
-    if (hasMoved) PlaceInTree(collider);
+    const Vec2 way = collider.Way();
+    const Rect& bounds = collider._bounds;
+    collider._start = bounds.Center();
+    // Long ways don't stay in the tree, short ones do no harm.
+    if (std::abs(way.X) > bounds.Width || std::abs(way.Y) > bounds.Height) PlaceInTree(collider);
 }
 
 }  // namespace ombrik
