@@ -7,6 +7,7 @@ namespace ombrik {
 
 DESCRIBE(BossLevelConfigurationData, BossesJson, MaxTicketCapping, FreeTicketIntervalHours,
          FreeTicketIntervalMinutes, FreeTicketIntervalSeconds, InitialAmountOfTickets, MaxHardModeLevel)
+DESCRIBE(BossTicketShopConfig, TicketPrices, TicketsTransactions, TicketsAvailableToday)
 DESCRIBE(ABTesting_BossModeImprovement, NewBossBehaviours, NewBossTicketSystem, NewBossReviveSystem,
          NewBossUI)
 DESCRIBE(BossModeReviveConfig, ReviveOption, HasLimitedRevive, FirstReviveIsRVThenGems, ReviveGemsCosts,

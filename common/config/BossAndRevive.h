@@ -6,6 +6,7 @@
 
 #include "common/IRemoteConfig.h"
 #include "items/ItemNames.h"
+#include "items/currencies/ITicketShopConfig.h"
 #include "platform/data/Enumeration.h"
 
 namespace ombrik {
@@ -21,6 +22,13 @@ public:
     int FreeTicketIntervalHours = 0, FreeTicketIntervalMinutes = 15, FreeTicketIntervalSeconds = 0;
     int InitialAmountOfTickets = 35;
     int MaxHardModeLevel = 4;
+};
+
+class BossTicketShopConfig : public IRemoteConfig, public ITicketShopConfig {
+    DESCRIBED_CLASS(BossTicketShopConfig, IRemoteConfig)
+
+public:
+    BossTicketShopConfig() : ITicketShopConfig{{50, 100, 150}, {10, 30, 60}, 150} {}
 };
 
 // The parts of the boss mode that may be switched back to its older form.

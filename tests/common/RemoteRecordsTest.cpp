@@ -1,5 +1,4 @@
-#include <gmock/gmock.h>
-
+#include "commerce/ads/AdConfigs.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/Difficulty.h"
 #include "common/config/Economy.h"
@@ -7,11 +6,10 @@
 #include "common/config/InGameShopConfig.h"
 #include "common/config/VideoGearOffers.h"
 #include "common/config/WaveGenerationConfig.h"
-#include "platform/core/Log.h"
 #include "platform/data/JsonWriter.h"
-#include "platform/scene/Engine.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
+#include "tests/Game.h"
 
 namespace ombrik {
 
@@ -89,6 +87,31 @@ TEST_F(RemoteRecordsTest, ATextWithinARecordThatCannotBeReadIsLoggedAndChangesNo
     EXPECT_THAT(difficulty->MinimumGearPowerFromJson(), IsEmpty());
     EXPECT_EQ(difficulty->GetWavePowerMultipliers()[0].Values[1], 3.2f);
     EXPECT_THAT(log.Messages(LogLevel::Error), ElementsAre(testing::HasSubstr("MaximumGearPowerJson")));
+}
+
+TEST_F(RemoteRecordsTest, TheGameStartsWhateverTheRemoteConfigurationIs) {
+    _backend->Values = "<html>no such page</html>";
+    LogCapture log;
+    Scenes::Load("Boot");
+    EXPECT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
+    for (const Type* type : Type::DerivedFrom(IRemoteConfig::StaticType()))
+        EXPECT_TRUE(log.Contains(LogLevel::Error, type->Name() + " cannot be read")) << type->Name();
+}
+
+TEST_F(RemoteRecordsTest, InterstitialsWaitForTheirConditions) {
+    const auto config = Get<FullScreenInterstitialRemoteConfig>(
+        R"({"enabled": true, "triggerPreStore": true, "excludedWaves": [4],
+            "conditions": "{\"install_age_hours\": 24, \"chapter\": 2, \"wave\": 3}"})");
+    EXPECT_TRUE(config->IsTriggerEnabled("triggerPreStore"));
+    EXPECT_FALSE(config->IsTriggerEnabled("triggerPostStore"));
+    const struct {
+        FullScreenInterstitialContext Context;
+        bool AreMet;
+    } cases[] = {{{24, 2, 1, 3}, true}, {{23, 2, 1, 3}, false}, {{24, 2, 1, 2}, false}, {{24, 2, 2, 1}, true},
+                 {{24, 3, 1, 1}, true}, {{24, 1, 9, 9}, false}, {{24, 2, 1, 4}, false}};
+    for (const auto& [context, areMet] : cases) EXPECT_EQ(config->AreConditionsMet(context, true), areMet);
+    EXPECT_TRUE(config->AreConditionsMet({24, 2, 1, 4}, false));
+    EXPECT_FALSE(FullScreenInterstitialRemoteConfig().AreConditionsMet({99, 9, 9, 9}, false));
 }
 
 TEST_F(RemoteRecordsTest, TablesOfLevelsGoThroughTheirGivenEntries) {

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Button;
+class TextInput;
+
+// For developers: goes on at any level of the campaign.
+class EditorMenuLevelSelectionController : public Component {
+    DESCRIBED_CLASS(EditorMenuLevelSelectionController, Component)
+
+public:
+    // To the level in the input field, counted from 1. Raises a FormatError when that is no number.
+    void GoToLevel();
+
+    void OnFirstFrame() override;
+
+private:
+    Ref<TextInput> _levelIndexInputField;
+    Ref<Button> _selectLevelButton;
+};
+
+}  // namespace ombrik
