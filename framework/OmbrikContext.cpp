@@ -21,6 +21,7 @@
 #include "items/balancing/StaticTroopDataProvider.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
+#include "items/gears/GearService.h"
 #include "lobby/WorldMetaLockService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -46,8 +47,8 @@
 namespace ombrik {
 
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
-         AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, StaticDataProvider,
-         StaticTroopDataProvider, ProgressionSettings, ProgressionSettingsAbFtux,
+         AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, GearServiceSettings,
+         StaticDataProvider, StaticTroopDataProvider, ProgressionSettings, ProgressionSettingsAbFtux,
          ProgressionSettingsWaveGeneration, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
@@ -101,6 +102,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<LocalizationService>(Settings()->LocalizationParameterSettings),
         Construct<ItemService>(Settings()->ItemServiceSettings),
         Construct<Items::CurrencyService>(),
+        Construct<GearService>(Settings()->GearServiceSettings),
         Construct<GameplayAnalyticsService>(),
         Construct<ProgressService>(*Settings()),
         Construct<WorldMetaLockService>(),
@@ -120,6 +122,7 @@ Task<> OmbrikContext::InitializeAsync() {
 Task<> OmbrikContext::PostInitializeAsync() {
     co_await BaseGameContext::PostInitializeAsync();
     GetItemService()->Reward().RegisterClaimProcessor(GetWallet());
+    GetItemService()->Reward().RegisterClaimProcessor(GetGearService());
     Settings()->StaticTroopDataProvider->CreateSingleton();
     GetNotificationService()->Notify(NotificationMeta::AppLaunched);
     NoteFirstBuild();

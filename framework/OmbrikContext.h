@@ -14,6 +14,7 @@ class AppUpdatePopup;
 class CanvasGroup;
 class ChaptersProgressionSettings;
 class IAPPurchaseHandler;
+class GearSystemSO;
 class ItemServiceSO;
 class LocalizationParameterSettings;
 class SceneObject;
@@ -32,6 +33,7 @@ public:
     Ref<AppUpdatePopup> AppUpdatePopupTemplate;
     Ref<ombrik::LocalizationParameterSettings> LocalizationParameterSettings;
     Ref<ItemServiceSO> ItemServiceSettings;
+    Ref<GearSystemSO> GearServiceSettings;
     Ref<ombrik::StaticDataProvider> StaticDataProvider;
     Ref<ombrik::StaticTroopDataProvider> StaticTroopDataProvider;
     // The campaign, and what players of two tests have in its place.

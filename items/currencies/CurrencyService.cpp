@@ -1,6 +1,7 @@
 #include "items/currencies/CurrencyService.h"
 
 #include "common/RemoteConfigService.h"
+#include "common/config/Economy.h"
 #include "framework/BaseGameContext.h"
 #include "items/ItemService.h"
 #include "persistence/session/NakamaManager.h"
@@ -19,6 +20,8 @@ Task<> CurrencyService::InitializeAsync() {
     if (_isInitialized) return Task<>::Completed();
     Currencies = _itemService->GetAll<CurrencySO>();
     for (const auto& currency : Currencies) _currencyDictionnary[currency->Id] = currency->CreateInstance();
+    _converters = {&*GetRemoteConfiguration<BlueCoinsPerGemValue>(),
+                   &*GetRemoteConfiguration<GreenCoinsPerGemValue>()};
     return Service::InitializeAsync();
 }
 
@@ -65,8 +68,8 @@ bool CurrencyService::Consume(ItemNames id, double amount, TransactionLocation l
 }
 
 const ICurrencyConverter* CurrencyService::GetConversion(ItemNames in, ItemNames out) const {
-    for (const auto& converter : _converters) {
-        if (converter->InCurrency() == in && converter->OutCurrency() == out) return converter.Get();
+    for (const ICurrencyConverter* converter : _converters) {
+        if (converter->InCurrency() == in && converter->OutCurrency() == out) return converter;
     }
     return nullptr;
 }

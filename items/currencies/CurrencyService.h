@@ -7,6 +7,7 @@
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "items/currencies/Currency.h"
+#include "items/currencies/ICurrencyConverter.h"
 #include "items/rewards/RewardSystem.h"
 
 namespace ombrik {
@@ -14,18 +15,6 @@ namespace ombrik {
 class ItemService;
 class NakamaManager;
 class RemoteConfigService;
-
-// Turns one currency into another at a rate that grows with the player's level.
-class ICurrencyConverter {
-public:
-    virtual ~ICurrencyConverter() = default;
-    virtual ItemNames InCurrency() const = 0;
-    virtual ItemNames OutCurrency() const = 0;
-    virtual double GetAmountOut(double in) const = 0;
-    virtual double GetAmountOut(int level, double in) const = 0;
-    virtual double GetAmountIn(double out) const = 0;
-    virtual double GetAmountIn(int level, double out) const = 0;
-};
 
 namespace Items {
 
@@ -84,7 +73,7 @@ private:
     Inject<RemoteConfigService> _remoteConfigService;
     Inject<NakamaManager> _nakamaManager;
     std::unordered_map<ItemNames, std::shared_ptr<Currency>> _currencyDictionnary;
-    std::vector<Ref<ICurrencyConverter>> _converters;
+    std::vector<const ICurrencyConverter*> _converters;
 };
 
 }  // namespace Items

@@ -7,7 +7,7 @@
 #include "items/ItemNamesHelper.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
-#include "items/gears/Gear.h"
+#include "items/gears/GearService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -54,6 +54,7 @@ std::shared_ptr<Gear> ScriptableGear::AsGear(int level, int rank) const {
     auto gear = std::make_shared<Gear>(const_cast<ScriptableGear*>(this), nullptr, record,
                                        GetDataProvider()->Gears());
     gear->ELevel = level > 0 ? 1 : -1;
+    gear->Power = GetGearService()->UpgradeSystem().GetPower(*gear);
     return gear;
 }
 

@@ -127,7 +127,9 @@ public:
             }
         }
         CurrentDeck()->Activate();
-        _removal = Items().onRemove.Add([this](int place, const Pointer&) { OnRemoved(place); });
+        if (!std::exchange(_isListening, true)) {
+            _removal = Items().onRemove.Add([this](int place, const Pointer&) { OnRemoved(place); });
+        }
     }
 
     void AddNewDeck() {
@@ -239,6 +241,7 @@ private:
     std::vector<Deck<T>> _decks;
     std::function<int()> _getNbSlotsUnlocked;
     int _current = 0;
+    bool _isListening = false;
     ScopedConnection _removal;
 };
 

@@ -1,8 +1,10 @@
 #include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "framework/BaseGameContext.h"
+#include "items/gears/GearService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -14,23 +16,29 @@ DESCRIBE(GameplayAnalyticsService)
 
 namespace {
 
-void Report(const ItemSO& item, double amount, double balance, TransactionLocation location,
-            const std::string& subPlacement, const Json& properties) {
+// What all item transactions have in common.
+void Send(const ItemTransactionInfo& item, double amount, double balance, TransactionLocation location,
+          const std::string& subPlacement, const Json& properties) {
     if (amount == 0 || location == TransactionLocation::None) return;
-    Json all = Json::Members{{"Type", NameOf(item.Type())}};
-    if (properties.IsObject()) {
-        for (const auto& [name, value] : properties.AsObject()) {
-            if (!all.Find(name)) all.Set(name, value);
-        }
-    }
-    Grindle::OnItemTransaction({.item = {NameOf(item.Id), item.SubType},
+    Grindle::OnItemTransaction({.item = item,
                                 .nbUnits = std::abs(amount),
                                 .transactionType = amount > 0 ? TransactionType::In : TransactionType::Out,
                                 .level = std::to_string(GetData<GameParams>()->AnalyticsTracking),
                                 .balance = balance,
                                 .placement = NameOf(location),
                                 .subPlacement = subPlacement,
-                                .eventContextProperties = all});
+                                .eventContextProperties = properties});
+}
+
+void Report(const ItemSO& item, double amount, double balance, TransactionLocation location,
+            const std::string& subPlacement, const Json& properties) {
+    Json all = Json::Members{{"Type", NameOf(item.Type())}};
+    if (properties.IsObject()) {
+        for (const auto& [name, value] : properties.AsObject()) {
+            if (!all.Find(name)) all.Set(name, value);
+        }
+    }
+    Send({NameOf(item.Id), item.SubType}, amount, balance, location, subPlacement, all);
 }
 
 }  // namespace
@@ -50,6 +58,23 @@ void GameplayAnalyticsService::ItemTransaction(const std::vector<RewardData>& re
                                                const std::string& subPlacement) {
     for (const RewardData& reward : rewards)
         ItemTransaction(*reward.Item, reward.Amount, location, subPlacement);
+}
+
+void GameplayAnalyticsService::DummyTransaction(const Ref<RaritySO>& rarity, double amount,
+                                                TransactionLocation location) {
+    const auto isOwned = [&](const auto& gear) { return gear->IsDummy() && gear->Rarity() == rarity; };
+    const auto balance = std::ranges::count_if(GetGearService()->Inventory(), isOwned);
+    Send({"GearDummy", ItemType::consumable}, amount, static_cast<double>(balance), location, {},
+         Json::Members{{"Type", NameOf(Types::GEAR)}, {"rarity", rarity->Order}});
+}
+
+void GameplayAnalyticsService::OnLevelUp(ItemNames gear, bool isSlider, int steps, int levelUps,
+                                         int currentLevel) {
+    Grindle::TrackCustomEventWithContext("card_level_up", Json::Members{{"card_id", NameOf(gear)},
+                                                                        {"slider", isSlider},
+                                                                        {"steps", steps},
+                                                                        {"nb_level_up", levelUps},
+                                                                        {"current_level", currentLevel}});
 }
 
 Ref<GameplayAnalyticsService> GetGameplayAnalyticsService() {

@@ -21,6 +21,9 @@ public:
     void ItemTransaction(const ItemSO& item, double amount, TransactionLocation location);
     void ItemTransaction(const std::vector<RewardData>& rewards, TransactionLocation location,
                          const std::string& subPlacement = {});
+    // Gears without a kind that were consumed or gained.
+    void DummyTransaction(const Ref<RaritySO>& rarity, double amount, TransactionLocation location);
+    void OnLevelUp(ItemNames gear, bool isSlider, int steps, int levelUps, int currentLevel);
 };
 
 // Null where there is none.

@@ -1,0 +1,261 @@
+#include "items/gears/GearService.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "common/RemoteConfigService.h"
+#include "common/config/BalancingOverrides.h"
+#include "common/config/FirstTimeExperience.h"
+#include "common/config/RunSettings.h"
+#include "framework/BaseGameContext.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/currencies/CurrencyService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "tutorial/TutorialSystem.h"
+
+namespace ombrik {
+
+DESCRIBE(GearService, _itemService, _notificationService, _remoteConfigService, _currencyService,
+         _nakamaManager, _dataProvider)
+
+Task<> GearService::InitializeAsync() {
+    if (_isInitialized) return Task<>::Completed();
+    GearSettings = _itemService->GetAll<ScriptableGear>();
+    for (const auto& gear : GearSettings) _gearDictionnary.emplace(static_cast<int>(gear->Id), gear);
+    LoadConfigurations();
+    LoadGears();
+    GetData<SharedData>()->TrySetMaxGearPower(GetTotalPower());
+    return Service::InitializeAsync();
+}
+
+Task<> GearService::OnBeforeSceneLoadAsync(std::string sceneName) {
+    LoadGears();
+    return Task<>::Completed();
+}
+
+void GearService::LoadConfigurations() {
+    _infos = Settings->Infos;
+    if (const std::string& remote = GetRemoteConfiguration<DeckbuildingConfig>()->Upgrade; !remote.empty()) {
+        try {
+            auto infos = ReadJson<DeckbuildingInfos>(remote);
+            if (const std::string problem = infos.Problem(); !problem.empty()) throw FormatError(problem);
+            _infos = std::move(infos);
+        } catch (const Error& error) {
+            Log::Error(std::string("DeckbuildingConfig: Upgrade: ") + error.what() +
+                       "; the packaged tables hold.");
+        }
+    }
+
+    const auto cards = GetRemoteConfiguration<GearGxpUpgradeSystem>();
+    const DropRange ranges[] = {{double(cards->GxpCardCommonMin), double(cards->GxpCardCommonMax)},
+                                {double(cards->GxpCardUncommonMin), double(cards->GxpCardUncommonMax)},
+                                {double(cards->GxpCardRareMin), double(cards->GxpCardRareMax)},
+                                {double(cards->GxpCardEpicMin), double(cards->GxpCardEpicMax)},
+                                {double(cards->GxpCardLegendaryMin), double(cards->GxpCardLegendaryMax)}};
+    int id = static_cast<int>(ItemNames::GxpCardCommon);
+    for (const DropRange& range : ranges) {
+        const auto card = _itemService->TryGet(static_cast<ItemNames>(id++)).As<RewardSO>();
+        const auto drop = card && !card->Drops.empty()
+                              ? std::dynamic_pointer_cast<AdvancedDrop>(card->Drops.front())
+                              : nullptr;
+        if (drop) drop->Amount = range;
+    }
+}
+
+Ref<ScriptableGear> GearService::DefinitionOf(int id) const {
+    const auto found = _gearDictionnary.find(id);
+    return found == _gearDictionnary.end() ? nullptr : found->second;
+}
+
+// Decks and abilities know gears by their places. Those that this version doesn't know stay in the save, behind the
+// others, and count as removed.
+void GearService::PutUnknownGearsLast(GearData& save) const {
+    const auto isKnown = [&](const auto& gear) { return DefinitionOf(gear->Id) != nullptr; };
+    if (std::ranges::is_partitioned(save.Gears, isKnown)) return;
+    std::vector<int> places(save.Gears.size(), -1);
+    int next = 0;
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        if (isKnown(save.Gears[i])) places[i] = next++;
+    }
+    const auto move = [&](int& place) {
+        place = place >= 0 && place < static_cast<int>(places.size()) ? places[place] : -1;
+    };
+    for (const auto& deck : save.Decks) std::ranges::for_each(deck->Slots, move);
+    for (GearPerkSerializer& perk : save.Perks) move(perk.GearIndex);
+    std::ranges::stable_partition(save.Gears, isKnown);
+    save.Save();
+}
+
+void GearService::LoadGears() {
+    IgnoreDeckUpgradeRestrictions = false;
+    const auto save = GetData<GearData>();
+    PutUnknownGearsLast(*save);
+    std::vector<std::shared_ptr<Gear>> gears;
+    gears.reserve(save->Gears.size());
+    for (const auto& record : save->Gears) {
+        const auto definition = DefinitionOf(record->Id);
+        if (!definition) break;
+        const int rarities = static_cast<int>(_itemService->Settings()->Rarities.size());
+        const auto rarity = record->Rarity < rarities ? _itemService->GetRarity(record->Rarity) : nullptr;
+        gears.push_back(std::make_shared<Gear>(definition, rarity, record, _dataProvider->Gears()));
+    }
+    _inventory.Fill(std::move(gears));
+    if (!_deckbuilding) {
+        _deckbuilding = std::make_unique<GearDeckbuilding>(*this, Settings->EquipableAmount, [] {
+            return GetRemoteConfiguration<SlotsUnlockConfig>()->GetNumberOfSlotsForCurrentLevel();
+        });
+    }
+    _deckbuilding->Initialize();
+    if (!_upgradeSystem) {
+        _upgradeSystem = std::make_unique<GearUpgradeSystem>(
+            *this, _infos, GetRemoteConfiguration<DummySacrificeExpConfig>()->ToDummiesExpValue());
+    }
+    for (const auto& gear : _inventory) _upgradeSystem->UpdateGearStats(*gear);
+    _upgradeSystem->RefreshNotifications();
+    RemoveEquippedDuplicates();
+    EnsureMinimumGears().Forget();
+}
+
+void GearService::RemoveEquippedDuplicates() {
+    std::unordered_map<int, int> kept;  // slots by kind
+    for (int slot = 0; slot < _deckbuilding->CurrentDeck()->Count(); ++slot) {
+        const auto gear = (*_deckbuilding->CurrentDeck())[slot].Content();
+        if (!gear) continue;
+        const auto [other, isFirst] = kept.try_emplace(static_cast<int>(gear->Id()), slot);
+        if (isFirst) continue;
+        const bool isStronger =
+            gear->Power >= (*_deckbuilding->CurrentDeck())[other->second].Content()->Power;
+        _deckbuilding->Unequip(isStronger ? std::exchange(other->second, slot) : slot);
+    }
+}
+
+Task<> GearService::EnsureMinimumGears() {
+    while (!TutorialSystem::Instance() || !TutorialSystem::Instance()->IsInitialized())
+        co_await tasks::NextFrame();
+    if (!TutorialHelpers::AreTutorialsCompleted(TutorialId::Deck)) co_return;
+    const int required = GetRemoteConfiguration<SlotsUnlockConfig>()->GetNumberOfSlotsForCurrentLevel();
+    const auto current = static_cast<int>(
+        std::ranges::count_if(_inventory, [](const auto& gear) { return !gear->IsDummy(); }));
+    if (current >= required) co_return;
+    Log::Warning(
+        Format("Not enough gears to fill the deck slots, current: {0}, required: {1}", current, required));
+    std::vector<ItemNames> candidates{ItemNames::GearCaveman, ItemNames::GearMissile, ItemNames::GearRock,
+                                      ItemNames::GearChompy,  ItemNames::GearFire,    ItemNames::GearFrost,
+                                      ItemNames::GearPoison,  ItemNames::GearTribe};
+    if (GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled) {
+        candidates = {ItemNames::GearCaveman, ItemNames::GearZombieBrute, ItemNames::GearFire,
+                      ItemNames::GearTribe,   ItemNames::GearChompy,      ItemNames::GearFrost};
+    }
+    for (const auto& gear : _inventory) std::erase(candidates, gear->Id());
+    if (static_cast<int>(candidates.size()) > required - current) candidates.resize(required - current);
+    std::vector<std::shared_ptr<Gear>> missing;
+    for (const ItemNames id : candidates) missing.push_back(NewGear(_itemService->Get<ScriptableGear>(id)));
+    Add(missing);
+}
+
+std::shared_ptr<Gear> GearService::NewGear(const Ref<ScriptableGear>& definition,
+                                           const Ref<RaritySO>& rarity) const {
+    return std::make_shared<Gear>(definition, rarity, _dataProvider->Gears());
+}
+
+void GearService::Add(const std::vector<std::shared_ptr<Gear>>& gears) {
+    const auto save = GetData<GearData>();
+    for (const auto& gear : gears) {
+        _upgradeSystem->UpdateGearStats(*gear);
+        // Behind the last one that is known.
+        save->Gears.insert(save->Gears.begin() + _inventory.Count(), gear->Data);
+        save->Save();
+        _inventory.Add(gear);
+    }
+}
+
+void GearService::Remove(std::shared_ptr<Gear> gear) {
+    Remove(std::vector{gear});
+    if (std::ranges::any_of(_inventory, [&](const auto& other) { return other->Id() == gear->Id(); })) return;
+    const auto summons = GetData<SummonSave>();
+    if (std::erase(summons->AlreadyClaimedItems, static_cast<int>(gear->Id()))) summons->Save();
+}
+
+void GearService::Remove(const std::vector<std::shared_ptr<Gear>>& gears) {
+    const auto save = GetData<GearData>();
+    for (const auto& gear : gears) save->Remove(*gear->Data);
+    save->Save();
+    _inventory.Remove(gears);
+}
+
+std::vector<std::shared_ptr<Gear>> GearService::Unequipped() const {
+    std::vector<std::shared_ptr<Gear>> unequipped;
+    std::ranges::copy_if(_inventory, std::back_inserter(unequipped),
+                         [](const auto& gear) { return !gear->IsEquipped; });
+    return unequipped;
+}
+
+void GearService::Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
+                        const RegisterRewardData& onGranted) {
+    const auto gearDefinition = definition.As<ScriptableGear>();
+    if (!gearDefinition) throw NotFoundError(NameOf(definition->Id) + " is no gear.");
+    Ref<RaritySO> rarity = definition->Rarity;
+    int rank = 1;
+    for (const auto& option : options) {
+        if (const auto* chosen = dynamic_cast<const RarityOption*>(option.get())) rarity = chosen->Rarity;
+        if (const auto* chosen = dynamic_cast<const RankOption*>(option.get())) rank = chosen->Rank;
+    }
+    for (int count = RollCount(amount); count > 0; --count) {
+        const auto gear = NewGear(gearDefinition, rarity);
+        gear->Data->Rank = static_cast<std::int16_t>(rank);
+        Add(gear);
+        onGranted({gear, 1, options});
+        UpdateNotif(*gear);
+    }
+    onNotifUpdate.Raise();
+}
+
+std::vector<RewardData> GearService::ClaimWithoutAdd(const Ref<ItemSO>& definition, double amount,
+                                                     Ref<RaritySO> rarity) {
+    std::vector<RewardData> rewards;
+    for (int count = RollCount(std::floor(amount)); count > 0; --count) {
+        const auto gear = NewGear(definition.As<ScriptableGear>(), rarity);
+        _upgradeSystem->UpdateGearStats(*gear);
+        UpdateNotif(*gear);
+        rewards.push_back({gear, 1, {}});
+    }
+    onNotifUpdate.Raise();
+    return rewards;
+}
+
+void GearService::UpdateNotif(Gear& gear) {
+    const auto summons = GetData<SummonSave>();
+    const int id = static_cast<int>(gear.Id());
+    if (summons->IsFirstClaim(id)) {
+        gear.NotifTag = GearNotifTag::New;
+        _notificationService->Notify(NotificationMeta::NewGearUnlocked,
+                                     NotificationEventData().SetValue("gearId", id));
+    }
+    summons->ClaimItem(id);
+    summons->Save();
+}
+
+double GearService::GetTopCardTotalPower(int cardCount) const {
+    std::vector<double> powers;
+    for (const auto& gear : _inventory) powers.push_back(gear->Power);
+    std::ranges::sort(powers, std::greater());
+    if (static_cast<int>(powers.size()) > cardCount)
+        powers.resize(static_cast<std::size_t>(std::max(cardCount, 0)));
+    return (std::accumulate(powers.begin(), powers.end(), 0.0) + GetTotalPower()) * 0.5;
+}
+
+bool GearService::IgnoreDeckSlotRestrictions() const {
+    return _ignoreDeckSlotRestrictionsOverride ||
+           GetData<GameParams>()->AnalyticsTracking < MinLevelForDeckRestriction;
+}
+
+Ref<GearService> GetGearService() { return BaseGameContext::Get<GearService>(); }
+
+}  // namespace ombrik

@@ -1,0 +1,353 @@
+#include "items/gears/GearUpgradeSystem.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "common/RemoteConfigService.h"
+#include "framework/BaseGameContext.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "items/rewards/RewardSystem.h"
+#include "lobby/WorldMetaLockService.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Numbers.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr const char* rarityNames[] = {"common", "uncommon", "rare", "epic", "legendary"};
+constexpr int anyEntity = -1;  // of quests
+
+void Tell(const NotificationEvent& event) {
+    GetNotificationService()->Notify(event, NotificationEventData().SetValue("type", anyEntity));
+}
+
+GearNotifTag With(GearNotifTag tag, GearNotifTag flag) {
+    return static_cast<GearNotifTag>(static_cast<int>(tag) | static_cast<int>(flag));
+}
+GearNotifTag Without(GearNotifTag tag, GearNotifTag flag) {
+    return static_cast<GearNotifTag>(static_cast<int>(tag) & ~static_cast<int>(flag));
+}
+bool Has(GearNotifTag tag, GearNotifTag flag) { return static_cast<int>(tag) & static_cast<int>(flag); }
+
+// The costs of levels lie on a curve, in 32-bit floats: the base first, then raised.
+float CostOfLevel(const UpgradeInfos& infos, int maxLevel, int eLevel) {
+    const float base = std::pow(infos.FinalUpgradeXPCost / infos.StartUpgradeXPCost,
+                                1.0f / static_cast<float>(maxLevel - 2));
+    return infos.StartUpgradeXPCost * std::pow(base, static_cast<float>(eLevel - 1));
+}
+
+}  // namespace
+
+GearUpgradeSystem::GearUpgradeSystem(GearService& service, DeckbuildingInfos infos,
+                                     std::vector<DummiesExpValue> dummiesExpValues)
+    : _service(service), _infos(std::move(infos)), _dummiesExpByRarity(std::move(dummiesExpValues)) {
+    for (const ItemNames id : {ItemNames::BlueCoins, ItemNames::RankToken, ItemNames::Gxp}) {
+        _connections.emplace_back(
+            GetWallet()->GetOnAmountChanged(id).Add([this](double change) { OnCurrencyChanged(change); }));
+    }
+    _connections.emplace_back(
+        service.Deckbuilding().onEquip.Add([this](EquipEvent event) { OnEquip(event); }));
+    _connections.emplace_back(
+        service.Deckbuilding().onUnequip.Add([this](EquipEvent event) { OnUnequip(event); }));
+}
+
+const UpgradeInfos& GearUpgradeSystem::InfosOf(const Ref<RaritySO>& rarity) const {
+    return _infos.RarityUpgradeInfos.at(static_cast<std::size_t>(rarity->Order));
+}
+
+const RankUpgradeInfos& GearUpgradeSystem::RankOf(const GearSerializer& record,
+                                                  const Ref<RaritySO>& rarity) const {
+    return InfosOf(rarity).RankInfos.at(static_cast<std::size_t>(std::max<int>(record.Rank, 1) - 1));
+}
+
+int GearUpgradeSystem::GetELevel(const GearSerializer& record, const Ref<RaritySO>& rarity) const {
+    int level = record.Level;
+    for (int rank = 1; rank < record.Rank; ++rank) level += InfosOf(rarity).RankInfos.at(rank - 1).MaxLevel;
+    return level;
+}
+
+int GearUpgradeSystem::GetMaxLevel(const GearSerializer& record, const Ref<RaritySO>& rarity) const {
+    return RankOf(record, rarity).MaxLevel;
+}
+
+int GearUpgradeSystem::GetMaxRank(const Ref<RaritySO>& rarity) const {
+    return static_cast<int>(InfosOf(rarity).RankInfos.size());
+}
+
+double GearUpgradeSystem::GetPower(const Ref<RaritySO>& rarity, int eLevel, int rank) const {
+    if (!rarity) return 0;
+    const UpgradeInfos& infos = InfosOf(rarity);
+    const float base =
+        std::pow(infos.FinalPower / infos.StartPower, 1.0f / static_cast<float>(infos.TotalLevels() - 1));
+    return std::floor(infos.StartPower * std::pow(base, static_cast<float>(eLevel - 1)) +
+                      static_cast<float>(GetRankUpPowerBonus(rarity->Order, rank)));
+}
+
+int GearUpgradeSystem::GetRankUpPowerBonus(int rarityOrder, int rank) const {
+    if (rarityOrder < 0 || rarityOrder >= static_cast<int>(std::size(rarityNames))) return 0;
+    const auto& bonuses = GetRemoteConfiguration<RankUpPowerBonusConfig>()->RankUpPowerBonus();
+    const auto found = bonuses.find(rarityNames[rarityOrder]);
+    if (found == bonuses.end()) return 0;
+    int bonus = 0;
+    for (int i = 0; i < std::min(rank - 1, static_cast<int>(found->second.size())); ++i)
+        bonus += found->second[i];
+    return bonus;
+}
+
+void GearUpgradeSystem::UpdateGearStats(Gear& gear) const {
+    gear.ELevel = GetELevel(*gear.Data, gear.Rarity());
+    gear.Power = GetPower(gear);
+}
+
+float GearUpgradeSystem::GetExpToLevelUp(const GearSerializer& record, const Ref<RaritySO>& rarity) const {
+    const UpgradeInfos& infos = InfosOf(rarity);
+    return static_cast<float>(
+        Round(CostOfLevel(infos, infos.RankInfos.back().MaxLevel, GetELevel(record, rarity))));
+}
+
+double GearUpgradeSystem::GetExpToLevelUp(const Gear& gear, int levelGain) const {
+    const int maxLevel = GetMaxLevel(gear);
+    if (gear.Level() >= maxLevel) return 0;
+    double experience = 0;
+    for (int level = 0; level < levelGain; ++level) {
+        experience += Round(double{CostOfLevel(InfosOf(gear.Rarity()), maxLevel, gear.ELevel + level)});
+    }
+    return experience;
+}
+
+double GearUpgradeSystem::LevelupCoins(const Gear& gear, double experience) const {
+    return Round(experience * RankOf(*gear.Data, gear.Rarity()).LevelupPrice);
+}
+
+std::unique_ptr<MultiCurrencyTransaction> GearUpgradeSystem::GetLevelupTransaction(const Gear& gear,
+                                                                                   int levelGain) const {
+    const double experience = GetExpToLevelUp(gear, levelGain);
+    return std::make_unique<MultiCurrencyTransaction>(
+        std::vector{CurrencyPrice(GetWallet()->Get(ItemNames::Gxp), experience),
+                    CurrencyPrice(GetWallet()->Get(ItemNames::BlueCoins), LevelupCoins(gear, experience))});
+}
+
+std::unique_ptr<CurrencyTransaction> GearUpgradeSystem::GetLevelupTransaction(const Gear& gear,
+                                                                              double experience) const {
+    return std::make_unique<CurrencyTransaction>(GetWallet()->Get(ItemNames::BlueCoins),
+                                                 LevelupCoins(gear, experience));
+}
+
+std::unique_ptr<MultiCurrencyTransaction> GearUpgradeSystem::GetRankupTransaction(const Gear& gear) const {
+    const RankUpgradeInfos& next = InfosOf(gear.Rarity()).RankInfos.at(static_cast<std::size_t>(gear.Rank()));
+    return std::make_unique<MultiCurrencyTransaction>(
+        std::vector{CurrencyPrice(GetWallet()->Get(ItemNames::BlueCoins), next.RankupBlueCoinsPrice),
+                    CurrencyPrice(GetWallet()->Get(ItemNames::RankToken), next.RankupCharmPrice)});
+}
+
+void GearUpgradeSystem::TellUpgrade(const Gear& gear) {
+    const auto& inventory = _service.Inventory();
+    const auto found = std::ranges::find_if(inventory, [&](const auto& each) { return *each == gear; });
+    onUpgrade.Raise(found == inventory.end() ? -1 : static_cast<int>(found - inventory.begin()));
+}
+
+void GearUpgradeSystem::LevelUpGear(Gear& gear, int levelGain) {
+    gear.Data->Exp = 0;
+    gear.Data->Level = static_cast<std::int16_t>(gear.Level() + levelGain);
+    UpdateGearStats(gear);
+    GetData<GearData>()->Save();
+    for (int level = 0; level < levelGain; ++level) Tell(NotificationMeta::GearLevelUp);
+    if (gear.Level() >= GetMaxLevel(gear))
+        BaseGameContext::Get<WorldMetaLockService>()->Unlock(WorldMetaLockService::RANK_OFFERS);
+    UpdateCanRankup(gear);
+    UpdateCanLevelup(gear);
+    TellUpgrade(gear);
+}
+
+void GearUpgradeSystem::SetGearRankAndLevel(Gear& gear, int rank, int level) {
+    gear.Data->Exp = 0;
+    gear.Data->Rank = static_cast<std::int16_t>(rank);
+    gear.Data->Level = static_cast<std::int16_t>(level);
+    UpdateGearStats(gear);
+    GetData<GearData>()->Save();
+    UpdateCanRankup(gear);
+    GetNotificationService()->Notify(NotificationMeta::GearRankUp);
+    TellUpgrade(gear);
+}
+
+float GearUpgradeSystem::GetSacrificeExp(const Gear& sacrifice, bool isSameFaction) const {
+    if (sacrifice.IsDummy()) {
+        const float bonus = isSameFaction || !sacrifice.Faction() ? _infos.SameFactionXPBonus : 1;
+        const auto& values = _dummiesExpByRarity.at(static_cast<std::size_t>(sacrifice.Rarity()->Order)).Exp;
+        const auto rank = static_cast<std::size_t>(std::max(sacrifice.Rank(), 1) - 1);
+        return static_cast<float>(
+            Round(bonus * static_cast<float>(values.at(std::min(rank, values.size() - 1)))));
+    }
+    const float bonus = isSameFaction ? _infos.SameFactionXPBonus : 1;
+    return static_cast<float>(
+        Round(InfosOf(sacrifice.Rarity()).StartSellingXPValue + GetSacrificeInvestedExp(sacrifice) * bonus));
+}
+
+float GearUpgradeSystem::GetSacrificeInvestedExp(const Gear& sacrifice) const {
+    float experience = sacrifice.Exp();
+    const auto addLevels = [&](int rank, int count) {
+        GearSerializer record;
+        record.Rank = static_cast<std::int16_t>(rank);
+        for (record.Level = 1; record.Level <= count; ++record.Level) {
+            experience += GetExpToLevelUp(record, sacrifice.Rarity());
+        }
+    };
+    const auto& ranks = InfosOf(sacrifice.Rarity()).RankInfos;
+    addLevels(1, (sacrifice.Rank() <= 1 ? sacrifice.Level() : ranks.front().MaxLevel) - 1);
+    for (int rank = 2; rank < sacrifice.Rank(); ++rank) addLevels(rank, ranks.at(rank - 1).MaxLevel);
+    return experience;
+}
+
+std::shared_ptr<GearSerializer> GearUpgradeSystem::CreateGearSerializerWithExp(const Gear& gear,
+                                                                               double totalExp) const {
+    auto record = gear.Data->Copy();
+    double experience = record->Exp + totalExp;
+    const int maxLevel = GetMaxLevel(gear);
+    while (record->Level < maxLevel && experience >= GetExpToLevelUp(*record, gear.Rarity())) {
+        experience -= GetExpToLevelUp(*record, gear.Rarity());
+        ++record->Level;
+    }
+    record->Exp = record->Level < maxLevel ? static_cast<float>(experience) : 0;
+    return record;
+}
+
+void GearUpgradeSystem::FeedGear(const std::shared_ptr<Gear>& gear,
+                                 const std::vector<std::shared_ptr<Gear>>& food) {
+    if (!CanLevelUp(*gear)) return;
+    std::vector<std::shared_ptr<Gear>> eaten;
+    for (const auto& each : food) {
+        if (each && each != gear && std::ranges::find(eaten, each) == eaten.end()) eaten.push_back(each);
+    }
+    if (eaten.empty()) return;
+    const auto analytics = GetGameplayAnalyticsService();
+    const int maxLevel = GetMaxLevel(*gear);
+    GearSerializer& record = *gear->Data;
+    for (const auto& each : eaten) {
+        record.Exp += GetSacrificeExp(*gear, *each);
+        while (record.Level < maxLevel && record.Exp >= GetExpToLevelUp(*gear)) {
+            record.Exp -= GetExpToLevelUp(*gear);
+            ++record.Level;
+            Tell(NotificationMeta::GearLevelUp);
+            if (analytics) analytics->OnLevelUp(gear->Id(), false, 0, 1, record.Level);
+        }
+    }
+    GetNotificationService()->Notify(NotificationMeta::GearSacrifice,
+                                     NotificationEventData().SetValue("gearsFed", eaten));
+    if (record.Level >= maxLevel) {
+        BaseGameContext::Get<WorldMetaLockService>()->Unlock(WorldMetaLockService::RANK_OFFERS);
+        record.Exp = 0;
+    }
+    _service.Remove(eaten);
+    UpdateGearStats(*gear);
+    UpdateCanRankup(*gear);
+    GetData<GearData>()->Save();
+    onFeedGear.Raise(gear, eaten);
+    TellUpgrade(*gear);
+
+    std::map<int, int> dummies;
+    for (const auto& each : eaten) {
+        if (each->IsDummy()) ++dummies[each->Rarity()->Order];
+    }
+    for (const auto& [rarity, count] : dummies) {
+        if (analytics) {
+            analytics->DummyTransaction(GetItemService()->GetRarity(rarity), -count,
+                                        TransactionLocation::UpgradesCards);
+        }
+    }
+}
+
+std::vector<std::shared_ptr<Gear>> GearUpgradeSystem::GetFeedableGear() const {
+    return _service.Unequipped();
+}
+
+double GearUpgradeSystem::GetGxpBreakAmount(const Gear& gear) const {
+    const float part =
+        static_cast<float>(GetRemoteConfiguration<GearGxpUpgradeSystem>()->BreakValuePct) / 100.0f;
+    return Round(double{part * GetSacrificeExp(gear, false)});
+}
+
+std::vector<RewardData> GearUpgradeSystem::Break(const std::shared_ptr<Gear>& gear,
+                                                 TransactionLocation location) {
+    const double amount = GetGxpBreakAmount(*gear);
+    _service.Remove(gear);
+    return GetItemService()->Reward().Claim(ItemNames::Gxp, amount, location);
+}
+
+bool GearUpgradeSystem::ShouldBreakGear(const Gear& gear) const {
+    const auto config = GetRemoteConfiguration<GearGxpUpgradeSystem>();
+    if (Has(gear.NotifTag, GearNotifTag::New) || !config->Activate || !gear.Rarity()) return false;
+    const bool converts[] = {true, true, config->ConvertGxpRare, config->ConvertGxpEpic,
+                             config->ConvertGxpLegendary};
+    const int order = gear.Rarity()->Order;
+    if (order < 0 || order >= static_cast<int>(std::size(converts)) || !converts[order]) return false;
+    return std::ranges::any_of(_service.Inventory(),
+                               [&](const auto& owned) { return owned->Id() == gear.Id(); });
+}
+
+void GearUpgradeSystem::BreakDuplicate(const std::vector<RewardData>& rewards) {
+    for (const RewardData& reward : rewards) {
+        const auto gear = std::dynamic_pointer_cast<Gear>(reward.Item);
+        if (gear && ShouldBreakGear(*gear)) Break(gear, TransactionLocation::DuplicateCards);
+    }
+}
+
+bool GearUpgradeSystem::UpdateCanRankup(Gear& gear, double change) const {
+    if (gear.IsDummy()) return false;
+    const bool isSet = Has(gear.NotifTag, GearNotifTag::CanRankup), isDue = HasRankUpConditions(gear);
+    if (isSet == isDue || (isSet ? change > 0 : change < 0)) return false;
+    gear.NotifTag = isDue ? With(gear.NotifTag, GearNotifTag::CanRankup)
+                          : Without(gear.NotifTag, GearNotifTag::CanRankup);
+    return true;
+}
+
+// Asked for each gear whenever a coin arrives: no price is built.
+bool GearUpgradeSystem::CanPayLevelup(const Gear& gear) const {
+    const double experience = GetExpToLevelUp(gear, 1);
+    return experience <= GetWallet()->GetAmount(ItemNames::Gxp) &&
+           LevelupCoins(gear, experience) <= GetWallet()->GetAmount(ItemNames::BlueCoins);
+}
+
+bool GearUpgradeSystem::UpdateCanLevelup(Gear& gear, double change) const {
+    const bool isSet = Has(gear.NotifTag, GearNotifTag::CanLevelup);
+    if (isSet ? change > 0 : change < 0) return false;
+    const bool isDue = CanLevelUp(gear) && CanPayLevelup(gear);
+    if (isSet == isDue) return false;
+    gear.NotifTag = isDue ? With(gear.NotifTag, GearNotifTag::CanLevelup)
+                          : Without(gear.NotifTag, GearNotifTag::CanLevelup);
+    return true;
+}
+
+void GearUpgradeSystem::OnCurrencyChanged(double change) {
+    bool hasChanged = false;
+    for (const auto& gear : _service.Inventory()) hasChanged |= UpdateCanRankup(*gear, change);
+    if (GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate) {
+        for (const Slot<Gear>& slot : *_service.Deckbuilding().CurrentDeck()) {
+            if (!slot.IsEmpty()) hasChanged |= UpdateCanLevelup(*slot.Content(), change);
+        }
+    }
+    if (hasChanged) _service.onNotifUpdate.Raise();
+}
+
+void GearUpgradeSystem::OnEquip(EquipEvent event) {
+    if (event.Source < 0) return;
+    Gear& gear = *_service.Inventory()[event.Source];
+    bool hasChanged = UpdateCanRankup(gear);
+    if (GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate) hasChanged |= UpdateCanLevelup(gear);
+    if (hasChanged) _service.onNotifUpdate.Raise();
+}
+
+void GearUpgradeSystem::OnUnequip(EquipEvent event) {
+    if (event.Source < 0) return;  // the slot was empty
+    _service.Inventory()[event.Source]->NotifTag = GearNotifTag::None;
+    _service.onNotifUpdate.Raise();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,105 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "common/config/Economy.h"
+#include "items/gears/GearDeckbuilding.h"
+#include "items/gears/UpgradeInfos.h"
+#include "items/prices/CurrencyPrice.h"
+#include "items/rewards/Rewards.h"
+
+namespace ombrik {
+
+class CurrencyTransaction;
+class GearService;
+class MultiCurrencyTransaction;
+
+// How gears grow: levels, ranks, power, what that costs, and what other gears give as food. Whoever levels a gear up or
+// ranks it up has paid before.
+class GearUpgradeSystem {
+public:
+    GearUpgradeSystem(GearService& service, DeckbuildingInfos infos,
+                      std::vector<DummiesExpValue> dummiesExpValues);
+
+    // The level counted through all ranks.
+    int GetELevel(const GearSerializer& record, const Ref<RaritySO>& rarity) const;
+    int GetMaxLevel(const GearSerializer& record, const Ref<RaritySO>& rarity) const;  // of its rank
+    int GetMaxLevel(const Gear& gear) const { return GetMaxLevel(*gear.Data, gear.Rarity()); }
+    int GetMaxRank(const Ref<RaritySO>& rarity) const;
+    int GetMaxRank(const Gear& gear) const { return GetMaxRank(gear.Rarity()); }
+    bool IsMaxRank(const Gear& gear) const { return gear.Rank() >= GetMaxRank(gear); }
+    bool CanRankUp(const Gear& gear) const { return !IsMaxRank(gear); }
+    bool HasRankUpConditions(const Gear& gear) const {
+        return gear.Level() >= GetMaxLevel(gear) && CanRankUp(gear);
+    }
+    bool CanLevelUp(const Gear& gear) const { return gear.Level() < GetMaxLevel(gear); }
+    bool IsMaxLevel(const Gear& gear) const { return gear.Level() == GetMaxLevel(gear); }
+
+    double GetPower(const Ref<RaritySO>& rarity, int eLevel, int rank) const;
+    double GetPower(const Gear& gear) const { return GetPower(gear.Rarity(), gear.ELevel, gear.Rank()); }
+    double GetPower(const GearSerializer& record, const Ref<RaritySO>& rarity) const {
+        return GetPower(rarity, GetELevel(record, rarity), record.Rank);
+    }
+    int GetRankUpPowerBonus(int rarityOrder, int rank) const;
+    void UpdateGearStats(Gear& gear) const;
+
+    // Experience to the next level.
+    float GetExpToLevelUp(const GearSerializer& record, const Ref<RaritySO>& rarity) const;
+    float GetExpToLevelUp(const Gear& gear) const { return GetExpToLevelUp(*gear.Data, gear.Rarity()); }
+    double GetExpToLevelUp(const Gear& gear, int levelGain) const;
+
+    // Gear experience and blue coins.
+    std::unique_ptr<MultiCurrencyTransaction> GetLevelupTransaction(const Gear& gear, int levelGain) const;
+    // Blue coins, for food of so much experience.
+    std::unique_ptr<CurrencyTransaction> GetLevelupTransaction(const Gear& gear, double experience) const;
+    // Blue coins and rank tokens. Only below the last rank.
+    std::unique_ptr<MultiCurrencyTransaction> GetRankupTransaction(const Gear& gear) const;
+
+    void LevelUpGear(Gear& gear, int levelGain);
+    void RankUpGear(Gear& gear) { SetGearRankAndLevel(gear, gear.Rank() + 1, 1); }
+    void SetGearRank(Gear& gear, int rank) { SetGearRankAndLevel(gear, rank, 1); }
+    void SetGearRankAndLevel(Gear& gear, int rank, int level);
+
+    float GetSacrificeExp(const Gear& sacrifice, bool isSameFaction) const;
+    float GetSacrificeExp(const Gear& gear, const Gear& sacrifice) const {
+        return GetSacrificeExp(sacrifice, gear.Faction() == sacrifice.Faction());
+    }
+    float GetSacrificeInvestedExp(const Gear& sacrifice) const;
+    // The gear as it would be with so much more experience.
+    std::shared_ptr<GearSerializer> CreateGearSerializerWithExp(const Gear& gear, double totalExp) const;
+    // Uses the others up. What is listed twice counts once, and the gear itself never.
+    void FeedGear(const std::shared_ptr<Gear>& gear, const std::vector<std::shared_ptr<Gear>>& food);
+    std::vector<std::shared_ptr<Gear>> GetFeedableGear() const;
+
+    double GetGxpBreakAmount(const Gear& gear) const;
+    std::vector<RewardData> Break(const std::shared_ptr<Gear>& gear, TransactionLocation location);
+    bool ShouldBreakGear(const Gear& gear) const;
+    void BreakDuplicate(const std::vector<RewardData>& rewards);
+
+    // Each tells whether the mark changed. A change above 0 only sets, one below 0 only clears.
+    bool UpdateCanRankup(Gear& gear, double change = 0) const;
+    bool UpdateCanLevelup(Gear& gear, double change = 0) const;
+
+    void RefreshNotifications() { OnCurrencyChanged(0); }  // of all gears
+
+    Event<int> onUpgrade;  // place in the inventory
+    Event<std::shared_ptr<Gear>, std::vector<std::shared_ptr<Gear>>> onFeedGear;
+
+private:
+    const UpgradeInfos& InfosOf(const Ref<RaritySO>& rarity) const;
+    const RankUpgradeInfos& RankOf(const GearSerializer& record, const Ref<RaritySO>& rarity) const;
+    double LevelupCoins(const Gear& gear, double experience) const;
+    bool CanPayLevelup(const Gear& gear) const;
+    void OnCurrencyChanged(double change);
+    void OnEquip(EquipEvent event);
+    void OnUnequip(EquipEvent event);
+    void TellUpgrade(const Gear& gear);
+
+    GearService& _service;
+    DeckbuildingInfos _infos;
+    std::vector<DummiesExpValue> _dummiesExpByRarity;
+    std::vector<ScopedConnection> _connections;
+};
+
+}  // namespace ombrik

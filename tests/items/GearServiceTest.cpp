@@ -1,0 +1,133 @@
+#include "items/gears/GearService.h"
+
+#include "framework/views/DefaultSceneTransition.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearSorting.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "persistence/session/NakamaManager.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+using testing::Pointee;
+
+class GearServiceTest : public GameTest {
+protected:
+    GearServiceTest() {
+        StepUntil([&] { return !gears->Deckbuilding().HasFreeSlot(); });
+    }
+    std::shared_ptr<Gear> Claim(ItemNames id, const RewardOptionList& options = {}) {
+        return std::dynamic_pointer_cast<Gear>(
+            GetItemService()->Reward().Claim(id, 1, TransactionLocation::Packs, options).at(0).Item);
+    }
+    static void Give(double amount) {
+        for (const auto id : {ItemNames::BlueCoins, ItemNames::Gxp, ItemNames::RankToken})
+            GetWallet()->Add(id, amount);
+    }
+
+    Ref<GearService> gears = GetGearService();
+    GearUpgradeSystem& upgrades = gears->UpgradeSystem();
+};
+
+TEST_F(GearServiceTest, ANewPlayerHasADeckOfEightGears) {
+    EXPECT_EQ(gears->Inventory().Count(), 8);
+    EXPECT_EQ(gears->GetTotalPower(), 8000);
+    EXPECT_TRUE(gears->Deckbuilding().CanPlay());
+}
+
+TEST_F(GearServiceTest, LevelsAndRanksCostWhatTheTablesSayAndMakeStronger) {
+    const auto gear = Claim(ItemNames::GearViking, RewardOptions::Rank(1));
+    Give(1e6);
+    const double coins = GetWallet()->GetAmount(ItemNames::BlueCoins);
+    const auto price = upgrades.GetLevelupTransaction(*gear, 9);
+    bool isPaid = false;
+    price->ExecuteTransaction([&](bool paid) { isPaid = paid; }, TransactionLocation::UpgradesCards);
+    ASSERT_TRUE(isPaid);
+    EXPECT_EQ(coins - GetWallet()->GetAmount(ItemNames::BlueCoins), 8 * price->Price()[0].Price);
+    const double power = gear->Power;
+    upgrades.LevelUpGear(*gear, 9);
+    EXPECT_GT(gear->Power, power);
+    EXPECT_TRUE(upgrades.HasRankUpConditions(*gear));
+    EXPECT_EQ(gear->NotifTag, static_cast<GearNotifTag>(2 | 4));
+    upgrades.RankUpGear(*gear);
+    EXPECT_EQ(gear->ELevel, 11);
+}
+
+TEST_F(GearServiceTest, FoodCountsOnceAndAGearNeverEatsItself) {
+    const auto gear = gears->Inventory()[0];
+    const auto food = Claim(ItemNames::GearCaveman);
+    const float experience = upgrades.GetSacrificeExp(*gear, *food);
+    const auto preview = upgrades.CreateGearSerializerWithExp(*gear, experience);
+    upgrades.FeedGear(gear, {food, food, gear});
+    EXPECT_EQ(gears->Inventory().Count(), 8);
+    EXPECT_EQ(gear->Level(), preview->Level);
+    EXPECT_EQ(gear->Exp(), preview->Exp);
+}
+
+TEST_F(GearServiceTest, TheLastOfAKindMakesTheNextOneNewAgain) {
+    const auto first = Claim(ItemNames::GearViking);
+    const auto second = Claim(ItemNames::GearViking);
+    EXPECT_EQ(first->NotifTag, GearNotifTag::New);
+    EXPECT_EQ(second->NotifTag, GearNotifTag::None);
+    upgrades.Break(first, TransactionLocation::BreakingCard);
+    upgrades.Break(second, TransactionLocation::BreakingCard);
+    EXPECT_GT(GetWallet()->GetAmount(ItemNames::Gxp), 0);
+    EXPECT_EQ(Claim(ItemNames::GearViking)->NotifTag, GearNotifTag::New);
+}
+
+TEST_F(GearServiceTest, AGearThatThisVersionDoesNotKnowWaitsBehindTheOthers) {
+    const auto save = GetData<GearData>();
+    save->Gears[2]->Id = 9999;
+    const auto third = gears->Inventory()[3];
+    const int slot = gears->Deckbuilding().FindEquipedIndex(third);
+    const auto id = third->Id();
+    gears->OnBeforeSceneLoadAsync("MainScene").Forget();
+    EXPECT_EQ((*gears->Deckbuilding().CurrentDeck())[slot].Content()->Id(), id);
+    EXPECT_EQ(save->Gears.back()->Id, 9999);
+    const auto added = Claim(ItemNames::GearViking);
+    EXPECT_EQ(save->Gears[gears->Inventory().IndexOf(added)], added->Data);
+}
+
+TEST_F(GearServiceTest, OnlyTheStrongestOfAKindStaysInTheDeck) {
+    const auto twin = Claim(ItemNames::GearCaveman, RewardOptions::Rank(2));
+    auto& decks = gears->Deckbuilding();
+    const int place = decks.FindEquipedIndexById(ItemNames::GearCaveman);
+    decks.Swap(twin, place == 5 ? 4 : 5);
+    gears->OnBeforeSceneLoadAsync("MainScene").Forget();
+    EXPECT_EQ(decks.FindEquipedIndexById(ItemNames::GearCaveman), place == 5 ? 4 : 5);
+    EXPECT_EQ(decks.GetEmptySlotAmount(), 1);
+}
+
+TEST_F(GearServiceTest, SortsDummiesLastAndOneOfEachKindFirst) {
+    Claim(ItemNames::GearCaveman);
+    auto list = gears->Inventory().Datas();
+    GearSorting::SortDeckScreenWithUniqueFirst(list, SortBehaviour::Power, true);
+    EXPECT_EQ(list.back()->Id(), ItemNames::GearCaveman);
+    list.resize(8);
+    std::set<ItemNames> kinds;
+    for (const auto& gear : list) kinds.insert(gear->Id());
+    EXPECT_EQ(kinds.size(), 8u);
+}
+
+TEST_F(GearServiceTest, TheCurvesAreThoseOfTheTables) {
+    UpgradeInfos infos;
+    for (const int levels : {10, 15, 20}) infos.RankInfos.push_back({static_cast<std::int16_t>(levels), 1});
+    infos.StartPower = 100, infos.FinalPower = 1000, infos.StartUpgradeXPCost = 50,
+    infos.FinalUpgradeXPCost = 5000;
+    const GearUpgradeSystem system(*gears, {{infos, infos, infos, infos, infos}, 1.5f}, {});
+    const auto common = GetItemService()->GetRarity(0);
+    EXPECT_EQ(system.GetPower(common, 15, 1), 208);
+    EXPECT_EQ(system.GetPower(common, 45, 1), 1000);
+    GearSerializer record;
+    record.Rank = 1;
+    for (const auto& [level, cost] : {std::pair(1, 50), std::pair(2, 65), std::pair(15, 1797)}) {
+        record.Level = static_cast<std::int16_t>(level);
+        EXPECT_EQ(system.GetExpToLevelUp(record, common), cost);
+    }
+}
+
+}  // namespace
+}  // namespace ombrik

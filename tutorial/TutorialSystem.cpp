@@ -1,0 +1,37 @@
+#include "tutorial/TutorialSystem.h"
+
+#include "framework/BaseGameContext.h"
+#include "items/gears/GearService.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(TutorialSystem)
+
+namespace {
+
+Ref<TutorialSystem> instance;
+constexpr const char* hasFirstDeck = "FirstDeckFilled";
+
+}  // namespace
+
+Ref<TutorialSystem> TutorialSystem::Instance() { return instance; }
+
+void TutorialSystem::OnCreated() { instance = this; }
+
+void TutorialSystem::Update() {
+    const auto context = BaseGameContext::Instance();
+    if (!context || !context->Services().IsInitialized()) return;
+    const auto gears = GetGearService();
+    const auto save = GetData<GearData>();
+    if (!save || gears->Inventory().Count() == 0) return;
+    if (!save->GetGearInt(hasFirstDeck)) {
+        save->SetGearBool(hasFirstDeck, true);
+        for (const auto& gear : gears->Unequipped()) gears->Deckbuilding().Equip(gear);
+        save->Save();
+    }
+    SetEnabled(false);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+#include "tutorial/TutorialId.h"
+
+namespace ombrik {
+
+// Guides new players. There are no lessons yet: each counts as completed, and a first deck is filled for the player.
+class TutorialSystem : public Component {
+    DESCRIBED_CLASS(TutorialSystem, Component)
+
+public:
+    static Ref<TutorialSystem> Instance();
+    bool IsInitialized() const { return true; }
+
+    void OnCreated() override;
+    void Update() override;
+};
+
+namespace TutorialHelpers {
+// All of the group to which that one belongs.
+inline bool AreTutorialsCompleted(TutorialId id) { return true; }
+}  // namespace TutorialHelpers
+
+}  // namespace ombrik
