@@ -100,6 +100,14 @@ struct Animator::Binding {
         }
         IsChanged = true;
     }
+    bool IsThere() const {
+        return std::ranges::all_of(Targets, [](const Target& target) { return bool(target.Owner); });
+    }
+    void Replace(std::vector<Target> targets) {
+        for (std::size_t i = 0; i < std::min(targets.size(), Targets.size()); ++i)
+            targets[i].Before = Targets[i].Before;
+        Targets = std::move(targets);
+    }
     void Restore() {
         if (!std::exchange(IsChanged, false)) return;
         for (const Target& target : Targets) {
@@ -134,6 +142,7 @@ struct Animator::Machine {
     }
 
     void Restart() {
+        Shown = nullptr;
         for (Parameter& parameter : Parameters) parameter.Value = parameter.Start;
         if (Controller && !Controller->States.empty()) Enter(Controller->States.begin()->first);
     }
@@ -273,40 +282,48 @@ struct Animator::Machine {
     }
 
     void Show(SceneObject& root) {
-        if (std::exchange(Shown, State) != State) {
-            for (auto& [property, binding] : Bindings) {
-                if (binding.IsChanged && !State->Tracks.contains(property)) binding.Restore();
-            }
-            Moving.clear();
-            for (const auto& [property, track] : State->Tracks)
-                Moving.emplace_back(&track, &BindingOf(property, root));
+        if (std::exchange(Shown, State) != State) Bind(root);
+        // What is written may bring the animator back to its start.
+        for (std::size_t i = 0; i < Moving.size(); ++i) {
+            const auto [track, binding] = Moving[i];
+            binding->Write(track->Evaluate(static_cast<float>(Time)));
         }
-        for (const auto& [track, binding] : Moving) binding->Write(track->Evaluate(static_cast<float>(Time)));
+    }
+
+    void Bind(SceneObject& root) {
+        for (auto& [path, binding] : Bindings) {
+            // Parts that have been made anew since take the place of the old ones.
+            if (!binding.IsThere()) binding.Replace(FindTargets(path, root));
+            if (binding.IsChanged && !State->Tracks.contains(path)) binding.Restore();
+        }
+        Moving.clear();
+        for (const auto& [path, track] : State->Tracks) {
+            const auto [found, isNew] = Bindings.try_emplace(path);
+            if (isNew) found->second.Targets = FindTargets(path, root);
+            if (found->second.Targets.empty()) Log::Error("There is no " + path + " to animate.", &root);
+            Moving.emplace_back(&track, &found->second);
+        }
     }
 
     void Rebind() {
-        for (auto& [property, binding] : Bindings) binding.Restore();
+        for (auto& [path, binding] : Bindings) binding.Restore();
+        Moving.clear();
         Bindings.clear();
-        Shown = nullptr;
         Restart();
     }
 
-    Binding& BindingOf(const std::string& path, SceneObject& root) {
-        const auto [found, isNew] = Bindings.try_emplace(path);
-        Binding& binding = found->second;
-        if (!isNew) return binding;
+    static std::vector<Binding::Target> FindTargets(const std::string& path, SceneObject& root) {
+        std::vector<Binding::Target> targets;
         const auto [object, property] = Locate(&root, path);
-        if (object) {
-            for (const auto& component : object->Components()) {
-                auto* animated = dynamic_cast<IAnimated*>(component.get());
-                auto own = animated ? animated->FindAnimated(property) : std::nullopt;
-                if (own) binding.Targets.push_back({component.get(), std::move(*own), {}});
-            }
-            auto own = binding.Targets.empty() ? FindOwn(object, property) : std::nullopt;
-            if (own) binding.Targets.push_back({object, std::move(*own), {}});
+        if (!object) return targets;
+        for (const auto& component : object->Components()) {
+            auto* animated = dynamic_cast<IAnimated*>(component.get());
+            auto own = animated ? animated->FindAnimated(property) : std::nullopt;
+            if (own) targets.push_back({component.get(), std::move(*own), {}});
         }
-        if (binding.Targets.empty()) Log::Error("There is no " + path + " to animate.", &root);
-        return binding;
+        auto own = targets.empty() ? FindOwn(object, property) : std::nullopt;
+        if (own) targets.push_back({object, std::move(*own), {}});
+        return targets;
     }
 
     Ref<AnimatorController> Controller;
@@ -399,7 +416,7 @@ void Animator::SetController(Ref<AnimatorController> controller) {
 }
 
 void Animator::OnEnabled() {
-    if (!std::exchange(_isListed, true)) running.push_back(this);
+    if (std::exchange(_listedAs, InstanceId()) != InstanceId()) running.push_back(this);
 }
 
 void Animator::OnDisabled() {
@@ -430,7 +447,7 @@ void Animator::StepAll() {
     if (!haveSomeStopped) return;
     std::erase_if(running, [](const Ref<Animator>& animator) {
         if (animator && animator->IsActiveAndEnabled()) return false;
-        if (animator) animator->_isListed = false;
+        if (animator) animator->_listedAs = 0;
         return true;
     });
 }

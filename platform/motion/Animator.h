@@ -76,7 +76,7 @@ private:
     bool _keepsStateWhileInactive = false;
     bool _isRealTime = false;  // the time scale does not touch it
     bool _isOnlyLooks = false;
-    bool _isListed = false;
+    int _listedAs = 0;                          // its id among those that run
     mutable std::shared_ptr<Machine> _machine;  // made at the first use
 };
 

@@ -224,6 +224,26 @@ TEST_F(AnimatorTest, EventsMayStopOrDestroyTheirAnimator) {
     EXPECT_FALSE(animator);
 }
 
+TEST_F(AnimatorTest, MovesPartsThatWereMadeAnewOnceItStartsAgain) {
+    const auto animator =
+        Play(R"({"states": {"Walk": {"loop": true, "tracks": {"Panel/position.x": [[0, 3]]}}}})");
+    Step();
+    DestroyNow(Icon->Parent());
+    const auto panel = SceneObject::Create("Panel", Thing);
+    Step();
+    EXPECT_EQ(panel->LocalPosition().X, 0);
+    animator->Rebind();
+    Step();
+    EXPECT_EQ(panel->LocalPosition().X, 3);
+    panel->SetLocalPosition({});
+    Thing->SetActive(false);
+    DestroyNow(panel);
+    const auto next = SceneObject::Create("Panel", Thing);
+    Thing->SetActive(true);
+    Step();
+    EXPECT_EQ(next->LocalPosition().X, 3);
+}
+
 TEST_F(AnimatorTest, AClipThatSwitchesItsOwnObjectOffTellsItsEventsOnce) {
     const auto animator = Play(R"({"states": {"Die": {
         "tracks": {"active": [[0, true], [0.3, false]]},
