@@ -254,7 +254,8 @@ TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
     const WriteStorageObject saves{"PlayerData", "LiveOpsSave",
                                    R"({"LiveFeatureSaves":{"season-1":{},"tower-2":{}}})"};
     for (const auto& [time, expected] : cases) {
-        Clock::ReplaceUtc([now = *DateTime::TryParseIso(time)] { return now; });
+        // The game's clock counts, however wrong the device's is.
+        LocalGameServer::GameTime = [now = *DateTime::TryParseIso(time)] { return now; };
         client = SignedIn("one");
         std::vector<std::string> instances;
         OmbrikBattlePassGetConfigsReq wanted;
@@ -276,6 +277,7 @@ TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
             types.insert(Json::Parse(*config.Config->Data).At("Type").AsString());
         EXPECT_THAT(types, ElementsAre("main", "tower"));
     }
+    LocalGameServer::GameTime = Clock::UtcNow;
 }
 
 TEST_F(LocalGameServerTest, FeaturesNeedAPeriod) {
