@@ -88,8 +88,8 @@ private:
     std::string _text;
 };
 
-// Texts that were cut inside a letter end with one half of it, which the parser refuses. The replacement character
-// takes its place.
+// Texts that were cut inside a letter end with one half of it, which the parser refuses. The replacement
+// character takes its place.
 std::string ReplaceHalfLetters(std::string_view text) {
     const auto unitAt = [&](std::size_t at) {
         unsigned unit = 0;

@@ -29,8 +29,8 @@ public:
     static Path DataFolder();
     // Before anything reads or writes: at the start of the program or of a test.
     static void SetDataFolder(const Path& folder);
-    // Makes the data folder and keeps it for this program until that ends: two games would overwrite each other's
-    // progress. Raises a FileError for the second one. What a killed game has left half written goes.
+    // Makes the data folder and keeps it for this program until that ends: two games would overwrite each
+    // other's progress. Raises a FileError for the second one. What a killed game has left half written goes.
     static void ClaimDataFolder();
 
     // The content; none when there is no such file.

@@ -13,8 +13,8 @@
 
 namespace ombrik {
 
-// A small HTTP server for other programs on this machine and for tests. Each connection carries one request; the
-// handler runs on a thread of its own and gives the whole answer as text.
+// A small HTTP server for other programs on this machine and for tests. Each connection carries one request;
+// the handler runs on a thread of its own and gives the whole answer as text.
 class LoopbackServer {
 public:
     struct Request {

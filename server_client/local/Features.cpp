@@ -39,8 +39,9 @@ const std::string* FindFeatureSaves(const ServerAccount& account) {
 
 }  // namespace
 
-// Each feature has one instance that runs or is announced. One that is over stays in the list, behind that, until the
-// player's saves don't mention it any more: the game closes a save and pays what it owes when it hears of the end.
+// Each feature has one instance that runs or is announced. One that is over stays in the list, behind that,
+// until the player's saves don't name it any more: the game closes a save and pays what it owes when it hears
+// of the end.
 Json ListFeatureInstances(LocalRequest& request) {
     FeatureInstanceListResp answer;
     const std::string* saves = FindFeatureSaves(request.Account());
@@ -51,7 +52,7 @@ Json ListFeatureInstances(LocalRequest& request) {
             answer.Instances.push_back(std::move(next));
         for (int number = finished; number > CountFinished(feature, request.Account().CreateTime); --number) {
             FeatureInstance old = DescribeInstance(feature, number, request.Now);
-            if (!saves || saves->find(*old.InstanceId) != saves->npos)
+            if (!saves || saves->find('"' + *old.InstanceId + '"') != saves->npos)
                 answer.Instances.push_back(std::move(old));
         }
     }

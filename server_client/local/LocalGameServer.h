@@ -26,7 +26,8 @@ class LocalGameServer {
 public:
     // The one behind addresses that begin with "local:". Its file lies in the data folder.
     static LocalGameServer& Shared();
-    // Has that server live by the clock of the game, which calls this on the main thread, and not by the device's.
+    // Has that server live by the clock of the game, which calls this on the main thread, and not by the
+    // device's.
     static std::function<DateTime()> GameTime;
 
     // On the main thread: it loads assets. A relative file lies in the data folder.

@@ -51,8 +51,8 @@ public:
     const ServerAccount& Account() const { return State.Accounts.at(UserId); }
     ServerAccount& ChangeAccount() { return Change().Accounts.at(UserId); }
 
-    // Whose session a token stands for; empty when it is over or there never was one. Sessions live by the device's
-    // clock, by which the client judges them too.
+    // Whose session a token stands for; empty when it is over or there never was one. Sessions live by the
+    // device's clock, by which the client judges them too.
     std::string UserOfToken(const std::string& token) const;
 
     // Raises a JsonError where the body has something of another type: what is not understood is refused.

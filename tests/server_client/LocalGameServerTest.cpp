@@ -252,7 +252,7 @@ TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
           "tower-3 ANTICIPATION -345600 -1209600", "tower-2 FINISHED 864000 0"}},
     };
     const WriteStorageObject saves{"PlayerData", "LiveOpsSave",
-                                   R"({"LiveFeatureSaves":{"season-1":{},"tower-2":{}}})"};
+                                   R"({"LiveFeatureSaves":{"season-1":{},"tower-2":{},"tower-10":{}}})"};
     for (const auto& [time, expected] : cases) {
         // The game's clock counts, however wrong the device's is.
         LocalGameServer::GameTime = [now = *DateTime::TryParseIso(time)] { return now; };
