@@ -1,7 +1,7 @@
 #include "common/ChapterRewardsManager.h"
 
 #include "common/RemoteConfigService.h"
-#include "common/config/EconomyTests.h"
+#include "common/config/EconomyVariants.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/OmbrikContext.h"
 #include "lobby/WorldMetaLockService.h"

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "common/RemoteConfigService.h"
-#include "common/config/RunScreenTests.h"
+#include "common/config/RunScreenVariants.h"
 #include "common/config/RunSettings.h"
 #include "common/haptics/HapticService.h"
 #include "persistence/records/ProgressSaves.h"

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-// Tests of what a new player meets first.
+// What variant tests change for new players.
 
 class ABFirstTimeUserExperience : public IRemoteConfig {
     DESCRIBED_CLASS(ABFirstTimeUserExperience, IRemoteConfig)

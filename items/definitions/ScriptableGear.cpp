@@ -2,7 +2,7 @@
 
 #include "board/production/GearTroopSpawnerController.h"
 #include "common/RemoteConfigService.h"
-#include "common/config/BoardTests.h"
+#include "common/config/BoardVariants.h"
 #include "common/localization/Localization.h"
 #include "items/ItemNamesHelper.h"
 #include "items/balancing/DataProvider.h"

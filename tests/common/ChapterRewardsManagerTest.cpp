@@ -1,7 +1,7 @@
 #include "common/ChapterRewardsManager.h"
 
 #include "common/RemoteConfigService.h"
-#include "common/config/EconomyTests.h"
+#include "common/config/EconomyVariants.h"
 #include "lobby/WorldMetaLockService.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"

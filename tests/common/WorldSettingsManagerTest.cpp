@@ -1,7 +1,7 @@
 #include "common/WorldSettingsManager.h"
 
 #include "common/RemoteConfigService.h"
-#include "common/config/RunScreenTests.h"
+#include "common/config/RunScreenVariants.h"
 #include "common/haptics/HapticService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"

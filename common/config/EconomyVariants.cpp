@@ -1,4 +1,4 @@
-#include "common/config/EconomyTests.h"
+#include "common/config/EconomyVariants.h"
 
 #include "common/RemoteConfigService.h"
 #include "platform/data/Describe.h"

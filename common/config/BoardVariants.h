@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// Tests of merging, production and how the board shows them.
+// What variant tests change in merging, in production and in how the board shows them.
 
 class ABTestingMergeBeyondConfig : public IRemoteConfig {
     DESCRIBED_CLASS(ABTestingMergeBeyondConfig, IRemoteConfig)

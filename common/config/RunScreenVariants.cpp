@@ -1,4 +1,4 @@
-#include "common/config/RunScreenTests.h"
+#include "common/config/RunScreenVariants.h"
 
 #include "platform/data/Describe.h"
 

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// Tests of offers, prices and rewards.
+// What variant tests change in offers, prices and rewards.
 
 class ABOfferPacks : public IRemoteConfig {
     DESCRIBED_CLASS(ABOfferPacks, IRemoteConfig)

@@ -1,4 +1,4 @@
-#include "common/config/BoardTests.h"
+#include "common/config/BoardVariants.h"
 
 #include "common/RemoteConfigService.h"
 #include "platform/data/Describe.h"

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Tests of the shop between two fights and of what the screen shows during them.
+// What variant tests change in the shop between two fights and on the screen during them.
 
 class ABTestingSmartReroll : public IRemoteConfig {
     DESCRIBED_CLASS(ABTestingSmartReroll, IRemoteConfig)

@@ -1,4 +1,4 @@
-#include "common/config/RunContentTests.h"
+#include "common/config/RunContentVariants.h"
 
 #include "platform/data/Describe.h"
 

@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// Tests of what a run meets: mini-bosses, chests, gem gears, troops.
+// What variant tests change in what a run meets: mini-bosses, chests, gem gears, troops.
 
 class ABTestingMiniBossesConfig : public IRemoteConfig {
     DESCRIBED_CLASS(ABTestingMiniBossesConfig, IRemoteConfig)
