@@ -158,7 +158,7 @@ void ScrollRect::LateUpdate() {
     const float seconds = float(Clock::UnscaledDeltaTime());
     if (_finger && seconds > 0) {
         const Vec2 speed = (_content->AnchoredPosition() - _lastPlace) / seconds;
-        _velocity = Lerp(_velocity, speed, std::min(seconds * 10, 1.f));
+        _velocity = Lerp(_velocity, speed, std::min(seconds * 25, 1.f));
     } else if (!_finger) {
         if (_horizontal) MoveAlong(Horizontal, seconds);
         if (_vertical) MoveAlong(Vertical, seconds);
