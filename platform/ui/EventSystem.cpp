@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "platform/core/Log.h"
 #include "platform/draw/Display.h"
@@ -61,6 +62,7 @@ struct Pointer {
     Ref<SceneObject> Under;    // the element that was pressed
     Ref<SceneObject> Clicked;  // what gets a click if it ends there
     Affine ClickedPlace;       // as it lay when it was pressed
+    bool IsHeld = true;        // what took the press has not been let go yet
 
     void Press() {
         const Ref<Selectable> focus = EventSystem::Focus();
@@ -77,16 +79,28 @@ struct Pointer {
     void Move() {
         Send(FindHandler<IPointerMoveHandler>(Event.Hit), &IPointerMoveHandler::OnPointerMove, Event);
         if (!Event.IsDragging && EventSystem::HasMoved(Event)) BeginDrag();
-        if (Event.IsDragging) Send(Event.Dragged, &IDragHandler::OnDrag, Event);
+        if (Event.IsDragging)
+            Send(Event.Dragged, &IDragHandler::OnDrag, Event);
+        else if (Clicked)
+            Hold(IsOnClicked());
     }
 
     void Release(bool isCancelled) {
-        Send(Event.Pressed, &IPointerUpHandler::OnPointerUp, Event);
+        Hold(false);
         if (!isCancelled && IsOnClicked()) Send(Clicked, &IPointerClickHandler::OnPointerClick, Event);
         if (Event.IsDragging) Send(Event.Dragged, &IDragHandler::OnEndDrag, Event);
     }
 
 private:
+    // Also let go is a button that the finger slides off, until it comes back.
+    void Hold(bool isHeld) {
+        if (isHeld == std::exchange(IsHeld, isHeld)) return;
+        if (isHeld)
+            Send(Event.Pressed, &IPointerDownHandler::OnPointerDown, Event);
+        else
+            Send(Event.Pressed, &IPointerUpHandler::OnPointerUp, Event);
+    }
+
     bool StopsMovement() const {
         bool isStopped = false;
         ForEachDraggable([&](const Ref<SceneObject>& object) {
@@ -126,7 +140,7 @@ private:
         });
         if (!Event.IsDragging) return;
         if (Event.Pressed != Event.Dragged) {
-            Send(Event.Pressed, &IPointerUpHandler::OnPointerUp, Event);
+            Hold(false);
             Event.Pressed = Clicked = nullptr;
         }
         Send(Event.Dragged, &IDragHandler::OnBeginDrag, Event);

@@ -29,8 +29,8 @@ public:
     virtual ~IPointerDownHandler() = default;
     virtual void OnPointerDown(const PointerEvent& event) = 0;
 };
-// To what took the press, wherever the pointer is by then; also when the touch turns into a drag of something
-// else.
+// To what took the press, when the touch ends, turns into a drag of something else or slides off what it would
+// click. In the last case it may come back, which is a press again.
 class IPointerUpHandler {
 public:
     virtual ~IPointerUpHandler() = default;

@@ -57,7 +57,7 @@ TEST_F(TouchTest, TheWholeButtonCanBeTappedThoughItGivesWay) {
     const Tween flight = Tween::Move(button, Axis::X, 5000, 1).SetEase(Ease::Linear);
     EXPECT_EQ(tap(area.Center()), 1);
 
-    // What covers it meanwhile, or a finger that leaves it, keeps it from clicking.
+    // What covers it meanwhile keeps it from clicking.
     flight.Kill();
     RectTransform::Of(*button)->SetAnchoredPosition({0, 0});
     Input::Press(area.Center());
@@ -67,8 +67,13 @@ TEST_F(TouchTest, TheWholeButtonCanBeTappedThoughItGivesWay) {
     Play(0.1);
     EXPECT_EQ(_clicks, 0);
     DestroyNow(cover);
+    // A finger may slide off it and come back.
     Input::Press(area.Center());
-    Input::Move(area.Max() + Vec2{20, 0});
+    for (const bool isOn : {true, false, true, false}) {
+        Input::Move(isOn ? area.Min() + Vec2{2, 2} : area.Max() + Vec2{20, 0});
+        Play(0.1);
+        EXPECT_EQ(button->GetComponent<Button>()->IsPressed(), isOn);
+    }
     Input::Release();
     Play(0.1);
     EXPECT_EQ(_clicks, 0);
