@@ -1,0 +1,34 @@
+#include "debug/LocalizationDebugger.h"
+
+#include <algorithm>
+
+#include "common/localization/Localization.h"
+#include "platform/data/Describe.h"
+#include "platform/input/Input.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Selectable.h"
+#include "sdk_bridge/AccessProcess.h"
+
+namespace ombrik {
+
+DESCRIBE(LocalizationDebugger)
+
+void LocalizationDebugger::OnCreated() { Owner()->SurviveSceneChanges(); }
+
+void LocalizationDebugger::Update() {
+    const bool isNext = Input::IsKeyPressed(KeyCode::L);
+    if (!isNext && !Input::IsKeyPressed(KeyCode::O)) return;
+    if (!AccessProcess::IsGranted() || EventSystem::Focus()) return;  // a focused field takes the letters
+    if (isNext) {
+        // Begins with the first one when none is forced yet.
+        const auto& codes = Localization::LanguageCodes();
+        const auto current = std::ranges::find(codes, Localization::ForcedLanguage());
+        const bool isLast = current == codes.end() || current + 1 == codes.end();
+        Localization::ForceLanguage(isLast ? codes.front() : *(current + 1));
+    }
+    Localization::ShowLongestStrings(!isNext);
+    Localization::TranslateAll();
+}
+
+}  // namespace ombrik
