@@ -10,9 +10,9 @@ namespace ombrik {
 // One step of a sequence (see SequenceRunner).
 class SequenceItem : public IUpdate {
 public:
-    explicit SequenceItem(std::string name) : _name(std::move(name)) {}
+    explicit SequenceItem(std::string name = {}) : _name(std::move(name)) {}
 
-    const std::string& Name() const { return _name; }
+    virtual std::string Name() const { return _name; }  // for the log
     // Pass its token to every wait, so that cancelling the sequence ends it. Set by Initialize.
     ombrik::CancellationSource CancellationTokenSource;
     // For items that wait for their own work to be over; nobody else reads it.

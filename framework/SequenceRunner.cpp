@@ -35,16 +35,16 @@ Task<> SequenceRunner::StartSequenceAsync(std::function<void(SequenceRunner&)> c
 }
 
 Task<> SequenceRunner::RunItem(std::shared_ptr<SequenceItem> item) {
-    const std::string place = _name + "/" + item->Name();
+    const auto place = [&] { return _name + "/" + item->Name(); };
     try {
         item->Initialize(_cancellationTokenSource.Token());
         PreAction();
         co_await item->StartAsync();
         PostAction();
     } catch (const CancelledError&) {
-        Log::Information("Canceled sequence: " + place);
+        Log::Information("Canceled sequence: " + place());
     } catch (const std::exception& error) {
-        Log::Error("Error: " + place + ".\n" + error.what());
+        Log::Error("Error: " + place() + ".\n" + error.what());
     }
 }
 

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "actions/runtime/Live.h"
+
+namespace ombrik {
+
+// Something that is true or false, and tells when it turns while it is enabled.
+class ICondition {
+public:
+    virtual ~ICondition() = default;
+    virtual bool Value() const = 0;
+    virtual bool CheckOnce() = 0;  // a fresh answer; an enabled one stays enabled
+    virtual void Enable() = 0;
+    virtual void Disable() = 0;
+
+    Event<bool> OnValueChanged;
+};
+
+class ConditionBase : public ICondition, public LiveObject {
+public:
+    bool Value() const override { return _value; }
+    bool CheckOnce() override;
+    void Enable() override;
+    void Disable() override;
+
+protected:
+    explicit ConditionBase(const LiveContext& context) : LiveObject(context) {}
+    virtual bool Check() = 0;
+    virtual void Hook() {}  // with On
+    virtual void Unhook() {}
+    template <class... Args, class Handler>
+    void On(Event<Args...>& event, Handler handler) {
+        _connections.emplace_back(event.Add(std::function<void(Args...)>(std::move(handler))));
+    }
+    void UpdateValue(bool value);
+    void Recheck() { UpdateValue(Check()); }
+
+private:
+    std::vector<ScopedConnection> _connections;
+    bool _value = false;
+    bool _isEnabled = false;
+};
+template <class TData>
+using ACondition = Live<ConditionBase, TData>;
+
+class IConditionData : public AuthoredData<ICondition> {
+    DESCRIBED_CLASS(IConditionData, Described)
+};
+class AConditionData : public IConditionData {
+    DESCRIBED_CLASS(AConditionData, IConditionData)
+};
+
+}  // namespace ombrik

@@ -1,0 +1,122 @@
+#include "actions/runtime/Action.h"
+
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(IActionData)
+DESCRIBE(AActionData)
+DESCRIBE(GameObjectReference, ID, GameObject)
+
+AActionBase::AActionBase(const AActionBase& original)
+    : SequenceItem(),
+      LiveObject(original),
+      std::enable_shared_from_this<AActionBase>(),
+      _kind(original._kind) {}
+
+Task<> AActionBase::Execute() {
+    Act();
+    return Task<>::Completed();
+}
+
+// Instant actions need no coroutine.
+Task<> AActionBase::StartAsync() {
+    Task<> execution = Execute();
+    IsSequenceFinished = execution.IsDone() && !execution.IsFailed();
+    return execution.IsDone() ? execution : Finish(std::move(execution));
+}
+
+Task<> AActionBase::Finish(Task<> execution) {
+    const auto self = shared_from_this();
+    co_await execution;
+    IsSequenceFinished = true;
+}
+
+std::shared_ptr<AActionBase> AActionBase::Copy(const std::shared_ptr<ParametersContainer>& parameters) const {
+    const auto copy = _kind->Clone(*this);
+    copy->_parameters = parameters;
+    copy->OnCopied();
+    return copy;
+}
+
+ActionList AActionBase::CreateActions(const ActionDataList& datas) const {
+    return ActionExtensions::CreateActions(datas, {_references, _parameters});
+}
+
+Task<> AActionBase::Steps(std::function<bool(float)> step) {
+    _step = std::move(step);
+    _steps.emplace();
+    _cancelled = CancellationTokenSource.Token().Register([this] {
+        _step = nullptr;
+        _steps->TrySetCancelled();
+    });
+    return _steps->Task();
+}
+
+Task<> AActionBase::Wait(float seconds) {
+    if (seconds <= 0) return Task<>::Completed();
+    return Steps([left = seconds](float step) mutable { return (left -= step) <= 0; });
+}
+
+Task<> AActionBase::Wait(const Tween& tween) {
+    _cancelled = CancellationTokenSource.Token().Register([tween] { tween.Kill(); });
+    return tween.Done();
+}
+
+void AActionBase::Update(float step) {
+    if (!_step || !_step(step)) return;
+    _step = nullptr;
+    _steps->TrySetResult();
+}
+
+void AActionBase::Cleanup() {
+    for (auto undos = std::exchange(_undo, {}); !undos.empty(); undos.pop_back()) undos.back()();
+}
+
+CompositeActionBase::Children CompositeActionBase::CreateChildren(const ActionDataList& datas) {
+    _children.push_back(CreateActions(datas));
+    return static_cast<Children>(_children.size() - 1);
+}
+
+void CompositeActionBase::OnCopied() {
+    for (ActionList& children : _children) children = ActionExtensions::Copy(children, _parameters);
+}
+
+Task<> CompositeActionBase::ExecuteActionsAsync(ActionList actions) {
+    for (const auto& action : actions) {
+        if (CancellationTokenSource.IsCancelled()) break;
+        _executedActions.push_back(action);
+        _currentAction = action;
+        action->Initialize(CancellationTokenSource.Token());
+        co_await action->StartAsync();
+        _currentAction = nullptr;
+    }
+}
+
+void CompositeActionBase::Update(float step) {
+    AActionBase::Update(step);
+    if (const auto current = _currentAction) current->Update(step);
+}
+
+void CompositeActionBase::Cleanup() {
+    for (const auto& action : _executedActions) action->Cleanup();
+    AActionBase::Cleanup();
+}
+
+ActionList ActionExtensions::CreateActions(const ActionDataList& datas, const LiveContext& context) {
+    ActionList actions;
+    actions.reserve(datas.size());
+    for (const auto& data : datas) actions.push_back(data->Create(context));
+    return actions;
+}
+
+ActionList ActionExtensions::Copy(const ActionList& actions,
+                                  const std::shared_ptr<ParametersContainer>& parameters) {
+    ActionList copies;
+    copies.reserve(actions.size());
+    for (const auto& action : actions) copies.push_back(action->Copy(parameters));
+    return copies;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+
+#include "battlefield/stats/Stat.h"
+#include "platform/core/Event.h"
+#include "platform/core/Ref.h"
+
+namespace ombrik {
+
+class AProjectile;
+class Animator;
+class ITrigger;
+class ProjectileActionData;
+class SceneObject;
+
+// Who performs an action: a unit's AI module, a gear, the player.
+class IActionSource {
+public:
+    virtual ~IActionSource() = default;
+    virtual double Power() const = 0;
+    virtual bool IsAlly() const = 0;
+    // Hooked triggers go with their source.
+    virtual void AddTrigger(std::shared_ptr<ITrigger> trigger) = 0;
+    virtual void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) = 0;
+    void NotifyProjectileLaunched(AProjectile& projectile, const ProjectileActionData& data) {
+        OnProjectileLaunched.Raise(projectile, data);
+    }
+
+    Event<AProjectile&, const ProjectileActionData&> OnProjectileLaunched;
+};
+
+// A scene object that actions find by a name.
+struct GameObjectReference {
+    DESCRIBED_RECORD(GameObjectReference)
+    std::string ID;
+    Ref<SceneObject> GameObject;
+};
+
+// How the performer is seen. The player has none of these.
+class IActionSourceView {
+public:
+    virtual ~IActionSourceView() = default;
+    virtual Ref<ombrik::Animator> Animator() const { return nullptr; }
+    virtual Ref<SceneObject> Transform() const { return nullptr; }
+    virtual std::span<const GameObjectReference> ReferencedGameObjects() const { return {}; }
+};
+
+struct ActionReferences {
+    Ref<IActionSource> Source;
+    Ref<IActionSourceView> SourceView;
+    Ref<IStatHolder> StatHolder;
+
+    bool IsSourceViewNull() const { return !SourceView; }
+};
+
+}  // namespace ombrik

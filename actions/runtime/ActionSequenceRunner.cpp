@@ -1,0 +1,29 @@
+#include "actions/runtime/ActionSequenceRunner.h"
+
+namespace ombrik {
+
+void ActionSequenceRunner::Update(float deltaTime) {
+    _remainingTime += deltaTime;
+    while (_remainingTime >= CLOCK_TICK) {
+        _remainingTime -= CLOCK_TICK;
+        SequenceRunner::Update(CLOCK_TICK);
+    }
+}
+
+void ActionSequenceRunner::PostAction() {
+    if (CurrentActiveItem() != _toCleanAtItsEnd) {
+        _executedActions.push_back(std::static_pointer_cast<AActionBase>(CurrentActiveItem()));
+    }
+}
+
+void ActionSequenceRunner::Cleanup() {
+    for (const auto& action : std::exchange(_executedActions, {})) action->Cleanup();
+    _toCleanAtItsEnd = std::static_pointer_cast<AActionBase>(CurrentActiveItem());
+}
+
+void ActionSequenceRunner::DisposeCurrentItem() {
+    SequenceRunner::DisposeCurrentItem();
+    if (const auto action = std::exchange(_toCleanAtItsEnd, nullptr)) action->Cleanup();
+}
+
+}  // namespace ombrik

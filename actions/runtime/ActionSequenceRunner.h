@@ -1,0 +1,35 @@
+#pragma once
+
+#include "actions/runtime/Action.h"
+#include "framework/SequenceRunner.h"
+
+namespace ombrik {
+
+// Runs a list of actions one after another, in logic steps of a thirtieth of a second, whatever the frames.
+class ActionSequenceRunner : public SequenceRunner {
+public:
+    static constexpr float CLOCK_TICK = 0.033333335f;
+
+    ActionSequenceRunner(const ActionDataList& datas, const LiveContext& context, std::string name,
+                         std::function<void()> onSequenceFinished = nullptr)
+        : ActionSequenceRunner(ActionExtensions::CreateActions(datas, context), std::move(name),
+                               std::move(onSequenceFinished)) {}
+    ActionSequenceRunner(const ActionList& actions, std::string name,
+                         std::function<void()> onSequenceFinished = nullptr)
+        : SequenceRunner({actions.begin(), actions.end()}, std::move(name), std::move(onSequenceFinished)) {}
+
+    void Update(float deltaTime) override;
+    // Undoes what the actions left in force. One that is still running follows as soon as it has ended.
+    void Cleanup();
+
+protected:
+    void PostAction() override;
+    void DisposeCurrentItem() override;
+
+private:
+    ActionList _executedActions;
+    std::shared_ptr<AActionBase> _toCleanAtItsEnd;
+    float _remainingTime = 0;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,9 @@
+#include "battlefield/targeting/ITargeting.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(ITargeting)
+
+}  // namespace ombrik
