@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <ctime>
 #include <utility>
 
@@ -32,7 +33,7 @@ double Clock::UnscaledTime() { return state.UnscaledTime; }
 double Clock::FixedDeltaTime() { return 0.02; }
 std::int64_t Clock::FrameCount() { return state.FrameCount; }
 double Clock::TimeScale() { return state.TimeScale; }
-void Clock::SetTimeScale(double scale) { state.TimeScale = scale > 0 ? scale : 0; }
+void Clock::SetTimeScale(double scale) { state.TimeScale = scale > 0 && std::isfinite(scale) ? scale : 0; }
 int Clock::TargetFrameRate() { return state.TargetFrameRate; }
 void Clock::SetTargetFrameRate(int rate) { state.TargetFrameRate = std::max(rate, 0); }
 

@@ -22,7 +22,7 @@ public:
     static double FixedDeltaTime();
     static std::int64_t FrameCount();
     static double TimeScale();
-    static void SetTimeScale(double scale);  // negative values count as 0
+    static void SetTimeScale(double scale);  // negative ones and what is no number count as 0
 
     // Frames a second that the loop aims at in a window; 0 for as many as possible.
     static int TargetFrameRate();

@@ -17,13 +17,15 @@ namespace ombrik::tasks {
 namespace {
 
 std::mutex knownMutex;
-KnownCoroutine* firstKnown = nullptr;
+KnownCoroutine* firstKnown = nullptr;  // the one that began last
+std::atomic<std::int64_t> lastNumber = 0;
 
 }  // namespace
 
 void KnownCoroutine::Enlist(std::coroutine_handle<> coroutine) {
     std::lock_guard lock(knownMutex);
     _coroutine = coroutine;
+    _number = ++lastNumber;
     _next = firstKnown;
     if (_next) _next->_previous = this;
     firstKnown = this;
@@ -38,11 +40,110 @@ KnownCoroutine::~KnownCoroutine() {
         firstKnown = _next;
 }
 
+Group::Group(const std::function<void()>& call) {
+    _first = lastNumber + 1;
+    call();
+    _last = lastNumber;
+}
+
+bool Group::IsDone() const {
+    std::lock_guard lock(knownMutex);
+    for (const KnownCoroutine* each = firstKnown; each && each->_number >= _first; each = each->_next) {
+        if (each->_number <= _last) return false;
+    }
+    return true;
+}
+
+namespace {
+
+// One thread for the little work that leaves the main one.
+class Worker {
+public:
+    ~Worker() {
+        {
+            std::lock_guard lock(_mutex);
+            _isEnding = true;
+        }
+        _wake.notify_one();
+        if (_thread.joinable()) _thread.join();
+    }
+    void Post(std::function<void()> code) {
+        std::lock_guard lock(_mutex);
+        if (!_thread.joinable()) _thread = std::thread([this] { Run(); });
+        _waiting.push_back(std::move(code));
+        _wake.notify_one();
+    }
+    // Forgets what waits for the thread, and returns when it runs nothing.
+    void Clear() {
+        std::deque<std::function<void()>> dropped;
+        std::unique_lock lock(_mutex);
+        dropped.swap(_waiting);
+        _idle.wait(lock, [this] { return !_isBusy; });
+    }
+
+private:
+    void Run() {
+        std::unique_lock lock(_mutex);
+        while (true) {
+            _wake.wait(lock, [this] { return _isEnding || !_waiting.empty(); });
+            if (_isEnding) return;
+            auto code = std::move(_waiting.front());
+            _waiting.pop_front();
+            _isBusy = true;
+            lock.unlock();
+            std::exchange(code, nullptr)();
+            lock.lock();
+            _isBusy = false;
+            _idle.notify_one();
+        }
+    }
+
+    std::mutex _mutex;
+    std::condition_variable _wake;
+    std::condition_variable _idle;
+    std::deque<std::function<void()>> _waiting;
+    bool _isBusy = false;
+    bool _isEnding = false;
+    std::thread _thread;
+};
+
+Worker& TheWorker() {
+    static Worker worker;
+    return worker;
+}
+
+// A task may be awaited on one thread and end on another.
+std::mutex continuationMutex;
+
+struct Failure {
+    std::weak_ptr<StateBase> Task;
+    double Time;
+};
+std::vector<Failure> unseenFailures;  // in the order of their time
+
+void ReportUnseenFailures() {
+    constexpr double patience = 0.5;
+    const auto isRecent = [](const Failure& failure) {
+        return Clock::UnscaledTime() < failure.Time + patience;
+    };
+    const auto end = std::find_if(unseenFailures.begin(), unseenFailures.end(), isRecent);
+    for (auto each = unseenFailures.begin(); each != end; ++each) {
+        if (const auto task = each->Task.lock()) task->ReportFailure();
+    }
+    unseenFailures.erase(unseenFailures.begin(), end);
+}
+
+}  // namespace
+
 StateBase::~StateBase() {
     for (const Continuation& continuation : std::exchange(_continuations, {})) {
         if (continuation.Coroutine) continuation.Coroutine.destroy();
     }
-    if (!_error || _isSeen) return;
+    ReportFailure();
+}
+
+void StateBase::ReportFailure() {
+    if (!_error || std::exchange(_isSeen, true)) return;
     try {
         std::rethrow_exception(_error);
     } catch (const CancelledError&) {
@@ -52,43 +153,69 @@ StateBase::~StateBase() {
     }
 }
 
+bool StateBase::Enqueue(Continuation&& continuation) {
+    continuation.IsOnMainThread = MainThread::IsCurrent();
+    std::lock_guard lock(continuationMutex);
+    if (_isDone && _continuations.empty()) return false;
+    _continuations.push_back(std::move(continuation));
+    return true;
+}
+
 void StateBase::ContinueWith(std::function<void()> continuation) {
-    if (_isDone)
-        continuation();
-    else
-        _continuations.push_back({nullptr, std::move(continuation)});
-}
-
-void StateBase::Finish(const std::shared_ptr<StateBase>& state) {
-    if (!MainThread::IsCurrent()) {
-        MainThread::Post([state] { Finish(state); });
-        return;
-    }
-    state->_isDone = true;
-    state->RunContinuations();
-}
-
-void StateBase::FinishLater(const std::shared_ptr<StateBase>& state) {
-    state->_isDone = true;
-    MainThread::Post([state] { state->RunContinuations(); });
+    Continuation whenDone{nullptr, std::move(continuation)};
+    if (!Enqueue(std::move(whenDone))) whenDone.Function();
 }
 
 void StateBase::StopWaiting(std::coroutine_handle<> waiting) {
+    std::lock_guard lock(continuationMutex);
     const auto found = std::find_if(_continuations.rbegin(), _continuations.rend(),
                                     [&](const Continuation& each) { return each.Coroutine == waiting; });
     if (found != _continuations.rend()) *found = {};
 }
 
-void StateBase::RunContinuations() {
-    // None is added any more, but one may end others that still wait.
-    for (Continuation& each : _continuations) {
-        const Continuation continuation = std::exchange(each, {});
-        if (continuation.Coroutine)
-            continuation.Coroutine.resume();
-        else if (continuation.Function)
-            Guarded("a task's continuation", continuation.Function);
+void StateBase::Finish(const std::shared_ptr<StateBase>& state) {
+    {
+        std::lock_guard lock(continuationMutex);
+        state->_isDone = true;
     }
-    _continuations.clear();
+    RunContinuations(state);
+}
+
+void StateBase::FinishLater(const std::shared_ptr<StateBase>& state) {
+    state->_isDone = true;
+    MainThread::Post([state] { RunContinuations(state); });
+}
+
+void StateBase::Continuation::Run() const {
+    if (Coroutine)
+        Coroutine.resume();
+    else if (Function)
+        Guarded("a task's continuation", Function);
+}
+
+void StateBase::RunContinuations(const std::shared_ptr<StateBase>& state) {
+    const bool isOnMainThread = MainThread::IsCurrent();
+    std::vector<Continuation>& all = state->_continuations;
+    for (std::size_t next = 0;; ++next) {
+        Continuation continuation;
+        {
+            // One may end others that still wait, and new ones join behind them.
+            std::lock_guard lock(continuationMutex);
+            if (next == all.size()) {
+                all.clear();
+                if (next == 0 && isOnMainThread && state->_error && !state->_isSeen)
+                    unseenFailures.push_back({state, Clock::UnscaledTime()});
+                return;
+            }
+            continuation = std::exchange(all[next], {});
+        }
+        if (continuation.IsOnMainThread == isOnMainThread)
+            continuation.Run();
+        else if (continuation.IsOnMainThread)
+            MainThread::Post([state, continuation] { continuation.Run(); });
+        else
+            TheWorker().Post([state, continuation] { continuation.Run(); });
+    }
 }
 
 void StateBase::ThrowIfFailed() {
@@ -156,62 +283,8 @@ void EndDelays(std::vector<Wait>& heap, double now) {
     }
 }
 
-// One thread for the little work that leaves the main one.
-class Worker {
-public:
-    ~Worker() {
-        {
-            std::lock_guard lock(_mutex);
-            _isEnding = true;
-        }
-        _wake.notify_one();
-        if (_thread.joinable()) _thread.join();
-    }
-    void Post(std::coroutine_handle<> coroutine) {
-        std::lock_guard lock(_mutex);
-        if (!_thread.joinable()) _thread = std::thread([this] { Run(); });
-        _waiting.push_back(coroutine);
-        _wake.notify_one();
-    }
-    // Forgets those that wait for the thread, and returns when it runs none.
-    void Clear() {
-        std::unique_lock lock(_mutex);
-        _waiting.clear();
-        _idle.wait(lock, [this] { return !_isBusy; });
-    }
-
-private:
-    void Run() {
-        std::unique_lock lock(_mutex);
-        while (true) {
-            _wake.wait(lock, [this] { return _isEnding || !_waiting.empty(); });
-            if (_isEnding) return;
-            const auto coroutine = _waiting.front();
-            _waiting.pop_front();
-            _isBusy = true;
-            lock.unlock();
-            coroutine.resume();
-            lock.lock();
-            _isBusy = false;
-            _idle.notify_one();
-        }
-    }
-
-    std::mutex _mutex;
-    std::condition_variable _wake;
-    std::condition_variable _idle;
-    std::deque<std::coroutine_handle<>> _waiting;
-    bool _isBusy = false;
-    bool _isEnding = false;
-    std::thread _thread;
-};
-
-Worker& TheWorker() {
-    static Worker worker;
-    return worker;
-}
-
 Task<> CompleteWithAll(std::vector<Task<>> all) {
+    for (const Task<>& task : all) task.WhenDone([] {});  // somebody awaits each of them from now on
     for (const Task<>& task : all) {
         try {
             co_await task;
@@ -262,13 +335,14 @@ bool ThreadSwitch::await_ready() const { return ToMainThread == MainThread::IsCu
 
 void ThreadSwitch::await_suspend(std::coroutine_handle<> coroutine) const {
     if (!ToMainThread) {
-        TheWorker().Post(coroutine);
+        TheWorker().Post([coroutine] { coroutine.resume(); });
         return;
     }
     MainThread::Post([coroutine] { coroutine.resume(); });
 }
 
 void RunWaits() {
+    ReportUnseenFailures();
     std::vector<Wait> later;
     for (Wait& wait : std::exchange(frameWaits, {})) {
         if (wait.Frame >= Clock::FrameCount())
@@ -290,6 +364,7 @@ void ResetWaits() {
     frameWaits.clear();
     gameTimeWaits.clear();
     realTimeWaits.clear();
+    unseenFailures.clear();
 }
 
 }  // namespace ombrik::tasks

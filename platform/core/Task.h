@@ -1,6 +1,8 @@
 #pragma once
 
+#include <atomic>
 #include <coroutine>
+#include <cstdint>
 #include <exception>
 #include <functional>
 #include <memory>
@@ -30,27 +32,33 @@ public:
     ~StateBase();
 
     bool IsDone() const { return _isDone; }
-    // At once when the task is done already.
+    // At once when the task is done already and nobody is waiting before.
     void ContinueWith(std::function<void()> continuation);
-    void Resume(std::coroutine_handle<> waiting) { _continuations.push_back({waiting, nullptr}); }
+    // Lets the coroutine go on, on this thread, when the task is done. False when it may do so by itself.
+    bool Resume(std::coroutine_handle<> waiting) { return Enqueue({waiting}); }
     // For a coroutine that ends while it waits.
     void StopWaiting(std::coroutine_handle<> waiting);
-    // Continuations run inside this call, or, from another thread, at the next chance on the main thread.
+    // Continuations that belong to this thread run inside this call.
     static void Finish(const std::shared_ptr<StateBase>& state);
     // Continuations run at the next chance on the main thread, never inside this call.
     static void FinishLater(const std::shared_ptr<StateBase>& state);
     void Fail(std::exception_ptr error) { _error = std::move(error); }
     void ThrowIfFailed();
     const std::exception_ptr& Error() const { return _error; }
+    // Logs a failure that nobody has seen yet.
+    void ReportFailure();
 
 private:
     struct Continuation {
-        std::coroutine_handle<> Coroutine;  // or
-        std::function<void()> Function;
+        std::coroutine_handle<> Coroutine = nullptr;  // or
+        std::function<void()> Function = nullptr;
+        bool IsOnMainThread = true;
+        void Run() const;
     };
-    void RunContinuations();
+    bool Enqueue(Continuation&& continuation);
+    static void RunContinuations(const std::shared_ptr<StateBase>& state);
 
-    bool _isDone = false;
+    std::atomic<bool> _isDone = false;
     bool _isSeen = false;
     std::exception_ptr _error;
     std::vector<Continuation> _continuations;
@@ -75,10 +83,37 @@ public:
 
 private:
     friend void ResetWaits();
+    friend class Group;
     std::coroutine_handle<> _coroutine;
+    std::int64_t _number = 0;  // in the order of their start
     KnownCoroutine* _previous = nullptr;
     KnownCoroutine* _next = nullptr;
 };
+
+// The tasks that begin inside a call, such as those that save when the game ends.
+class Group {
+public:
+    explicit Group(const std::function<void()>& call);
+    bool IsDone() const;
+
+private:
+    std::int64_t _first;
+    std::int64_t _last;
+};
+
+// What a coroutine is given has to live as long as it does. Its parameters are copied into it, and the object in
+// whose member function it runs is kept; what a reference refers to dies at the first wait, as do the captures of
+// a lambda. The first type may stand for `this`: a class that is no Object has to see to its life itself.
+template <class T>
+concept Callable = requires {
+    &std::remove_cvref_t<T>::operator();
+};
+template <class T>
+inline constexpr bool IsKept =
+    !std::is_reference_v<T> || std::is_polymorphic_v<std::remove_cvref_t<T>> ||
+    std::is_empty_v<std::remove_cvref_t<T>> || (!std::is_const_v<std::remove_reference_t<T>> && !Callable<T>);
+template <class First, class... Others>
+inline constexpr bool AreKept = IsKept<First> && !(std::is_reference_v<Others> || ...);
 
 // Keeps the object in whose member function a coroutine runs: its memory outlives its end until the
 // coroutine's.
@@ -87,8 +122,6 @@ public:
     Keeper() = default;
     template <class First, class... Others>
     explicit Keeper(First& first, Others&...) {
-        constexpr bool isLambda = std::is_const_v<First> && requires { &First::operator(); };
-        static_assert(!isLambda || std::is_empty_v<First>, "The captures of a lambda die at its first wait.");
         if constexpr (std::is_base_of_v<Object, std::remove_cvref_t<First>>)
             Keep(&first);
         else if constexpr (std::is_polymorphic_v<std::remove_cvref_t<First>>)
@@ -166,13 +199,14 @@ public:
 // Work that may take several frames. A function that returns a Task starts at once and runs on the caller up
 // to its first real wait (`co_await`); all of it runs on the main thread, unless it switches away itself. Any
 // number of others may await it, also after its end, and awaiting a finished one goes on without a break. A
-// failure goes to those who await it; one that nobody awaits is logged.
+// failure goes to those who await it; one that nobody awaits within half a second is logged.
 //
 // Dropping a Task cancels nothing, and work started by an object goes on after the object's end: test what
 // you use after each wait. The object's own fields stay readable.
 //
-// Never write a coroutine as a lambda with captures: they die with the lambda. Pass what it needs as
-// parameters by value.
+// A wait whose end nobody can bring about any more, because its source has gone, ends with a CancelledError.
+//
+// A task takes its parameters by value, and is no lambda with captures: those would die at its first wait.
 template <class T = void>
 class [[nodiscard]] Task {
 public:
@@ -227,11 +261,14 @@ private:
         ~Awaiter() {
             if (Waiting) Awaited->StopWaiting(Waiting);
         }
-        bool await_ready() const { return Kept->IsDone(); }
-        void await_suspend(std::coroutine_handle<> waiting) {
+        bool await_ready() const { return false; }
+        bool await_suspend(std::coroutine_handle<> waiting) {
             const auto kept = std::move(Kept);
             Waiting = waiting;
-            kept->Resume(waiting);
+            if (kept->Resume(waiting)) return true;  // and may have gone on already, on another thread
+            Waiting = nullptr;
+            Kept = kept;
+            return false;
         }
         T await_resume() {
             Waiting = nullptr;
@@ -331,9 +368,8 @@ bool Task<T>::IsCancelled() const {
 
 }  // namespace ombrik
 
-// What a coroutine is given lives in it: a reference would outlive its target at the first wait.
 template <class T, class First, class... Others>
 struct std::coroutine_traits<ombrik::Task<T>, First, Others...> {
-    static_assert((!std::is_reference_v<Others> && ...), "A task takes its parameters by value.");
+    static_assert(ombrik::tasks::AreKept<First, Others...>, "A task takes its parameters by value.");
     using promise_type = ombrik::tasks::Promise<T>;
 };

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
+#include <utility>
 #include <vector>
 
 #include "platform/core/Clock.h"
@@ -65,6 +67,26 @@ void RunFixedSteps() {
     }
 }
 
+using Watch = std::chrono::steady_clock;
+
+// Runs only tasks until those that begin in `code` are done.
+void FinishTasksOf(const std::function<void()>& code,
+                   std::chrono::time_point<Watch, std::chrono::duration<double>> end) {
+    const tasks::Group group(code);
+    auto last = Watch::now();
+    while (!group.IsDone()) {
+        const auto now = Watch::now();
+        if (now >= end) {
+            Log::Error("The game ends before all of its last work is done.");
+            return;
+        }
+        Clock::BeginFrame(std::chrono::duration<double>(now - std::exchange(last, now)).count());
+        MainThread::RunPending();
+        tasks::RunWaits();
+        if (!group.IsDone()) MainThread::WaitForPending(std::chrono::milliseconds(5));
+    }
+}
+
 }  // namespace
 
 void Engine::Step(double seconds, double longest) {
@@ -99,10 +121,12 @@ void Engine::Quit() { Current().IsQuitting = true; }
 bool Engine::IsQuitting() { return Current().IsQuitting; }
 Event<>& Engine::Quitting() { return Current().Quitting; }
 
-void Engine::End() {
+void Engine::End(double atMost) {
     Current().IsQuitting = true;
-    Current().Quitting.RaiseGuarded("Engine.Quitting");
-    MainThread::RunPending();
+    Clock::SetTimeScale(1);  // a paused game ends too
+    const auto end = Watch::now() + std::chrono::duration<double>(atMost);
+    FinishTasksOf([] { Current().Quitting.RaiseGuarded("Engine.Quitting"); }, end);
+    FinishTasksOf(&Scenes::Reset, end);
     Reset();
     Preferences::Flush();
 }

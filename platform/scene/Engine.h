@@ -24,7 +24,9 @@ public:
     static void Quit();
     static bool IsQuitting();
     static Event<>& Quitting();
-    static void End();  // for the program: raises Quitting, then resets everything
+    // For the program: raises Quitting and destroys everything. Tasks that begin meanwhile, such as those that
+    // save, may take up to so many seconds of real time; all others stand still.
+    static void End(double atMost = 5);
 
     // Forgets everything that happened since the program start: scenes, tasks, routines, times, and whatever
     // classes registered with a ResetHook. For the start of each test.

@@ -1,6 +1,7 @@
 #include "platform/scene/Routine.h"
 
 #include <algorithm>
+#include <cmath>
 #include <vector>
 
 #include "platform/core/Clock.h"
@@ -17,6 +18,7 @@ std::vector<std::shared_ptr<RoutineRunner>> running;
 bool Routine::promise_type::BeginWait(RoutineWait wait) {
     using Kind = RoutineWait::Kind;
     if (wait.WaitKind == Kind::Condition && wait.Condition()) return false;
+    if (std::isnan(wait.Seconds)) wait.Seconds = 0;
     if (wait.WaitKind == Kind::GameTime) wait.Seconds += Clock::Time();
     if (wait.WaitKind == Kind::RealTime) wait.Seconds += Clock::UnscaledTime();
     Runner->_wait = std::move(wait);
@@ -54,7 +56,7 @@ void RoutineRunner::Resume() {
     _current.resume();
     _isExecuting = false;
     if (_isDone && !_routine._handle.done()) {  // stopped by its own code
-        const Routine ended = std::move(_routine);
+        GiveUp();
     } else if (_routine._handle.done()) {
         _isDone = true;
         if (_routine._handle.promise().Failure)
@@ -66,7 +68,13 @@ void RoutineRunner::Resume() {
 
 void RoutineRunner::Stop() {
     if (std::exchange(_isDone, true) || _isExecuting) return;
+    GiveUp();
+}
+
+void RoutineRunner::GiveUp() {
     const Routine ended = std::move(_routine);
+    _done->Fail(std::make_exception_ptr(CancelledError()));
+    tasks::StateBase::FinishLater(_done);
 }
 
 std::shared_ptr<RoutineRunner> Routines::Add(Routine routine) {

@@ -41,7 +41,7 @@ inline RoutineWait Until(std::function<bool()> condition) {
 //         co_await Swing();            // another routine; one that ends without waiting costs no frame
 //     }
 //
-// It does not start by itself. Stopping it runs no more of its code, only the destructors of its locals. For
+// It does not start by itself, and takes its parameters by value. Stopping it runs no more of its code, only the destructors of its locals. For
 // work that outlives its object, and for results, there is Task.
 class Routine {
 public:
@@ -70,7 +70,7 @@ public:
 
     bool IsDone() const { return _isDone; }
     void Stop();
-    Task<> Done() const { return Task<>(_done); }
+    const std::shared_ptr<tasks::State<void>>& Done() const { return _done; }
     // Goes on if what it waits for is over; `moment` is Frame, EndOfFrame or FixedStep.
     void Step(RoutineWait::Kind moment);
     void Resume();
@@ -78,6 +78,7 @@ public:
 private:
     friend struct Routine::promise_type;
     bool IsOver(RoutineWait::Kind moment) const;
+    void GiveUp();
 
     Routine _routine;
     Routine::Handle _current = _routine._handle;  // the innermost one
@@ -156,10 +157,8 @@ struct Routine::promise_type {
 
     // Anything else that says when it is done, such as a tween.
     template <class Work>
-        requires requires(const Work& work) { work.Done(); }
-    auto await_transform(const Work& work) {
-        return await_transform(work.Done());
-    }
+    requires requires(const Work& work) { work.Done(); }
+    auto await_transform(const Work& work) { return await_transform(work.Done()); }
 
 private:
     // False when there is nothing to wait for.
@@ -170,7 +169,8 @@ private:
 class RoutineHandle {
 public:
     RoutineHandle() = default;
-    explicit RoutineHandle(std::weak_ptr<RoutineRunner> runner) : _runner(std::move(runner)) {}
+    explicit RoutineHandle(const std::shared_ptr<RoutineRunner>& runner)
+        : _runner(runner), _done(runner->Done()) {}
 
     bool IsRunning() const {
         const auto runner = _runner.lock();
@@ -179,14 +179,12 @@ public:
     void Stop() const {
         if (const auto runner = _runner.lock()) runner->Stop();
     }
-    // Done when the routine has run to its end. When it is stopped, the task never is.
-    Task<> AsTask() const {
-        const auto runner = _runner.lock();
-        return runner ? runner->Done() : Task<>::Completed();
-    }
+    // Done when the routine has run to its end; cancelled when it is stopped.
+    Task<> AsTask() const { return _done ? Task<>(_done) : Task<>::Completed(); }
 
 private:
     std::weak_ptr<RoutineRunner> _runner;
+    std::shared_ptr<tasks::State<void>> _done;
 };
 
 // All started routines, in the order of their start. For the frame loop and components.
@@ -199,3 +197,9 @@ public:
 };
 
 }  // namespace ombrik
+
+template <class First, class... Others>
+struct std::coroutine_traits<ombrik::Routine, First, Others...> {
+    static_assert(ombrik::tasks::AreKept<First, Others...>, "A routine takes its parameters by value.");
+    using promise_type = ombrik::Routine::promise_type;
+};

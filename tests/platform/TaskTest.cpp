@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <limits>
 #include <string>
 
 #include "platform/core/Clock.h"
@@ -80,6 +82,27 @@ TEST_F(TaskTest, AFailureReachesThoseWhoAwaitItAndIsLoggedOnlyWhenNobodyDoes) {
     EXPECT_TRUE(log.Contains(LogLevel::Exception, "broken"));
 }
 
+TEST_F(TaskTest, AFailureThatNobodyAwaitsIsLoggedAlsoWhileItsTaskIsKept) {
+    LogCapture log;
+    const Task<> kept = FailAfter(1);
+    const Task<> awaited = tasks::WhenAll({tasks::Delay(100), FailAfter(2)});
+    for (int i = 0; i < 8; ++i) Frame();
+    EXPECT_THAT(log.Entries(), testing::SizeIs(1));
+}
+
+TEST_F(TaskTest, TimesThatAreNoNumberHoldUpNobody) {
+    constexpr double none = std::numeric_limits<double>::quiet_NaN();
+    Clock::SetTimeScale(none);
+    Frame();
+    Clock::SetTimeScale(1);
+    const Task<> odd = tasks::Delay(none);
+    const Task<> usual = tasks::Delay(0.1);
+    Frame();
+    Frame();
+    EXPECT_TRUE(odd.IsDone());
+    EXPECT_TRUE(usual.IsDone());
+}
+
 TEST_F(TaskTest, DelaysFollowGameTimeOrRealTime) {
     Clock::SetTimeScale(0);
     const Task<> game = tasks::Delay(0.15);
@@ -149,6 +172,40 @@ TEST_F(TaskTest, WorkMayLeaveTheMainThreadAndComesBack) {
     EXPECT_EQ(task.Result(), 1);
 }
 
+TEST_F(TaskTest, WhoWaitedFirstGoesOnFirst) {
+    const TaskSource<int> source;
+    Follow("first", source.Task()).Forget();
+    source.TrySetResult(1);
+    Follow("second", source.Task()).Forget();
+    EXPECT_THAT(steps, IsEmpty());
+    Frame();
+    EXPECT_THAT(steps, ElementsAre("first saw 1", "second saw 1"));
+}
+
+std::atomic<int> strays;
+
+Task<int> Half(int value) { co_return value / 2; }
+
+Task<> HalveElsewhere(int value, Task<> onMainThread) {
+    co_await tasks::OnWorker();
+    if (value % 2) co_await onMainThread;
+    if (co_await Half(value) != value / 2 || MainThread::IsCurrent()) ++strays;
+    co_await tasks::OnMainThread();
+}
+
+TEST_F(TaskTest, TasksMayBeAwaitedOnTheWorkerWhichTheWaitDoesNotLeave) {
+    strays = 0;
+    for (int i = 0; i < 500; ++i) {
+        const TaskSource<> source;
+        const Task<> task = HalveElsewhere(i, source.Task());
+        source.TrySetResult();
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (!task.IsDone() && std::chrono::steady_clock::now() < end) MainThread::RunPending();
+        ASSERT_TRUE(task.IsDone()) << "never went on, at " << i;
+    }
+    EXPECT_EQ(strays, 0);
+}
+
 TEST_F(TaskTest, AResetEndsTasksWhereverTheyAre) {
     {
         const TaskSource<int> source, dropped;
@@ -174,7 +231,12 @@ Task<> WaitWith(Task<> other) { co_await std::move(other); }
 
 Task<> WaitFor(const TaskSource<>* source) {
     const Witness witness;
-    co_await WaitWith(source->Task());
+    const Task<> answer = source->Task();
+    try {
+        co_await WaitWith(answer);
+    } catch (const CancelledError&) {
+        steps.push_back("cancelled");
+    }
 }
 
 TEST_F(TaskTest, AWaitThatNobodyCanEndAnyMoreIsCancelled) {
@@ -183,8 +245,16 @@ TEST_F(TaskTest, AWaitThatNobodyCanEndAnyMoreIsCancelled) {
     EXPECT_THAT(steps, IsEmpty());
     source.reset();
     Frame();
-    EXPECT_THAT(steps, ElementsAre("gone"));
+    EXPECT_THAT(steps, ElementsAre("cancelled", "gone"));
 }
+
+// What a coroutine may be: a member function of an Object or of a longer-lived helper, and a function or plain
+// lambda with parameters by value.
+static_assert(tasks::AreKept<Object&, int> && tasks::AreKept<std::string, int> && tasks::AreKept<Witness&>);
+static_assert(!tasks::AreKept<const std::string&> && !tasks::AreKept<Object&, const std::string&>);
+constexpr auto withCapture = [number = 1](int) { return number; };
+constexpr auto plain = [](int) {};
+static_assert(!tasks::AreKept<decltype(withCapture)&, int> && tasks::AreKept<decltype(plain)&, int>);
 
 class Sleeper : public Object {
 public:
