@@ -16,12 +16,14 @@
 #include "framework/timers/TimerManager.h"
 #include "framework/views/UIService.h"
 #include "framework/widgets/UIProgressBar.h"
+#include "items/ContextVariables.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/balancing/StaticTroopDataProvider.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
+#include "items/skills/CurrencyService.h"
 #include "lobby/WorldMetaLockService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -48,19 +50,22 @@ namespace ombrik {
 
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
          AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, GearServiceSettings,
-         StaticDataProvider, StaticTroopDataProvider, ProgressionSettings, ProgressionSettingsAbFtux,
-         ProgressionSettingsWaveGeneration, FadeOutDuration)
+         AllSkills, StaticDataProvider, StaticTroopDataProvider, ProgressionSettings,
+         ProgressionSettingsAbFtux, ProgressionSettingsWaveGeneration, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
 
-constexpr const char* mainScene = "MainScene";
+std::string mainScene = "MainScene";
+const ResetHook restoreMainScene([] { mainScene = "MainScene"; });
 
 void CreateAll(const std::vector<Ref<SceneObject>>& templates) {
     for (const auto& each : templates) Instantiate(each);
 }
 
 }  // namespace
+
+void OmbrikContext::SetMainScene(const std::string& name) { mainScene = name; }
 
 Ref<OmbrikContextSettings> OmbrikContext::Settings() const { return _settings.As<OmbrikContextSettings>(); }
 
@@ -103,7 +108,9 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<ItemService>(Settings()->ItemServiceSettings),
         Construct<Items::CurrencyService>(),
         Construct<GearService>(Settings()->GearServiceSettings),
+        Construct<CurrencyService>(Settings()->AllSkills),
         Construct<GameplayAnalyticsService>(),
+        Construct<ContextVariables>(),
         Construct<ProgressService>(*Settings()),
         Construct<WorldMetaLockService>(),
         Construct<GameCenterService>(),

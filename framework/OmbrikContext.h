@@ -18,6 +18,7 @@ class GearSystemSO;
 class ItemServiceSO;
 class LocalizationParameterSettings;
 class SceneObject;
+class ScriptableSkill;
 class StaticDataProvider;
 class StaticTroopDataProvider;
 class Text;
@@ -34,6 +35,7 @@ public:
     Ref<ombrik::LocalizationParameterSettings> LocalizationParameterSettings;
     Ref<ItemServiceSO> ItemServiceSettings;
     Ref<GearSystemSO> GearServiceSettings;
+    std::vector<Ref<ScriptableSkill>> AllSkills;
     Ref<ombrik::StaticDataProvider> StaticDataProvider;
     Ref<ombrik::StaticTroopDataProvider> StaticTroopDataProvider;
     // The campaign, and what players of two tests have in its place.
@@ -51,6 +53,9 @@ public:
     Ref<OmbrikContextSettings> Settings() const;
     // The campaign that this player has; null when there is none.
     Ref<ChaptersProgressionSettings> CurrentChaptersProgression() const;
+    // Before the boot: which scene follows it, and comes back after a restart.
+    static void SetMainScene(const std::string& name);
+
     // For work that lasts as long as the game.
     const CancellationSource& ContextCancellationTokenSource() const {
         return _contextCancellationTokenSource;

@@ -26,6 +26,7 @@ Task<> DataProvider::InitializeAsync() {
          *_remoteConfigService->GetRemoteConfiguration<GearBalancingConfig>(), "GearBalancingConfig");
     load(_enemyDatas, _settings->EnemiesBalancing, _settings->EnemiesBalancingAbFtux,
          *_remoteConfigService->GetRemoteConfiguration<EnemyBalancingConfig>(), "EnemyBalancingConfig");
+    _rewardProvider.Load();
     return Service::InitializeAsync();
 }
 

@@ -3,6 +3,7 @@
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "items/balancing/EntityDataProvider.h"
+#include "items/rewards/RewardProvider.h"
 #include "platform/content/Asset.h"
 
 namespace ombrik {
@@ -32,12 +33,14 @@ public:
 
     const GearDataProvider& Gears() const { return _gearDataProvider; }
     const EntityDataProvider& Enemies() const { return _enemyDatas; }
+    const RewardProvider& Rewards() const { return _rewardProvider; }
 
 private:
     Inject<RemoteConfigService> _remoteConfigService;
     Ref<StaticDataProvider> _settings;
     EntityDataProvider _enemyDatas;
     GearDataProvider _gearDataProvider;
+    RewardProvider _rewardProvider;
 };
 
 Ref<DataProvider> GetDataProvider();

@@ -4,6 +4,7 @@
 #include <set>
 #include <unordered_map>
 
+#include "items/skills/CurrencyService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -135,7 +136,8 @@ TargetCategory EntityDataProvider::GetIdealTargets(ItemNames id) const {
 }
 
 double GearDataProvider::GetTotalDamage(ItemNames id, double power, bool attacksStructure) const {
-    const double damage = GetDamage(id, power);
+    const double damage =
+        GetDamage(id, power) + GetCurrencyService()->SkillIDDictionary.at(SkillID::Damage)->Value;
     if (!attacksStructure) return damage;
     return damage * (1 - std::min(Get<CombatComponent>(id).StructureDamageReductionRatio, 1.0f));
 }

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <functional>
+#include <set>
+
+#include "commerce/offers/OfferType.h"
+#include "framework/IService.h"
+#include "framework/Inject.h"
+#include "framework/NotificationEvent.h"
+
+namespace ombrik {
+
+class ItemService;
+class NakamaManager;
+
+// What lives as long as one run of the program.
+class ContextVariables : public Service, public ISceneAwareServiceAsync {
+    DESCRIBED_CLASS(ContextVariables, Service)
+
+public:
+    static constexpr float OFFSET_PER_FIGHT = 15;  // between the structures of two fights
+    static inline const NotificationEvent MAIN_MENU_SEQUENCE_COMPLETED{"MainMenuSequenceCompleted"};
+    static inline const NotificationEvent DISCORD_BUTTON_CLICKED{"DiscordButtonClicked"};
+    static inline const NotificationEvent MAIN_MENU_FIGHT_BUTTON_CLICKED{"MainMenuFightButtonClicked"};
+
+    Task<> InitializeAsync() override;
+    Task<> OnSceneUnloadedAsync(std::string sceneName) override { return Task<>::Completed(); }
+    Task<> OnBeforeSceneLoadAsync(std::string sceneName) override;
+
+    // The gift for visiting the community, once. False when there is none (any more).
+    bool ApplyDiscordRewards(std::function<void()> onBurstEnded);
+
+    std::set<OfferType> ShownOffers;  // by themselves
+
+private:
+    Inject<ItemService> _itemService;
+    Inject<NakamaManager> _nakamaManager;
+};
+
+Ref<ContextVariables> GetContextVariables();
+
+}  // namespace ombrik

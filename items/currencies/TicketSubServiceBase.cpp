@@ -1,0 +1,126 @@
+#include "items/currencies/TicketSubServiceBase.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
+#include "framework/timers/TimerManager.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "items/rewards/RewardSystem.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(TicketSubServiceBase)
+
+void ITicketSave::SetLastTicketClaimedDataTime(DateTime time) {
+    LastTimeTicketClaimed() = time.Ticks();
+    Save();
+}
+
+Ref<CurrencySO> TicketSubServiceBase::TicketCurrency() const { return GetWallet()->Get(CurrencyName()); }
+
+Task<> TicketSubServiceBase::PostInitializeAsync() {
+    InitializeTimer();
+    TicketCurrency()->onAmountChanged().Add(this, &TicketSubServiceBase::OnTicketCurrencyChanged);
+    return Task<>::Completed();
+}
+
+bool TicketSubServiceBase::IsFullOfTickets() const {
+    return TicketCurrency()->Amount() >= GetMaxTicketsAmount();
+}
+
+TimeSpan TicketSubServiceBase::Elapsed() const {
+    return Realtime::UtcNow() - TicketSave().GetLastTicketClaimedDataTime();
+}
+
+void TicketSubServiceBase::InitializeTimer() {
+    _timer = Timer::TryGet(TimerId());
+    if (!_timer) {
+        const TimeSpan period = TicketConfig().GetRestoreTimeSpan(), elapsed = Elapsed();
+        const bool isOver = period > TimeSpan() && elapsed >= period;
+        _timer =
+            Timer::New(isOver ? TimeSpan::FromTicks(elapsed.Ticks() % period.Ticks()) : period, TimerId());
+        RestoreMissedTickets();
+    }
+    if (IsFullOfTickets()) {
+        TicketSave().SetLastTicketClaimedDataTime(Realtime::UtcNow());
+        BaseGameContext::Get<TimerManager>()->RemoveTimer(TimerId());
+        _completion = {};
+        _update = {};
+        return;
+    }
+    _completion = _timer->OnComplete.Add([this](Timer&) { RestoreTickets(); });
+    _update = _timer->OnUpdate.Add([this](Timer& timer) {
+        if (!NakamaManager::ReloadingGame()) TimerUpdated.Raise(timer);
+    });
+}
+
+// The time of the last claim moves on by the periods that are counted, so that nothing is granted twice.
+void TicketSubServiceBase::RestoreMissedTickets() {
+    if (IsFullOfTickets() || !TicketSave().FirstTimePlaying()) return;
+    const TimeSpan period = TicketConfig().GetRestoreTimeSpan();
+    const double periods =
+        period > TimeSpan() ? std::floor(Elapsed().TotalSeconds() / period.TotalSeconds()) : 0;
+    if (periods < 1) return;
+    TicketSave().SetLastTicketClaimedDataTime(TicketSave().GetLastTicketClaimedDataTime() + period * periods);
+    Grant(periods * GetTicketToRestore());
+}
+
+void TicketSubServiceBase::RestoreTickets() {
+    TicketSave().SetLastTicketClaimedDataTime(Realtime::UtcNow());
+    if (IsFullOfTickets() || !TicketSave().FirstTimePlaying()) return;
+    Grant(GetTicketToRestore());
+    InitializeTimer();
+}
+
+void TicketSubServiceBase::Grant(double amount) {
+    amount = std::min(amount, std::trunc(GetMaxTicketsAmount() - TicketCurrency()->Amount()));
+    if (amount > 0) GetItemService()->Reward().Claim(CurrencyName(), amount, RestoreTransactionLocation());
+}
+
+void TicketSubServiceBase::SetInitialAmountOfTicket(Vec2 position, bool alsoReduce) {
+    if (TicketSave().FirstTimePlaying()) return;
+    const int initial = TicketConfig().GetInitialAmountOfTickets();
+    TicketSave().FirstTimePlaying() = true;
+    TicketSave().SetLastTicketClaimedDataTime(Realtime::UtcNow());
+    const auto currency = TicketCurrency();
+    if (currency->Amount() < initial || alsoReduce) {
+        currency->Consume(currency->Amount());
+        GetItemService()->Reward().Claim(CurrencyName(), initial, TransactionLocation::None);
+    }
+    currency->Animate(initial, position);
+}
+
+bool TicketSubServiceBase::CanPurchase(const Ref<CurrencySO>& currency,
+                                       std::unique_ptr<CurrencyTransaction>& transaction) const {
+    transaction = std::make_unique<CurrencyTransaction>(currency, GetTicketCost());
+    return transaction->PurchasableChecker()->IsPurchasable();
+}
+
+std::shared_ptr<Timer> TicketSubServiceBase::TryResetTicketsBoughtToday() {
+    if (const auto running = Timer::TryGet(TimerTicketResetId())) return running;
+    const DateTime now = Realtime::UtcNow();
+    const DateTime endOfDay(now.Year(), now.Month(), now.Day(), 23, 59, 59);
+    TicketSave().TicketsBoughtToday() = 0;
+    TicketSave().Save();
+    return Timer::New(endOfDay - now, TimerTicketResetId());
+}
+
+void TicketSubServiceBase::AddTicketsBoughtToday(int amount) {
+    TicketSave().TicketsBoughtToday() += amount;
+    TicketSave().Save();
+}
+
+void TicketSubServiceBase::Cheat_ResetSave() {
+    BaseGameContext::Get<TimerManager>()->RemoveTimer(TimerTicketResetId());
+    TicketSave().TicketsBoughtToday() = 0;
+    TicketSave().FirstTimePlaying() = false;
+    TicketSave().SetLastTicketClaimedDataTime(Realtime::UtcNow());
+}
+
+}  // namespace ombrik

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/IService.h"
+#include "items/currencies/CurrencySO.h"
+#include "items/currencies/ITicketShopConfig.h"
+#include "platform/data/DateTime.h"
+
+namespace ombrik {
+
+class CurrencyTransaction;
+class Timer;
+
+// Where a mode keeps the state of its tickets.
+class ITicketSave {
+public:
+    virtual ~ITicketSave() = default;
+    virtual std::int64_t& LastTimeTicketClaimed() = 0;  // ticks
+    virtual int& TicketsBoughtToday() = 0;
+    virtual bool& FirstTimePlaying() = 0;  // the first tickets were granted
+    virtual void Save() = 0;
+
+    DateTime GetLastTicketClaimedDataTime() { return DateTime::FromTicks(LastTimeTicketClaimed()); }
+    void SetLastTicketClaimedDataTime(DateTime time);
+};
+
+class ITicketConfig {
+public:
+    virtual ~ITicketConfig() = default;
+    virtual int GetInitialAmountOfTickets() const = 0;
+    virtual TimeSpan GetRestoreTimeSpan() const = 0;
+    virtual int GetMaxTicketCapping() const = 0;
+};
+
+// Tickets that come back by themselves, up to a limit, also while the game is closed. More of them can be bought each day.
+class TicketSubServiceBase : public Service, public IPostInitialization {
+    DESCRIBED_CLASS(TicketSubServiceBase, Service)
+
+public:
+    Task<> PostInitializeAsync() override;
+
+    bool IsFullOfTickets() const;
+    int GetMaxTicketsAmount() const { return TicketConfig().GetMaxTicketCapping(); }
+    virtual int GetTicketCost() const = 0;  // of one entry
+    const std::shared_ptr<Timer>& TicketRestoreTimer() const { return _timer; }
+    Event<Timer&> TimerUpdated;
+
+    // The first tickets, once. They fly in from `position`.
+    void SetInitialAmountOfTicket(Vec2 position, bool alsoReduce);
+    // The price of one entry in another currency, and whether it can be paid.
+    bool CanPurchase(const Ref<CurrencySO>& currency,
+                     std::unique_ptr<CurrencyTransaction>& transaction) const;
+
+    // The timer of the day; when it has ended, the purchases of a new day are counted.
+    std::shared_ptr<Timer> TryResetTicketsBoughtToday();
+    void AddTicketsBoughtToday(int amount);
+    int GetTicketsBoughtToday() const { return TicketSave().TicketsBoughtToday(); }
+    int GetTicketsBoughtCapping() const { return TicketShopConfig().TicketsAvailableToday; }
+    int GetAvailableTicketsToBought() const { return GetTicketsBoughtCapping() - GetTicketsBoughtToday(); }
+
+    void Cheat_ResetSave();
+
+protected:
+    virtual ITicketSave& TicketSave() const = 0;
+    virtual const ITicketConfig& TicketConfig() const = 0;
+    virtual const ITicketShopConfig& TicketShopConfig() const = 0;
+    virtual ItemNames CurrencyName() const = 0;
+    virtual std::string TimerTicketResetId() const = 0;
+    virtual std::string TimerId() const = 0;
+    virtual TransactionLocation RestoreTransactionLocation() const = 0;
+    virtual int GetTicketToRestore() const = 0;  // in each period
+    Ref<CurrencySO> TicketCurrency() const;
+
+private:
+    void InitializeTimer();
+    void OnTicketCurrencyChanged(double) { InitializeTimer(); }
+    void RestoreMissedTickets();
+    void RestoreTickets();
+    void Grant(double amount);
+    TimeSpan Elapsed() const;
+
+    std::shared_ptr<Timer> _timer;
+    ScopedConnection _completion, _update;
+};
+
+}  // namespace ombrik

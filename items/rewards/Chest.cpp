@@ -1,0 +1,126 @@
+#include "items/rewards/Chest.h"
+
+#include <charconv>
+
+#include "common/RemoteConfigService.h"
+#include "items/ItemService.h"
+#include "items/gears/GearSystemSO.h"
+#include "items/rewards/GiftRewards.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+
+namespace ombrik {
+
+DESCRIBE(ChestSO, _types, MiniIcon, OpenedState, _stackable, DropStrategy, DropShouldBeUnique)
+DESCRIBE(Chest)
+
+Chest::Chest(Ref<ombrik::ChestSO> settings, std::vector<std::shared_ptr<ItemDrop>> content)
+    : _chestSettings(std::move(settings)), _content(Assets::Create<RewardSO>()) {
+    _content->Id = _chestSettings->Id;
+    _content->Icon = _chestSettings->Icon;
+    _content->Rarity = _chestSettings->Rarity;
+    _content->Drops = std::move(content);
+    _content->DropStrategy = _chestSettings->DropStrategy;
+    _content->DropShouldBeUnique = _chestSettings->DropShouldBeUnique;
+}
+
+Chest::~Chest() {
+    if (_content) Assets::Destroy(_content);
+}
+
+std::vector<std::shared_ptr<ItemDrop>> ChestDrop::ToDrops(int level) const {
+    std::vector<std::shared_ptr<ItemDrop>> drops;
+    for (const CSVItemDrop& reward : Rewards) {
+        auto& drop = drops.emplace_back();
+        if (reward.StartLevelShowUp > level) continue;
+        const auto made = std::make_shared<AdvancedDrop>();
+        if (reward.ItemId == ItemNames::GearDummy && reward.Rarity >= 0) {
+            made->Item = GearSystemSO::GetDummyDropByRarity(reward.Rarity);
+        } else {
+            made->Item = GetItemService()->Get(reward.ItemId);
+            if (reward.Rarity >= 0) made->Options = RewardOptions::Rarity(reward.Rarity);
+        }
+        made->Weight = reward.DropRate;
+        made->Amount = ChestDropScaling::ScaleDrop({reward.MinAmount, reward.MaxAmount}, reward.ItemId,
+                                                   reward.ScalingMethod, level);
+        drop = made;
+    }
+    return drops;
+}
+
+namespace {
+
+std::vector<std::string> Split(std::string_view text, char separator) {
+    std::vector<std::string> parts;
+    for (std::size_t at = 0; at <= text.size();) {
+        const std::size_t end = std::min(text.find(separator, at), text.size());
+        parts.emplace_back(text.substr(at, end - at));
+        at = end + 1;
+    }
+    return parts;
+}
+
+std::string Trim(std::string text) {
+    constexpr const char* blanks = " \t\r";
+    text.erase(0, std::min(text.find_first_not_of(blanks), text.size()));
+    text.erase(text.find_last_not_of(blanks) + 1);
+    return text;
+}
+
+template <class Number>
+Number ToNumber(const std::string& text) {
+    Number number{};
+    const auto end = text.data() + text.size();
+    const auto read = std::from_chars(text.data(), end, number);
+    if (read.ec != std::errc() || read.ptr != end) {
+        throw FormatError("Cannot convert " + text + " to " + (std::is_integral_v<Number> ? "int" : "float"));
+    }
+    return number;
+}
+
+template <class E>
+E ToName(const std::string& text) {
+    E value{};
+    JsonReader reader;
+    ValueTypeOf<E>().Read(&value, Json(text), reader);  // its errors know the nearest right name
+    return value;
+}
+
+}  // namespace
+
+std::map<ItemNames, ChestDrop> CSVChestProvider::ParseCSV(std::string_view csv) {
+    std::string text(csv);
+    for (auto at = text.find("\\n"); at != std::string::npos; at = text.find("\\n", at))
+        text.replace(at, 2, "\n");
+    std::erase(text, '"');
+    std::map<ItemNames, ChestDrop> chests;
+    const auto lines = Split(text, '\n');
+    for (std::size_t line = 1; line < lines.size(); ++line) {
+        auto fields = Split(lines[line], ',');
+        if (fields.size() < 8) continue;
+        for (std::string& field : fields) field = Trim(field);
+        try {
+            chests[ToName<ItemNames>(fields[0])].Rewards.push_back(
+                {ToName<ItemNames>(fields[1]), ToNumber<int>(fields[2]), ToNumber<float>(fields[3]),
+                 ToNumber<float>(fields[4]), ToNumber<float>(fields[5]), ToName<ScalingMethod>(fields[6]),
+                 ToNumber<int>(fields[7])});
+        } catch (const Error& error) {
+            throw FormatError(Format("line {0}: {1}", line + 1, error.what()));
+        }
+    }
+    return chests;
+}
+
+DropRange ChestDropScaling::ScaleDrop(DropRange range, ItemNames item, ScalingMethod method, int level) {
+    if (method != ScalingMethod::ByLevel) return range;
+    int factor = 0;
+    if (item == ItemNames::BlueCoins)
+        factor = GetRemoteConfiguration<BlueCoinsDailyChestRewards>()->GetAmount(level);
+    else if (item == ItemNames::GreenCoins)
+        factor = GetRemoteConfiguration<GreenCoinsDailyChestRewards>()->GetAmount(level);
+    return factor == 0 ? range : DropRange(Round(range.Min * factor), Round(range.Max * factor));
+}
+
+}  // namespace ombrik

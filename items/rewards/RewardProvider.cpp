@@ -1,0 +1,129 @@
+#include "items/rewards/RewardProvider.h"
+
+#include <cmath>
+
+#include "common/RemoteConfigService.h"
+#include "common/config/Economy.h"
+#include "common/config/EconomyVariants.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearSystemSO.h"
+#include "items/rewards/ChapterRewards.h"
+#include "items/rewards/GiftRewards.h"
+#include "items/rewards/LevelRewards.h"
+#include "items/rewards/RewardSystem.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Numbers.h"
+
+namespace ombrik {
+
+namespace {
+
+template <class Base, class... Records>
+std::vector<const Base*> All() {
+    return {static_cast<const Base*>(&*GetRemoteConfiguration<Records>())...};
+}
+
+// The gear depends on the chapter.
+ItemNames ItemOf(const AReward& reward, int index) {
+    const auto* gears = dynamic_cast<const GearLevelWinningRewards*>(&reward);
+    return gears ? gears->GetGearForLevel(index) : reward.Item();
+}
+
+template <class Base>
+std::vector<std::shared_ptr<ItemDrop>> DropsOf(const std::vector<const Base*>& rewards, int index) {
+    std::vector<std::shared_ptr<ItemDrop>> drops;
+    for (const AReward* reward : rewards) {
+        const int amount = reward->GetRewardAmount(index);
+        if (amount <= 0) continue;
+        const auto drop = std::make_shared<SimpleDrop>();
+        drop->Item = GetItemService()->Get(ItemOf(*reward, index));
+        drop->Amount = amount;
+        drop->Options = RewardOptions::Icon(drop->Item->OfferIcon());
+        drops.push_back(drop);
+    }
+    return drops;
+}
+
+}  // namespace
+
+void RewardProvider::Load() {
+    _winLevelRewards = All<ALevelReward, BlueCoinsLevelWinningRewards, GreenCoinsLevelWinningRewards,
+                           MysteryTokenLevelWinningRewards>();
+    const auto cards =
+        GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate
+            ? All<ALevelReward, CommonGxpLevelWinningRewards, UncommonGxpLevelWinningRewards>()
+            : All<ALevelReward, CommonDummyLevelWinningRewards, UncommonDummyLevelWinningRewards>();
+    _winLevelRewards.insert(_winLevelRewards.end(), cards.begin(), cards.end());
+    _winLevelRewards.push_back(&*GetRemoteConfiguration<SpecialTokenLevelWinningRewards>());
+    _loseLevelRewards = All<ALevelReward, BlueCoinsLevelWinningRewards, GreenCoinsLevelWinningRewards>();
+    _chapterRewards = All<AChapterReward, GemsChapterRewards, MysteryTokenChapterRewards,
+                          SpecialTokenChapterRewards, RankUpCharmChapterRewards, GearLevelWinningRewards>();
+}
+
+void RewardProvider::GivePendingLevelReward(int level, bool isWin, TransactionLocation location) const {
+    level = std::max(level, 0);
+    RewardSystem& rewards = GetItemService()->Reward();
+    const auto part =
+        isWin ? 1.0f
+              : static_cast<float>(GetRemoteConfiguration<LosingPayoutRatioPerLevel>()->GetRatio(level));
+    for (const ALevelReward* reward : isWin ? _winLevelRewards : _loseLevelRewards) {
+        const double amount = Round(static_cast<float>(reward->GetRewardAmount(level)) * part);
+        const bool isLimited = !isWin && reward->Item() == ItemNames::GreenCoins &&
+                               GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards;
+        if (amount > 0 && !isLimited) {
+            rewards.AddPending(GetItemService()->Get(reward->Item()), amount, location);
+        }
+    }
+    if (isWin) return;
+    const int rate = GetRemoteConfiguration<MysteryTokenLevelWinningRewards>()->PityRewardDropRate;
+    const int losses = GetData<GameParams>()->Loses;
+    if (rate == 0 ? losses == 0 : losses % rate == 0)
+        rewards.AddPending(ItemNames::MysterySummonToken, 1, location);
+}
+
+std::vector<std::shared_ptr<ItemDrop>> RewardProvider::GetLevelPossibleDrops(int level) const {
+    return DropsOf(_winLevelRewards, std::max(level, 0));
+}
+
+std::vector<std::shared_ptr<ItemDrop>> RewardProvider::GetChapterDropInfos(int chapter) const {
+    return DropsOf(_chapterRewards, std::max(chapter, 0));
+}
+
+std::vector<RewardData> RewardProvider::ClaimChapterRewards(int chapter, TransactionLocation) const {
+    std::vector<IReward> rewards;
+    for (const auto& drop : GetChapterDropInfos(chapter)) {
+        Ref<ItemSO> item = drop->Item;
+        if (item->Id == ItemNames::GearDummy && item->Rarity)
+            item = GearSystemSO::GetDummyDropByRarity(item->Rarity);
+        if (item->Type() == Types::CURRENCY) GetWallet()->PrepareAnimate(item->Id);
+        rewards.push_back({item->Id, drop->GetDropRange().Min, {}, item});
+    }
+    return GetItemService()->Reward().Claim(rewards, TransactionLocation::ChapterReward);
+}
+
+std::vector<RewardAmountPair> RewardProvider::GetEliteRewards() const {
+    std::vector<RewardAmountPair> rewards;
+    const auto add = [&](ItemNames id, int amount) {
+        if (amount > 0) rewards.push_back({GetItemService()->Get(id), static_cast<double>(amount), {}});
+    };
+    add(ItemNames::Diamonds, GetRemoteConfiguration<GemsEliteEnnemiesRewards>()->Value);
+    add(ItemNames::MysterySummonToken, GetRemoteConfiguration<MysteryTokenEliteEnnemiesRewards>()->Value);
+    return rewards;
+}
+
+int RewardProvider::GetFreebiesAmount(ItemNames id, int defaultAmount) {
+    switch (id) {
+        case ItemNames::BlueCoins:
+            return GetRemoteConfiguration<BlueCoinsFreebies>()->Value;
+        case ItemNames::GreenCoins:
+            return GetRemoteConfiguration<GreenCoinsFreebies>()->Value;
+        case ItemNames::Diamonds:
+            return GetRemoteConfiguration<GemsFreebies>()->Value;
+        default:
+            return defaultAmount;
+    }
+}
+
+}  // namespace ombrik

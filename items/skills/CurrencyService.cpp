@@ -1,0 +1,28 @@
+#include "items/skills/CurrencyService.h"
+
+#include "framework/BaseGameContext.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(CurrencyService)
+
+Task<> CurrencyService::InitializeAsync() {
+    if (_isInitialized) return Task<>::Completed();
+    for (const auto& skill : AllSkills) {
+        if (!SkillIDDictionary.emplace(skill->ThisSkillID, skill).second) {
+            throw InvalidArgumentError("There are two skills " + NameOf(skill->ThisSkillID) + ".");
+        }
+    }
+    return Service::InitializeAsync();
+}
+
+double CurrencyService::GetSkillPower(SkillID skill) const {
+    const auto found = SkillIDDictionary.find(skill);
+    if (found == SkillIDDictionary.end()) throw NotFoundError("There is no skill " + NameOf(skill) + ".");
+    return found->second->Value;
+}
+
+Ref<CurrencyService> GetCurrencyService() { return BaseGameContext::Get<CurrencyService>(); }
+
+}  // namespace ombrik

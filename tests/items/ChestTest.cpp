@@ -1,0 +1,59 @@
+#include "items/rewards/Chest.h"
+
+#include "common/RemoteConfigService.h"
+#include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/rewards/GiftRewards.h"
+#include "items/rewards/RewardSystem.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::HasSubstr;
+
+using ChestTest = GameTest;
+
+TEST_F(ChestTest, ReadsItsTableAndScalesCoinsWithTheLevel) {
+    const auto chests = CSVChestProvider::ParseCSV(
+        "chest,item,rarity,rate,min,max,scaling,level\\nChestWood,BlueCoins,-1,1,0.5,1.5,ByLevel,0\n"
+        "ChestGold,Diamonds,-1,1,5,9,None,0\r\n\nChestWood,\"Diamonds\",-1,2,1,2,None,4\r");
+    const auto& wood = chests.at(ItemNames::ChestWood);
+    ASSERT_EQ(wood.Rewards.size(), 2u);
+    GetRemoteConfiguration<BlueCoinsDailyChestRewards>()->Values = {1, 3};
+    const auto drops = wood.ToDrops(3);
+    EXPECT_EQ(drops[0]->GetDropRange(), DropRange(2, 4));
+    EXPECT_FALSE(drops[1]);
+    EXPECT_TRUE(wood.ToDrops(4)[1]);
+}
+
+TEST_F(ChestTest, NamesThePlaceOfAMistake) {
+    for (const auto& [line, message] :
+         {std::pair("ChestWod,BlueCoins,-1,1,1,1,None,0", "ChestWod"),
+          std::pair("ChestWood,BlueCoins,-1,often,1,1,None,0", "Cannot convert often to float")}) {
+        try {
+            CSVChestProvider::ParseCSV(std::string("header\n") + line);
+            ADD_FAILURE() << line;
+        } catch (const Error& error) {
+            EXPECT_THAT(error.what(), testing::AllOf(HasSubstr("line 2"), HasSubstr(message)));
+        }
+    }
+}
+
+TEST_F(ChestTest, ALostLevelPaysAPartAndAConsolationEachThirdTime) {
+    const auto& provider = GetDataProvider()->Rewards();
+    const auto& pending = GetItemService()->Reward().GetPendingRewards();
+    GetData<GameParams>()->Loses = 1;
+    provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
+    ASSERT_EQ(pending.size(), 2u);
+    EXPECT_EQ(pending[0].Amount, 816);
+    EXPECT_EQ(pending[1].Amount, 4);
+    GetData<GameParams>()->Loses = 3;
+    provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
+    EXPECT_EQ(pending.back().Id, ItemNames::MysterySummonToken);
+}
+
+}  // namespace
+}  // namespace ombrik

@@ -1,0 +1,88 @@
+#include "framework/Realtime.h"
+#include "framework/timers/TimerManager.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/currencies/TicketSubServiceBase.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class Tickets : public TicketSubServiceBase, public ITicketSave, public ITicketConfig {
+public:
+    int GetTicketCost() const override { return 5; }
+    int GetInitialAmountOfTickets() const override { return 10; }
+    TimeSpan GetRestoreTimeSpan() const override { return TimeSpan::FromMinutes(15); }
+    int GetMaxTicketCapping() const override { return 60; }
+    std::int64_t& LastTimeTicketClaimed() override { return last; }
+    int& TicketsBoughtToday() override { return bought; }
+    bool& FirstTimePlaying() override { return hasPlayed; }
+    void Save() override {}
+
+    std::int64_t last = 0;
+    int bought = 0;
+    bool hasPlayed = false;
+    ITicketShopConfig shop{{50}, {10}, 30};
+
+protected:
+    ITicketSave& TicketSave() const override { return const_cast<Tickets&>(*this); }
+    const ITicketConfig& TicketConfig() const override { return *this; }
+    const ITicketShopConfig& TicketShopConfig() const override { return shop; }
+    ItemNames CurrencyName() const override { return ItemNames::BossModeTicket; }
+    std::string TimerTicketResetId() const override { return "reset"; }
+    std::string TimerId() const override { return "restore"; }
+    TransactionLocation RestoreTransactionLocation() const override { return TransactionLocation::BossMode; }
+    int GetTicketToRestore() const override { return 5; }
+};
+
+class TicketsTest : public GameTest {
+protected:
+    TicketsTest() {
+        tickets.hasPlayed = true;
+        currency->Add(20);
+    }
+    void ComeBackAfter(int minutes) {
+        tickets.last = (Realtime::UtcNow() - TimeSpan::FromMinutes(minutes)).Ticks();
+        tickets.PostInitializeAsync().Forget();
+    }
+    Ref<CurrencySO> currency = GetWallet()->Get(ItemNames::BossModeTicket);
+    Tickets tickets;
+};
+
+TEST_F(TicketsTest, WhatWasMissedIsGrantedOnceHoweverOftenTheGameIsOpened) {
+    ComeBackAfter(40);
+    EXPECT_EQ(currency->Amount(), 30);
+    EXPECT_NEAR(tickets.TicketRestoreTimer()->TimeLeft().TotalMinutes(), 10, 0.1);
+    GetOmbrikContext()->GetService<TimerManager>()->RemoveTimer("restore");
+    tickets.PostInitializeAsync().Forget();
+    EXPECT_EQ(currency->Amount(), 30);
+}
+
+TEST_F(TicketsTest, StopsAtTheLimit) {
+    currency->Add(38);
+    ComeBackAfter(10);
+    tickets.TicketRestoreTimer()->Complete();
+    EXPECT_EQ(currency->Amount(), 60);
+    EXPECT_FALSE(Timer::TryGet("restore"));
+}
+
+TEST_F(TicketsTest, TheFirstTicketsComeOnce) {
+    tickets.hasPlayed = false;
+    tickets.SetInitialAmountOfTicket({}, false);
+    EXPECT_EQ(currency->Amount(), 20);
+    tickets.hasPlayed = false;
+    tickets.SetInitialAmountOfTicket({}, true);
+    tickets.SetInitialAmountOfTicket({}, true);
+    EXPECT_EQ(currency->Amount(), 10);
+}
+
+TEST_F(TicketsTest, PurchasesAreCountedForADay) {
+    tickets.bought = 7;
+    const auto day = tickets.TryResetTicketsBoughtToday();
+    EXPECT_EQ(tickets.bought, 0);
+    tickets.AddTicketsBoughtToday(40);
+    EXPECT_EQ(tickets.TryResetTicketsBoughtToday(), day);
+    EXPECT_EQ(tickets.GetAvailableTicketsToBought(), -10);
+}
+
+}  // namespace
+}  // namespace ombrik
