@@ -28,31 +28,26 @@ std::string NakamaStorage::PreferenceOf(const char* prefix, const std::string& k
 void NakamaStorage::Load(const std::vector<std::string>& keys) {
     _keys = keys;
     std::optional<Journal> journal = _file->Read();
-    if (journal) User = journal->User;
-    for (const std::string& key : keys) {
-        StoredRecord& record = _records[key];
-        if (!journal) {
-            record = LoadOlder(key);
-        } else if (const auto found = journal->Records.find(key); found != journal->Records.end()) {
-            record.Entry = std::move(found->second);
-            record.Text = std::exchange(record.Entry.Text, std::nullopt);
-            journal->Records.erase(found);
-            record.IsMirrored = !record.Text;
-            if (!record.Text) record.Text = _file->ReadMirror(key);
-        }  // else there is none, whatever files lie around
-        if (!record.Text) record.Entry = {.IsNew = true};
-    }
-    StoredRecord& local = _records[JournalFile::LocalSave];
-    if (journal) {
-        if (const auto found = journal->Records.find(JournalFile::LocalSave);
-            found != journal->Records.end()) {
-            local.Text = std::move(found->second.Text);
-            journal->Records.erase(found);
-        }
-        _others = std::move(journal->Records);
-    }
-    local.IsMirrored = !local.Text;
-    if (!local.Text) local.Text = _file->ReadMirror(JournalFile::LocalSave);
+    LoadRecord(JournalFile::LocalSave, journal);
+    for (const std::string& key : keys) LoadRecord(key, journal);
+    if (!journal) return;
+    User = journal->User;
+    _others = std::move(journal->Records);
+}
+
+// Takes the entry out of the journal.
+void NakamaStorage::LoadRecord(const std::string& key, std::optional<Journal>& journal) {
+    StoredRecord& record = _records[key];
+    if (!journal || (key == JournalFile::LocalSave && !journal->Records.contains(key))) {
+        record = LoadOlder(key);
+    } else if (const auto found = journal->Records.find(key); found != journal->Records.end()) {
+        record.Entry = std::move(found->second);
+        record.Text = std::exchange(record.Entry.Text, std::nullopt);
+        journal->Records.erase(found);
+        record.IsMirrored = !record.Text;
+        if (!record.Text) record.Text = _file->ReadMirror(key);
+    }  // else there is no such record, whatever files lie around
+    if (!record.Text) record.Entry = {.IsNew = true};
 }
 
 // Whether the server has it isn't known: counted as unsent, time decides.
@@ -94,7 +89,6 @@ void NakamaStorage::SetVersion(const std::string& key, const std::string& versio
     JournalEntry& entry = Edit(key).Entry;
     entry.Version = version;
     entry.Sent.clear();
-    Preferences::SetText(PreferenceOf(versionPrefix, key), version);
 }
 
 void NakamaStorage::SetAside(const std::string& key, const std::string& reason) {
@@ -122,7 +116,6 @@ void NakamaStorage::Note(const JournalFile::Image& image, const JournalFile::Res
     for (const std::string& key : result.Keys) {
         StoredRecord& record = _records.at(key);
         if (record.Text == image.Content.Records.at(key).Text) record.IsMirrored = true;
-        Preferences::SetText(PreferenceOf(timePrefix, key), std::to_string(record.Entry.SavedAt));
     }
 }
 
@@ -139,7 +132,7 @@ Task<> NakamaStorage::WriteAll() {
     _isWriting = true;
     while (_nextCommit) {
         const TaskSource<bool> commit = *std::exchange(_nextCommit, std::nullopt);
-        JournalFile::Result result{.IsSafe = true};
+        JournalFile::Result result{.IsSafe = !_hasChanged};
         if (_hasChanged && !_isClosed) {
             const JournalFile::Image image = TakeImage();
             co_await tasks::OnWorker();
@@ -152,7 +145,17 @@ Task<> NakamaStorage::WriteAll() {
     _isWriting = false;
 }
 
+// They only reach the disk when the game pauses or ends, and so does this.
+void NakamaStorage::WritePreferences() const {
+    for (const std::string& key : _keys) {
+        const JournalEntry& entry = Get(key).Entry;
+        Preferences::SetText(PreferenceOf(versionPrefix, key), entry.Version);
+        Preferences::SetText(PreferenceOf(timePrefix, key), std::to_string(entry.SavedAt));
+    }
+}
+
 bool NakamaStorage::CommitNow() {
+    if (!_isClosed) WritePreferences();
     if (_isClosed || (!_hasChanged && !_isWriting)) return true;
     const JournalFile::Image image = TakeImage();
     const JournalFile::Result result = _file->Write(image);

@@ -60,6 +60,8 @@ private:
     void Note(const JournalFile::Image& image, const JournalFile::Result& result);
     Task<> WriteAll();
     std::string PreferenceOf(const char* prefix, const std::string& key) const;
+    void WritePreferences() const;
+    void LoadRecord(const std::string& key, std::optional<Journal>& journal);
     StoredRecord LoadOlder(const std::string& key) const;
 
     const std::string _deviceId;

@@ -1,0 +1,201 @@
+#include <fmt/ranges.h>
+#include <signal.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <atomic>
+#include <chrono>
+
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "persistence/session/NakamaServer.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/scene/Engine.h"
+#include "platform/system/Device.h"
+#include "platform/system/MainThread.h"
+#include "platform/system/Preferences.h"
+#include "tests/Content.h"
+#include "tests/crash/World.h"
+
+namespace ombrik::crash {
+
+std::string ToText(const Values& values) {
+    return fmt::format("{}, local {}", fmt::join(values.Records, " "), values.Local);
+}
+
+namespace {
+
+class Player {
+public:
+    Player(World& world, const Life& life, int reports)
+        : _world(world),
+          _life(life),
+          _reports(reports),
+          _random(life.Seed),
+          _transaction(life.Seed % 1'000'000 * 100) {}
+
+    void Run() {
+        Begin();
+        for (int i = 0; i < _life.Actions; ++i) Act();
+        LiftDiskLimit();
+        if (_life.Actions == 0) Tell(SendEverything() ? Report::Kind::Sent : Report::Kind::Failed);
+        Engine::End();
+        Tell(Report::Kind::Saved);
+    }
+
+private:
+    void Begin() {
+        Files::SetDataFolder(_life.Folder);
+        Preferences::Reload();
+        Clock::ReplaceUtc([this] { return DateTime::FromUnixSeconds(_world.Seconds + _life.Skew); });
+        if (!Preferences::Has("nakama.login_state"))
+            Preferences::SetText("nakama.login_state", R"({"_deviceID":")" + _life.Device + "\"}");
+        Preferences::Flush();
+        Device::SetInternetReachable(_life.IsOnline);
+        NakamaServer::UseAddress(fmt::format("http://127.0.0.1:{}", _world.Port.load()));
+        if (_life.WritesToLive > 0) {
+            Files::Observe(
+                [left = std::make_shared<std::atomic<int>>(_life.WritesToLive)](const Files::Path&) {
+                    if (--*left == 0) kill(getpid(), SIGKILL);
+                });
+        }
+        const auto manager = MakeObject(R"({"NakamaManager": {"nakamaServer": "persistence/NakamaServer"}})")
+                                 ->GetComponent<NakamaManager>();
+        manager->CanReload = [this] { return !_isInBattle; };
+        manager->InitializeAsync().Forget();
+        FindRecords();
+    }
+
+    void Step() {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(0.1);
+    }
+
+    // False during a reload, and until the new records were found.
+    bool IsLoaded() const { return _records && GetData<GameParams>() == _records; }
+
+    // At the start, and after each reload.
+    void FindRecords() {
+        while (!NakamaManager::Instance()->Data()->GetData<GameParams>()) Step();
+        _records = GetData<GameParams>();
+        _values.Records = {GetData<GameParams>()->Loses, GetData<ChapterSave>()->ChapterRewardsPending,
+                           static_cast<int>(GetData<CurrencySave>()->GetCurrencyValue("coins")),
+                           GetData<GearData>()->GetGearInt("gear"), GetData<SummonSave>()->TotalSummons};
+        _values.Local = ParseInt(NakamaManager::Instance()->Data()->LocalFile().value_or("0")).value_or(-1);
+        Tell(Report::Kind::Loaded);
+    }
+
+    void Change() {
+        const int transaction = ++_transaction;
+        const int chosen = 1 + _random.Below(31);
+        for (std::size_t i = 0; i < _values.Records.size(); ++i) {
+            if (chosen >> i & 1) _values.Records[i] = transaction;
+        }
+        const bool isLocalToo = _random.Below(3) == 0;
+        if (isLocalToo) _values.Local = transaction;
+        Tell(Report::Kind::Begun);
+
+        GetData<GameParams>()->Loses = _values.Records[0];
+        GetData<ChapterSave>()->ChapterRewardsPending = _values.Records[1];
+        GetData<CurrencySave>()->CurrencyValues["coins"] = _values.Records[2];
+        GetData<GearData>()->GearInts["gear"] = _values.Records[3];
+        // Two of these don't fit into one request.
+        GetData<GearData>()->GearStrings["ballast"] = std::string(_values.Records[3] % 2 * 9000, 'x');
+        GetData<SummonSave>()->TotalSummons = _values.Records[4];
+        if (chosen & 1) GetData<GameParams>()->Save();
+        if (chosen & 2) GetData<ChapterSave>()->Save();
+        if (chosen & 4) GetData<CurrencySave>()->Save();
+        if (chosen & 8) GetData<GearData>()->Save();
+        if (chosen & 16) GetData<SummonSave>()->Save();
+        if (isLocalToo) NakamaManager::Instance()->Data()->SaveLocalFile(std::to_string(transaction));
+    }
+
+    void Act() {
+        if (!IsLoaded()) FindRecords();
+        _world.Seconds += _random.Below(3) * _random.Below(11);
+        const int action = _random.Below(100);
+        if (action < 50 && !_life.IsIdle) {
+            Change();
+            if (_random.Below(5) > 0) Save();
+        } else if (action < 65) {
+            for (int frames = 1 + _random.Below(130); frames > 0; --frames) Step();
+        } else if (action < 75) {
+            SendEverything();
+        } else if (action < 82) {
+            Device::SetInternetReachable(_random.Below(2) == 0);
+        } else if (action < 88) {
+            Engine::SetPaused(true);
+            if (!_hasFullDisk && IsLoaded()) Tell(Report::Kind::Saved);
+            Engine::SetPaused(false);
+        } else if (action < 94) {
+            GetData<GameParams>()->Save();  // without a change, as some features do
+            GetData<SummonSave>()->Save();
+        } else if (_life.HasFullDisk) {
+            LimitDisk();
+        } else {
+            _isInBattle = !_isInBattle;
+        }
+    }
+
+    void Save() {
+        const Values saved = _values;
+        const Task<bool> saving = NakamaManager::Instance()->SavePendingData();
+        if (_random.Below(4) == 0) return;  // nobody waits for it
+        while (!saving.IsDone()) Step();
+        if (saving.Result()) Tell(Report::Kind::Saved, saved);
+    }
+
+    bool SendEverything() {
+        for (int attempt = 0; attempt < (_life.Actions == 0 ? 20 : 1); ++attempt) {
+            if (!IsLoaded()) FindRecords();
+            const Task<bool> sending = NakamaManager::Instance()->Data()->SendPendingData();
+            while (!sending.IsDone()) Step();
+            if (sending.Result() && IsLoaded()) return true;
+            for (int frames = 0; frames < 50; ++frames) Step();
+        }
+        return false;
+    }
+
+    // Real writes fail then, without special rights.
+    void LimitDisk() {
+        signal(SIGXFSZ, SIG_IGN);
+        rlimit limit{};
+        getrlimit(RLIMIT_FSIZE, &limit);
+        _hasFullDisk = !_hasFullDisk;
+        limit.rlim_cur = _hasFullDisk ? 100 : limit.rlim_max;
+        setrlimit(RLIMIT_FSIZE, &limit);
+    }
+    void LiftDiskLimit() {
+        if (_hasFullDisk) LimitDisk();
+    }
+
+    void Tell(Report::Kind what) { Tell(what, _values); }
+    void Tell(Report::Kind what, const Values& values) {
+        const Report report{what, values};
+        if (write(_reports, &report, sizeof(report)) != sizeof(report)) _exit(2);
+    }
+
+    World& _world;
+    const Life _life;
+    const int _reports;
+    Random _random;
+    Values _values;
+    Ref<GameParams> _records;
+    int _transaction;
+    bool _isInBattle = false;
+    bool _hasFullDisk = false;
+};
+
+}  // namespace
+
+void Live(World& world, const Life& life, int reports) {
+    Log::SetPrintedLevel(static_cast<LogLevel>(4));
+    Player(world, life, reports).Run();
+    _exit(0);
+}
+
+}  // namespace ombrik::crash

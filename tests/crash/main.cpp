@@ -1,0 +1,132 @@
+// Plays the lives of many devices, ends most of them by force, and looks at what is left:
+//     ombrik_crash --lives 2000 [--seed N] [--only KIND]
+
+#include <fmt/format.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <new>
+#include <thread>
+
+#include "persistence/session/NakamaServer.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Numbers.h"
+#include "platform/scene/Engine.h"
+#include "server_client/local/ServerContent.h"
+#include "tests/crash/Story.h"
+
+namespace ombrik::crash {
+namespace {
+
+struct Options {
+    int Lives = 300;
+    int Seed = 1;
+    std::string Only;
+};
+
+struct Count {
+    std::atomic<int> Lives{0};
+    std::atomic<int> Lost{0};
+};
+
+// Shared by all workers.
+struct Board {
+    std::atomic<int> NextStory{0};
+    std::atomic<int> Lives{0};
+    std::array<Count, 16> Counts;
+};
+
+template <class T>
+T& Share() {
+    void* memory = mmap(nullptr, sizeof(T), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (memory == MAP_FAILED) throw Error("No memory is left.");
+    return *new (memory) T;
+}
+
+void Say(const std::string& line) {
+    std::fputs((line + '\n').c_str(), stdout);
+    std::fflush(stdout);
+}
+
+void TellStory(Board& board, const Options& options, int number, const Files::Path& folder) {
+    int kind = number % static_cast<int>(Story::Kinds.size());
+    while (!options.Only.empty() && Story::Kinds[kind].Name != options.Only)
+        kind = (kind + 1) % static_cast<int>(Story::Kinds.size());
+    const int seed = options.Seed + number;
+    World& world = Share<World>();
+    Story story(seed, world, folder / std::to_string(seed));
+    try {
+        (story.*Story::Kinds[kind].Tell)();
+    } catch (const std::exception& loss) {
+        ++board.Counts[kind].Lost;
+        Say(fmt::format("LOST {}: {}\n  again: ombrik_crash --only {} --seed {} --lives 1",
+                        Story::Kinds[kind].Name, loss.what(), Story::Kinds[kind].Name, seed));
+    }
+    board.Counts[kind].Lives += story.Lives();
+    board.Lives += story.Lives();
+    munmap(&world, sizeof(World));
+}
+
+Options ReadOptions(int count, char** values) {
+    Options options;
+    for (int i = 1; i + 1 < count; i += 2) {
+        const std::string name = values[i];
+        const std::string value = values[i + 1];
+        if (name == "--lives")
+            options.Lives = ParseInt(value).value_or(0);
+        else if (name == "--seed")
+            options.Seed = ParseInt(value).value_or(1);
+        else if (name == "--only")
+            options.Only = value;
+    }
+    const auto isKnown = [&](const Story::Kind& kind) { return options.Only == kind.Name; };
+    if (options.Lives < 1 || (!options.Only.empty() && std::ranges::none_of(Story::Kinds, isKnown)))
+        throw Error("Usage: ombrik_crash --lives N [--seed N] [--only KIND]");
+    return options;
+}
+
+int Run(const Options& options) {
+    // Every life forks from here, with all content loaded and no thread started.
+    Assets::Load<NakamaServer>("persistence/NakamaServer");
+    Assets::Load<ServerContent>("server/Content");
+    setenv("no_proxy", "*", 1);
+    std::string folder =
+        std::filesystem::exists("/dev/shm") ? "/dev/shm/ombrik-crash-XXXXXX" : "/tmp/ombrik-crash-XXXXXX";
+    if (!mkdtemp(folder.data())) throw Error("No folder can be made.");
+
+    Board& board = Share<Board>();
+    const int workers = std::min<int>(options.Lives, std::max(1u, std::thread::hardware_concurrency()));
+    for (int i = 0; i < workers; ++i) {
+        if (fork() != 0) continue;
+        while (board.Lives < options.Lives) TellStory(board, options, board.NextStory++, folder);
+        _exit(0);
+    }
+    while (wait(nullptr) > 0) {
+    }
+    std::filesystem::remove_all(folder);
+
+    int lost = 0;
+    for (std::size_t i = 0; i < Story::Kinds.size(); ++i) {
+        if (board.Counts[i].Lives == 0) continue;
+        lost += board.Counts[i].Lost;
+        Say(fmt::format("{:<14}{:>6} lives, {} lost", Story::Kinds[i].Name, board.Counts[i].Lives.load(),
+                        board.Counts[i].Lost.load()));
+    }
+    Say(fmt::format("{} lost", lost));
+    return lost > 0 ? 1 : 0;
+}
+
+}  // namespace
+}  // namespace ombrik::crash
+
+int main(int count, char** values) {
+    try {
+        return ombrik::crash::Run(ombrik::crash::ReadOptions(count, values));
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 2;
+    }
+}
