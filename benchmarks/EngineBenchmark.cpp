@@ -5,11 +5,13 @@
 #include <memory>
 #include <vector>
 
+#include "common/pooling/PoolSystem.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Task.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "tests/Content.h"
 
 namespace ombrik {
 
@@ -65,6 +67,42 @@ void CopyTemplateOfTenObjects(benchmark::State& state) {
     Engine::Reset();
 }
 BENCHMARK(CopyTemplateOfTenObjects)->Arg(100)->Arg(1000);
+
+void DestroyInOneFrame(benchmark::State& state) {
+    Engine::Reset();
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (int i = 0; i < state.range(0); ++i) SceneObject::Create("object")->AddComponent<Counter>();
+        Engine::Step(0);
+        for (const auto& root : Scenes::Active()->Roots()) Destroy(root.get());
+        state.ResumeTiming();
+        Engine::Step(0);
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+    Engine::Reset();
+}
+BENCHMARK(DestroyInOneFrame)->Arg(1000)->Arg(16000);
+
+// So many projectiles are shot and come back in each frame.
+void PooledProjectiles(benchmark::State& state) {
+    Engine::Reset();
+    SceneObject::Create("pools")->AddComponent<PoolSystem>();
+    const auto holder = SceneObject::Create("templates");
+    holder->SetActive(false);
+    const auto arrow =
+        MakeObject(R"({"name": "Arrow", "SpriteRenderer": {}, "Rigidbody": {}, "CircleCollider": {}})");
+    arrow->AddComponent<Counter>();
+    arrow->SetParent(holder);
+    PoolSystem::CreatePool(arrow, static_cast<int>(state.range(0)));
+    for (auto _ : state) {
+        for (int i = 0; i < state.range(0); ++i) PoolSystem::Spawn(arrow);
+        PoolSystem::DespawnAll();
+        Engine::Step(0);
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+    Engine::Reset();
+}
+BENCHMARK(PooledProjectiles)->Arg(10)->Arg(100)->Arg(1000);
 
 Task<> WaitAFrame() { co_await tasks::NextFrame(); }
 

@@ -16,56 +16,45 @@ std::shared_ptr<Pool> Pool::Of(const Ref<SceneObject>& copy) {
 }
 
 void Pool::Fill(int count) {
-    if (count <= 0) return;
-    // Copies under an inactive parent are not created yet in the eyes of their components.
-    const auto parent = Parent();
-    parent->SetActive(false);
     for (int i = 0; i < count; ++i) {
-        const auto copy = Instantiate(_template, parent);
+        const auto copy = Instantiate(_template, Parent());
         copy->SetActive(false);
-        Link(copy, true);
-        _despawnedObjects.push_back(copy);
+        Link(copy);
+        _waitingObjects.push_back(copy);
     }
-    parent->SetActive(true);
 }
 
 Ref<SceneObject> Pool::Spawn(Vec3 position, Quaternion rotation, const Ref<SceneObject>& parent) {
-    while (!_despawnedObjects.empty() && !_despawnedObjects.back()) _despawnedObjects.pop_back();
-    if (_despawnedObjects.empty()) {
+    while (!_waitingObjects.empty() && !_waitingObjects.back()) _waitingObjects.pop_back();
+    if (_waitingObjects.empty()) {
         const auto copy = Instantiate(_template, position, rotation, parent);
-        Link(copy, false);
+        Link(copy);
         _spawnedObjects[copy.TargetId()] = copy;
         return copy;
     }
 
-    const auto copy = _despawnedObjects.back();
-    _despawnedObjects.pop_back();
+    const auto copy = _waitingObjects.back();
+    _waitingObjects.pop_back();
     _spawnedObjects[copy.TargetId()] = copy;
-    copy->GetComponent<PooledCopy>()->IsWaiting = false;
     copy->SetParent(parent, false);
     copy->SetPosition(position);
     copy->SetRotation(rotation);
-    copy->SetLocalScale(_template->LocalScale());
     if (!parent) copy->MoveToScene(Scenes::Active());
     copy->SetActive(true);
     return copy;
 }
 
 void Pool::Despawn(const Ref<SceneObject>& copy) {
-    const auto link = copy->GetComponent<PooledCopy>();
-    if (link->IsWaiting) return;
-    link->IsWaiting = true;
-    // A return that was planned for this use must not end the next one.
-    std::erase_if(_toDespawnLater, [&](const PendingDespawn& pending) { return pending.Copy == copy; });
+    // One that waits has not been used yet: there is nothing to end.
+    if (!_spawnedObjects.contains(copy.TargetId())) return;
     _spawnedObjects.erase(copy.TargetId());
     copy->SetActive(false);
-    if (!copy) return;
-    copy->SetParent(Parent());
-    _despawnedObjects.push_back(copy);
+    Destroy(copy);
+    if (_template) Fill(1);
 }
 
 void Pool::Despawn(const Ref<SceneObject>& copy, double delay) {
-    if (!copy->GetComponent<PooledCopy>()->IsWaiting) _toDespawnLater.push_back({copy, delay});
+    if (_spawnedObjects.contains(copy.TargetId())) _toDespawnLater.push_back({copy, delay});
 }
 
 void Pool::DespawnAll() {
@@ -77,7 +66,7 @@ void Pool::DespawnAll() {
 }
 
 void Pool::Clear() {
-    for (const auto& copy : std::exchange(_despawnedObjects, {})) Destroy(copy);
+    for (const auto& copy : std::exchange(_waitingObjects, {})) Destroy(copy);
     const bool isInUse =
         std::ranges::any_of(_spawnedObjects, [](const auto& entry) { return bool(entry.second); });
     if (!isInUse) Destroy(std::exchange(_parent, nullptr));
@@ -98,15 +87,17 @@ void Pool::OnUpdate(double seconds) {
 }
 
 Ref<SceneObject> Pool::Parent() {
-    if (!_parent) _parent = SceneObject::Create(_template->Name() + "- Pool");
+    if (!_parent) {
+        _parent = SceneObject::Create(_template->Name() + "- Pool");
+        _parent->SetActive(false);
+    }
     return _parent;
 }
 
-void Pool::Link(const Ref<SceneObject>& copy, bool isWaiting) {
+void Pool::Link(const Ref<SceneObject>& copy) {
     auto link = copy->GetComponent<PooledCopy>();  // of a template that is a copy itself
     if (!link) link = copy->AddComponent<PooledCopy>();
     link->From = shared_from_this();
-    link->IsWaiting = isWaiting;
 }
 
 }  // namespace ombrik

@@ -18,10 +18,13 @@ class PooledCopy : public Component {
 
 public:
     std::shared_ptr<Pool> From;
-    bool IsWaiting = false;
 };
 
 // The copies of one template. See PoolSystem, which is the way to use it.
+//
+// A copy lives once: one that comes back is destroyed, and a new one waits in its place. So nothing that belonged to
+// a life reaches the next one, whatever it was: tweens, subscriptions, references, a faded colour. To undo all that
+// in an old copy would take longer than to make a new one, which costs less than a microsecond for each object.
 class Pool : public std::enable_shared_from_this<Pool> {
 public:
     explicit Pool(Ref<SceneObject> of) : _template(of) {}
@@ -45,12 +48,12 @@ private:
     };
 
     Ref<SceneObject> Parent();
-    void Link(const Ref<SceneObject>& copy, bool isWaiting);
+    void Link(const Ref<SceneObject>& copy);
 
     Ref<SceneObject> _template;
-    Ref<SceneObject> _parent;  // of the copies that wait
+    Ref<SceneObject> _parent;  // of the copies that wait; inactive, so that nothing of them runs
     OrderedMap<int, Ref<SceneObject>> _spawnedObjects;
-    std::vector<Ref<SceneObject>> _despawnedObjects;  // the last one is the next to go
+    std::vector<Ref<SceneObject>> _waitingObjects;  // the last one is the next to go
     std::vector<PendingDespawn> _toDespawnLater;
 };
 

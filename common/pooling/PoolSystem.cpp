@@ -48,6 +48,7 @@ Ref<SceneObject> PoolSystem::SpawnObject(const Template& of, Vec3 position, Quat
 }
 
 void PoolSystem::Despawn(const Ref<SceneObject>& copy) {
+    if (!copy) return;
     if (const auto pool = Pool::Of(copy))
         pool->Despawn(copy);
     else
@@ -55,6 +56,7 @@ void PoolSystem::Despawn(const Ref<SceneObject>& copy) {
 }
 
 void PoolSystem::Despawn(const Ref<SceneObject>& copy, double delay) {
+    if (!copy) return;
     if (const auto pool = Pool::Of(copy))
         pool->Despawn(copy, delay);
     else
@@ -62,6 +64,7 @@ void PoolSystem::Despawn(const Ref<SceneObject>& copy, double delay) {
 }
 
 void PoolSystem::Despawn(const Ref<Component>& component) {
+    if (!component) return;
     if (const auto pool = Pool::Of(component->Owner())) {
         pool->Despawn(component->Owner());
     } else {
@@ -71,6 +74,7 @@ void PoolSystem::Despawn(const Ref<Component>& component) {
 }
 
 void PoolSystem::Despawn(const Ref<Component>& component, double delay) {
+    if (!component) return;
     if (const auto pool = Pool::Of(component->Owner()))
         pool->Despawn(component->Owner(), delay);
     else

@@ -10,15 +10,15 @@ namespace ombrik {
 
 class Pool;
 
-// Reuses scene objects that come and go often, projectiles above all. Each template has a pool, and a copy
-// knows its pool, so whoever gives it back needs only the copy:
+// Keeps copies of templates ready for objects that come and go often, projectiles above all. Each template has a
+// pool, and a copy knows its pool, so whoever gives it back needs only the copy:
 //
 //     const auto arrow = PoolSystem::Spawn(arrowTemplate, position, rotation);
 //     PoolSystem::Despawn(arrow);
 //
-// A copy is first created and enabled when it is handed out, and disabled while it waits. The one that came
-// back last is used first. The running scene holds one PoolSystem; without it all of this raises a
-// NullReferenceError.
+// A copy is created and enabled when it is handed out. Giving it back ends its life as Destroy does, with all that
+// was bound to it, and each time there is a new one. The running scene holds one PoolSystem; without it all of
+// this raises a NullReferenceError.
 class PoolSystem : public Component {
     DESCRIBED_CLASS(PoolSystem, Component)
 
@@ -53,8 +53,8 @@ public:
         return Spawn(of, place.Position(), place.Rotation(), parent);
     }
 
-    // Gives a copy back, now or after so many seconds of game time; then it is harmless if it came back
-    // meanwhile. An object that is from no pool is destroyed instead.
+    // Gives a copy back, now or after so many seconds of game time. Harmless when it has come back already, and for
+    // null. An object that is from no pool is destroyed instead.
     static void Despawn(const Ref<SceneObject>& copy);
     static void Despawn(const Ref<SceneObject>& copy, double delay);
     // By a component of the copy. Here one that is from no pool stays as it is, with an error in the log, or

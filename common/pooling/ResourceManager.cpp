@@ -21,7 +21,7 @@ void ResourceManager::OnCreated() {
         for (int i = 0; i < pool.Size; ++i) {
             const auto object = Make(pool.Template, pool.Parent);
             object->SetActive(false);
-            entry->second.Objects.push_back(object);
+            entry->second.Objects.push_back({object});
         }
     }
 }
@@ -62,21 +62,46 @@ bool ResourceManager::CanSpawn(std::string_view identifier) {
 Ref<SceneObject> ResourceManager::Spawn(Queue& queue, const Ref<SceneObject>& of,
                                         const Ref<SceneObject>& parentOfNew, Vec3 position,
                                         const Ref<SceneObject>& parent) {
-    while (!queue.empty() && !queue.front()) queue.pop_front();
+    while (!queue.empty() && !queue.front().Object) queue.pop_front();
     Ref<SceneObject> object;
-    if (!queue.empty() && !queue.front()->IsActive()) {
-        object = queue.front();
+    if (!queue.empty() && !queue.front().Object->IsActive()) {
+        const Entry free = queue.front();
         queue.pop_front();
-    } else {
-        object = Make(of, parentOfNew);
+        if (free.HasLived)
+            Destroy(free.Object);
+        else
+            object = free.Object;
     }
+    if (!object) object = Make(of, parentOfNew);
     // In its place at once, whatever its components then do.
-    queue.push_back(object);
+    queue.push_back({object, true});
     if (parent) object->SetParent(parent);
     object->SetPosition(position);
     object->SetActive(true);
     if (const auto pooled = object->GetComponent<IPooledObject>()) pooled->OnObjectSpawn();
     return object;
+}
+
+ResourceManager::Queue& ResourceManager::Find(std::string_view tag) {
+    const auto pool = _poolDictionary.find(std::string(tag));
+    if (pool == _poolDictionary.end()) throw NotFoundError(Format("There is no pool {0}.", tag));
+    return pool->second.Objects;
+}
+
+void ResourceManager::UpdatePool(std::string_view tag, const Ref<SceneObject>& of) {
+    Queue& objects = Find(tag);
+    for (const Entry& old : std::exchange(objects, Queue(objects.size()))) Destroy(old.Object);
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+        const auto object = Instantiate(of);
+        object->SetActive(false);
+        objects[i] = {object};
+    }
+}
+
+std::vector<Ref<SceneObject>> ResourceManager::GetObjectReferenceList(std::string_view tag) {
+    std::vector<Ref<SceneObject>> objects;
+    for (const Entry& entry : Find(tag)) objects.push_back(entry.Object);
+    return objects;
 }
 
 Ref<SceneObject> ResourceManager::Make(const Ref<SceneObject>& of, const Ref<SceneObject>& parent) const {

@@ -13,11 +13,19 @@ namespace ombrik {
 
 DESCRIBE(SceneObject, SetActive)
 
+namespace {
+
+// Null when there shall be none. What is meant for a destroyed parent raises, instead of landing in the scene.
+SceneObject* Existing(const Ref<SceneObject>& parent) { return parent.TargetId() == 0 ? nullptr : &*parent; }
+
+}  // namespace
+
 Ref<SceneObject> SceneObject::Create(std::string name, Ref<SceneObject> parent) {
+    SceneObject* above = Existing(parent);
     auto object = std::make_unique<SceneObject>();
     object->_name = std::move(name);
     const Ref<SceneObject> created = object.get();
-    SceneTree::Attach(std::move(object), parent.Get(), parent ? nullptr : Scenes::ForNewObjects());
+    SceneTree::Attach(std::move(object), above, above ? nullptr : Scenes::ForNewObjects());
     SceneTree::RefreshActivity(*created);
     return created;
 }
@@ -57,7 +65,7 @@ bool SceneObject::CanMove() const {
 }
 
 void SceneObject::SetParent(Ref<SceneObject> parent, bool keepWorldPlace) {
-    if (parent == _parent || !CanMove() || (parent && !parent->CanMove())) return;
+    if (Existing(parent) == _parent || !CanMove() || (parent && !parent->CanMove())) return;
     if (parent && parent->IsBelow(*this))
         throw InvalidArgumentError(_name + " cannot become its own descendant.");
     const Vec3 position = Position();
@@ -276,11 +284,12 @@ Ref<Object> CopyTree(const Ref<Object>& source, const Ref<SceneObject>& parent, 
     const Ref<SceneObject> original = component ? component->Owner() : source.As<SceneObject>();
     if (!original) throw NullReferenceError("There is nothing to copy: the template is absent or destroyed.");
 
+    SceneObject* above = Existing(parent);
     TreeCopier copier;
     auto copy = copier.Copy(*original);
     const Ref<SceneObject> root = copy.get();
     const Ref<Object> counterpart = copier.CopyOf(source.Get());
-    SceneTree::Attach(std::move(copy), parent.Get(), parent ? nullptr : Scenes::ForNewObjects());
+    SceneTree::Attach(std::move(copy), above, above ? nullptr : Scenes::ForNewObjects());
     if (placement) {
         root->SetPosition(placement->Position);
         root->SetRotation(placement->Rotation);

@@ -4,6 +4,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
+#include "platform/data/OrderedMap.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
@@ -97,8 +98,6 @@ UpdateList lateUpdates;
 std::vector<Ref<Component>> beginners;
 std::vector<Destruction> destructions;
 std::vector<std::unique_ptr<Object>> graves;
-bool isBatch = false;
-std::vector<std::vector<std::unique_ptr<SceneObject>>*> emptied;
 
 void RetireAll(SceneObject& object) {
     for (const auto& component : object.Components()) component->Retire();
@@ -258,13 +257,18 @@ void SceneTree::RunDestructions() {
             return true;
         });
         if (due.empty()) break;
-        isBatch = true;
-        for (const Destruction& destruction : due) DestroyNow(destruction.Target);
-        isBatch = false;
-        // All that ended leaves its list in one pass: one by one would take quadratic time.
-        std::sort(emptied.begin(), emptied.end());
-        emptied.erase(std::unique(emptied.begin(), emptied.end()), emptied.end());
-        for (auto* list : std::exchange(emptied, {})) {
+        // All that ended leaves the list of its siblings in one pass: one by one would take quadratic time.
+        OrderedMap<std::vector<std::unique_ptr<SceneObject>>*, bool> lists;
+        for (const Destruction& destruction : due) {
+            const auto object = destruction.Target.As<SceneObject>();
+            if (!object || !(object->_parent || object->_scene)) {
+                DestroyNow(destruction.Target);
+            } else if (!object->_isDestroyed && End(*object)) {
+                lists[object->_parent ? &object->_parent->_children : &object->_scene->_roots] = true;
+                RetireAll(*object);
+            }
+        }
+        for (const auto& [list, hasEnded] : lists) {
             const auto ended = std::stable_partition(list->begin(), list->end(),
                                                      [](const auto& each) { return !each->IsRetired(); });
             std::vector<std::unique_ptr<SceneObject>> buried(std::make_move_iterator(ended),
@@ -284,7 +288,7 @@ void SceneTree::DestroyNow(const Ref<Object>& target) {
     const auto object = target.As<SceneObject>();
     const auto component = target.As<Component>();
     if (object && (object->_parent || object->_scene)) {
-        if (!object->_isDestroyed) DestroyObject(*object);
+        if (!object->_isDestroyed && End(*object)) Bury(Detach(*object));
     } else if (component) {
         if (!component->_isDestroyed) DestroyComponent(*component);
     } else if (target) {
@@ -300,7 +304,7 @@ void SceneTree::MarkDestroyed(SceneObject& object, std::vector<Ref<Component>>& 
 
 // The callbacks of both may destroy something above, and what is being destroyed with it.
 
-void SceneTree::DestroyObject(SceneObject& object) {
+bool SceneTree::End(SceneObject& object) {
     const Ref<SceneObject> destroyed = &object;
     std::vector<Ref<Component>> components;
     MarkDestroyed(object, components);
@@ -308,13 +312,7 @@ void SceneTree::DestroyObject(SceneObject& object) {
     for (const Ref<Component>& component : components) {
         if (component) EndComponent(*component);
     }
-    if (!destroyed) return;
-    if (isBatch) {
-        RetireAll(object);
-        emptied.push_back(object._parent ? &object._parent->_children : &object._scene->_roots);
-    } else {
-        Bury(Detach(object));
-    }
+    return bool(destroyed);
 }
 
 void SceneTree::DestroyComponent(Component& component) {

@@ -50,7 +50,8 @@ private:
     static void SetActivity(SceneObject& object, bool isActive, std::vector<Ref<Component>>& changed);
     static void Switch(std::vector<Ref<Component>>& components, bool isStarting);
     static void SetScene(SceneObject& object, const Ref<Scene>& scene);
-    static void DestroyObject(SceneObject& object);
+    // Runs its last callbacks; false when one of them has done the rest.
+    static bool End(SceneObject& object);
     static void DestroyComponent(Component& component);
     static void EndComponent(Component& component);
     static void MarkDestroyed(SceneObject& object, std::vector<Ref<Component>>& components);

@@ -4,6 +4,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 
@@ -13,7 +14,17 @@ class Arrow : public Component {
     DESCRIBED_CLASS(Arrow, Component)
 public:
     void OnCreated() override { ++created; }
+    void Hear() { ++Heard; }
+    Routine HideLater() {
+        co_await wait::Seconds(0.3);
+        Owner()->SetActive(false);
+    }
+    Task<> DespawnLater() {
+        co_await tasks::Delay(0.3);
+        PoolSystem::Despawn(Owner());
+    }
     static inline int created = 0;
+    int Heard = 0;
 };
 DESCRIBE(Arrow)
 
@@ -42,10 +53,13 @@ protected:
     Ref<SceneObject> Holder, Template;
 };
 
-TEST_F(PoolSystemTest, HandsOutTheCopyThatCameBackLastAndGrows) {
+TEST_F(PoolSystemTest, HandsOutWhatWaitsAndGrows) {
     PoolSystem::CreatePool(Template, 2);
     EXPECT_EQ(Arrow::created, 0) << "nothing runs before the first use";
+    const auto waiting = Scenes::Active()->FindRoot("Arrow- Pool");
+    const auto last = waiting->Child(1);
     const auto first = PoolSystem::Spawn(Template, Vec3{5, 0, 0}, {});
+    EXPECT_EQ(first, last);
     const auto second = PoolSystem::Spawn(Template);
     const auto third = PoolSystem::Spawn(Template->GetComponent<Arrow>(), first);
     EXPECT_EQ(Arrow::created, 3);
@@ -53,35 +67,45 @@ TEST_F(PoolSystemTest, HandsOutTheCopyThatCameBackLastAndGrows) {
     EXPECT_EQ(second->Position(), (Vec3{1, 2, 0}));
     EXPECT_EQ(third->Owner()->Parent(), first);
 
-    const auto parent = Scenes::Active()->FindRoot("Arrow- Pool");
-    ASSERT_TRUE(parent);
-    first->SetLocalScale({3, 3, 3});
-    third->Owner()->SetParent(nullptr);
-    PoolSystem::Despawn(Ref<Component>(third));
-    PoolSystem::Despawn(first);
-    PoolSystem::Despawn(first);
-    EXPECT_EQ(first->Parent(), parent);
-    EXPECT_FALSE(first->IsActive());
-    DestroyNow(third->Owner());
-    EXPECT_EQ(PoolSystem::Spawn(Template), first);
-    EXPECT_EQ(first->LocalScale(), (Vec3{1, 1, 1}));
-    EXPECT_NE(PoolSystem::Spawn(Template), first);
+    PoolSystem::Despawn(second);
+    PoolSystem::Despawn(second);
+    EXPECT_FALSE(second->IsActive());
+    EXPECT_EQ(waiting->ChildCount(), 1) << "a new one is ready";
 }
 
-TEST_F(PoolSystemTest, AReturnInTheFutureEndsWithTheUseThatPlannedIt) {
+TEST_F(PoolSystemTest, NothingOfOneLifeReachesTheNext) {
+    Event<> warCry;
+    const auto old = PoolSystem::Spawn(Template->GetComponent<Arrow>());
+    const auto object = old->Owner();
+    Tween::Scale(object, 0, 0.4f).OnComplete([=] { PoolSystem::Despawn(object); });
+    Destroy(object, 0.3);
+    PoolSystem::Despawn(object, 0.3);
+    warCry.Add(old.Get(), &Arrow::Hear);
+    old->StartRoutine(old->HideLater());
+    old->DespawnLater().Forget();
+    Engine::Step(0.1);
+
+    PoolSystem::DespawnAll();
+    const auto next = PoolSystem::Spawn(Template->GetComponent<Arrow>());
+    for (int i = 0; i < 6; ++i) Engine::Step(0.1);
+    warCry.Raise();
+    EXPECT_FALSE(old);
+    EXPECT_NE(old, next);
+    ASSERT_TRUE(next);
+    EXPECT_TRUE(next->IsActiveAndEnabled());
+    EXPECT_EQ(next->Owner()->LocalScale(), (Vec3{1, 1, 1}));
+    EXPECT_EQ(next->Heard, 0);
+    PoolSystem::Despawn(object);  // those who hold on to the old one do no harm
+    EXPECT_TRUE(next->IsActiveAndEnabled());
+}
+
+TEST_F(PoolSystemTest, ACopyMayReturnLater) {
     const auto copy = PoolSystem::Spawn(Template);
     PoolSystem::Despawn(copy, 0.5);
     Engine::Step(0.3);
     EXPECT_TRUE(copy->IsActive());
-    PoolSystem::Despawn(copy);
-    EXPECT_EQ(PoolSystem::Spawn(Template), copy);
     Engine::Step(0.3);
-    EXPECT_TRUE(copy->IsActive());
-
-    PoolSystem::Despawn(copy, 0.5);
-    Engine::Step(0.3);
-    Engine::Step(0.3);
-    EXPECT_FALSE(copy->IsActive());
+    EXPECT_FALSE(copy);
 }
 
 TEST_F(PoolSystemTest, DestroysOnlyCopiesThatWait) {

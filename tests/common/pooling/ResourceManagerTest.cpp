@@ -43,20 +43,20 @@ TEST_F(ResourceManagerTest, ReusesTheOldestObjectIfItIsFree) {
     b->SetActive(false);
     const auto c = spawn();
     EXPECT_NE(c, b) << "only the oldest one is looked at";
+    EXPECT_TRUE(b);
     a->SetActive(false);
-    EXPECT_EQ(spawn(), a);
-    EXPECT_EQ(a->GetComponent<Burst>()->Spawns, 2);
-    EXPECT_EQ(spawn(), b);
-    DestroyNow(c);
-    a->SetActive(false);
-    EXPECT_EQ(spawn(), a);
+    const auto next = spawn();
+    Engine::Step(0.1);
+    EXPECT_FALSE(a) << "its life is over";
+    EXPECT_TRUE(next->IsActive());
+    EXPECT_EQ(next->GetComponent<Burst>()->Spawns, 1);
 
     Template->SetPosition({7, 0, 0});
-    a->SetActive(false);
-    b->SetActive(false);
-    EXPECT_EQ(ResourceManager::SpawnFromPool(Template, {1, 0, 0}, Template), b);
-    EXPECT_EQ(b->Parent(), Template);
-    EXPECT_EQ(b->Position(), (Vec3{1, 0, 0}));
+    const auto below = ResourceManager::SpawnFromPool(Template, {1, 0, 0}, Template);
+    Engine::Step(0.1);
+    EXPECT_FALSE(b);
+    EXPECT_EQ(below->Parent(), Template);
+    EXPECT_EQ(below->Position(), (Vec3{1, 0, 0}));
 }
 
 TEST_F(ResourceManagerTest, FillsPoolsWithATagAtTheStartAndGrowsThem) {
@@ -68,6 +68,15 @@ TEST_F(ResourceManagerTest, FillsPoolsWithATagAtTheStartAndGrowsThem) {
     ResourceManager::SpawnFromPool("Tap", {});
     ResourceManager::SpawnFromPool("Tap", {});
     EXPECT_EQ(Taps->ChildCount(), 3);
+
+    ResourceManager::Instance()->UpdatePool("Tap", SceneObject::Create("Splash"));
+    Engine::Step(0.1);
+    EXPECT_EQ(Taps->ChildCount(), 0);
+    const auto objects = ResourceManager::Instance()->GetObjectReferenceList("Tap");
+    ASSERT_EQ(objects.size(), 3u);
+    EXPECT_EQ(ResourceManager::SpawnFromPool("Tap", {}), objects[0]);
+    EXPECT_EQ(objects[0]->Name(), "Splash");
+    EXPECT_THROW(ResourceManager::Instance()->UpdatePool("Unknown", Template), NotFoundError);
 }
 
 TEST_F(ResourceManagerTest, SaysWhyItGivesNothing) {
