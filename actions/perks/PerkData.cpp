@@ -9,4 +9,14 @@ DESCRIBE(GearPerkSerializer, Id, Level, IsShared, Slot, GearIndex)
 DESCRIBE(PerkServiceData, Perks, Pool)
 DESCRIBE(PerkData, Instances)
 
+GearPerkSerializer JsonForm<GearPerkSerializer>::Read(const Json& json) {
+    GearPerkSerializer perk;
+    JsonReader().Read(perk, json);
+    return perk;
+}
+
+Json JsonForm<GearPerkSerializer>::Write(const GearPerkSerializer& perk) {
+    return JsonWriter({.EnumsAsNames = false}).Write(perk);
+}
+
 }  // namespace ombrik

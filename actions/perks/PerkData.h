@@ -9,6 +9,10 @@
 
 namespace ombrik {
 
+class Json;
+template <class T>
+struct JsonForm;
+
 struct PerkSerializer {
     DESCRIBED_RECORD(PerkSerializer)
     ItemNames Id{};
@@ -23,6 +27,13 @@ struct GearPerkSerializer {
     bool IsShared = true;  // the player owns it freely
     int Slot = -1;
     int GearIndex = -1;  // in the inventory
+};
+
+// 0 and false say something here, so that every member is stored.
+template <>
+struct JsonForm<GearPerkSerializer> {
+    static GearPerkSerializer Read(const Json& json);
+    static Json Write(const GearPerkSerializer& perk);
 };
 
 struct PerkServiceData {

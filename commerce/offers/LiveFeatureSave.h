@@ -23,12 +23,17 @@ public:
     bool HasPendingRewards() const { return !GetPendingRewards().empty(); }
 };
 
+// By the feature's DictionaryID. What features have saved that this build doesn't know stays as it is.
+class LiveFeatureSaveMap : public OrderedMap<std::string, std::shared_ptr<LiveFeatureSave>> {
+public:
+    using MemberType = class LiveFeatureSaveMapType;
+};
+
 class LiveOpsSave : public ServerBaseData {
     DESCRIBED_CLASS(LiveOpsSave, ServerBaseData)
 
 public:
-    OrderedMap<std::string, std::shared_ptr<LiveFeatureSave>>
-        LiveFeatureSaves;  // by the feature's DictionaryID
+    LiveFeatureSaveMap LiveFeatureSaves;
 };
 
 }  // namespace ombrik
