@@ -25,6 +25,8 @@
 #include "items/gears/GearService.h"
 #include "items/skills/CurrencyService.h"
 #include "lobby/WorldMetaLockService.h"
+#include "modes/GameplayService.h"
+#include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -111,6 +113,8 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<CurrencyService>(Settings()->AllSkills),
         Construct<GameplayAnalyticsService>(),
         Construct<ContextVariables>(),
+        Construct<GameplayService>(),
+        Construct<SaveGameService>(),
         Construct<ProgressService>(*Settings()),
         Construct<WorldMetaLockService>(),
         Construct<GameCenterService>(),

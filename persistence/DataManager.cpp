@@ -154,6 +154,11 @@ std::optional<std::string> DataManager::LocalFile() const {
     return _storage->Get(JournalFile::LocalSave).Text;
 }
 
+void DataManager::SetLocalFileAside(const std::string& reason) {
+    _storage->SetAside(JournalFile::LocalSave, reason);
+    _storage->Edit(JournalFile::LocalSave) = {};
+}
+
 void DataManager::EndFrame() {
     if (!_flushesSoon) return;
     Flush();

@@ -63,6 +63,7 @@ public:
     // same frame.
     void SaveLocalFile(std::string text);
     std::optional<std::string> LocalFile() const;
+    void SetLocalFileAside(const std::string& reason);  // it can't be read
     void EndFrame();
 
     // All of these end the use of the records here: what is loaded next is another DataManager's. GetData gives null.

@@ -2,26 +2,14 @@
 
 #include "common/RemoteConfigService.h"
 #include "common/update/AppUpdatePopup.h"
+#include "persistence/local/SaveGameService.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Build.h"
 #include "platform/system/Device.h"
-#include "platform/system/Preferences.h"
 
 namespace ombrik {
-
-namespace {
-
-// The first question counts as the offer, whatever the player makes of it.
-bool HasBeenOffered(const std::string& version) {
-    const std::string key = "UpdateOffered_" + version;
-    if (Preferences::Has(key)) return true;
-    Preferences::SetInt(key, 1);
-    return false;
-}
-
-}  // namespace
 
 Task<> UpdateChecker::CheckForUpdate(Ref<AppUpdatePopup> popupTemplate, Ref<SceneObject> container) {
     if (!Device::IsInternetReachable()) {
@@ -31,7 +19,12 @@ Task<> UpdateChecker::CheckForUpdate(Ref<AppUpdatePopup> popupTemplate, Ref<Scen
     const std::string version = build::Version();
     const UpdateRequestType type = GetRemoteConfiguration<GameVersionConfig>()->GetUpdateType(version);
     if (type == UpdateRequestType::NONE) co_return;
-    if (type == UpdateRequestType::FLEXIBLE_UPDATE && HasBeenOffered(version)) co_return;
+    if (type == UpdateRequestType::FLEXIBLE_UPDATE) {
+        // The first question counts as the offer, whatever the player makes of it.
+        const auto saves = GetSaveGameService();
+        if (saves->GameVersionSave.HasBeenAlreadySkipped(version)) co_return;
+        saves->SaveLocalData();
+    }
 
     const Ref<AppUpdatePopup> popup = Instantiate(popupTemplate, container);
     const TaskSource<> closed;

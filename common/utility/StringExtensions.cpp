@@ -1,5 +1,6 @@
 #include "common/utility/StringExtensions.h"
 
+#include <ranges>
 #include <string>
 
 #include "platform/core/Error.h"
@@ -32,6 +33,14 @@ float StringExtensions::ToFloat(std::string_view text, std::optional<float> defa
 
 double StringExtensions::ToDouble(std::string_view text, std::optional<double> defaultValue) {
     return Choose(text, ParseDouble(text), defaultValue, "double");
+}
+
+std::vector<std::string> StringExtensions::Split(std::string_view text, char separator) {
+    std::vector<std::string> parts;
+    for (const auto part : std::views::split(text, separator)) {
+        if (!part.empty()) parts.emplace_back(part.begin(), part.end());
+    }
+    return parts;
 }
 
 }  // namespace ombrik

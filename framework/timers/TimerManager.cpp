@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/Realtime.h"
+#include "persistence/local/IndividualTimer.h"
 #include "persistence/records/TimerSave.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -11,24 +12,6 @@
 namespace ombrik {
 
 DESCRIBE(TimerManager, _nakamaManager)
-
-namespace {
-
-// A timer as older versions of the game saved it.
-struct IndividualTimer {
-    DESCRIBED_RECORD(IndividualTimer)
-    std::string SaveTag;
-    std::string TimerStartString;
-    std::string TimerEndString;
-};
-DESCRIBE(IndividualTimer, SaveTag, TimerStartString, TimerEndString)
-
-std::optional<DateTime> ParseDate(const std::string& text) {
-    const auto date = DateTime::TryParse(text, "MM/dd/yyyy HH:mm:ss");
-    return date ? date : DateTime::TryParseIso(text);
-}
-
-}  // namespace
 
 Ref<TimerSave> TimerManager::GetSave() const { return _nakamaManager->GetData<TimerSave>(); }
 
@@ -55,10 +38,9 @@ void TimerManager::LoadTimers() {
 void TimerManager::LoadOldSaveToCurrentSave(TimerSave& save) {
     for (const auto& [tag, text] : save.AllTimers) {
         Guarded("the old timer " + tag, [&] {
-            const auto old = ReadJson<IndividualTimer>(text);
-            const auto end = ParseDate(old.TimerEndString);
-            if (end > Realtime::UtcNow() && ParseDate(old.TimerStartString))
-                save.NewTimers[old.SaveTag] = {Timer::ToBinary(*end)};
+            auto old = ReadJson<IndividualTimer>(text);
+            if (old.InitializeAfterLoad() && old.TimerEndTime > Realtime::UtcNow())
+                save.NewTimers[old.SaveTag] = {Timer::ToBinary(old.TimerEndTime)};
         });
     }
     save.AllTimers = {};

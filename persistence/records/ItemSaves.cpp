@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "common/RemoteConfigService.h"
+#include "common/config/FirstTimeExperience.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -92,6 +94,19 @@ void SummonSave::ClaimItem(int itemId) {
 
 void SummonSave::ClaimItems(const std::vector<int>& itemIds) {
     for (const int id : itemIds) ClaimItem(id);
+}
+
+void SummonSave::PostInit() {
+    using enum ItemNames;
+    const auto claim = [this](std::initializer_list<ItemNames> gears) {
+        for (const ItemNames gear : gears) ClaimItem(static_cast<int>(gear));
+    };
+    if (GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled)
+        claim({GearZombieBrute, GearFire});
+    else
+        claim({GearRock});
+    if (GetRemoteConfiguration<ABTestingFTUE>()->Activate)
+        claim({GearCaveman, GearRock, GearMissile, GearWaterExplosion, GearZombieBrute, GearMinotaur});
 }
 
 void SummonSave::AddSummonsToSave(const std::string& bannerId, int count) {

@@ -157,6 +157,7 @@ public:
     bool IsFirstClaim(int itemId) const;
     void ClaimItem(int itemId);
     void ClaimItems(const std::vector<int>& itemIds);
+    void PostInit();  // claims the gears that the first levels give
     void InitializeDefaultClaimedItems() { ClaimItem(static_cast<int>(ItemNames::GearCaveman)); }
     void AddSummonsToSave(const std::string& bannerId, int count);
     int GetSummonsFromSave(const std::string& bannerId) const;

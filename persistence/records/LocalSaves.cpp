@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "persistence/local/SaveGameService.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -29,6 +30,20 @@ int RVValues::GetRVEngagement(const std::string& id) const {
 std::optional<DateTime> RVValues::LastMultiplyRewardTime() const {
     if (LastMultiplyRewardTimeDateTime == -1) return std::nullopt;
     return DateTime::FromTicks(LastMultiplyRewardTimeDateTime);
+}
+
+void RVValues::IncrementMultiplyRewardRVDailyCount() {
+    SetMultiplyRewardRVDailyCount(ABTestingMultiplyRewardRVDailyCount + 1);
+}
+
+void RVValues::SetMultiplyRewardRVDailyCount(int count) {
+    ABTestingMultiplyRewardRVDailyCount = count;
+    GetSaveGameService()->SaveLocalData();
+}
+
+void RVValues::SetLastMultiplyRewardTime(DateTime time) {
+    LastMultiplyRewardTimeDateTime = time.Ticks();
+    GetSaveGameService()->SaveLocalData();
 }
 
 void CharacterData::SetCharacterBoolToTrue(const std::string& id) {

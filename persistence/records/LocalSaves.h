@@ -20,6 +20,10 @@ struct RVValues {
     void IncrementRVEngagement(const std::string& id) { ++RVEngagements[id]; }
     int GetRVEngagement(const std::string& id) const;
     std::optional<DateTime> LastMultiplyRewardTime() const;
+    // These three save.
+    void IncrementMultiplyRewardRVDailyCount();
+    void SetMultiplyRewardRVDailyCount(int count);
+    void SetLastMultiplyRewardTime(DateTime time);
     void ResetLastMultiplyRewardTime() { LastMultiplyRewardTimeDateTime = -1; }
 
     OrderedMap<std::string, int> RVEngagements;

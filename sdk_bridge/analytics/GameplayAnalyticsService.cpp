@@ -8,6 +8,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
@@ -66,6 +67,13 @@ void GameplayAnalyticsService::DummyTransaction(const Ref<RaritySO>& rarity, dou
     const auto balance = std::ranges::count_if(GetGearService()->Inventory(), isOwned);
     Send({"GearDummy", ItemType::consumable}, amount, static_cast<double>(balance), location, {},
          Json::Members{{"Type", NameOf(Types::GEAR)}, {"rarity", rarity->Order}});
+}
+
+void GameplayAnalyticsService::ReportNIV(bool isWin, int level, float netInvestment) {
+    Grindle::TrackCustomEventWithContext("level_outcome",
+                                         Json::Members{{"level", Format("{0}", level)},
+                                                       {"state", isWin ? "win" : "fail"},
+                                                       {"niv", Format("{0}", netInvestment)}});
 }
 
 void GameplayAnalyticsService::OnLevelUp(ItemNames gear, bool isSlider, int steps, int levelUps,

@@ -23,6 +23,8 @@ public:
                          const std::string& subPlacement = {});
     // Gears without a kind that were consumed or gained.
     void DummyTransaction(const Ref<RaritySO>& rarity, double amount, TransactionLocation location);
+    // How a fight ended, and what the deck was worth.
+    void ReportNIV(bool isWin, int level, float netInvestment);
     void OnLevelUp(ItemNames gear, bool isSlider, int steps, int levelUps, int currentLevel);
 };
 

@@ -1,65 +1,35 @@
 #include "common/update/UpdateChecker.h"
 
-#include <gmock/gmock.h>
-
 #include "common/RemoteConfigService.h"
-#include "common/localization/LocalizationService.h"
 #include "common/update/AppUpdatePopup.h"
-#include "framework/BaseGameContext.h"
 #include "platform/content/Assets.h"
-#include "platform/core/Log.h"
-#include "platform/data/Describe.h"
-#include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Build.h"
 #include "platform/system/Device.h"
 #include "platform/ui/EventSystem.h"
+#include "tests/Game.h"
 
 namespace ombrik {
 
-class UpdateContext : public BaseGameContext {
-    DESCRIBED_CLASS(UpdateContext, BaseGameContext)
-public:
-    void OnCreated() override {
-        BaseGameContext::OnCreated();
-        _serviceLocator.Add(&_remoteConfig).Add(&_localization);
-    }
-    void Configure(std::unique_ptr<GameVersionConfig> config) { _remoteConfig.Register(std::move(config)); }
-
-private:
-    RemoteConfigService _remoteConfig;
-    LocalizationService _localization;
-};
-DESCRIBE(UpdateContext)
-
 namespace {
 
-class UpdateCheckerTest : public testing::Test {
+class UpdateCheckerTest : public GameTest {
 protected:
     using Versions = std::vector<std::string>;
 
-    UpdateCheckerTest() {
-        Engine::Reset();
-        _context = SceneObject::Create("Context")->AddComponent<UpdateContext>();
-        _container = SceneObject::Create("Container");
-    }
-    ~UpdateCheckerTest() override {
-        Device::SetInternetReachable(true);
-        Engine::Reset();
-    }
+    ~UpdateCheckerTest() override { Device::SetInternetReachable(true); }
     Task<> Check(const Versions& forced, const Versions& flexible, const Versions& skipped = {}) const {
         auto config = std::make_unique<GameVersionConfig>();
         config->Android_ForceUpdateVersions = forced;
         config->Android_FlexibleUpdateVersions = flexible;
         config->Android_SkipUpdateVersions = skipped;
-        _context->Configure(std::move(config));
+        GetRemoteConfigService()->Register(std::move(config));
         return UpdateChecker::CheckForUpdate(Assets::Load<AppUpdatePopup>("popups/AppUpdatePopup"),
                                              _container);
     }
     void Tap(std::string_view button) const { EventSystem::Click(_container->FindBelow(button)); }
 
-    Ref<UpdateContext> _context;
-    Ref<SceneObject> _container;
+    Ref<SceneObject> _container = SceneObject::Create("Container");
     std::string _version = build::Version();
 };
 
@@ -92,7 +62,6 @@ TEST_F(UpdateCheckerTest, AFlexibleUpdateIsOfferedOnce) {
 }
 
 TEST_F(UpdateCheckerTest, WithoutInternetTheLastKnownConfigurationCounts) {
-    LogCapture log;
     Device::SetInternetReachable(false);
     const auto check = Check({}, {});
     EXPECT_FALSE(check.IsDone());

@@ -1,0 +1,164 @@
+#include "persistence/local/SaveGameService.h"
+
+#include <limits>
+
+#include "commerce/offers/LiveFeatureSave.h"
+#include "commerce/offers/OfferSaves.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/EconomyVariants.h"
+#include "common/utility/MiscUtility.h"
+#include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
+#include "items/gears/GearService.h"
+#include "items/rewards/RewardsSave.h"
+#include "modes/GameplayService.h"
+#include "persistence/local/GameSaveConverter.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/records/TimerSave.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "run/flow/GameStateManager.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+DESCRIBE(SaveGameService, _gearService, _gameplayService, _gameplayAnalyticsService, _remoteConfigService,
+         _nakamaManager)
+
+namespace {
+
+constexpr const char* localKey = "LocalGameSave";
+constexpr const char* missionResultPrefix = "LastMissionResult_";
+
+template <class... Records>
+void SaveEach() {
+    (GetData<Records>()->Save(), ...);
+}
+
+}  // namespace
+
+Task<> SaveGameService::InitializeAsync() {
+    if (!_isInitialized) Load();
+    return Service::InitializeAsync();
+}
+
+Task<> SaveGameService::PostInitializeAsync() {
+    GetData<SummonSave>()->PostInit();
+    ResetMultiplyRewardRVDailyCount();
+    return Task<>::Completed();
+}
+
+void SaveGameService::Load() {
+    LocalGameSave& local = *this;
+    local = {};
+    const auto& data = _nakamaManager->Data();
+    const auto text = data->LocalFile();
+    if (!text) return;
+    std::vector<std::string> problems;
+    try {
+        const Json file = Json::Parse(*text);
+        const Json* saved = file.Find(localKey);
+        if (!saved) return;
+        saved->At("RvValues");  // without it, it isn't ours
+        JsonReader({.Problems = &problems}, localKey).Read(local, *saved);
+    } catch (const Error& error) {
+        local = {};
+        problems.push_back(error.what());
+    }
+    if (problems.empty()) return;
+    data->SetLocalFileAside(problems.front());
+    SaveLocalData();
+}
+
+void SaveGameService::SaveLocalData() {
+    const LocalGameSave& local = *this;
+    const Json file = Json::Members{{localKey, JsonWriter({.EnumsAsNames = false}).Write(local)}};
+    _nakamaManager->Data()->SaveLocalFile(file.ToText());
+}
+
+void SaveGameService::SaveAllData() {
+    SaveLocalData();
+    SaveEach<GameParams, TutorialData, GameVariables, CurrencySave, GearData, PacksSave,
+             UnlockableUpgradables, BlessingsData, ChapterSave, MetaSave, UIUnlockSave, MiniBossSave,
+             TimerSave, BulkOfferingsSave, RewardsSave, IapOfferSave, SummonSave, LiveOpsSave,
+             FirstTopOpOfferSave, SharedData>();
+}
+
+void SaveGameService::TrackEndGame(bool isWin, bool shouldSetMissionFlag) {
+    const double investment = _gearService->GetTotalPower();
+    const auto params = GetData<GameParams>();
+    if (isWin) {
+        const double bonus = GetData<CurrencySave>()->GetCurrencyValue("BonusBlueCoins");
+        params->TrailingBonusBlueCoins = MiscUtility::Lerp(params->TrailingBonusBlueCoins, bonus, 0.5);
+        params->RunningLevelClock = 0;
+    } else {
+        params->Loses = params->Loses == std::numeric_limits<int>::max() ? 0 : params->Loses + 1;
+        const auto state = GameStateManager::Instance();
+        params->RunningLevelClock = state ? state->TimeSpentInMission() : 0;
+    }
+    params->Save();
+
+    // What these do is no reason to lose the result.
+    Guarded("reporting a fight", [&] {
+        _gameplayAnalyticsService->ReportNIV(isWin, params->AnalyticsTracking,
+                                             static_cast<float>(investment));
+    });
+    const auto mode = _gameplayService->GetCurrentMode();
+    const auto analytics = mode ? mode->TryGetModuleOfType<IAnalyticsModeModule>() : nullptr;
+    if (analytics) Guarded("notifying of a fight", [&] { analytics->SendEndGameNotification(isWin); });
+    if (shouldSetMissionFlag) SetMissionFlag(isWin);
+}
+
+// Only that of the last mission stays.
+void SaveGameService::SetMissionFlag(bool isWin) {
+    const auto tutorials = GetData<TutorialData>();
+    auto& results = tutorials->MissionResults;
+    for (auto result = results.begin(); result != results.end();)
+        result = result->first.starts_with(missionResultPrefix) ? results.erase(result) : std::next(result);
+    const int level = GetData<GameParams>()->AnalyticsTracking;
+    results[missionResultPrefix + std::to_string(level)] = isWin;
+    tutorials->Save();
+}
+
+void SaveGameService::ResetMultiplyRewardRVDailyCount() {
+    const auto variant = _remoteConfigService->GetRemoteConfiguration<ABTestingMultiplyRewardRVDaily>();
+    if (!variant || !variant->Enable) return;
+    if (const auto last = RVValues.LastMultiplyRewardTime()) {
+        const DateTime now = Realtime::UtcNow();
+        const DateTime dayEnd = last->Date() + TimeSpan::FromDays(1) - TimeSpan::FromSeconds(1);
+        if (now <= dayEnd) return;
+        RVValues.SetLastMultiplyRewardTime(now);
+    }
+    RVValues.SetMultiplyRewardRVDailyCount(0);
+}
+
+void SaveGameService::Migration350() {
+    if (!GameSaveConverter(*this).ConvertToSaveData()) return;
+    SaveAllData();
+    Log::Warning("Migrated save data to V2");
+}
+
+void SaveGameService::Migration400() {
+    static const OrderedMap<std::string, ItemNames> itemsByAsset{
+        {"a38f35ed8ca675d49910db202b5895a1", ItemNames::BlueCoins},
+        {"5faeed92cf85e4c4198773250fb2c2c7", ItemNames::Diamonds},
+        {"0d0eaaf2b017eb84e97235c54a14e461", ItemNames::FreeChest},
+        {"d1618013649d896478c97a677221d3b7", ItemNames::GreenCoins},
+        {"dc760be213a61d54db324da1d95eab5a", ItemNames::PaidChest},
+        {"bbdb3c18ec2334741866a3e06a1ea35e", ItemNames::SkipTicket}};
+    const auto save = GetData<CurrencySave>();
+    for (const auto& [asset, old] : save->ScriptableCurrency) {
+        const auto item = itemsByAsset.find(asset);
+        if (item != itemsByAsset.end())
+            save->Currencies.try_emplace(item->second, CurrencySerializer{old.Value, old.HasGot, old.RanOut});
+    }
+    save->Save();
+    _nakamaManager->SavePendingData().Forget();
+}
+
+Ref<SaveGameService> GetSaveGameService() { return BaseGameContext::Get<SaveGameService>(); }
+
+}  // namespace ombrik
