@@ -46,6 +46,7 @@
 #include "run/generation/ProgressService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/TeskerLog.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
 #include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
@@ -102,6 +103,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<SceneLoaderService>(),
         Construct<SequenceService>(),
         Construct<RemoteConfigService>(),
+        Construct<MinorRestrictionService>(),
         Construct<DataProvider>(Settings()->StaticDataProvider),
         Construct<NotificationService>(),
         Construct<TimerManager>(),

@@ -9,27 +9,15 @@
 #include "platform/data/Base64.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
+#include "platform/system/Url.h"
 #include "server_client/local/LocalGameServer.h"
 #include "server_client/messages/Authentication.h"
 
 namespace ombrik {
 namespace {
 
-std::string PercentEncode(std::string_view text) {
-    std::string result;
-    for (const char c : text) {
-        const bool isPlain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') ||
-                             c == '-' || c == '.' || c == '_' || c == '~';
-        if (isPlain)
-            result += c;
-        else
-            result += fmt::format("%{:02X}", std::uint8_t(c));
-    }
-    return result;
-}
-
 std::string UriText(const Json& value) {
-    return value.IsString() ? PercentEncode(value.AsString()) : value.ToText();
+    return value.IsString() ? EscapeUrl(value.AsString()) : value.ToText();
 }
 
 // Puts fields of the request into a path such as "/v2/channel/{channel_id}".

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "platform/scene/Component.h"
 #include "tutorial/TutorialId.h"
 
@@ -12,6 +14,7 @@ class TutorialSystem : public Component {
 public:
     static Ref<TutorialSystem> Instance();
     bool IsInitialized() const { return true; }
+    static std::string FunnelName() { return "tutorial"; }  // of the steps that analytics measure
 
     void OnCreated() override;
     void Update() override;

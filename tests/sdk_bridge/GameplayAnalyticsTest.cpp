@@ -1,0 +1,94 @@
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
+#include "sdk_bridge/analytics/AttributionLevelCompletionEvents.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+
+namespace {
+
+class GameplayAnalyticsTest : public GameTest {
+protected:
+    // What was sent since the last call, as "kind name".
+    std::vector<std::string> Sent() {
+        std::vector<std::string> sent;
+        for (; _seen < Records().size(); ++_seen)
+            sent.push_back(Records()[_seen].Kind + " " + Records()[_seen].Name);
+        return sent;
+    }
+    Json Last() const { return Records().back().Properties; }
+
+    static const std::vector<AnalyticsRecord>& Records() {
+        return static_cast<LocalGrindleBackend&>(Grindle::Backend()).Records();
+    }
+
+    const Ref<GameplayAnalyticsService> analytics = GetGameplayAnalyticsService();
+
+private:
+    std::size_t _seen = Records().size();
+};
+
+}  // namespace
+
+TEST_F(GameplayAnalyticsTest, ReportsWavesWithWhatStandsOnTheBoard) {
+    GetData<GameParams>()->AnalyticsTracking = 3;
+    RunFacts run{
+        .Board = {{.Number = 1, .Id = ItemNames::GearViking, .Power = 10, .Production = 2.0f},
+                  {.Number = 2, .Id = ItemNames::GearVolcano, .MergeTier = 2, .ProductionRequirement = 4.0f},
+                  {.Number = 3, .IsSpinner = true}},
+        .Coins = 12};
+    analytics->Run = [&] { return run; };
+    analytics->GameMode = "normal";
+    analytics->RegisterStaticGears(run.Board);
+
+    analytics->StartWave(0, false);
+    EXPECT_EQ(Last().At("level"), Json("4"));
+    EXPECT_EQ(Last().At("static_gears_present"), Json("GearViking;GearVolcano"));
+    EXPECT_EQ(Last().At("current_production").AsDouble(), 2);
+    EXPECT_GT(Last().At("troop_health_average").AsDouble(), 0);
+
+    analytics->RegisterKillCoinEarned(7);
+    analytics->RegisterExtraCoinGenerated(5, ItemNames::GearViking);
+    run.Board.erase(run.Board.begin());
+    Sent();
+    analytics->WinWave(0, false, true, false);
+    EXPECT_THAT(Sent(), testing::ElementsAre("game_finished ", "item_transaction GoldCoin",
+                                             "item_transaction GoldCoin"));
+    EXPECT_EQ(Last().At("placement"), Json("waveFinish"));
+    EXPECT_EQ(Last().At("nbUnits").AsDouble(), 7);
+    const Json finished = Records()[Records().size() - 3].Properties;
+    EXPECT_EQ(finished.At("mini_boss_status"), Json(false));
+    EXPECT_EQ(finished.At("avg_production_cost").AsDouble(), 4);
+
+    analytics->OnMissionFinish(true);
+    EXPECT_EQ(Last().At("level"), Json(4));
+    EXPECT_EQ(Last().At("extra_gold_gear_active"), Json(5));
+    analytics->OnMissionFinish(false);
+    EXPECT_EQ(Last().At("level"), Json(3));
+}
+
+TEST_F(GameplayAnalyticsTest, SendsAStepOfAFunnelOncePerPlayer) {
+    for (int time = 0; time < 2; ++time) analytics->MainBattlePassTierUnlocked(true, 0, "spring");
+    analytics->MainBattlePassTierUnlocked(false, 0, "spring");
+    EXPECT_THAT(Sent(), testing::ElementsAre("funnel BattlePassPaid"));
+}
+
+TEST_F(GameplayAnalyticsTest, NeverBreaksWhatItReports) {
+    analytics->Run = []() -> RunFacts { throw Error("no board"); };
+    EXPECT_NO_THROW(analytics->WinWave(0, true, false, false));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "no board"));
+}
+
+TEST_F(GameplayAnalyticsTest, ReportsMilestonesToTheAttributionService) {
+    for (const int level : {2, 4, 2001}) AttributionLevelCompletionEvents::TrackIfMilestone(level);
+    EXPECT_THAT(Sent(), testing::IsEmpty());
+    AttributionLevelCompletionEvents::TrackIfMilestone(1000);
+    EXPECT_THAT(Records().back().Providers,
+                testing::ElementsAre(AnalyticsProvider::Attribution, AnalyticsProvider::TeskerAnalytics));
+}
+
+}  // namespace ombrik
