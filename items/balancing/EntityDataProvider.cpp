@@ -16,27 +16,33 @@ DESCRIBE(BalancingTable, _roles, _datas)
 
 namespace {
 
-// The row with the components of its role, overlaid with its own.
-Json WithRole(const Json& row, const Json* roles) {
-    const Json* role = row.Find("Role");
-    if (!role) return row;
-    const Json* found = roles ? roles->Find(role->AsString()) : nullptr;
-    if (!found) throw JsonError("Role: there is no " + role->ToText());
-    Json::Array components = found->AsArray();
-    if (const Json* own = row.Find("Components")) {
-        for (const Json& each : own->AsArray()) {
-            const Json* type = each.Find("$type");
-            const auto same = std::ranges::find_if(components, [&](const Json& other) {
-                const Json* otherType = other.Find("$type");
-                return type && otherType && *type == *otherType;
-            });
-            if (same == components.end()) {
-                components.push_back(each);
-            } else {
-                for (const auto& [name, value] : each.AsObject()) same->Set(name, value);
-            }
+// Members win one by one where both have a component.
+void Overlay(Json::Array& components, const Json& more) {
+    for (const Json& each : more.AsArray()) {
+        const Json* type = each.Find("$type");
+        const auto same = std::ranges::find_if(components, [&](const Json& other) {
+            const Json* otherType = other.Find("$type");
+            return type && otherType && *type == *otherType;
+        });
+        if (same == components.end()) {
+            components.push_back(each);
+        } else {
+            for (const auto& [name, value] : each.AsObject()) same->Set(name, value);
         }
     }
+}
+
+// The row with the components of its roles, overlaid with its own.
+Json WithRoles(const Json& row, const Json* roles) {
+    const Json* role = row.Find("Role");
+    if (!role) return row;
+    Json::Array components;
+    for (const Json& each : role->IsArray() ? role->AsArray() : Json::Array{*role}) {
+        const Json* found = roles ? roles->Find(each.AsString()) : nullptr;
+        if (!found) throw JsonError("Role: there is no " + each.ToText());
+        Overlay(components, *found);
+    }
+    if (const Json* own = row.Find("Components")) Overlay(components, *own);
     Json whole;
     for (const auto& [name, value] : row.AsObject()) {
         if (name != "Role" && name != "Components") whole.Set(name, value);
@@ -56,7 +62,7 @@ std::vector<EntityData> EntityDataProvider::ReadRows(const Json& datas, const Js
         try {
             EntityData data;
             JsonReader({.IgnoreCase = true, .RefuseUnknown = true, .Problems = &problems}, place)
-                .Read(data, WithRole(row, roles));
+                .Read(data, WithRoles(row, roles));
             rows.push_back(std::move(data));
         } catch (const JsonError& error) {
             const std::string_view message = error.what();

@@ -38,8 +38,8 @@ private:
 //     {"Roles": {"Fighter": [{"$type": "CombatComponent", "BudgetScore": 10, "DamageShare": 0.2}]},
 //      "Datas": [{"Id": "GearViking", "Role": "Fighter", "Components": [{"$type": "CombatComponent", "DamageShare": 0.3}]}]}
 //
-// A row begins with the components of its role, and its own members win one by one. A later text replaces whole
-// components.
+// A row begins with the components of its role, or of several, and its own members win one by one. A later text
+// replaces whole components.
 class EntityDataProvider {
 public:
     // An unreadable component or row is logged with its place and left out; its neighbours stay.

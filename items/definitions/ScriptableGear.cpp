@@ -36,7 +36,10 @@ Ref<Sprite> ScriptableGear::DisplayedIcon() const {
     return UsesProductionGearsVisualsAB() ? IconProductionGearsVisualsAB : Icon;
 }
 
-std::string ScriptableGear::Lore() const { return Localization::GetTranslation(_loreLocalizationKey); }
+std::string ScriptableGear::Lore() const {
+    return _loreLocalizationKey.empty() ? LocalizedDescription()
+                                        : Localization::GetTranslation(_loreLocalizationKey);
+}
 
 int ScriptableGear::InGameCost() const { return GetDataProvider()->Gears().Get<GearComponent>(Id).Cost; }
 

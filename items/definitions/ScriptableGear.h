@@ -54,7 +54,7 @@ public:
     bool IsDummy() const;
     Ref<Sprite> DisplayedIcon() const;
     bool UsesProductionGearsVisualsAB() const;
-    std::string Lore() const;
+    std::string Lore() const;  // its description, unless it has a text of its own
     int InGameCost() const;
     Ref<ScriptableTroop> AssociatedCharacter() const;  // null when it releases none
     void TriggerHasBeenShown() const;

@@ -11,12 +11,14 @@ namespace ombrik {
 class BlueCoinsDailyChestRewards : public IRemoteConfig {
     DESCRIBED_CLASS(BlueCoinsDailyChestRewards, IRemoteConfig)
 public:
+    BlueCoinsDailyChestRewards();
     int GetAmount(int level) const;
     std::vector<int> Values;
 };
 class GreenCoinsDailyChestRewards : public IRemoteConfig {
     DESCRIBED_CLASS(GreenCoinsDailyChestRewards, IRemoteConfig)
 public:
+    GreenCoinsDailyChestRewards();
     int GetAmount(int level) const;
     std::vector<int> Values;
 };

@@ -5,6 +5,7 @@
 #include <regex>
 #include <set>
 
+#include "common/localization/LocalizationData.h"
 #include "common/localization/LocalizationService.h"
 #include "common/localization/Translator.h"
 #include "platform/content/Assets.h"
@@ -120,6 +121,14 @@ TEST_F(LocalizationTest, ContentShowsOnlyTextsOfTheTable) {
         if (!tree) continue;
         for (const auto& text : tree->GetComponentsInChildren<Translator>(true)) {
             EXPECT_TRUE(Localization::KeyExist(text->Key)) << path << ": " << text->Key;
+        }
+    }
+}
+
+TEST_F(LocalizationTest, EveryTextIsTranslatedIntoEveryLanguage) {
+    for (const auto& file : Assets::LoadAll<LocalizationData>("LocData")) {
+        for (const auto& [key, translations] : file->Texts) {
+            EXPECT_EQ(translations.size(), Localization::LanguageCodes().size()) << key;
         }
     }
 }

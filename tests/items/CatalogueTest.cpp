@@ -1,0 +1,106 @@
+#include <set>
+
+#include "common/localization/Localization.h"
+#include "items/ItemNamesHelper.h"
+#include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "items/gears/GearService.h"
+#include "items/rewards/Chest.h"
+#include "items/rewards/RewardSystem.h"
+#include "platform/content/Assets.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+// Reads everything that can be owned, as it is shipped.
+class CatalogueTest : public GameTest {
+protected:
+    static std::vector<Ref<ScriptableGear>> CollectedGears() {
+        auto gears = GetItemService()->GetAll<ScriptableGear>();
+        std::erase_if(gears, [](const auto& gear) { return gear->ThisSpawningType == SpawningType::None; });
+        return gears;
+    }
+};
+
+TEST_F(CatalogueTest, EveryIdHasADefinitionWithAPictureAndANameInEachLanguage) {
+    const auto items = GetItemService();
+    for (const auto& [name, value] : EnumerationOf(ItemNames{}).Members()) {
+        const auto id = static_cast<ItemNames>(value);
+        const bool isOwned = id >= ItemNames::BlueCoins && id <= ItemNames::BattlePassXP;
+        const bool isUnused = id == ItemNames::MiniGear || id == ItemNames::GoldCoins;
+        if (isOwned && !isUnused) EXPECT_TRUE(items->TryGet(id)) << name;
+    }
+    for (const ItemNames id : ItemNamesHelper::GetGearList()) EXPECT_TRUE(items->TryGet(id)) << NameOf(id);
+
+    for (const auto& item : items->GetAll<ItemSO>()) EXPECT_TRUE(item->Icon) << item->Path();
+    for (const std::string& language : Localization::LanguageCodes()) {
+        Localization::ForceLanguage(language);
+        for (const auto& item : items->GetAll<ItemSO>()) EXPECT_NE(item->Name(), "") << item->Path();
+        for (const auto& gear : CollectedGears()) EXPECT_NE(gear->Lore(), "test") << gear->Path();
+    }
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(CatalogueTest, SixtyGearsCanBeCollectedAndToldApart) {
+    std::set<std::pair<const FactionSO*, int>> kinds;
+    std::set<const Sprite*> icons;
+    std::set<std::string> names;
+    for (const auto& gear : CollectedGears()) {
+        kinds.insert({gear->Faction.Get(), gear->Rarity->Order});
+        EXPECT_TRUE(icons.insert(gear->Icon.Get()).second) << gear->Path();
+        EXPECT_TRUE(names.insert(gear->Name()).second) << gear->Path();
+    }
+    EXPECT_EQ(icons.size(), 60u);
+    EXPECT_EQ(kinds.size(), 25u) << "each faction has gears of each rarity";
+}
+
+TEST_F(CatalogueTest, GearsAndUnitsCanFightOnBothSides) {
+    const auto data = GetDataProvider();
+    const auto troops = Assets::LoadAll<ScriptableTroop>("battle/troops");
+    EXPECT_GE(troops.size(), 57u);
+    for (const EntityDataProvider* side :
+         {static_cast<const EntityDataProvider*>(&data->Gears()), &data->Enemies()}) {
+        for (const auto& gear : CollectedGears()) {
+            EXPECT_GT(side->Get<GearComponent>(gear->Id).Cost, 0) << gear->Path();
+            const bool helpsAllies =
+                side->TryGet<StarComponent>(gear->Id) || side->TryGet<HaunchOfMeatComponent>(gear->Id);
+            EXPECT_EQ(side->GetDamage(gear->Id, 1000) > 0, !helpsAllies) << gear->Path();
+        }
+        for (const auto& troop : troops) {
+            EXPECT_GT(side->GetHealth(troop->ScriptableGear->Id, 1000), 0) << troop->Path();
+            EXPECT_TRUE(troop->EffectiveClass()) << troop->Path();
+        }
+    }
+}
+
+TEST_F(CatalogueTest, TablesHoldOnlyWhatCanBeClaimed) {
+    for (const auto& table : GetItemService()->GetAll<RewardSO>()) {
+        EXPECT_FALSE(table->Drops.empty()) << table->Path();
+        EXPECT_NO_THROW(GetItemService()->Reward().CheckClaim(table)) << table->Path();
+    }
+}
+
+TEST_F(CatalogueTest, ChestsGiveTheSharesThatTheirTableShows) {
+    constexpr int openings = 100'000;
+    const auto table = CSVChestProvider::ParseCSV(Assets::ReadText("items/Chests.csv"));
+    for (const auto& settings : GetItemService()->GetAll<ChestSO>()) {
+        const ChestDrop& rows = table.at(settings->Id);
+        const Chest chest(settings, rows.ToDrops(20));
+        EXPECT_NO_THROW(GetItemService()->Reward().CheckClaim(chest.Content())) << settings->Path();
+        std::map<const ItemSO*, int> counts;
+        for (int i = 0; i < openings; ++i) {
+            for (const auto& drop : chest.Content()->Roll(1)) ++counts[drop->Item.Get()];
+        }
+        for (std::size_t i = 0; i < rows.Rewards.size(); ++i) {
+            const double chance = rows.Rewards[i].DropRate < 0 ? 1 : rows.Rewards[i].DropRate;
+            const auto& item = chest.Content()->Drops[i]->Item;
+            EXPECT_NEAR(counts[item.Get()] / double(openings), chance, 0.01)
+                << settings->Path() << ": " << item->Path();
+        }
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
