@@ -37,7 +37,7 @@ void DataManager::Install(std::unique_ptr<ServerBaseData> record, std::function<
     _records[type] = std::move(record);
 }
 
-Ref<ServerBaseData> DataManager::Find(const Type& type) const {
+Ref<ServerBaseData> DataManager::GetData(const Type& type) const {
     if (!_isLoaded) return nullptr;
     const auto found = _records.find(&type);
     return found == _records.end() ? nullptr : found->second.get();

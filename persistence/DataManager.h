@@ -40,8 +40,9 @@ public:
     // By the exact class; null when there is none, and before the load.
     template <class T>
     Ref<T> GetData() const {
-        return Find(T::StaticType()).template As<T>();
+        return GetData(T::StaticType()).template As<T>();
     }
+    Ref<ServerBaseData> GetData(const Type& type) const;
     const std::vector<std::string>& Keys() const { return _keys; }
     // Puts the record in place of the one of its class, and saves it. References to the old one read as null after
     // this frame, and saving it does nothing.
@@ -80,7 +81,6 @@ public:
 
 private:
     void Install(std::unique_ptr<ServerBaseData> record, std::function<void()> onLoaded);
-    Ref<ServerBaseData> Find(const Type& type) const;
     void Fill(ServerBaseData& record);
     void Register(ServerBaseData& record);
     void Flush();

@@ -41,7 +41,8 @@ void DataWriter::Tick() {
 Task<bool> DataWriter::Force() {
     const auto self = shared_from_this();
     co_await tasks::Until([self] { return !self->_isSending; });
-    if (!_storage->IsClosed() && _server->IsOnline() && !IsDone()) co_await SendAll();
+    const bool hasWork = !IsDone() || !_reader->BelongsToUser();
+    if (!_storage->IsClosed() && _server->IsOnline() && hasWork) co_await SendAll();
     co_return IsDone();
 }
 

@@ -1,10 +1,18 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "platform/data/Enumeration.h"
 
 namespace ombrik {
 
 // The game servers that a build can talk to.
 DESCRIBED_ENUM(NakamaEnvironmentType, Local, Dev, Staging, Prod)
+
+struct NakamaEnvironmentTypeExtensions {
+    // What players see of it behind a name: " (QA)"; nothing for Prod.
+    static std::string ToStringSuffix(std::optional<NakamaEnvironmentType> nakamaEnvironment);
+};
 
 }  // namespace ombrik

@@ -1,21 +1,38 @@
 #include "persistence/session/NakamaManager.h"
 
+#include <algorithm>
+#include <cstdlib>
+
+#include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "framework/views/DefaultSceneTransition.h"
+#include "lobby/settings/ConfirmationPopup.h"
+#include "lobby/views/ProcessingPopup.h"
 #include "persistence/OmbrikDataConfigurator.h"
+#include "persistence/session/AppleAuthProvider.h"
+#include "persistence/session/EmailPasswordAuthProvider.h"
+#include "persistence/session/GooglePlayAuthProvider.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/system/Device.h"
+#include "platform/system/Preferences.h"
+#include "sdk_bridge/Grindle.h"
+#include "server_client/messages/Accounts.h"
 
 namespace ombrik {
 
-DESCRIBE(NakamaManager, _nakamaServer)
+DESCRIBE(NakamaManager, _nakamaServer, _maxMergeConflictWeight, _debugSupportedProviders,
+         _iOSSupportedProviders, _AndroidSupportedProviders)
 
 namespace {
 
 constexpr int framesBetweenTicks = 120;
+constexpr const char* teskerKey = "TeskerID";
 constexpr double longestStart = 15;  // seconds for the first login and the first read together
 
 Ref<NakamaManager> instance;
@@ -28,44 +45,211 @@ Ref<NakamaManager> NakamaManager::Instance() { return instance; }
 
 bool NakamaManager::ReloadingGame() { return isReloading; }
 
+std::unique_ptr<NakamaAuthProvider> NakamaUtils::ToNakamaAuthProvider(ELoginType loginType,
+                                                                      Ref<NakamaServer> server) {
+    switch (loginType) {
+        case ELoginType::Apple:
+            return std::make_unique<AppleAuthProvider>(server);
+        case ELoginType::Google:
+            return std::make_unique<GooglePlayAuthProvider>(server);
+        case ELoginType::Email:
+            return std::make_unique<EmailPasswordAuthProvider>(server);
+    }
+    throw OutOfRangeError("loginType");
+}
+
 void NakamaManager::OnCreated() {
+    if (instance && instance != this) return Destroy(Owner());
     instance = this;
+    Owner()->SurviveSceneChanges();
     Engine::Quitting().Add(this, &NakamaManager::SaveNow);
+    _nakamaServer->OnUserAuthenticated.Add(this, &NakamaManager::OnUserAuthenticated);
+    _nakamaServer->OnAccountMerged.Add(this, &NakamaManager::OnAccountsMerged);
 }
 
 Task<> NakamaManager::InitializeAsync() {
     if (_isInitialized) co_return;
-    co_await StartServerAsync();
+    co_await StartServerAsync(std::make_shared<OmbrikDataConfigurator>());
     _isInitialized = true;
 }
 
-Task<> NakamaManager::StartServerAsync() {
+Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> configurator) {
+    if (!configurator) {
+        NakamaLog::LogError(
+            "DataConfigurator is null, please assign a DataConfigurator to the NakamaManager when "
+            "calling StartServer()");
+        configurator = std::make_shared<DummyDataConfig>();
+    }
+    _configurator = configurator;
     const double start = Clock::UnscaledTime();
     if (_dataManager) _dataManager->Dispose();
-    _nakamaServer->StartServer();
+    _nakamaServer->StartServer(TeskerID(), GetSupportedPlatformAuthProviders(), NAKAMA_ENVIRONMENT);
     _dataManager = std::make_shared<DataManager>(_nakamaServer);
     _dataManager->CanReplace = [this] { return !CanReload || CanReload(); };
     _dataManager->OnReplaced = [this] { ReloadGame(); };
-    OmbrikDataConfigurator().InstallData(*_dataManager);
+    configurator->InstallData(*_dataManager);
 
     const TaskSource<> outcome;
     _nakamaServer->SubscribeOnInitFinishedEvent([outcome] { outcome.TrySetResult(); });
     const Task<> time = tasks::DelayRealtime(longestStart);
     co_await tasks::WhenAny({outcome.Task(), time});
     co_await _dataManager->LoadAll(longestStart - (Clock::UnscaledTime() - start));
+    configurator->OnDataLoaded(isReloading);
     isReloading = false;
+}
+
+// What couldn't be sent before goes now, and if the account is another one, its records come.
+void NakamaManager::OnUserAuthenticated() {
+    if (_isInitialized && !isReloading) _dataManager->SendPendingData().Forget();
+}
+
+void NakamaManager::OnAccountsMerged(AccountMergeOption decision) {
+    if (decision == AccountMergeOption::KeepOther) ReloadGame();
 }
 
 void NakamaManager::ReloadGame() {
     isReloading = true;
-    if (const auto context = BaseGameContext::Instance())
-        context->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
-    else
-        StartServerAsync().Forget();  // a scene without the game's context
+    ReloadAsync().Forget();
+}
+
+Task<> NakamaManager::ReloadAsync() {
+    if (!BaseGameContext::Instance()) co_return co_await StartServerAsync(_configurator);
+    while (isReloading) {  // another restart may be under way, which is too late to take the records along
+        co_await BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>());
+        co_await tasks::DelayRealtime(0.5);
+    }
 }
 
 Task<> NakamaManager::OnBeforeSceneLoadAsync(std::string) {
-    return isReloading ? StartServerAsync() : Task<>::Completed();
+    return isReloading ? StartServerAsync(_configurator) : Task<>::Completed();
+}
+
+NakamaHttpClient& NakamaManager::GetClient() const { return _nakamaServer->Client(); }
+std::string NakamaManager::UserId() const { return _nakamaServer ? _nakamaServer->UserId() : std::string(); }
+
+std::string NakamaManager::TeskerID() const {
+    if (!Preferences::Has(teskerKey)) Preferences::SetText(teskerKey, Device::NewUuid());
+    return Preferences::GetText(teskerKey);
+}
+
+void NakamaManager::SetTeskerID(const std::string& id) { Preferences::SetText(teskerKey, id); }
+
+const std::vector<ELoginType>& NakamaManager::GetSupportedPlatformLoginTypes() const {
+    if (Device::PlatformName() == "Android") return _AndroidSupportedProviders;
+    return Device::PlatformName() == "iOS" ? _iOSSupportedProviders : _debugSupportedProviders;
+}
+
+std::vector<std::unique_ptr<NakamaAuthProvider>> NakamaManager::GetSupportedPlatformAuthProviders() const {
+    std::vector<std::unique_ptr<NakamaAuthProvider>> providers;
+    for (const ELoginType type : GetSupportedPlatformLoginTypes())
+        providers.push_back(NakamaUtils::ToNakamaAuthProvider(type, _nakamaServer));
+    return providers;
+}
+
+bool NakamaManager::IsLoggedIn() const {
+    return std::ranges::any_of(GetSupportedPlatformAuthProviders(),
+                               [](const auto& provider) { return provider->IsLinked(); });
+}
+
+void NakamaManager::SetEmailCredentials(const std::string& email, const std::string& password) {
+    if (const auto provider = _nakamaServer->GetAuthProvider<EmailPasswordAuthProvider>())
+        provider->SetEmailAndPassword(email, password);
+}
+
+Task<bool> NakamaManager::LogIn(ELoginType loginType) {
+    const auto handler = std::make_shared<NakamaAccountMergeHandler>(_dataManager);
+    handler->OnMergeConflict = [this](const auto&... arguments) { OnMergeConflict(arguments...); };
+    bool isLinked = false;
+    switch (loginType) {
+        case ELoginType::Apple:
+            isLinked = co_await _nakamaServer->LinkProvider<AppleAuthProvider>(handler);
+            break;
+        case ELoginType::Google:
+            isLinked = co_await _nakamaServer->LinkProvider<GooglePlayAuthProvider>(handler);
+            break;
+        case ELoginType::Email:
+            isLinked = co_await _nakamaServer->LinkProvider<EmailPasswordAuthProvider>(handler);
+            break;
+    }
+    if (isLinked)
+        Grindle::TrackCustomEventWithContext("log_in", {}, "custom", {AnalyticsProvider::TeskerAnalytics});
+    co_return isLinked;
+}
+
+void NakamaManager::OnMergeConflict(const std::string&, const ServerRecords& otherRecords,
+                                    std::function<void(AccountMergeOption)> close) {
+    const int score = GetArbitratingWeight(otherRecords);
+    Log::Information(Format("Merge conflict score: {0}", score));
+    if (std::abs(score) < _maxMergeConflictWeight)
+        return _configurator->OpenCloudSaveSelectAccountPopUp(otherRecords, std::move(close));
+    const AccountMergeOption option =
+        score < 0 ? AccountMergeOption::KeepOther : AccountMergeOption::KeepCurrent;
+    Log::Information(Format("Merge conflict {0}! ", option));
+    close(option);
+}
+
+int NakamaManager::GetArbitratingWeight(const ServerRecords& otherRecords) const {
+    int score = 0;
+    for (const auto& other : otherRecords) {
+        const auto mine = _dataManager->GetData(other->GetType());
+        const int weight = other->GetArbitratingWeight();
+        if (mine) score += other->CompareTo(*mine) <= 0 ? weight : -weight;
+    }
+    return score;
+}
+
+Task<> NakamaManager::LogOut() {
+    if (isReloading) co_return;
+    isReloading = true;
+    constexpr double shortestWait = 2;
+    const auto stopWaiting = ProcessingPopup::Show(longestStart);
+    const Task<bool> sending = _dataManager->SendPendingData();
+    const Task<> time = tasks::DelayRealtime(longestStart - shortestWait);
+    co_await tasks::DelayRealtime(shortestWait);
+    co_await tasks::Until([=] { return sending.IsDone() || time.IsDone(); });
+    stopWaiting();
+    const bool isSent = sending.IsDone() && sending.Result();
+    if (isSent || co_await ConfirmLogOut())
+        LeaveAccount();
+    else
+        isReloading = false;
+}
+
+// The server doesn't have everything yet, and nobody else will.
+Task<bool> NakamaManager::ConfirmLogOut() {
+    if (!PopupSystem::Current()) co_return false;
+    const TaskSource<bool> answer;
+    Popup::New<ConfirmationPopup>()
+        .OnOpen([answer](ConfirmationPopup& popup) {
+            const auto confirm = [answer, opened = Ref(&popup)] {
+                answer.TrySetResult(true);
+                opened->Close();
+            };
+            popup.Init(Localization::GetTranslation("l_logout_unsent"),
+                       {Localization::GetTranslation("l_logout"), confirm},
+                       {Localization::GetTranslation("l_cancel"), {}});
+            popup.SetDangerousChoice();
+        })
+        .OnClose([answer](ConfirmationPopup&) { answer.TrySetResult(false); })
+        .OnDestroyed([answer](ConfirmationPopup&) { answer.TrySetResult(false); });
+    co_return co_await answer.Task();
+}
+
+void NakamaManager::DeleteAccountAndRestart(std::function<void(int, const std::string&)> onResponseError,
+                                            std::function<void(const std::exception&)> onGenericError) {
+    GetClient().DeleteAccount(
+        DeleteAccountRequest(), [self = Ref(this)](const auto&) { self->LeaveAccount(); },
+        [onResponseError](const ApiResponseException& error) {
+            onResponseError(error.HttpStatusCode, error.what());
+        },
+        onGenericError);
+}
+
+void NakamaManager::LeaveAccount() {
+    isReloading = true;
+    _dataManager->ClearData();
+    _nakamaServer->ClearUserData();
+    ReloadGame();
 }
 
 void NakamaManager::ReplaceData(std::unique_ptr<ServerBaseData> record) {
@@ -74,6 +258,10 @@ void NakamaManager::ReplaceData(std::unique_ptr<ServerBaseData> record) {
 
 Task<bool> NakamaManager::SavePendingData() {
     return _dataManager ? _dataManager->SavePendingData() : Task<bool>::From(false);
+}
+
+Task<std::shared_ptr<SharedData>> NakamaManager::LoadSharedData(std::string userId) {
+    return _dataManager->LoadSharedData(std::move(userId));
 }
 
 void NakamaManager::Update() {

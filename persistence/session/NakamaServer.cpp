@@ -7,23 +7,34 @@
 #include <utility>
 
 #include "common/TrustedTime.h"
+#include "persistence/session/NakamaTimer.h"
+#include "persistence/session/Secrets.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/system/Build.h"
 #include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
 #include "platform/system/ProtectedStore.h"
+#include "sdk_bridge/CrashReport.h"
 #include "server_client/messages/Authentication.h"
 
 namespace ombrik {
 
 DESCRIBE(NakamaEnvironmentDefinition, type, scheme, host, port, serverKey)
-DESCRIBE(NakamaServer, environments)
+DESCRIBE(NakamaServer, environments, logLevel)
 
 namespace {
 
+#ifdef NDEBUG
+constexpr bool isDevelopmentBuild = false;
+#else
+constexpr bool isDevelopmentBuild = true;
+#endif
+
+constexpr const char* environmentKey = "Environment";
 constexpr const char* loginStateKey = "nakama.login_state";
 constexpr const char* tokenKey = "nakama.token";
 constexpr int timeoutInSeconds = 15;
@@ -52,11 +63,29 @@ void SetAddress(NakamaEnvironmentDefinition& environment, const std::string& add
 
 void NakamaServer::UseAddress(const std::string& address) { chosenAddress = address; }
 
-void NakamaServer::StartServer() {
+void NakamaServer::StartServer(std::string teskerId, NakamaAuthProviders providers,
+                               std::optional<NakamaEnvironmentType> environment) {
     StopServer();
+    _teskerId = std::move(teskerId);
+    _providers = std::move(providers);
+    _environment = environment;
+    NakamaLog::Level = logLevel;
     LoadDeviceId();
-    _client = std::make_unique<NakamaHttpClient>(NewClient());
-    const auto session = NakamaSession::Restore(ProtectedStore::Get(tokenKey).value_or(""));
+    const auto timer = SceneObject::Create("NakamaTimer");
+    timer->SurviveSceneChanges();
+    Timer = timer->AddComponent<NakamaTimer>();
+    if (!GetEnvironment(NakamaEnvironmentType::Prod)) {
+        NakamaLog::LogError(
+            "No production server defined. Your mobile build Will Not Work unless one exists (define it "
+            "in the Nakama environment).");
+    }
+    Init();
+}
+
+void NakamaServer::Init() {
+    _client = std::make_unique<NakamaHttpClient>(MakeClient(this));
+    for (const auto& provider : _providers) provider->Init();
+    const auto session = NakamaSession::Restore(ReadSecret(tokenKey));
     if (session && !session->IsExpired()) {
         _client->AssignSession(session);
         SessionCreated();
@@ -71,6 +100,8 @@ void NakamaServer::StopServer() {
     _failures = 0;
     _isInitFinished = false;
     _isUserAuthenticated = false;
+    if (Timer) Destroy(Timer->Owner());
+    Timer = nullptr;
 }
 
 void NakamaServer::LoadDeviceId() {
@@ -83,19 +114,36 @@ void NakamaServer::LoadDeviceId() {
         state._deviceID = Device::NewUuid();
         Preferences::SetText(loginStateKey, JsonWriter().Write(state).ToText());
         Preferences::Flush();  // it names the folder of the records, which nobody would find without it
+        NakamaLog::LogInfo("Created new device id: " + state._deviceID);
+    } else {
+        NakamaLog::LogInfo("Loaded device id: " + state._deviceID);
     }
     _deviceId = state._deviceID;
 }
 
-NakamaHttpClient NakamaServer::NewClient() const {
-    const auto found =
-        std::ranges::find(environments, NakamaEnvironmentType::Prod, &NakamaEnvironmentDefinition::type);
-    if (found == environments.end()) throw InvalidOperationError("No environment found for the type of Prod");
+const NakamaEnvironmentDefinition* NakamaServer::GetEnvironment(NakamaEnvironmentType type) const {
+    const auto found = std::ranges::find(environments, type, &NakamaEnvironmentDefinition::type);
+    if (found != environments.end()) return &*found;
+    NakamaLog::LogError("No environment found for the type of " + NameOf(type));
+    return nullptr;
+}
+
+const NakamaEnvironmentDefinition* NakamaServer::GetCurrentEnvironment(
+    std::optional<NakamaEnvironmentType> environment) const {
+    if (!environment && isDevelopmentBuild) {
+        environment = static_cast<NakamaEnvironmentType>(
+            Preferences::GetInt(environmentKey, static_cast<int>(NakamaEnvironmentType::Dev)));
+    }
+    return GetEnvironment(environment.value_or(NakamaEnvironmentType::Prod));
+}
+
+NakamaHttpClient NakamaServer::MakeClient(Ref<INakamaCallbacks> callbacks) const {
+    const NakamaEnvironmentDefinition* found = GetCurrentEnvironment(_environment);
+    if (!found) throw InvalidOperationError("There is no game server.");
     NakamaEnvironmentDefinition environment = *found;
     if (!chosenAddress.empty()) SetAddress(environment, chosenAddress);
     return NakamaHttpClient(environment.scheme, environment.host, environment.port, environment.serverKey,
-                            const_cast<NakamaServer*>(this), true, timeoutInSeconds, build::Version(),
-                            Device::PlatformName());
+                            callbacks, true, timeoutInSeconds, build::Version(), Device::PlatformName());
 }
 
 NakamaHttpClient& NakamaServer::Client() {
@@ -109,17 +157,15 @@ std::string NakamaServer::UserId() const {
 
 bool NakamaServer::IsOnline() const { return _isUserAuthenticated && Device::IsInternetReachable(); }
 
-void NakamaServer::SubscribeOnInitFinishedEvent(std::function<void()> action) {
-    if (_isInitFinished)
-        action();
-    else
-        _initFinished.push_back(std::move(action));
+Connection NakamaServer::SubscribeOnInitFinishedEvent(std::function<void()> action) {
+    if (!_isInitFinished) return _initFinished.Add(std::move(action));
+    action();
+    return {};
 }
 
 void NakamaServer::FinishInit() {
     if (std::exchange(_isInitFinished, true)) return;
-    for (const auto& action : std::exchange(_initFinished, {}))
-        Guarded("a listener of the first login", action);
+    std::exchange(_initFinished, {}).RaiseGuarded("a listener of the first login");
 }
 
 void NakamaServer::ReAuthenticate() {
@@ -127,44 +173,81 @@ void NakamaServer::ReAuthenticate() {
     Authenticate(_stopping.Token()).Forget();
 }
 
-Task<> NakamaServer::ReAuthenticateIn(double seconds, CancellationToken stopped) {
-    std::exchange(_retry, CancellationSource(stopped)).Cancel();
-    const CancellationToken token = _retry.Token();
-    co_await tasks::DelayRealtime(seconds, token);
-    ReAuthenticate();
+Task<> NakamaServer::LogInDevice(NakamaHttpClient client) {
+    AuthenticateDeviceRequest request;
+    request.Account = AccountDevice{_deviceId};
+    request.TeskerId = _teskerId;
+    request.UtcOffset = Clock::LocalOffset(Clock::UtcNow()).Hours();
+    if (!Device::IsInternetReachable()) throw Error("There is no network.");
+    co_await client.AuthenticateDeviceAsync(request);
+}
+
+Task<std::optional<NakamaHttpClient>> NakamaServer::AuthenticateDevice() {
+    const NakamaHttpClient client = NewClient();
+    try {
+        co_await LogInDevice(client);
+        co_return client;
+    } catch (const std::exception&) {
+        co_return std::nullopt;
+    }
 }
 
 Task<> NakamaServer::Authenticate(CancellationToken stopped) {
-    std::exchange(_retry, CancellationSource(stopped)).Cancel();
-    AuthenticateDeviceRequest request;
-    request.Account = AccountDevice{_deviceId};
-    request.UtcOffset = Clock::LocalOffset(Clock::UtcNow()).Hours();
+    Timer->CancelCallback(this, &NakamaServer::ReAuthenticate);
     try {
-        if (!Device::IsInternetReachable()) throw Error("There is no network.");
-        co_await _client->AuthenticateDeviceAsync(request);
+        co_await LogInDevice(*_client);
         if (!stopped.IsCancelled()) SessionCreated();
         co_return;
     } catch (const std::exception& error) {
         if (stopped.IsCancelled()) co_return;
         if (Device::IsInternetReachable()) {
             ++_failures;
-            Log::Error(fmt::format("Failed to log in. \n{}", error.what()));
+            NakamaLog::LogError(fmt::format("Failed to log in. \n{}", error.what()));
         } else {
             _failures = 0;
         }
     }
-    ReAuthenticateIn(std::min(InitialSecondsToWait * std::exp2(float(_failures)), MaxSecondsToWait), stopped)
-        .Forget();
+    const float pause = std::min(InitialSecondsToWait * std::exp2(float(_failures)), MaxSecondsToWait);
+    Timer->DelayedCallback(pause, this, &NakamaServer::ReAuthenticate);
     FinishInit();
 }
 
+void NakamaServer::SwitchAccount(const NakamaSession& session) {
+    _client = std::make_unique<NakamaHttpClient>(MakeClient(this));
+    _client->AssignSession(session);
+    SessionCreated();
+}
+
 void NakamaServer::SessionCreated() {
-    const NakamaSession& session = *_client->Session();
+    const NakamaSession session = *_client->Session();
+    Timer->CancelCallback(this, &NakamaServer::ReAuthenticate);
     ProtectedStore::Set(tokenKey, session.Token);
     _isUserAuthenticated = true;
     _failures = 0;
-    ReAuthenticateIn(double(session.ExpireTime - TrustedTime::Timestamp()), _stopping.Token()).Forget();
+    const auto delay = session.ExpireTime - TrustedTime::Timestamp();
+    Timer->DelayedCallback(double(delay), this, &NakamaServer::ReAuthenticate);
+    CrashReportInitializer::Subscribe([userId = session.UserId](bool succeeded) {
+        if (succeeded) CrashReportWrapper::SetCustomData("Nakama_UserID", userId);
+    });
+    NakamaLog::LogInfo(fmt::format("Session expires in {} seconds, at {}", delay, session.ExpireTime));
+    NakamaLog::LogInfo("Logged in with id. " + session.UserId);
+    OnUserAuthenticated.RaiseGuarded("a listener of a login");
     FinishInit();
+}
+
+void NakamaServer::SetProvidersUnlinked() {
+    for (const auto& provider : _providers) provider->SetUnlinked();
+}
+
+void NakamaServer::ClearUserData() {
+    SetProvidersUnlinked();
+    DEBUG_ClearUserTokens();
+}
+
+void NakamaServer::DEBUG_ClearUserTokens() {
+    ProtectedStore::Delete(tokenKey);
+    Preferences::Delete(loginStateKey);
+    Preferences::Flush();
 }
 
 }  // namespace ombrik

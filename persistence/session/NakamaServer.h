@@ -2,16 +2,21 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "persistence/NakamaEnvironment.h"
+#include "persistence/session/AccountMerge.h"
+#include "persistence/session/NakamaAuthProvider.h"
+#include "persistence/session/NakamaLog.h"
 #include "platform/content/Asset.h"
 #include "platform/core/Cancellation.h"
 #include "platform/core/Event.h"
-#include "server_client/NakamaHttpClient.h"
 
 namespace ombrik {
+
+class NakamaTimer;
 
 struct NakamaEnvironmentDefinition {
     DESCRIBED_RECORD(NakamaEnvironmentDefinition)
@@ -20,9 +25,14 @@ struct NakamaEnvironmentDefinition {
     std::string host;
     int port = 0;
     std::string serverKey;
+
+    std::string ToString() const { return "Environment type: " + NameOf(type); }
 };
 
-// The connection to the game server: signs the device in, and again whenever the session is over.
+using NakamaAuthProviders = std::vector<std::unique_ptr<NakamaAuthProvider>>;
+
+// The connection to the game server: signs the device in, and again whenever the session is over. The player may link
+// an identity of his own to the account, and finds it again with that.
 class NakamaServer : public Asset, public INakamaCallbacks {
     DESCRIBED_CLASS(NakamaServer, Asset)
 
@@ -30,34 +40,80 @@ public:
     // For the whole program, in place of the authored address: "http://127.0.0.1:7350".
     static void UseAddress(const std::string& address);
 
-    void StartServer();
+    // Without an environment, the preference "Environment" chooses it in developers' builds.
+    void StartServer(std::string teskerId = {}, NakamaAuthProviders providers = {},
+                     std::optional<NakamaEnvironmentType> environment = NakamaEnvironmentType::Prod);
     void StopServer();
     // Runs once the first login has ended, in success or failure; at once when it has.
-    void SubscribeOnInitFinishedEvent(std::function<void()> action);
+    Connection SubscribeOnInitFinishedEvent(std::function<void()> action);
 
+    bool IsInitFinished() const { return _isInitFinished; }
     bool IsUserAuthenticated() const { return _isUserAuthenticated; }
     bool IsOnline() const;       // requests have a chance
     std::string UserId() const;  // empty without a session
     const std::string& DeviceId() const { return _deviceId; }
     NakamaHttpClient& Client();
+    // For another account: its refused requests don't end this session.
+    NakamaHttpClient NewClient() const { return MakeClient(nullptr); }
+    // None, with an error in the log, when there is no such environment.
+    const NakamaEnvironmentDefinition* GetEnvironment(NakamaEnvironmentType type) const;
+    const NakamaEnvironmentDefinition* GetCurrentEnvironment(
+        std::optional<NakamaEnvironmentType> environment) const;
 
     void ReAuthenticate() override;
+    // A second client, signed in as this device.
+    Task<std::optional<NakamaHttpClient>> AuthenticateDevice();
+    // Goes on with the account of that session.
+    void SwitchAccount(const NakamaSession& session);
+
+    // The next start begins with a new account.
+    void ClearUserData();
+    static void DEBUG_ClearUserTokens();
+    void SetProvidersUnlinked();
+
+    // Null when the platform doesn't have it.
+    template <class T>
+    Ref<T> GetAuthProvider() const {
+        for (const auto& provider : _providers) {
+            if (const auto found = dynamic_cast<T*>(provider.get())) return found;
+        }
+        return nullptr;
+    }
+    // True when the identity belongs to the account with which the game goes on. If it belongs to another one, the
+    // handler lets the player choose.
+    template <class T>
+    Task<bool> LinkProvider(std::shared_ptr<INakamaAccountMergeHandler> mergeHandler) {
+        return ombrik::LinkProvider(this, GetAuthProvider<T>(), std::move(mergeHandler),
+                                    T::StaticType().Name());
+    }
+    template <class T>
+    Task<bool> UnlinkProvider() {
+        return ombrik::UnlinkProvider(GetAuthProvider<T>(), T::StaticType().Name());
+    }
+
+    Event<> OnUserAuthenticated;
+    Event<AccountMergeOption> OnAccountMerged;
+    Ref<NakamaTimer> Timer;
 
 private:
+    void Init();
     void LoadDeviceId();
-    NakamaHttpClient NewClient() const;
+    NakamaHttpClient MakeClient(Ref<INakamaCallbacks> callbacks) const;
+    Task<> LogInDevice(NakamaHttpClient client);
     Task<> Authenticate(CancellationToken stopped);
-    Task<> ReAuthenticateIn(double seconds, CancellationToken stopped);
     void SessionCreated();
     void FinishInit();
 
     std::vector<NakamaEnvironmentDefinition> environments;
+    NakamaLogLevel logLevel = NakamaLogLevel::Error;
 
+    std::string _teskerId;
     std::string _deviceId;
+    NakamaAuthProviders _providers;
+    std::optional<NakamaEnvironmentType> _environment;
     std::unique_ptr<NakamaHttpClient> _client;
-    std::vector<std::function<void()>> _initFinished;
+    Event<> _initFinished;
     CancellationSource _stopping;
-    CancellationSource _retry;
     int _failures = 0;
     bool _isInitFinished = false;
     bool _isUserAuthenticated = false;

@@ -52,7 +52,9 @@ std::size_t After(std::string_view text, std::size_t place) {
 
 bool TextInput::Takes(std::string_view letter, std::string_view before) const {
     const char first = letter.front();
-    if (_contentType == ombrik::ContentType::Standard) return std::uint8_t(first) >= ' ' && first != 0x7F;
+    const bool isNumber = _contentType == ombrik::ContentType::IntegerNumber ||
+                          _contentType == ombrik::ContentType::DecimalNumber;
+    if (!isNumber) return std::uint8_t(first) >= ' ' && first != 0x7F;
     if (first == '-') return before.empty();
     if (first == '.')
         return _contentType == ombrik::ContentType::DecimalNumber && before.find('.') == before.npos;
@@ -104,7 +106,9 @@ void TextInput::OnPointerDown(const PointerEvent& event) {
     if (!_textLabel) return;
     const Ref<RectTransform> area = _textLabel->Rectangle();
     const Vec2 point = area->ScreenToLocal(event.Position) - area->Area().Min();
-    _caretPlace = std::size_t(_textLabel->LayoutNow().PlaceAt(point));
+    // Between the stars of a password there is no place to see.
+    if (_contentType != ombrik::ContentType::Password)
+        _caretPlace = std::size_t(_textLabel->LayoutNow().PlaceAt(point));
     _caretStart = Clock::UnscaledTime();
 }
 
@@ -153,7 +157,8 @@ void TextInput::LateUpdate() {
 void TextInput::Show() {
     if (_placeholder) _placeholder->SetActive(_text.empty() && !_isFocused);
     if (!_textLabel) return;
-    _textLabel->SetText(_text);
+    const bool isSecret = _contentType == ombrik::ContentType::Password;
+    _textLabel->SetText(isSecret ? std::string(_text.size(), '*') : _text);
     // Of a text that is too long, the end is what the player is working on.
     const bool isTooLong = _textLabel->PreferredSize().X > _textLabel->Rectangle()->Width();
     _textLabel->Horizontal = isTooLong ? HorizontalAlignment::Right : HorizontalAlignment::Left;

@@ -11,7 +11,8 @@ namespace ombrik {
 
 class Text;
 
-DESCRIBED_ENUM(ContentType, Standard, IntegerNumber, DecimalNumber)
+DESCRIBED_ENUM(ContentType, Standard, IntegerNumber, DecimalNumber,
+               Password)  // shows as stars
 
 // A line of text that the player types. The text is UTF-8; its letters are counted as the player sees them.
 class TextInput : public Selectable, public IDragHandler {

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "framework/popups/Popup.h"
+#include "persistence/session/AccountTypes.h"
+
+namespace ombrik {
+
+class Image;
+class Sprite;
+class Text;
+
+// One line of an account's summary.
+class CloudItemVisual : public Component {
+    DESCRIBED_CLASS(CloudItemVisual, Component)
+
+public:
+    void Init(Ref<Sprite> sprite, const std::string& text);  // without a sprite only the text shows
+
+private:
+    Ref<Image> Img;
+    Ref<ombrik::Text> Text;
+};
+
+// What one account has, with a button that chooses it.
+class CloudSaveAccountDisplay : public Component {
+    DESCRIBED_CLASS(CloudSaveAccountDisplay, Component)
+
+public:
+    struct ItemData {
+        Ref<ombrik::Sprite> Sprite;
+        std::string Value;
+    };
+    void Init(std::function<void()> onButtonClicked, const std::vector<ItemData>& rows);
+    void OnButtonClickedEvent();
+
+private:
+    std::vector<Ref<CloudItemVisual>> Visuals;  // the first one is the template of all
+    std::function<void()> _onButtonClicked;
+};
+
+// The player has progress in two accounts and says which one stays.
+class CloudSaveAccountResolutionPopup : public Popup {
+    DESCRIBED_CLASS(CloudSaveAccountResolutionPopup, Popup)
+
+public:
+    using Rows = std::vector<CloudSaveAccountDisplay::ItemData>;
+    // Closing the popup in any other way doesn't answer.
+    void Show(const Rows& current, const Rows& other, std::function<void(AccountMergeOption)> onClose);
+
+    void OnKeepCurrentClicked() { OnKeepAccountButtonClicked(true); }
+    void OnKeepNewClicked() { OnKeepAccountButtonClicked(false); }
+    void OnKeepAccountButtonClicked(bool keepCurrent);
+
+private:
+    Ref<CloudSaveAccountDisplay> _currentAccountDisplay;
+    Ref<CloudSaveAccountDisplay> _newAccountDisplay;
+    std::function<void(AccountMergeOption)> _onCloseCallback;
+};
+
+}  // namespace ombrik

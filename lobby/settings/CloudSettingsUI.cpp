@@ -1,0 +1,85 @@
+#include "lobby/settings/CloudSettingsUI.h"
+
+#include "common/localization/Localization.h"
+#include "lobby/settings/ConfirmationPopup.h"
+#include "lobby/settings/EmailLoginPopup.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/motion/Animator.h"
+#include "platform/system/Device.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(CloudSettingsUI, _idText, _copiedText, _loginRoot, _loggedInRoot, _loginButtons, LogInWith, LogOut,
+         DeleteAccount, CopyTeskerID)
+
+void CloudSettingsUI::Init() {
+    const auto manager = NakamaManager::Instance();
+    const bool isLoggedIn = manager->IsLoggedIn();
+    _copiedText->Owner()->SetActive(false);
+    _idText->SetText("User ID : " + manager->UserId());
+    _loginRoot->SetActive(!isLoggedIn);
+    _loggedInRoot->SetActive(isLoggedIn);
+    const auto& supported = manager->GetSupportedPlatformLoginTypes();
+    for (std::size_t i = 0; i < _loginButtons.size(); ++i)
+        _loginButtons[i]->SetActive(std::ranges::count(supported, static_cast<ELoginType>(i)) > 0);
+}
+
+void CloudSettingsUI::LogInWith(const std::string& loginType) {
+    OnLoginButtonClicked(EnumFromName<ELoginType>(loginType).value());
+}
+
+void CloudSettingsUI::OnLoginButtonClicked(ELoginType loginType) {
+    if (NakamaManager::Instance()->IsLoggedIn()) return;
+    if (loginType != ELoginType::Email) return LogIn(loginType).Forget();
+    const Ref<CloudSettingsUI> self = this;
+    Popup::New<EmailLoginPopup>().OnOpen([self](EmailLoginPopup& popup) {
+        popup.Confirmed = [self](const std::string& email, const std::string& password) {
+            NakamaManager::Instance()->SetEmailCredentials(email, password);
+            if (self) self->LogIn(ELoginType::Email).Forget();
+        };
+    });
+}
+
+Task<> CloudSettingsUI::LogIn(ELoginType loginType) {
+    const Ref<CloudSettingsUI> self = this;
+    if (co_await NakamaManager::Instance()->LogIn(loginType) && self) Init();
+}
+
+void CloudSettingsUI::LogOut() {
+    const auto manager = NakamaManager::Instance();
+    if (manager->IsLoggedIn()) manager->LogOut().Forget();
+}
+
+void CloudSettingsUI::DeleteAccount() {
+    if (!NakamaManager::Instance()->IsLoggedIn()) return;
+    Popup::New<ConfirmationPopup>().OnOpen([](ConfirmationPopup& popup) {
+        const auto deletion = [opened = Ref(&popup)] {
+            opened->Close();
+            NakamaManager::Instance()->DeleteAccountAndRestart(OnDeleteError, OnGenericError);
+        };
+        popup.Init(Localization::GetTranslation("deleteConfirm"),
+                   {Localization::GetTranslation("l_confirm"), deletion},
+                   {Localization::GetTranslation("l_cancel"), {}});
+        popup.SetDangerousChoice();
+    });
+}
+
+void CloudSettingsUI::OnDeleteError(int statusCode, const std::string& message) {
+    Log::Error(Format("Failed account deletion with code \"{0}\" (\"{1}\")", statusCode, message));
+}
+
+void CloudSettingsUI::OnGenericError(const std::exception& error) {
+    Log::Error(Format("Failed account deletion ({0})", error.what()));
+}
+
+void CloudSettingsUI::CopyTeskerID() {
+    Device::SetClipboard(NakamaManager::Instance()->UserId());
+    _copiedText->Owner()->SetActive(true);
+    _copiedText->Rebind();
+}
+
+}  // namespace ombrik

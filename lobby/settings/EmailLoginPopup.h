@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "framework/popups/Popup.h"
+
+namespace ombrik {
+
+class Button;
+class TextInput;
+
+// Where the player types address and password.
+class EmailLoginPopup : public Popup {
+    DESCRIBED_CLASS(EmailLoginPopup, Popup)
+
+public:
+    std::function<void(const std::string& email, const std::string& password)> Confirmed;
+
+    void Confirm();
+
+    void Update() override;
+
+private:
+    Ref<TextInput> _email;
+    Ref<TextInput> _password;
+    Ref<Button> _confirmButton;
+};
+
+}  // namespace ombrik

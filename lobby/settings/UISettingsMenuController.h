@@ -1,0 +1,12 @@
+#pragma once
+
+#include "framework/popups/Popup.h"
+
+namespace ombrik {
+
+// The settings menu.
+class UISettingsMenuController : public Popup {
+    DESCRIBED_CLASS(UISettingsMenuController, Popup)
+};
+
+}  // namespace ombrik

@@ -1,0 +1,138 @@
+#include "persistence/session/AccountMerge.h"
+
+#include <fmt/format.h>
+
+#include "lobby/views/ProcessingPopup.h"
+#include "persistence/DataManager.h"
+#include "persistence/DataReader.h"
+#include "persistence/session/NakamaServer.h"
+#include "server_client/messages/Accounts.h"
+
+namespace ombrik {
+
+NakamaAccountMergeHandler::NakamaAccountMergeHandler(std::shared_ptr<DataManager> dataManager)
+    : _dataManager(std::move(dataManager)) {}
+
+Task<std::vector<StorageObject>> NakamaAccountMergeHandler::LoadStorage(NakamaHttpClient otherClient) {
+    ReadStorageObjectsRequest request;
+    for (const std::string& key : _dataManager->Keys())
+        request.ObjectIds.push_back({recordCollection, key, otherClient.Session()->UserId});
+    const auto answer = co_await otherClient.ReadStorageObjectsAsync(request);
+    if (!answer) throw Error("The other account's records can't be read: the answer is empty.");
+    co_return answer->Objects;
+}
+
+ServerRecords NakamaAccountMergeHandler::GetServerData(const std::vector<StorageObject>& storage) const {
+    ServerRecords records;
+    for (const StorageObject& object : storage) {
+        auto record = _dataManager->CreateFromRawData(object.Key.value_or(""), object.Value.value_or(""));
+        if (record) records.push_back(std::move(record));
+    }
+    return records;
+}
+
+Task<AccountMergeOption> NakamaAccountMergeHandler::Ask() const {
+    const TaskSource<AccountMergeOption> decision;
+    if (OnMergeConflict) {
+        OnMergeConflict(_otherUserId, GetServerData(_otherStorage),
+                        [decision](AccountMergeOption option) { decision.TrySetResult(option); });
+    }
+    return decision.Task();  // which ends with the last callback
+}
+
+Task<AccountMergeOption> NakamaAccountMergeHandler::MergeAccounts(NakamaHttpClient currentClient,
+                                                                  NakamaHttpClient otherClient) {
+    _otherUserId = otherClient.Session()->UserId;
+    _otherStorage = co_await LoadStorage(otherClient);
+    try {
+        SelectedOption = co_await Ask();
+    } catch (const CancelledError&) {
+        SelectedOption = AccountMergeOption::Cancel;
+    }
+    co_return SelectedOption;
+}
+
+void NakamaAccountMergeHandler::TakeOther() {
+    _dataManager->ClearOldDataAndWriteNewOne(_otherUserId, _otherStorage);
+}
+
+namespace {
+
+Task<> SendMerge(NakamaHttpClient kept, NakamaHttpClient givenUp) {
+    MergeAccountRequest request;
+    request.FromAccountSessionToken = givenUp.Session()->Token;
+    co_await kept.MergeAccountAsync(request);
+}
+
+// The answer to a merge may be lost: if device and identity lead to one account, it was done.
+Task<bool> AreMerged(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider) {
+    const auto device = co_await server->AuthenticateDevice();
+    const auto identity = device ? co_await provider->Authenticate() : std::nullopt;
+    co_return identity && identity->Session()->UserId == device->Session()->UserId;
+}
+
+Task<bool> Merge(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider,
+                 std::shared_ptr<INakamaAccountMergeHandler> mergeHandler) {
+    const auto other = co_await provider->Authenticate();
+    if (!other || !other->Session()) co_return false;
+    const NakamaHttpClient current = server->Client();
+    const AccountMergeOption decision = co_await mergeHandler->MergeAccounts(current, *other);
+    if (decision == AccountMergeOption::Cancel) co_return false;
+
+    const bool keepsOther = decision == AccountMergeOption::KeepOther;
+    std::string failure;
+    try {
+        co_await (keepsOther ? SendMerge(*other, current) : SendMerge(current, *other));
+    } catch (const std::exception& error) {
+        failure = error.what();
+    }
+    if (!failure.empty() && !co_await AreMerged(server, provider)) {
+        NakamaLog::LogError(
+            fmt::format("Can't merge accounts. Decision was {} Error: {}", NameOf(decision), failure));
+        co_return false;
+    }
+    if (keepsOther) {
+        mergeHandler->TakeOther();
+        server->SwitchAccount(*other->Session());
+    }
+    provider->SetLinked();
+    server->OnAccountMerged.Raise(decision);
+    co_return true;
+}
+
+}  // namespace
+
+// Until the server has linked or merged something there is nothing to take back, and the mark stays as it was.
+Task<bool> LinkProvider(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider,
+                        std::shared_ptr<INakamaAccountMergeHandler> mergeHandler, std::string providerName) {
+    if (!provider) {
+        NakamaLog::LogError("Auth Provider not found: " + providerName);
+        co_return false;
+    }
+    const auto stopWaiting = ProcessingPopup::Show(10);
+    try {
+        const LinkResult result = co_await provider->Link();
+        stopWaiting();
+        if (result != LinkResult::AnotherAccountAlreadyExists) co_return result == LinkResult::Success;
+        co_return co_await Merge(server, provider, mergeHandler);
+    } catch (const std::exception& error) {
+        NakamaLog::LogError(fmt::format("Failed to link with {}\n: {}", providerName, error.what()));
+    }
+    stopWaiting();
+    co_return false;
+}
+
+Task<bool> UnlinkProvider(Ref<NakamaAuthProvider> provider, std::string providerName) {
+    if (!provider) {
+        NakamaLog::LogError("Auth Provider not found: " + providerName);
+        co_return false;
+    }
+    try {
+        co_return co_await provider->Unlink();
+    } catch (const std::exception& error) {
+        NakamaLog::LogError(fmt::format("Failed to unlink with {}\n: {}", providerName, error.what()));
+        co_return false;
+    }
+}
+
+}  // namespace ombrik

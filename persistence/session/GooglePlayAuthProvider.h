@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "persistence/session/NakamaAuthProvider.h"
+
+namespace ombrik {
+
+DESCRIBED_ENUM(PlayGamesSignInStatus, Success, InternalError, Canceled)
+
+// What the platform has to offer for it. This one answers as it is told, and refuses by default.
+class PlayGames {
+public:
+    virtual ~PlayGames() = default;
+    virtual bool IsSignedIn() { return IsAuthenticated; }
+    virtual Task<PlayGamesSignInStatus> SignIn() { return Task<PlayGamesSignInStatus>::From(Status); }
+    // A code with which the game server asks who the player is. A secret.
+    virtual Task<std::string> RequestServerSideAccess() { return Task<std::string>::From(Code); }
+
+    bool IsAuthenticated = false;
+    PlayGamesSignInStatus Status = PlayGamesSignInStatus::InternalError;
+    std::string Code;
+};
+
+class GooglePlayAuthProvider : public NakamaAuthProvider {
+    DESCRIBED_CLASS(GooglePlayAuthProvider, NakamaAuthProvider)
+
+public:
+    explicit GooglePlayAuthProvider(Ref<NakamaServer> nakama,
+                                    std::shared_ptr<PlayGames> platform = std::make_shared<PlayGames>());
+
+    Task<LinkResult> Link() override;
+    Task<bool> Unlink() override;
+    Task<std::optional<NakamaHttpClient>> Authenticate() override;
+
+    Task<bool> EnsureLogin();
+    Task<std::string> GetServerToken();
+
+private:
+    const std::shared_ptr<PlayGames> _platform;
+};
+
+}  // namespace ombrik

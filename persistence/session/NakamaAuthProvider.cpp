@@ -1,0 +1,63 @@
+#include "persistence/session/NakamaAuthProvider.h"
+
+#include <fmt/format.h>
+
+#include "persistence/session/NakamaLog.h"
+#include "persistence/session/NakamaServer.h"
+#include "platform/data/Describe.h"
+#include "platform/system/Preferences.h"
+#include "server_client/messages/Authentication.h"
+
+namespace ombrik {
+
+DESCRIBE(NakamaAuthProvider)
+
+NakamaAuthProvider::NakamaAuthProvider(Ref<NakamaServer> nakama) : Nakama(nakama) {}
+
+void NakamaAuthProvider::SetLinked() { Preferences::SetInt(GetType().Name(), 1); }
+void NakamaAuthProvider::SetUnlinked() { Preferences::SetInt(GetType().Name(), -1); }
+bool NakamaAuthProvider::IsLinked() const { return Preferences::GetInt(GetType().Name(), -1) > 0; }
+
+Task<LinkResult> NakamaAuthProvider::FinishLink(Call<Empty> call, std::string name) {
+    try {
+        co_await call;
+    } catch (const ApiResponseException& error) {
+        if (error.GrpcStatusCode == GrpcStatusCode::ALREADY_EXISTS) {
+            NakamaLog::LogWarning("MERGE Accounts!");
+            co_return LinkResult::AnotherAccountAlreadyExists;
+        }
+        NakamaLog::LogError(fmt::format("Failed To link {}. -> {}", name, error.what()));
+        co_return LinkResult::Fail;
+    } catch (const std::exception& error) {
+        NakamaLog::LogError(fmt::format("Unexpected error: {}", error.what()));
+        co_return LinkResult::Fail;
+    }
+    NakamaLog::LogInfo(fmt::format("Successfully linked {}!", name));
+    SetLinked();
+    co_return LinkResult::Success;
+}
+
+Task<bool> NakamaAuthProvider::FinishUnlink(Call<Empty> call, std::string name) {
+    try {
+        co_await call;
+    } catch (const std::exception& error) {
+        NakamaLog::LogError(fmt::format("Failed to unlink {}.\n{}", name, error.what()));
+        co_return false;
+    }
+    SetUnlinked();
+    NakamaLog::LogInfo(name + " unlinked");
+    co_return true;
+}
+
+Task<std::optional<NakamaHttpClient>> NakamaAuthProvider::FinishLogIn(NakamaHttpClient client,
+                                                                      Call<Session> call, std::string name) {
+    try {
+        co_await call;
+    } catch (const std::exception& error) {
+        NakamaLog::LogError(fmt::format("Failed to create session with {}.\n{}", name, error.what()));
+        co_return std::nullopt;
+    }
+    co_return client;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "platform/data/Enumeration.h"
+
+namespace ombrik {
+
+DESCRIBED_ENUM(NakamaLogLevel, Info, Warning, Error, None)
+
+// What the connection to the game server has to say. Never a token, nor a part of one.
+class NakamaLog {
+public:
+    using LogLevel = NakamaLogLevel;
+    static LogLevel Level;  // what is less important is left out
+
+    static void LogInfo(std::string_view message);
+    static void LogWarning(std::string_view message);
+    static void LogError(std::string_view message);
+    static std::string GetColoredText(std::string text, std::string_view color) { return text; }
+};
+
+}  // namespace ombrik

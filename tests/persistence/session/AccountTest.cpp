@@ -1,0 +1,156 @@
+#include <gmock/gmock.h>
+
+#include "persistence/OmbrikDataConfigurator.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "persistence/session/NakamaServer.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/system/Device.h"
+#include "tests/server_client/ServerTesting.h"
+
+namespace ombrik {
+namespace {
+
+// Answers in the player's place.
+class Player : public OmbrikDataConfigurator {
+public:
+    void OpenCloudSaveSelectAccountPopUp(const ServerRecords& otherRecords,
+                                         std::function<void(AccountMergeOption)> decide) const override {
+        ++Questions;
+        if (Answer) decide(*Answer);
+    }
+    std::optional<AccountMergeOption> Answer;
+    mutable int Questions = 0;
+};
+
+// One server, and devices that play on it one after the other.
+class AccountTest : public testing::Test {
+protected:
+    AccountTest() {
+        NakamaServer::UseAddress(server.Url(""));
+        manager = Instantiate(Assets::Load<SceneObject>("persistence/NakamaManager"))
+                      ->GetComponent<NakamaManager>();
+        Await(manager->StartServerAsync(player));
+        manager->SetEmailCredentials("a@ombrik.example", "secret");
+    }
+    ~AccountTest() override {
+        Engine::Reset();
+        NakamaServer::UseAddress("");
+        Device::SetInternetReachable(true);
+    }
+
+    void SetGems(double amount) {
+        GetData<CurrencySave>()->GetOrCreateData(ItemNames::Diamonds).Amount = amount;
+        GetData<CurrencySave>()->Save();
+    }
+    double Gems() { return GetData<CurrencySave>()->GetOrCreateData(ItemNames::Diamonds).Amount; }
+    void AwaitReload() {
+        Await(tasks::Until([] { return !NakamaManager::ReloadingGame(); }));
+        manager->SetEmailCredentials("a@ombrik.example", "secret");
+    }
+    bool LogIn() {
+        const bool isLinked = Await(manager->LogIn(ELoginType::Email));
+        AwaitReload();
+        return isLinked;
+    }
+    void LogOut() {
+        Await(manager->LogOut());
+        AwaitReload();
+    }
+    // The account with that address has 900 gems; another one, which is signed in, has 5.
+    void PlayOnTwoAccounts() {
+        SetGems(900);
+        ASSERT_TRUE(LogIn());
+        LogOut();
+        SetGems(5);
+    }
+
+    LocalGameServer game{"server.json"};
+    std::string lostRequests, lostAnswers;  // those whose address ends like this
+    LoopbackServer server{[this, handler = game.OverHttp()](const LoopbackServer::Request& request) {
+        const auto is = [&](const std::string& lost) {
+            return !lost.empty() && request.Target().ends_with(lost);
+        };
+        const auto answer = is(lostRequests) ? std::nullopt : handler(request);
+        return is(lostRequests) || is(lostAnswers) ? LoopbackServer::Answer("502 Bad Gateway", "") : answer;
+    }};
+    std::shared_ptr<Player> player = std::make_shared<Player>();
+    Ref<NakamaManager> manager;
+    LogCapture log;
+};
+
+struct Choice {
+    std::optional<AccountMergeOption> Answer;  // none: the question was closed
+    bool IsLinked;
+    double Gems;
+    std::string LostAnswers;
+};
+
+class AccountChoiceTest : public AccountTest, public testing::WithParamInterface<Choice> {};
+
+TEST_P(AccountChoiceTest, LeavesWhatThePlayerKeeps) {
+    const Choice& choice = GetParam();
+    PlayOnTwoAccounts();
+    player->Answer = choice.Answer;
+    lostAnswers = choice.LostAnswers;
+    EXPECT_EQ(LogIn(), choice.IsLinked);
+    EXPECT_EQ(player->Questions, 1);
+    EXPECT_EQ(manager->IsLoggedIn(), choice.IsLinked);
+    EXPECT_EQ(Gems(), choice.Gems);
+
+    Await(manager->StartServerAsync(player));
+    EXPECT_EQ(Gems(), choice.Gems);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    , AccountChoiceTest,
+    testing::Values(Choice{std::nullopt, false, 5}, Choice{AccountMergeOption::Cancel, false, 5},
+                    Choice{AccountMergeOption::KeepCurrent, true, 5},
+                    Choice{AccountMergeOption::KeepOther, true, 900},
+                    Choice{AccountMergeOption::KeepCurrent, true, 5, "/v2/account/merge"},
+                    Choice{AccountMergeOption::KeepOther, true, 900, "/v2/account/merge"}));
+
+TEST_F(AccountTest, KeepsTheMarkWhenAnotherLinkFails) {
+    ASSERT_TRUE(LogIn());
+    manager->SetEmailCredentials("", "");
+    EXPECT_FALSE(Await(manager->LogIn(ELoginType::Email)));
+    EXPECT_TRUE(manager->IsLoggedIn());
+}
+
+TEST_F(AccountTest, LogsOutOnlyWithWhatTheServerHas) {
+    SetGems(900);
+    const std::string user = manager->UserId();
+    Device::SetInternetReachable(false);
+    LogOut();  // nobody confirms it
+    EXPECT_EQ(Gems(), 900);
+    EXPECT_EQ(manager->UserId(), user);
+
+    Device::SetInternetReachable(true);
+    const std::string teskerId = manager->TeskerID();
+    LogOut();
+    EXPECT_EQ(Gems(), 0);
+    EXPECT_NE(manager->UserId(), user);
+    EXPECT_EQ(manager->TeskerID(), teskerId);
+}
+
+TEST_F(AccountTest, DeletesTheAccountOnceTheServerHas) {
+    SetGems(900);
+    int refusal = 0;
+    const auto onRefusal = [&](int code, const std::string&) { refusal = code; };
+    lostRequests = "/v2/account/delete";
+    manager->DeleteAccountAndRestart(onRefusal, {});
+    Await(tasks::Until([&] { return refusal != 0; }));
+    EXPECT_EQ(refusal, 502);
+    EXPECT_EQ(Gems(), 900);
+
+    lostRequests.clear();
+    manager->DeleteAccountAndRestart(onRefusal, {});
+    Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
+    AwaitReload();
+    EXPECT_EQ(Gems(), 0);
+}
+
+}  // namespace
+}  // namespace ombrik
