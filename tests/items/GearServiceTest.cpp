@@ -34,7 +34,7 @@ protected:
 
 TEST_F(GearServiceTest, ANewPlayerHasADeckOfEightGears) {
     EXPECT_EQ(gears->Inventory().Count(), 8);
-    EXPECT_EQ(gears->GetTotalPower(), 8000);
+    EXPECT_GE(gears->GetTotalPower(), 8000);  // what the first level asks for
     EXPECT_TRUE(gears->Deckbuilding().CanPlay());
 }
 
