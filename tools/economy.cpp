@@ -244,7 +244,7 @@ bool PlayCampaign(const Options& options) {
         const double ratio = deck / asked;
         const bool isOff = level >= 2 && (ratio < 1 || ratio > 1.6);
         isSound &= !isOff;
-        if (level % 10 == 0 || level < 5) {
+        if (level % 10 == 0 || level < 5 || isOff) {
             fmt::print("{:>5}{:>8}{:>8}{:>6.2f}{}{:>12}{:>12}{:>7}{:>8}{:>7}\n", level + 1, asked, deck,
                        ratio, isOff ? "!" : " ", amount(ItemNames::BlueCoins), amount(ItemNames::GreenCoins),
                        amount(ItemNames::Diamonds), amount(ItemNames::RankToken),
