@@ -1,0 +1,67 @@
+#include "lobby/settings/CloudSaveAccountResolutionPopup.h"
+#include "lobby/views/ProcessingPopup.h"
+#include "persistence/OmbrikDataConfigurator.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class AccountPopupsTest : public GameTest {
+protected:
+    Ref<CloudSaveAccountResolutionPopup> Ask(const ServerRecords& other) {
+        const auto first = answer = std::make_shared<std::optional<AccountMergeOption>>();
+        OmbrikDataConfigurator().OpenCloudSaveSelectAccountPopUp(
+            other, [first](AccountMergeOption option) { *first = first->value_or(option); });
+        Engine::Step(0.1);
+        return Popup::TryGetActive<CloudSaveAccountResolutionPopup>();
+    }
+    static std::vector<std::string> AmountsOf(const CloudSaveAccountResolutionPopup& popup,
+                                              const char* account) {
+        std::vector<std::string> amounts;
+        for (const auto& row : popup.Owner()->Find(account)->GetComponentsInChildren<CloudItemVisual>())
+            amounts.push_back(row->Owner()->GetComponentInChildren<Text>()->GetText());
+        return amounts;
+    }
+
+    std::shared_ptr<std::optional<AccountMergeOption>> answer;  // the first one counts
+};
+
+TEST_F(AccountPopupsTest, TheChoiceShowsGemsAndCoinsOfBothAccounts) {
+    GetData<CurrencySave>()->GetOrCreateData(ItemNames::Diamonds).Amount = 999999999;
+    GetData<CurrencySave>()->GetOrCreateData(ItemNames::BlueCoins).Amount = 7;
+    ServerRecords other;
+    auto popup = Ask(other);
+    EXPECT_THAT(AmountsOf(*popup, "Window/Body/Content/Accounts/Current"),
+                testing::ElementsAre("999999999", "7"));
+    EXPECT_THAT(AmountsOf(*popup, "Window/Body/Content/Accounts/Other"), testing::ElementsAre("0", "0"));
+    popup->Close();
+    EXPECT_EQ(*answer, AccountMergeOption::Cancel);
+
+    auto save = std::make_unique<CurrencySave>();
+    save->Currencies[ItemNames::Diamonds].Amount = 1250;
+    other.push_back(std::move(save));
+    popup = Ask(other);
+    const char* otherAccount = "Window/Body/Content/Accounts/Other";
+    EXPECT_THAT(AmountsOf(*popup, otherAccount), testing::ElementsAre("1250", "0"));
+    EventSystem::Click(popup->Owner()->Find(std::string(otherAccount) + "/Keep"));
+    EXPECT_EQ(*answer, AccountMergeOption::KeepOther);
+    EXPECT_FALSE(popup && popup->IsOpen());
+}
+
+TEST_F(AccountPopupsTest, TheOneThatAsksForPatienceGoesByItself) {
+    Clock::SetTimeScale(0);
+    ProcessingPopup::Show(8);
+    for (int i = 0; i < 79; ++i) Engine::Step(0.1);
+    EXPECT_TRUE(Popup::TryGetActive<ProcessingPopup>());
+    for (int i = 0; i < 3; ++i) Engine::Step(0.1);
+    EXPECT_FALSE(Popup::TryGetActive<ProcessingPopup>());
+}
+
+}  // namespace
+}  // namespace ombrik

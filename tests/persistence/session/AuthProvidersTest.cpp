@@ -1,0 +1,105 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "persistence/session/AppleAuthProvider.h"
+#include "persistence/session/GooglePlayAuthProvider.h"
+#include "persistence/session/NakamaServer.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Base64.h"
+#include "platform/system/Preferences.h"
+#include "tests/server_client/ServerTesting.h"
+
+namespace ombrik {
+namespace {
+
+constexpr std::int64_t now = 2000000000;
+
+std::string TokenUntil(std::int64_t time) {
+    std::string payload = EncodeBase64(fmt::format(R"({{"exp":{},"sub":"??>>"}})", time));
+    std::erase(payload, '=');
+    std::ranges::replace(payload, '+', '-');
+    std::ranges::replace(payload, '/', '_');
+    return "head." + payload + ".signature";
+}
+
+class AuthProvidersTest : public testing::Test {
+protected:
+    AuthProvidersTest() {
+        Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(now); });
+        server->StartServer();
+        Await(tasks::Until([this] { return server->IsUserAuthenticated(); }));
+    }
+    ~AuthProvidersTest() override { Engine::Reset(); }
+
+    // The next sign-in answers with that, each time.
+    void SignInWith(const AppleCredential& credential) {
+        apple->Credential = [this, credential] {
+            ++SignIns;
+            return Task<AppleCredential>::From(credential);
+        };
+    }
+    void FailWith(AppleErrorCode code) {
+        apple->Credential = [this, code] {
+            ++SignIns;
+            return Task<AppleCredential>::Failed(std::make_exception_ptr(AppleError(code, "no")));
+        };
+    }
+
+    Ref<NakamaServer> server = Assets::Load<NakamaServer>("persistence/NakamaServer");
+    std::shared_ptr<AppleSignIn> apple = std::make_shared<AppleSignIn>();
+    std::shared_ptr<PlayGames> google = std::make_shared<PlayGames>();
+    int SignIns = 0;
+    LogCapture log;
+};
+
+TEST_F(AuthProvidersTest, AppleAsksThePlayerOnlyWhenTheStoredTokenIsOver) {
+    AppleAuthProvider provider(server, apple);
+    EXPECT_EQ(Await(provider.Link()), LinkResult::Fail);  // not supported here
+    EXPECT_FALSE(provider.IsLinked());
+
+    struct Case {
+        std::int64_t End;
+        AppleCredentialState State;
+        int SignIns;
+    };
+    for (const Case& each :
+         {Case{now, AppleCredentialState::Authorized, 0}, Case{now - 1, AppleCredentialState::Authorized, 1},
+          Case{now, AppleCredentialState::Revoked, 1}, Case{now, AppleCredentialState::Transferred, 1}}) {
+        SignInWith({"user", TokenUntil(now)});
+        provider.SetCredential({"user", TokenUntil(each.End)});
+        apple->State = each.State;
+        SignIns = 0;
+        EXPECT_EQ(Await(provider.EnsureLogin()), AppleSignInStatus::Success);
+        EXPECT_EQ(SignIns, each.SignIns) << each.End << NameOf(each.State);
+    }
+    EXPECT_EQ(Await(provider.Link()), LinkResult::Success);
+    EXPECT_TRUE(provider.IsLinked());
+    EXPECT_FALSE(Preferences::Has("AppleTokenKey"));  // it is a secret
+}
+
+TEST_F(AuthProvidersTest, AppleOffersTheFullSignInAfterACancelledQuickOne) {
+    AppleAuthProvider provider(server, apple);
+    FailWith(AppleErrorCode::Canceled);
+    EXPECT_EQ(Await(provider.Link()), LinkResult::Cancel);
+    EXPECT_EQ(SignIns, 2);
+    FailWith(AppleErrorCode::Failed);
+    EXPECT_EQ(Await(provider.Link()), LinkResult::Fail);
+}
+
+TEST_F(AuthProvidersTest, GoogleLinksWithAFreshCodeAndFindsTheAccountAgain) {
+    GooglePlayAuthProvider provider(server, google);
+    EXPECT_EQ(Await(provider.Link()), LinkResult::Fail);
+    google->IsAuthenticated = true;
+    EXPECT_EQ(Await(provider.Link()), LinkResult::Fail);  // without a code
+    google->Code = "code";
+    EXPECT_FALSE(Await(provider.Authenticate()));  // nobody has it, and nobody gets it here
+    EXPECT_EQ(Await(provider.Link()), LinkResult::Success);
+    EXPECT_EQ(Await(provider.Authenticate())->Session()->UserId, server->UserId());
+    EXPECT_TRUE(Await(provider.Unlink()));
+    EXPECT_FALSE(provider.IsLinked());
+}
+
+}  // namespace
+}  // namespace ombrik

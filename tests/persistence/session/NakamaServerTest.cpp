@@ -1,0 +1,90 @@
+#include "persistence/session/NakamaServer.h"
+
+#include <gmock/gmock.h>
+
+#include "persistence/session/DeepLinkHelper.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/system/Device.h"
+#include "platform/system/Preferences.h"
+#include "tests/server_client/ServerTesting.h"
+
+namespace ombrik {
+namespace {
+
+class NakamaServerTest : public testing::Test {
+protected:
+    ~NakamaServerTest() override {
+        Engine::Reset();
+        NakamaServer::UseAddress("");
+        Device::SetInternetReachable(true);
+    }
+    // How many logins fail while the time goes on.
+    std::size_t FailuresWithin(int seconds) {
+        log.Clear();
+        for (int i = 0; i < seconds * 10; ++i) {
+            MainThread::WaitForPending(std::chrono::milliseconds(1));
+            Engine::Step(0.1);
+        }
+        return log.Messages(LogLevel::Error).size();
+    }
+
+    Ref<NakamaServer> server = Assets::Load<NakamaServer>("persistence/NakamaServer");
+    LogCapture log;
+};
+
+TEST_F(NakamaServerTest, KeepsDeviceAndSessionBetweenStarts) {
+    int logins = 0;
+    server->OnUserAuthenticated.Add([&] { ++logins; });
+    server->StartServer();
+    Await(tasks::Until([&] { return logins == 1; }));
+    const std::string user = server->UserId(), device = server->DeviceId();
+    EXPECT_EQ(Preferences::GetText("nakama.login_state"), R"({"_deviceID":")" + device + R"("})");
+    EXPECT_FALSE(Preferences::Has("nakama.token"));
+
+    server->StartServer();
+    EXPECT_EQ(logins, 2);  // at once, without asking the server
+    EXPECT_EQ(server->UserId(), user);
+
+    server->ClearUserData();
+    server->StartServer();
+    Await(tasks::Until([&] { return logins == 3; }));
+    EXPECT_NE(server->DeviceId(), device);
+    EXPECT_NE(server->UserId(), user);
+    server->OnUserAuthenticated.RemoveAll();
+}
+
+// 4, 8 and 16 seconds; every 2 without a network, and without a word.
+TEST_F(NakamaServerTest, WaitsLongerAfterEachFailedLogin) {
+    int finished = 0;
+    {
+        const LoopbackServer broken([](const auto&) { return LoopbackServer::Answer("500 Broken", ""); });
+        NakamaServer::UseAddress(broken.Url(""));
+        server->StartServer();
+        server->SubscribeOnInitFinishedEvent([&] { ++finished; });
+        EXPECT_EQ(FailuresWithin(3), 1u);
+        EXPECT_EQ(FailuresWithin(5), 1u);
+        EXPECT_EQ(FailuresWithin(8), 1u);
+        EXPECT_EQ(FailuresWithin(8), 0u);
+        Device::SetInternetReachable(false);
+        EXPECT_EQ(FailuresWithin(20), 0u);
+        EXPECT_EQ(finished, 1);
+    }
+    NakamaServer::UseAddress("");
+    EXPECT_FALSE(server->IsUserAuthenticated());
+}
+
+TEST(DeepLinkHelperTest, ReadsWhatTheLinkAsksFor) {
+    DeepLink link;
+    EXPECT_TRUE(DeepLinkHelper::TryParseUrl("game://open?key=k&environment=prod&variant=b", link));
+    EXPECT_EQ(link.VerificationKey, "k");
+    EXPECT_EQ(link.Environment, NakamaEnvironmentType::Prod);
+    EXPECT_EQ(link.Variant, "b");
+    for (const char* broken : {"", "game://open", "game://open?key", "game://open?key=k&environment=moon"}) {
+        link = {};
+        EXPECT_FALSE(DeepLinkHelper::TryParseUrl(broken, link)) << broken;
+    }
+}
+
+}  // namespace
+}  // namespace ombrik

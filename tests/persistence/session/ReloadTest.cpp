@@ -1,0 +1,24 @@
+#include "items/currencies/CurrencyService.h"
+#include "persistence/session/NakamaManager.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class ReloadTest : public GameTest {};
+
+TEST_F(ReloadTest, ALogoutBeginsTheWholeGameAnew) {
+    const auto manager = NakamaManager::Instance();
+    GetWallet()->Add(ItemNames::Diamonds, 900);
+    const std::string user = manager->UserId();
+    log.Clear();
+    manager->LogOut().Forget();
+    ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); }));
+    EXPECT_NE(manager->UserId(), user);
+    EXPECT_NE(GetWallet()->GetAmount(ItemNames::Diamonds), 900);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace ombrik
