@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include "common/localization/Localization.h"
+#include "framework/popups/InfoPopup.h"
 #include "lobby/views/ProcessingPopup.h"
 #include "persistence/DataManager.h"
 #include "persistence/DataReader.h"
@@ -71,13 +73,13 @@ Task<bool> AreMerged(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider)
     co_return identity && identity->Session()->UserId == device->Session()->UserId;
 }
 
-Task<bool> Merge(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider,
-                 std::shared_ptr<INakamaAccountMergeHandler> mergeHandler) {
+Task<LinkResult> Merge(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider,
+                       std::shared_ptr<INakamaAccountMergeHandler> mergeHandler) {
     const auto other = co_await provider->Authenticate();
-    if (!other || !other->Session()) co_return false;
+    if (!other || !other->Session()) co_return LinkResult::Fail;
     const NakamaHttpClient current = server->Client();
     const AccountMergeOption decision = co_await mergeHandler->MergeAccounts(current, *other);
-    if (decision == AccountMergeOption::Cancel) co_return false;
+    if (decision == AccountMergeOption::Cancel) co_return LinkResult::Cancel;
 
     const bool keepsOther = decision == AccountMergeOption::KeepOther;
     std::string failure;
@@ -89,7 +91,7 @@ Task<bool> Merge(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider,
     if (!failure.empty() && !co_await AreMerged(server, provider)) {
         NakamaLog::LogError(
             fmt::format("Can't merge accounts. Decision was {} Error: {}", NameOf(decision), failure));
-        co_return false;
+        co_return LinkResult::Fail;
     }
     if (keepsOther) {
         mergeHandler->TakeOther();
@@ -97,7 +99,15 @@ Task<bool> Merge(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider,
     }
     provider->SetLinked();
     server->OnAccountMerged.Raise(decision);
-    co_return true;
+    co_return LinkResult::Success;
+}
+
+void TellOfFailure() {
+    if (!PopupSystem::Current()) return;
+    Popup::New<InfoPopup>().OnOpen([](InfoPopup& popup) {
+        popup.SetTexts(Localization::GetTranslation("l_login_failed"),
+                       Localization::GetTranslation("l_login_failed_description"));
+    });
 }
 
 }  // namespace
@@ -110,16 +120,19 @@ Task<bool> LinkProvider(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provid
         co_return false;
     }
     const auto stopWaiting = ProcessingPopup::Show(10);
+    LinkResult result = LinkResult::Fail;
     try {
-        const LinkResult result = co_await provider->Link();
+        result = co_await provider->Link();
         stopWaiting();
-        if (result != LinkResult::AnotherAccountAlreadyExists) co_return result == LinkResult::Success;
-        co_return co_await Merge(server, provider, mergeHandler);
+        if (result == LinkResult::AnotherAccountAlreadyExists)
+            result = co_await Merge(server, provider, mergeHandler);
     } catch (const std::exception& error) {
+        result = LinkResult::Fail;
         NakamaLog::LogError(fmt::format("Failed to link with {}\n: {}", providerName, error.what()));
     }
     stopWaiting();
-    co_return false;
+    if (result == LinkResult::Fail) TellOfFailure();
+    co_return result == LinkResult::Success;
 }
 
 Task<bool> UnlinkProvider(Ref<NakamaAuthProvider> provider, std::string providerName) {
