@@ -1,6 +1,7 @@
 #include "items/balancing/DataProvider.h"
 
 #include "common/RemoteConfigService.h"
+#include "common/config/ABFtuxGearTweaks.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/BaseGameContext.h"
@@ -8,7 +9,8 @@
 
 namespace ombrik {
 
-DESCRIBE(StaticDataProvider, PlayerBalancing, EnemiesBalancing, PlayerBalancingAbFtux, EnemiesBalancingAbFtux)
+DESCRIBE(StaticDataProvider, PlayerBalancing, EnemiesBalancing, PlayerBalancingAbFtux, EnemiesBalancingAbFtux,
+         FtuxGearTweaks)
 DESCRIBE(DataProvider, _remoteConfigService)
 
 Task<> DataProvider::InitializeAsync() {
@@ -27,6 +29,8 @@ Task<> DataProvider::InitializeAsync() {
     load(_enemyDatas, _settings->EnemiesBalancing, _settings->EnemiesBalancingAbFtux,
          *_remoteConfigService->GetRemoteConfiguration<EnemyBalancingConfig>(), "EnemyBalancingConfig");
     _rewardProvider.Load();
+    if (const auto& tweaks = _settings->FtuxGearTweaks)
+        isFirstTimeExperience ? tweaks->Apply() : tweaks->Restore();
     return Service::InitializeAsync();
 }
 

@@ -8,6 +8,7 @@
 
 namespace ombrik {
 
+class ABFtuxGearTweaks;
 class RemoteConfigService;
 
 // The packaged tables.
@@ -20,6 +21,7 @@ public:
     Ref<BalancingTable>
         PlayerBalancingAbFtux;  // laid over the others in the variant of the first-time experience
     Ref<BalancingTable> EnemiesBalancingAbFtux;
+    Ref<ABFtuxGearTweaks> FtuxGearTweaks;  // of that variant
 };
 
 // The numbers behind gears and units: packaged tables, and what the remote configuration lays over them.

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "common/config/ABFtuxGearTweaks.h"
 #include "common/localization/Localization.h"
 #include "items/ItemNamesHelper.h"
 #include "items/ItemService.h"
@@ -54,6 +55,19 @@ TEST_F(CatalogueTest, SixtyGearsCanBeCollectedAndToldApart) {
     }
     EXPECT_EQ(icons.size(), 60u);
     EXPECT_EQ(kinds.size(), 25u) << "each faction has gears of each rarity";
+}
+
+TEST_F(CatalogueTest, AVariantChangesTwoGearsAndGivesThemBack) {
+    const auto shark = GetItemService()->Get<ScriptableGear>(ItemNames::GearSharkbite);
+    const auto fire = GetItemService()->Get<ScriptableGear>(ItemNames::GearFire);
+    const auto tweaks = Assets::Load<ABFtuxGearTweaks>("balancing/FtuxGearTweaks");
+    EXPECT_EQ(shark->Rarity->Order, 3);
+    tweaks->Apply();
+    EXPECT_EQ(shark->Rarity->Order, 2);
+    EXPECT_EQ(fire->SpawningTierRegular, SpawningTier::Starter);
+    tweaks->Restore();
+    EXPECT_EQ(shark->Rarity->Order, 3);
+    EXPECT_EQ(fire->SpawningTierRegular, SpawningTier::Tier1);
 }
 
 TEST_F(CatalogueTest, GearsAndUnitsCanFightOnBothSides) {
