@@ -40,15 +40,21 @@ std::string_view ShortName(DayOfWeek day) {
     return std::string_view(EnumerationOf(day).Members()[static_cast<int>(day)].Name).substr(0, 3);
 }
 
-// The next part of a date format: a run of one letter, a text in quotes, or another character.
+// The next part of a format: a run of one of its letters, a text in quotes or behind a backslash, or another
+// character.
 struct Part {
     char Letter = 0;  // 0: `Text` stands for itself
     int Count = 0;
     std::string_view Text;
 };
 
-Part TakePart(std::string_view& format) {
+Part TakePart(std::string_view& format, std::string_view letters = "yMdHmsf") {
     Part part;
+    if (format[0] == '\\' && format.size() > 1) {
+        part.Text = format.substr(1, 1);
+        format.remove_prefix(2);
+        return part;
+    }
     if (format[0] == '\'') {
         const std::size_t end = std::min(format.find('\'', 1), format.size());
         part.Text = format.substr(1, end - 1);
@@ -56,7 +62,7 @@ Part TakePart(std::string_view& format) {
         return part;
     }
     const std::size_t run = std::min(format.find_first_not_of(format[0]), format.size());
-    if (std::string_view("yMdHmsf").find(format[0]) != std::string_view::npos) {
+    if (letters.find(format[0]) != std::string_view::npos) {
         part.Letter = format[0];
         part.Count = static_cast<int>(run);
     }
@@ -124,6 +130,9 @@ std::string Decimals(std::int64_t ticks) {
 
 }  // namespace
 
+TimeSpan TimeSpan::FromMilliseconds(double milliseconds) {
+    return TimeSpan(ToInt64(Round(milliseconds * (TicksPerSecond / 1000))));
+}
 TimeSpan TimeSpan::FromSeconds(double seconds) { return TimeSpan(ToInt64(Round(seconds * TicksPerSecond))); }
 
 TimeSpan operator+(TimeSpan a, TimeSpan b) { return TimeSpan(SaturatingAdd(a._ticks, b._ticks)); }
@@ -141,6 +150,34 @@ std::string TimeSpan::ToText() const {
     const std::string days = Days() != 0 ? fmt::format("{}.", std::abs(Days())) : "";
     return fmt::format("{}{}{:02}:{:02}:{:02}{}", _ticks < 0 ? "-" : "", days, std::abs(Hours()),
                        std::abs(Minutes()), std::abs(Seconds()), Decimals(std::abs(_ticks % TicksPerSecond)));
+}
+
+std::string TimeSpan::ToText(std::string_view format) const {
+    std::string text;
+    while (!format.empty()) {
+        const Part part = TakePart(format, "dhmsf");
+        const auto number = [&](int value) { text += fmt::format("{:0{}}", std::abs(value), part.Count); };
+        switch (part.Letter) {
+            case 'd':
+                number(Days());
+                break;
+            case 'h':
+                number(Hours());
+                break;
+            case 'm':
+                number(Minutes());
+                break;
+            case 's':
+                number(Seconds());
+                break;
+            case 'f':
+                text += fmt::format("{:07}", std::abs(_ticks % TicksPerSecond)).substr(0, part.Count);
+                break;
+            default:
+                text += part.Text;
+        }
+    }
+    return text;
 }
 
 std::optional<TimeSpan> TimeSpan::TryParse(std::string_view text) {

@@ -21,7 +21,7 @@ public:
 
     constexpr TimeSpan() = default;
     static constexpr TimeSpan FromTicks(std::int64_t ticks) { return TimeSpan(ticks); }
-    static TimeSpan FromMilliseconds(double milliseconds) { return FromSeconds(milliseconds / 1000); }
+    static TimeSpan FromMilliseconds(double milliseconds);
     static TimeSpan FromSeconds(double seconds);
     static TimeSpan FromMinutes(double minutes) { return FromSeconds(minutes * 60); }
     static TimeSpan FromHours(double hours) { return FromSeconds(hours * 3600); }
@@ -44,6 +44,9 @@ public:
 
     // "[-][d.]hh:mm:ss[.fffffff]", as in JSON.
     std::string ToText() const;
+    // For countdowns: d, h, m, s with as many digits as letters at least, f for decimals (up to seven), texts
+    // in '' and any other characters, which may stand behind a backslash. "hh:mm:ss" shows 26.5 hours as "02:30:00".
+    std::string ToText(std::string_view format) const;
     // Takes "hh:mm" and a number of days as well.
     static std::optional<TimeSpan> TryParse(std::string_view text);
 

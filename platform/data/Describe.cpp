@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "platform/data/Suggestion.h"
 #include "platform/data/TextCase.h"
 
 namespace ombrik {
@@ -56,8 +57,11 @@ std::uint64_t ReadUnsigned(const Json& json, JsonReader& reader) {
 
 double ReadDouble(const Json& json, JsonReader& reader) {
     if (const auto quoted = QuotedNumber<double>(json, reader)) return *quoted;
-    if (!json.IsNumber()) FailExpected("a number", json, reader);
-    return json.AsDouble();
+    try {
+        return json.AsDouble();
+    } catch (const JsonError&) {
+        FailExpected("a number", json, reader);
+    }
 }
 
 class Bool : public Plain<bool> {
@@ -164,7 +168,10 @@ std::int64_t ReadEnum(const Json& json, const Enumeration& enumeration, JsonRead
         name.remove_prefix(std::min(name.find_first_not_of(' '), name.size()));
         name = name.substr(0, name.find_last_not_of(' ') + 1);
         const auto* member = enumeration.Find(name, reader.Options().IgnoreCase);
-        if (!member) reader.Fail(fmt::format("{} has no member \"{}\"", enumeration.Name(), text));
+        if (!member) {
+            reader.Fail(fmt::format("{} has no member \"{}\"{}", enumeration.Name(), text,
+                                    DidYouMean(name, enumeration.Names())));
+        }
         flags |= member->Value;
         at = comma + 1;
     }
@@ -180,22 +187,85 @@ bool IsNoList(const Json& json, const JsonReader& reader) {
     return json.IsNull() || (reader.Options().Lenient && !json.IsArray());
 }
 
+namespace {
+
+constexpr std::array<std::string_view, 3> Endings = {"", "Data", "ActionData"};
+
+// What stands behind a comma says only where the class lives.
+const Type* NamedType(std::string_view name) { return Type::Find(name.substr(0, name.find(','))); }
+
+// The class that authored content calls by its name or its beginning.
+const Type* ShortNamedType(std::string_view name, const Type* declared) {
+    for (const std::string_view ending : Endings) {
+        const Type* type = Type::Find(std::string(name).append(ending));
+        if (type && type->CanCreate() && (!declared || type->Is(*declared))) return type;
+    }
+    return nullptr;
+}
+
+std::string NearestType(std::string_view wrong, const Type* declared, const JsonReader& reader) {
+    std::vector<std::string> names;
+    for (const Type* type : Type::DerivedFrom(declared)) {
+        for (const std::string_view ending : Endings) {
+            const std::string_view name = type->Name();
+            if (ending.empty() || (reader.Options().Authored && name.ends_with(ending)))
+                names.emplace_back(name.substr(0, name.size() - ending.size()));
+        }
+    }
+    return DidYouMean(wrong, names);
+}
+
+std::unique_ptr<Described> Create(const Type& type, std::string_view declaredName,
+                                  bool (*accepts)(Described& object), const JsonReader& reader) {
+    auto object = type.Create();
+    if (!accepts(*object)) reader.Fail(fmt::format("{} is no {}", type.Name(), declaredName));
+    return object;
+}
+
+}  // namespace
+
+bool IsOfUnknownClass(const Json& json, const JsonReader& reader) {
+    const Json* name = json.Find(reader.Options().TypeKey);
+    return name && name->IsString() && !NamedType(name->AsString());
+}
+
 std::unique_ptr<Described> ReadPolymorphic(const Json& json, const Type* declared,
                                            std::string_view declaredName, bool (*accepts)(Described& object),
                                            JsonReader& reader) {
+    if (reader.Options().Authored && (json.IsString() || json.IsObject())) {
+        const bool hasMembers = json.IsObject() && json.AsObject().size() == 1;
+        const std::string_view name = json.IsString() ? std::string_view(json.AsString())
+                                      : hasMembers    ? std::string_view(json.AsObject().front().first)
+                                                      : std::string_view();
+        // Members begin with a small letter, classes with a capital.
+        if (json.IsString() || (!name.empty() && name[0] >= 'A' && name[0] <= 'Z')) {
+            const Type* type = ShortNamedType(name, declared);
+            if (!type) {
+                reader.Fail(fmt::format("there is no {} \"{}\"{}", declaredName, name,
+                                        NearestType(name, declared, reader)));
+            }
+            auto object = Create(*type, declaredName, accepts, reader);
+            const JsonReader::Place place(reader, name);
+            reader.PopulateShort(object.get(), *type,
+                                 hasMembers ? json.AsObject().front().second : Json::Members());
+            return object;
+        }
+    }
     if (!json.IsObject()) FailExpected(fmt::format("an object ({})", declaredName), json, reader);
     const Type* type = declared;
     if (const Json* name = json.Find(reader.Options().TypeKey)) {
-        type = name->IsString() ? Type::Find(name->AsString()) : nullptr;
-        if (!type) reader.Fail(fmt::format("unknown class {}", name->ToText()));
+        type = name->IsString() ? NamedType(name->AsString()) : nullptr;
+        if (!type) {
+            reader.Fail(fmt::format("unknown class {}{}", name->ToText(),
+                                    NearestType(name->IsString() ? name->AsString() : "", declared, reader)));
+        }
         if (declared && !type->Is(*declared))
             reader.Fail(fmt::format("{} is no {}", type->Name(), declaredName));
     }
     if (!type || !type->CanCreate()) {
         reader.Fail(fmt::format("\"{}\" has to name a kind of {}", reader.Options().TypeKey, declaredName));
     }
-    auto object = type->Create();
-    if (!accepts(*object)) reader.Fail(fmt::format("{} is no {}", type->Name(), declaredName));
+    auto object = Create(*type, declaredName, accepts, reader);
     reader.Populate(object.get(), *type, json);
     return object;
 }
@@ -210,6 +280,7 @@ std::unique_ptr<Described> CopyPolymorphic(const Described& object, const Refere
     for (const Member& member : object.GetType().Members()) {
         member.Value->Copy(member.In(copy.get()), member.In(&object), map);
     }
+    object.GetType().Read(copy.get());  // derives again what is no member
     return copy;
 }
 
@@ -272,6 +343,22 @@ template const ValueType& BasicType<std::vector<std::string>>();
 
 }  // namespace valueTypes
 
+namespace {
+
+bool IsCapital(char c) { return c >= 'A' && c <= 'Z'; }
+
+// The capitals at the beginning become small, but for the first letter of a second word.
+std::string ContentNameOf(std::string_view name) {
+    std::string result(name);
+    for (std::size_t i = 0; i < name.size() && IsCapital(name[i]); ++i) {
+        if (i > 0 && i + 1 < name.size() && !IsCapital(name[i + 1]) && name[i + 1] != '_') break;
+        result[i] = char(name[i] + ('a' - 'A'));
+    }
+    return result;
+}
+
+}  // namespace
+
 TypeDraft::TypeDraft(std::string_view name, const Type* base, Type::Functions functions,
                      CallbackTraits callbacks) {
     _type._fullName = name;
@@ -289,9 +376,9 @@ TypeDraft::TypeDraft(std::string_view name, const Type* base, Type::Functions fu
 }
 
 void TypeDraft::AddMember(std::string_view code, std::string_view name, std::size_t offset,
-                          const ValueType& value) {
+                          const ValueType& value, bool isOptional) {
     if (name.empty()) name = code.substr(code.starts_with('_') ? 1 : 0);
-    _type._members.push_back({std::string(name), code, offset, &value});
+    _type._members.push_back({std::string(name), ContentNameOf(name), code, offset, &value, isOptional});
 }
 
 void TypeDraft::AddOperation(std::string_view code, std::string_view name, bool takesArgument,

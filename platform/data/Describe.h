@@ -20,6 +20,8 @@
 #include "platform/data/Json.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/OrUnknown.h"
 #include "platform/data/Type.h"
 #include "platform/data/ValueType.h"
 
@@ -104,23 +106,21 @@ template <class T>
 class Record : public ValueType {
 public:
     void Read(void* value, const Json& json, JsonReader& reader) const override {
+        if constexpr (std::is_default_constructible_v<T> && std::is_move_assignable_v<T>) {
+            if (reader.Options().ReplaceRecords) *static_cast<T*>(value) = T();
+        }
         reader.Populate(Origin(value), T::StaticType(), json);
     }
     Json Write(const void* value, JsonWriter& writer) const override {
         return writer.WriteMembers(Origin(value), T::StaticType());
     }
     void Copy(void* to, const void* from, const ReferenceMap& map) const override {
-        if constexpr (std::is_copy_assignable_v<T>) *static_cast<T*>(to) = *static_cast<const T*>(from);
         for (const Member& member : T::StaticType().Members()) {
             member.Value->Copy(member.In(Origin(to)), member.In(Origin(from)), map);
         }
+        T::StaticType().Read(Origin(to));  // derives again what is no member
     }
-    bool IsDefault(const void* value) const override {
-        for (const Member& member : T::StaticType().Members()) {
-            if (!member.Value->IsDefault(member.In(Origin(value)))) return false;
-        }
-        return true;
-    }
+    bool IsDefault(const void*) const override { return false; }
 
 private:
     static void* Origin(const void* value) {
@@ -226,21 +226,28 @@ Key ReadKey(const std::string& text, JsonReader& reader) {
         return key;
     } else {
         Key key{};
-        ValueTypeOf<Key>().Read(&key, Json(text), reader);
+        Json json(text);
+        if constexpr (std::is_enum_v<Key>) {
+            if (const auto number = ParseInt(text))
+                json = *number;  // one that had no name when it was written
+        }
+        ValueTypeOf<Key>().Read(&key, json, reader);
         return key;
     }
 }
 
+// Nothing for a reference that leads nowhere any more.
 template <class Key>
-std::string WriteKey(const Key& key, JsonWriter& writer) {
+std::optional<std::string> WriteKey(const Key& key, JsonWriter& writer) {
     if constexpr (std::is_same_v<Key, std::string>)
         return key;
     else if constexpr (std::is_integral_v<Key>)
         return std::to_string(key);
     else if constexpr (DescribedEnum<Key>)
         return NameOf(key);
-    else
-        return ValueTypeOf<Key>().Write(&key, writer).AsString();
+    else if (const Json json = ValueTypeOf<Key>().Write(&key, writer); !json.IsNull())
+        return json.AsString();
+    return std::nullopt;
 }
 
 template <class Map>
@@ -271,7 +278,8 @@ public:
     Json Write(const void* value, JsonWriter& writer) const override {
         Json::Members members;
         for (const auto& [key, element] : *static_cast<const Map*>(value)) {
-            members.emplace_back(WriteKey<Key>(key, writer), ValueTypeOf<Value>().Write(&element, writer));
+            if (auto name = WriteKey<Key>(key, writer))
+                members.emplace_back(std::move(*name), ValueTypeOf<Value>().Write(&element, writer));
         }
         return members;
     }
@@ -324,7 +332,7 @@ Json WritePolymorphic(const Described& object, const Type* declared, JsonWriter&
 std::unique_ptr<Described> CopyPolymorphic(const Described& object, const ReferenceMap& map);
 
 // An object that its holder owns, alone or with others: the pointer may be to a base class or an interface, the
-// value any described class of that kind.
+// value any described class of that kind. Copies of the holder share what nobody can change.
 template <class Pointer>
 class Owned : public ValueType {
     using T = typename Pointer::element_type;
@@ -346,12 +354,14 @@ public:
     }
     void Copy(void* to, const void* from, const ReferenceMap& map) const override {
         const auto& source = *static_cast<const Pointer*>(from);
-        if (!source) {
+        if constexpr (std::is_const_v<T> && std::is_copy_assignable_v<Pointer>) {
+            *static_cast<Pointer*>(to) = source;
+        } else if (!source) {
             static_cast<Pointer*>(to)->reset();
-            return;
+        } else {
+            auto copy = CopyPolymorphic(dynamic_cast<const Described&>(*source), map);
+            *static_cast<Pointer*>(to) = Pointer(dynamic_cast<T*>(copy.release()));
         }
-        auto copy = CopyPolymorphic(dynamic_cast<const Described&>(*source), map);
-        *static_cast<Pointer*>(to) = Pointer(dynamic_cast<T*>(copy.release()));
     }
     bool IsDefault(const void* value) const override { return !*static_cast<const Pointer*>(value); }
 
@@ -362,6 +372,36 @@ private:
         else
             return nullptr;
     }
+};
+
+// Whether the JSON names a class that this program does not have.
+bool IsOfUnknownClass(const Json& json, const JsonReader& reader);
+
+template <class T>
+class KnownOrNot : public ValueType {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        auto& object = *static_cast<OrUnknown<T>*>(value);
+        const bool isUnknown = IsOfUnknownClass(json, reader);
+        object.Unknown = isUnknown ? json : Json();
+        Owner().Read(&object.Known, isUnknown ? Json() : json, reader);
+    }
+    Json Write(const void* value, JsonWriter& writer) const override {
+        const auto& object = *static_cast<const OrUnknown<T>*>(value);
+        return object.Known ? Owner().Write(&object.Known, writer) : object.Unknown;
+    }
+    void Copy(void* to, const void* from, const ReferenceMap& map) const override {
+        const auto& source = *static_cast<const OrUnknown<T>*>(from);
+        static_cast<OrUnknown<T>*>(to)->Unknown = source.Unknown;
+        Owner().Copy(&static_cast<OrUnknown<T>*>(to)->Known, &source.Known, map);
+    }
+    bool IsDefault(const void* value) const override {
+        const auto& object = *static_cast<const OrUnknown<T>*>(value);
+        return !object.Known && object.Unknown.IsNull();
+    }
+
+private:
+    static const ValueType& Owner() { return ValueTypeOf<std::shared_ptr<T>>(); }
 };
 
 Object* ReadReference(const Json& json, const ReferenceType& type, JsonReader& reader);
@@ -466,6 +506,10 @@ const ValueType& ValueTypeOf() {
     }
 }
 
+// Stands in a DESCRIBE line beside references that content need not bind.
+inline constexpr struct OptionalReference {
+} Optional;
+
 // Collects what a DESCRIBE line lists.
 class TypeDraft {
 public:
@@ -473,7 +517,8 @@ public:
 
 protected:
     TypeDraft(std::string_view name, const Type* base, Type::Functions functions, CallbackTraits callbacks);
-    void AddMember(std::string_view code, std::string_view name, std::size_t offset, const ValueType& value);
+    void AddMember(std::string_view code, std::string_view name, std::size_t offset, const ValueType& value,
+                   bool isOptional = false);
     void AddOperation(std::string_view code, std::string_view name, bool takesArgument,
                       std::function<void(Described& target, const Json& argument)> call);
 
@@ -491,6 +536,11 @@ public:
     requires(!std::is_function_v<Value>) void Add(std::string_view code, std::string_view name,
                                                   Value Owner::*member) {
         AddMember(code, name, OffsetOf(member), ValueTypeOf<Value>());
+    }
+
+    template <class Value, class Owner>
+    void Add(std::string_view code, OptionalReference, Ref<Value> Owner::*member) {
+        AddMember(code, {}, OffsetOf(member), ValueTypeOf<Ref<Value>>(), true);
     }
 
     // Operations: functions without a result and with at most one plain argument.
@@ -549,9 +599,9 @@ private:
 };
 
 // Describes a class. Lists its data members and the operations that content may call; an entry in parentheses
-// gives a stored name of its own:
+// gives a stored name of its own, or says that a template may do without that reference:
 //     DESCRIBE(Session, Created, (Token, "token"))
-//     DESCRIBE(Dialog, _title, _closeButton, Close)
+//     DESCRIBE(Dialog, _title, (_closeButton, Optional), Close)
 // A public function `void OnRead()` is called whenever an object has been read from JSON, to derive other values
 // from its members; its errors count as errors of the text.
 #define DESCRIBE(Class, ...)                                    \
@@ -566,7 +616,7 @@ private:
     static const ::ombrik::TypeRegistration OMBRIK_JOIN(registration, __COUNTER__)(&Class::StaticType);
 
 #define OMBRIK_ENTRY(entry) OMBRIK_JOIN(OMBRIK_ENTRY_, OMBRIK_IN_PARENTHESES(entry))(entry)
-#define OMBRIK_ENTRY_0(member) type.Add(#member, {}, &DescribedSelf::member);
+#define OMBRIK_ENTRY_0(member) type.Add(#member, "", &DescribedSelf::member);
 #define OMBRIK_ENTRY_1(pair) OMBRIK_ENTRY_NAMED pair
 #define OMBRIK_ENTRY_NAMED(member, name) type.Add(#member, name, &DescribedSelf::member);
 

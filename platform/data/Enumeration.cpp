@@ -69,4 +69,10 @@ const Enumeration::Member* Enumeration::Find(std::string_view name, bool ignoreC
     return found == _members.end() ? nullptr : &*found;
 }
 
+std::vector<std::string> Enumeration::Names() const {
+    std::vector<std::string> names;
+    for (const Member& member : _members) names.push_back(member.Name);
+    return names;
+}
+
 }  // namespace ombrik

@@ -26,6 +26,7 @@ public:
     // The first member with this value, or null.
     const Member* Find(std::int64_t value) const;
     const Member* Find(std::string_view name, bool ignoreCase = false) const;
+    std::vector<std::string> Names() const;
 
 private:
     std::string _name;
@@ -42,7 +43,9 @@ private:
     }
 
 template <class E>
-concept DescribedEnum = std::is_enum_v<E> && requires(E e) { EnumerationOf(e); };
+concept DescribedEnum = std::is_enum_v<E> && requires(E e) {
+    EnumerationOf(e);
+};
 
 // The member's name; its number when it has none.
 template <DescribedEnum E>

@@ -222,7 +222,10 @@ Json::Json(std::uint64_t value) {
 }
 
 Json::Json(double value) {
-    if (std::isfinite(value)) _value = value;
+    if (std::isfinite(value))
+        _value = value;
+    else
+        _value = NumberToText(value);
 }
 
 Json::Json(float value) : Json(ParseDouble(NumberToText(value)).value_or(value)) {}
@@ -288,6 +291,9 @@ double Json::AsDouble() const {
         case Kind::Double:
             return std::get<double>(_value);
         default:
+            for (const double value : {HUGE_VAL, -HUGE_VAL, std::numeric_limits<double>::quiet_NaN()}) {
+                if (IsString() && AsString() == NumberToText(value)) return value;
+            }
             FailExpected("a number", *this);
     }
 }

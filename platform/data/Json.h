@@ -18,7 +18,7 @@ public:
 };
 
 struct JsonParseOptions {
-    int MaximumDepth = 64;
+    int MaximumDepth = 256;
     bool AllowComments = false;  // also allows a comma after the last element; for files written by hand
 };
 
@@ -42,7 +42,7 @@ public:
     Json(int value);
     Json(std::int64_t value);
     Json(std::uint64_t value);
-    Json(double value);  // infinite ones and not-a-number, which JSON lacks, become null
+    Json(double value);  // JSON lacks some numbers: they become the texts "Infinity", "-Infinity" and "NaN"
     Json(float value);   // as it is read: 0.1f gives 0.1
     Json(std::string value);
     Json(std::string_view value);
@@ -75,7 +75,7 @@ public:
     bool AsBool() const;
     std::int64_t AsInteger() const;  // also takes a double without a fraction
     std::uint64_t AsUnsigned() const;
-    double AsDouble() const;
+    double AsDouble() const;  // also takes the three texts
     const std::string& AsString() const;
     const Array& AsArray() const;
     Array& AsArray();

@@ -2,19 +2,23 @@
 
 #include <fmt/format.h>
 
+#include "platform/data/Suggestion.h"
 #include "platform/data/ValueType.h"
 
 namespace ombrik {
 
 void JsonReader::Populate(void* origin, const Type& type, const Json& json) {
-    if (json.IsNull() && _options.Lenient) return;
+    if (_options.Lenient && json.IsNull()) return;
     if (!json.IsObject())
         Fail(fmt::format("expected an object ({}), found {}", type.Name(), json.KindText()));
     for (const auto& [name, value] : json.AsObject()) {
         if (!PopulateMember(origin, type, name, value) && _options.RefuseUnknown &&
             name != _options.TypeKey) {
             const Place place(*this, name);
-            Fail(fmt::format("{} has no such member", type.Name()));
+            std::vector<std::string> names;
+            for (const Member& member : type.Members())
+                names.push_back(_options.Authored ? member.ContentName : member.Name);
+            Fail(fmt::format("{} has no such member{}", type.Name(), DidYouMean(name, names)));
         }
     }
     try {
@@ -25,11 +29,20 @@ void JsonReader::Populate(void* origin, const Type& type, const Json& json) {
 }
 
 bool JsonReader::PopulateMember(void* origin, const Type& type, std::string_view name, const Json& json) {
-    const Member* member = type.FindMember(name, _options.IgnoreCase);
+    const Member* member =
+        _options.Authored ? type.FindMemberOfContent(name) : type.FindMember(name, _options.IgnoreCase);
     if (!member) return false;
     const Place place(*this, name);
     member->Value->Read(member->In(origin), json, *this);
     return true;
+}
+
+void JsonReader::PopulateShort(void* origin, const Type& type, const Json& json) {
+    if (json.IsObject()) return Populate(origin, type, json);
+    const Member* member = type.MainMember();
+    if (!member) Fail(type.Name() + " has no member for a single value");
+    member->Value->Read(member->In(origin), json, *this);
+    type.Read(origin);
 }
 
 void JsonReader::Fail(std::string_view message) const {

@@ -26,8 +26,15 @@ public:
 struct JsonReadOptions {
     bool IgnoreCase = false;     // of member names
     bool RefuseUnknown = false;  // a member that the class does not have is an error
-    // Reads quoted numbers and booleans, unknown enumerators as 0, null as empty, and no list as an empty one.
+    // Reads numbers and booleans in quotes, unknown enumerators as 0, null as an empty text or record, and
+    // anything else than a list as an empty one.
     bool Lenient = false;
+    // Files written by hand: members begin with a small letter, and an object whose class has to be named is
+    // written as components are, {"Stun": {"seconds": 2}}, {"Stun": 2} or "Stun". The endings "Data" and
+    // "ActionData" of a class may be left out.
+    bool Authored = false;
+    // A record inside another one begins anew, where otherwise it keeps the values that the text lacks.
+    bool ReplaceRecords = false;
     std::string_view TypeKey = "$type";  // the member that names the class of a polymorphic value
     ReferenceResolver* References = nullptr;
     // When given, a list element or map entry that cannot be read is left out and noted here.
@@ -49,6 +56,8 @@ public:
 
     // For value types.
     void Populate(void* origin, const Type& type, const Json& json);
+    // Takes a value for the class's main member too.
+    void PopulateShort(void* origin, const Type& type, const Json& json);
     // Sets one member, if the class has it; tells whether it does.
     bool PopulateMember(void* origin, const Type& type, std::string_view name, const Json& json);
     const JsonReadOptions& Options() const { return _options; }

@@ -12,11 +12,13 @@ class Object;
 
 // The dialects of JSON that the game writes.
 struct JsonWriteOptions {
-    // Leaves out members that are 0, false or none; otherwise only those that are none.
+    // Leaves out members that are 0, false, none or a date that is not set; otherwise only those that are none.
+    // Texts, lists and records are written, also empty ones.
     bool OmitDefaults = false;
     bool EnumsAsNames = true;
     // Written first when a value's class is not the one that its member declares.
     std::string_view TypeKey = "$type";
+    std::string_view Module = {};  // written behind that class: "Items.Spinner, Module"
     // Gives the text for a reference to an object or asset; without it such members are left out.
     Json (*WriteReference)(const Object& target) = nullptr;
 };

@@ -39,10 +39,10 @@ const Type* Type::Find(std::string_view name) {
     return found == TypesByName().end() ? nullptr : found->second;
 }
 
-std::vector<const Type*> Type::DerivedFrom(const Type& base) {
+std::vector<const Type*> Type::DerivedFrom(const Type* base) {
     std::vector<const Type*> types;
     for (const auto& getType : Registered()) {
-        if (getType().CanCreate() && getType().Is(base)) types.push_back(&getType());
+        if (getType().CanCreate() && (!base || getType().Is(*base))) types.push_back(&getType());
     }
     std::sort(types.begin(), types.end(),
               [](const Type* a, const Type* b) { return a->FullName() < b->FullName(); });
@@ -66,6 +66,20 @@ const Member* Type::FindMember(std::string_view name, bool ignoreCase) const {
         }
     }
     return nullptr;
+}
+
+const Member* Type::FindMemberOfContent(std::string_view contentName) const {
+    const auto found = std::find_if(_members.begin(), _members.end(),
+                                    [&](const Member& m) { return m.ContentName == contentName; });
+    return found == _members.end() ? nullptr : &*found;
+}
+
+const Member* Type::MainMember() const {
+    for (const Type* owner = this; owner->_base; owner = owner->_base) {
+        const std::size_t inherited = owner->_base->_members.size();
+        if (owner->_members.size() > inherited) return &owner->_members[inherited];
+    }
+    return _base || _members.empty() ? nullptr : &_members.front();
 }
 
 const Operation* Type::FindOperation(std::string_view name) const {

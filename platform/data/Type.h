@@ -18,9 +18,11 @@ class ValueType;
 // Described part, for records that of the record.
 struct Member {
     std::string Name;
-    std::string_view Field;  // as it is called in the code: "_speed"
+    std::string ContentName;  // in files written by hand, with a small letter first: `XpBonus` is "xpBonus"
+    std::string_view Field;   // as it is called in the code: "_speed"
     std::size_t Offset;
     const ValueType* Value;
+    bool IsOptional = false;  // a reference that content may leave out
 
     void* In(void* origin) const { return static_cast<char*>(origin) + Offset; }
     const void* In(const void* origin) const { return static_cast<const char*>(origin) + Offset; }
@@ -49,8 +51,10 @@ public:
     // Finds a class by its short name, or by its full one with "." between the namespaces. Null when there is
     // none, or when several classes share the short name.
     static const Type* Find(std::string_view name);
-    // Every described class that is `base` or derives from it and can be created, by name.
-    static std::vector<const Type*> DerivedFrom(const Type& base);
+    // Every described class that is `base` or derives from it and can be created, by name; without a base
+    // all that can be created.
+    static std::vector<const Type*> DerivedFrom(const Type* base);
+    static std::vector<const Type*> DerivedFrom(const Type& base) { return DerivedFrom(&base); }
 
     const std::string& Name() const { return _name; }          // "Spinner"
     const std::string& FullName() const { return _fullName; }  // "Items.Spinner"
@@ -60,6 +64,10 @@ public:
     // Those of the base classes first.
     const std::vector<Member>& Members() const { return _members; }
     const Member* FindMember(std::string_view name, bool ignoreCase = false) const;
+    const Member* FindMemberOfContent(std::string_view contentName) const;
+    // Takes a value that is no object: the first member that the class itself lists, or the nearest base that
+    // lists any. Null when there is none.
+    const Member* MainMember() const;
     const std::vector<Operation>& Operations() const { return _operations; }
     const Operation* FindOperation(std::string_view name) const;
     const CallbackTraits& Callbacks() const { return _callbacks; }

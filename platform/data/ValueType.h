@@ -31,7 +31,7 @@ public:
     virtual Json Write(const void* value, JsonWriter& writer) const = 0;
     // A deep copy, in which references follow `map`.
     virtual void Copy(void* to, const void* from, const ReferenceMap& map) const = 0;
-    // 0, false, none, or a record of such values. Empty texts and lists are values, not defaults.
+    // 0, false or none. Empty texts and lists and records of zeros are values, not defaults.
     virtual bool IsDefault(const void* value) const = 0;
 };
 

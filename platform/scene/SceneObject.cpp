@@ -222,6 +222,9 @@ public:
                                    member.In(static_cast<const Described*>(original)), *this);
             }
         }
+        for (const auto& [original, component] : _components) {
+            component->GetType().Read(static_cast<Described*>(component));
+        }
         return copy;
     }
 

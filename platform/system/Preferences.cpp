@@ -40,8 +40,8 @@ void Load() {
             const Json kinds = Json::Parse(*text);
             for (const auto& [kind, entries] : kinds.AsObject()) {
                 for (const auto& [key, json] : entries.AsObject()) {
-                    if (!json.IsNull())
-                        values[key] = ValueOf(kind, json);  // null: a float that was no number
+                    // Null: a float that was no number, as earlier versions wrote it.
+                    if (!json.IsNull()) values[key] = ValueOf(kind, json);
                 }
             }
         } catch (const JsonError& error) {

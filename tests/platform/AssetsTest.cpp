@@ -105,7 +105,9 @@ TEST_F(AssetsTest, ATableHoldsManyAssetsALineEach) {
         Assets::Load<Recipe>("kitchen/Pies/Apple");
         ADD_FAILURE();
     } catch (const Error& error) {
-        EXPECT_STREQ(error.what(), "assets/kitchen/Pies.json: Apple.txt: Recipe has no such member");
+        EXPECT_STREQ(
+            error.what(),
+            "assets/kitchen/Pies.json: Apple.txt: Recipe has no such member; did you mean \"Text\"?");
     }
 }
 

@@ -53,6 +53,10 @@ TEST(DateTime, SpansShowTheUnitsOfAClock) {
     EXPECT_EQ(span.Milliseconds(), -250);
     EXPECT_DOUBLE_EQ(span.TotalSeconds(), -93665.25);
     EXPECT_EQ(TimeSpan::FromSeconds(0.1).Ticks(), 1'000'000);
+    for (std::int64_t ms = 1'700'000'000'000; ms < 1'700'000'001'000; ++ms) {
+        const DateTime time = DateTime::UnixEpoch() + TimeSpan::FromMilliseconds(static_cast<double>(ms));
+        ASSERT_EQ(time.ToUnixMilliseconds(), ms);
+    }
 }
 
 TEST(DateTime, SpansAsText) {

@@ -15,6 +15,9 @@ TEST(Format, ShowsValuesOfAnyKind) {
     EXPECT_EQ(Format("{{{0}}} 100%", std::uint64_t{18446744073709551615u}), "{18446744073709551615} 100%");
     EXPECT_EQ(Format("{0:yyyy-MM-dd}|{0}|{1}", DateTime(2024, 5, 1), TimeSpan::FromSeconds(90)),
               "2024-05-01|05/01/2024 00:00:00|00:01:30");
+    EXPECT_EQ(Format("{0:hh\\:mm\\:ss}|{0:d'd' h'h'}|{1:m:ss.ff}", TimeSpan::FromHours(26.5),
+                     TimeSpan::FromSeconds(-65.25)),
+              "02:30:00|1d 2h|1:05.25");
     EXPECT_EQ(Format("plain"), "plain");
 }
 
@@ -43,6 +46,8 @@ TEST(Format, WritesNumbersAsAsked) {
              Case{"{0:N2}", -1000, "-1,000.00"},
              Case{"{0:#,##0}", 0, "0"},
              Case{"{0:#,##0}", 1e15, "1,000,000,000,000,000"},
+             Case{"{0:#,##0}", 12345678, "12,345,678"},
+             Case{"{0:F2}", 1234567.89, "1234567.89"},
              Case{"{0:+0.00;-0.00}", 1.5, "+1.50"},
              Case{"{0:+0.00;-0.00}", -1.5, "-1.50"},
              Case{"{0:+0.00;-0.00}", -0.001, "+0.00"},
@@ -57,6 +62,7 @@ TEST(Format, WritesNumbersAsAsked) {
     EXPECT_EQ(Format("{0:D2}:{1:D2}:{2:D2}", 7, 0, 59), "07:00:59");
     EXPECT_EQ(Format("{0:N0}", std::numeric_limits<std::int64_t>::min()), "-9,223,372,036,854,775,808");
     EXPECT_EQ(Format("{0:0.0}", 0.45f), "0.5");
+    EXPECT_EQ(Format("{0:0.00}", 123456.78f), "123456.78");
 }
 
 TEST(Format, AMalformedFormatCanBeCaught) {

@@ -62,7 +62,7 @@ TEST(Json, MalformedTextIsAnErrorThatNamesThePlace) {
         std::string Text;
         const char* Place;
     };
-    const std::string deep(65, '[');
+    const std::string deep(257, '[');
     for (const Case& c : {
              Case{"", "line 1, column 1"},
              Case{"{\n  \"a\": 1,\n  b: 2\n}", "line 3, column 3"},
@@ -81,8 +81,8 @@ TEST(Json, MalformedTextIsAnErrorThatNamesThePlace) {
              Case{"\"a\nb\"", "line 1, column 3"},
              Case{"\"\\x\"", "line 1, column 3"},
              Case{"[1] // why", "line 1, column 5"},
-             Case{deep + std::string(65, ']'), "line 1, column 65"},
-             Case{std::string(1'000'000, '['), "line 1, column 65"},
+             Case{deep + std::string(257, ']'), "line 1, column 257"},
+             Case{std::string(1'000'000, '['), "line 1, column 257"},
          }) {
         try {
             Json::Parse(c.Text);
@@ -92,7 +92,7 @@ TEST(Json, MalformedTextIsAnErrorThatNamesThePlace) {
                 << error.what() << "\nin " << c.Text.substr(0, 80);
         }
     }
-    EXPECT_NO_THROW(Json::Parse(deep + std::string(65, ']'), {.MaximumDepth = 65}));
+    EXPECT_NO_THROW(Json::Parse(deep + std::string(257, ']'), {.MaximumDepth = 257}));
 }
 
 TEST(Json, FilesWrittenByHandMayHaveCommentsAndLastCommas) {
@@ -114,9 +114,11 @@ TEST(Json, TextForPeople) {
 })");
 }
 
-TEST(Json, NumbersThatJsonLacksAreNull) {
-    EXPECT_TRUE(Json(std::nan("")).IsNull());
-    EXPECT_TRUE(Json(-std::numeric_limits<float>::infinity()).IsNull());
+TEST(Json, NumbersThatJsonLacksAreTexts) {
+    EXPECT_EQ(Json(-std::numeric_limits<float>::infinity()).ToText(), "\"-Infinity\"");
+    EXPECT_EQ(Json("Infinity").AsDouble(), std::numeric_limits<double>::infinity());
+    EXPECT_TRUE(std::isnan(Json(std::nan("")).AsDouble()));
+    EXPECT_THROW(Json("infinity").AsDouble(), JsonError);
     EXPECT_EQ(Json(0.1f), Json(0.1));
 }
 

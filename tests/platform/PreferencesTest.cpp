@@ -17,8 +17,10 @@ TEST(PreferencesTest, KeepsTypedValuesUnderAnyKeyAcrossRuns) {
     Preferences::SetInt("count", std::numeric_limits<int>::min());
     Preferences::SetFloat("volume", 0.1f);
     Preferences::SetFloat("whole", 1);
-    Preferences::SetFloat("no number", std::numeric_limits<float>::quiet_NaN());
+    Preferences::SetFloat("for ever", std::numeric_limits<float>::infinity());
     Preferences::SetText(oddKey, oddKey);
+    Preferences::SetInt("off", 0);
+    Preferences::SetText("empty", "");
     Preferences::SetInt("gone", 0);
     Preferences::Flush();
     Preferences::Delete("gone");
@@ -29,7 +31,9 @@ TEST(PreferencesTest, KeepsTypedValuesUnderAnyKeyAcrossRuns) {
     EXPECT_EQ(Preferences::GetInt("count", 5), std::numeric_limits<int>::min());
     EXPECT_EQ(Preferences::GetFloat("volume", 5), 0.1f);
     EXPECT_EQ(Preferences::GetFloat("whole", 5), 1);
-    EXPECT_EQ(Preferences::GetFloat("no number", 5), 5);
+    EXPECT_EQ(Preferences::GetFloat("for ever", 5), std::numeric_limits<float>::infinity());
+    EXPECT_EQ(Preferences::GetInt("off", 1), 0);
+    EXPECT_EQ(Preferences::GetText("empty", "none"), "");
     EXPECT_EQ(Preferences::GetText(oddKey), oddKey);
     EXPECT_FALSE(Preferences::Has("gone"));
     EXPECT_FALSE(Preferences::Has("never flushed"));
@@ -59,7 +63,7 @@ TEST(PreferencesTest, TokensLieInAFileThatOnlyTheUserCanRead) {
     ProtectedStore::Set("other", "");
     EXPECT_EQ(ProtectedStore::Get("token"), "abc");
 
-    struct stat status{};
+    struct stat status {};
     stat((Files::DataFolder() / "protected.json").c_str(), &status);
     EXPECT_EQ(status.st_mode & 0777, 0600u);
 

@@ -1,0 +1,44 @@
+#include "platform/data/Suggestion.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace ombrik {
+
+namespace {
+
+char Lower(char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; }
+
+// How many letters are wrong, missing, too many or swapped with their neighbour.
+std::size_t Slips(std::string_view a, std::string_view b) {
+    std::vector<std::size_t> before, last, row(b.size() + 1);
+    for (std::size_t j = 0; j <= b.size(); ++j) row[j] = j;
+    for (std::size_t i = 1; i <= a.size(); ++i) {
+        before = std::exchange(last, row);
+        row[0] = i;
+        for (std::size_t j = 1; j <= b.size(); ++j) {
+            const bool isSame = Lower(a[i - 1]) == Lower(b[j - 1]);
+            row[j] = std::min({last[j] + 1, row[j - 1] + 1, last[j - 1] + !isSame});
+            const bool isSwapped =
+                i > 1 && j > 1 && Lower(a[i - 1]) == Lower(b[j - 2]) && Lower(a[i - 2]) == Lower(b[j - 1]);
+            if (isSwapped) row[j] = std::min(row[j], before[j - 2] + 1);
+        }
+    }
+    return row[b.size()];
+}
+
+}  // namespace
+
+std::string DidYouMean(std::string_view wrong, const std::vector<std::string>& names) {
+    std::size_t least = std::max<std::size_t>(wrong.size() / 3, 1) + 1;
+    const std::string* nearest = nullptr;
+    for (const std::string& name : names) {
+        const std::size_t slips = Slips(wrong, name);
+        if (slips >= least) continue;
+        least = slips;
+        nearest = &name;
+    }
+    return nearest ? "; did you mean \"" + *nearest + "\"?" : std::string();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace ombrik {
+
+// The end of a message about a name that nobody knows: `; did you mean "Viking"?`, or nothing when none of the
+// names is near enough.
+std::string DidYouMean(std::string_view wrong, const std::vector<std::string>& names);
+
+}  // namespace ombrik
