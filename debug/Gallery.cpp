@@ -19,8 +19,8 @@
 namespace ombrik {
 
 DESCRIBE(Gallery, _screenSystem, ShowPage)
-DESCRIBE(GalleryPage, _dialog, _grid, OpenInfo, OpenLong, OpenQueue, OpenStack, OpenUpdate, Speak,
-         PlayTransition, FillBars, RemoveFirst, AddFirst, Reverse)
+DESCRIBE(GalleryPage, (_dialog, Optional), (_grid, Optional), OpenInfo, OpenLong, OpenQueue, OpenStack,
+         OpenUpdate, Speak, PlayTransition, FillBars, RemoveFirst, AddFirst, Reverse)
 
 namespace {
 

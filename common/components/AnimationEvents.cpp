@@ -15,7 +15,7 @@ DESCRIBE(AnimatorEventComponent::Entry, Id, Event)
 DESCRIBE(AnimatorEventComponent, _animatorEvents, TriggerEvent)
 DESCRIBE(SimpleAnimationCallbackHandler, OnActivated, TriggerEvent0, TriggerEvent1, TriggerEvent2,
          TriggerEvent3, TriggerEvent4, TriggerEvent5, TriggerEvent6, Trigger0, Trigger1, Trigger2, Trigger3,
-         Trigger4, Trigger5, Trigger6, _additionalCallbackObjects, _anim, Destroy, DeactivateThis,
+         Trigger4, Trigger5, Trigger6, _additionalCallbackObjects, (_anim, Optional), Destroy, DeactivateThis,
          ToggleAnimationBool, SetTrigger, SetBoolTrue, SetBoolFalse)
 DESCRIBE(AnimatorHandler, _animator, SetTrigger)
 

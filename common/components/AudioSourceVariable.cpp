@@ -12,7 +12,7 @@
 
 namespace ombrik {
 
-DESCRIBE(AudioSourceVariable, _source, _pitchRange, _constantPitchChange, _limitMultiplePlays,
+DESCRIBE(AudioSourceVariable, (_source, Optional), _pitchRange, _constantPitchChange, _limitMultiplePlays,
          _timeBetweenPlays, _uniqueId, _incrementPitch, _uniquePitchId, _pitchIncrement, _pitchIncrementMax,
          _pitchIncrementMaxTime, Play)
 

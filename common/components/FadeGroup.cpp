@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-DESCRIBE(SpriteRendererFadeComponent, _spriteRenderer, _text, _particleSystem)
+DESCRIBE(SpriteRendererFadeComponent, _spriteRenderer, (_text, Optional), (_particleSystem, Optional))
 DESCRIBE(FadeGroup)
 
 float SpriteRendererFadeComponent::InitialAlpha() {

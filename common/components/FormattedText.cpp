@@ -8,8 +8,8 @@
 
 namespace ombrik {
 
-DESCRIBE(FormattedText, _baseTemplate, _isLocalizedKey, _localizationParameter, _modifierBaseTemplate,
-         _textSize, _useBrackets, _valueTxt, _modifierTxt)
+DESCRIBE(FormattedText, _baseTemplate, _isLocalizedKey, (_localizationParameter, Optional),
+         _modifierBaseTemplate, _textSize, _useBrackets, _valueTxt, (_modifierTxt, Optional))
 
 void FormattedText::SetTemplates(const std::string& newTemplate, bool isLocalizedKey,
                                  const std::string& modifierTemplate) {

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-DESCRIBE(ATranslator, _parameter, _translateOnFirstFrame, _translateOnEnable)
+DESCRIBE(ATranslator, (_parameter, Optional), _translateOnFirstFrame, _translateOnEnable)
 DESCRIBE(Translator, Key)
 DESCRIBE(FormattedTranslator, _format, _keys)
 

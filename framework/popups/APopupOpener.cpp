@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-DESCRIBE(PopupOpener, _button, _poolPopup, OpenPopup)
+DESCRIBE(PopupOpener, (_button, Optional), _poolPopup, OpenPopup)
 
 void PopupOpener::OnEnabled() {
     if (_button) _button->Clicked.Add(this, &PopupOpener::OpenPopup);

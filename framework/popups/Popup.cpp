@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-DESCRIBE(Popup, _canvasGroup, _closeButton, _darkensScreen, Close)
+DESCRIBE(Popup, (_canvasGroup, Optional), (_closeButton, Optional), _darkensScreen, Close)
 DESCRIBE(EmptyPopup)
 
 Routine PopupData::WaitFor(std::shared_ptr<PopupData> data, Event<Ref<Popup>> PopupData::*event) {

@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-DESCRIBE(MainMenuScreen, _screenSystem)
+DESCRIBE(MainMenuScreen, (_screenSystem, Optional))
 
 Ref<MainMenuScreen> GetMainMenuScreen() {
     const auto manager = UIManager::Instance();

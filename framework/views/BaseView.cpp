@@ -11,7 +11,7 @@ namespace ombrik {
 DESCRIBE(BaseView, _childOverlays)
 DESCRIBE(BaseScreen)
 DESCRIBE(BaseOverlay)
-DESCRIBE(BasePopUp, _backButton)
+DESCRIBE(BasePopUp, (_backButton, Optional))
 
 int BaseView::Id() const { return Owner()->InstanceId(); }
 

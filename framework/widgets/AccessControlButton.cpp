@@ -6,8 +6,8 @@
 
 namespace ombrik {
 
-DESCRIBE(AccessControlButton, _button, _accessState, _allowForeshadowed, _open, _close, _foreshadowed,
-         Clicked)
+DESCRIBE(AccessControlButton, (_button, Optional), _accessState, _allowForeshadowed, _open, _close,
+         _foreshadowed, Clicked)
 
 void AccessControlButton::OnCreated() {
     _button->Clicked.Add(this, [this] { Clicked.Raise(HasAccess()); });

@@ -12,7 +12,7 @@ namespace ombrik {
 DESCRIBE(ButtonOption, ButtonLocKey, AppearanceDelay)
 DESCRIBE(DialogOptions, Side, HeightPercentage, Button, IsBackgroundVisible, IsScreenBackgroundVisible)
 DESCRIBE(Dialog, _root, _characterYRoot, _characterXRoot, _characterImage, _dialogText, _button, _buttonText,
-         _background, _screenBackground, Close)
+         _background, (_screenBackground, Optional), Close)
 
 void Dialog::OnCreated() {
     _button->Clicked.Add(this, [this] { Clicked.Raise(); });

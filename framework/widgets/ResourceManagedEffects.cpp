@@ -7,7 +7,7 @@
 namespace ombrik {
 
 DESCRIBE(ResourceManagedAnimatedObject, _anim, _baseAnimationStateName, OnAnimationCompleted)
-DESCRIBE(ResourceManagedParticleSystem, _ps)
+DESCRIBE(ResourceManagedParticleSystem, (_ps, Optional))
 DESCRIBE(ResourceManagedFollowTarget)
 
 void ResourceManagedAnimatedObject::OnObjectSpawn() {

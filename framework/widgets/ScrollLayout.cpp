@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-DESCRIBE(ScrollLayout, _scrollRect, _cellSize, _spacing, _padding, _toShow, _preWarm)
+DESCRIBE(ScrollLayout, (_scrollRect, Optional), _cellSize, _spacing, _padding, _toShow, _preWarm)
 
 void ScrollLayout::Start(int size, Spawner spawn, Setter set) {
     _spawnCell = std::move(spawn);

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-DESCRIBE(ScrollEnabler, _content, _viewport, Refresh)
+DESCRIBE(ScrollEnabler, (_content, Optional), (_viewport, Optional), Refresh)
 
 bool ScrollRectExtensions::TryScrollToTarget(const Ref<ScrollRect>& scrollRect,
                                              const Ref<RectTransform>& visibleArea,

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-DESCRIBE(UIPrewarmer, _prewarmable, _instancesPerFrame)
+DESCRIBE(UIPrewarmer, (_prewarmable, Optional), _instancesPerFrame)
 
 void UIPrewarmer::OnFirstFrame() {
     _prewarmable->OnFinishPrewarmRequest.Add(this, &UIPrewarmer::FinishPrewarmImmediately);

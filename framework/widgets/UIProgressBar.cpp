@@ -10,8 +10,8 @@
 
 namespace ombrik {
 
-DESCRIBE(UIProgressBar, _fill, _fillBackground, _fillAnimationDuration, _fillAnimationEase, _isVertical,
-         _progress)
+DESCRIBE(UIProgressBar, (_fill, Optional), (_fillBackground, Optional), _fillAnimationDuration,
+         _fillAnimationEase, _isVertical, _progress)
 
 void UIProgressBar::OnCreated() {
     if (_fill && !_isDrawn) Draw(*_fill, Clamp01(_progress));

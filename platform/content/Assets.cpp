@@ -6,8 +6,10 @@
 #include <map>
 #include <sstream>
 
+#include "platform/content/AssetPaths.h"
 #include "platform/content/TemplateReader.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Suggestion.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneTree.h"
@@ -51,7 +53,31 @@ std::vector<FileKind>& FileKinds() {
 
 // Loaded assets and templates by path, those of kinds with their own files by kind and path.
 std::map<std::string, std::unique_ptr<Asset>, std::less<>> loaded;
+std::vector<std::string> loadedKeys;  // in the order of their loading
 std::vector<std::unique_ptr<Asset>> madeAtRunTime;
+
+// A load that fails takes back all that was loaded on its way, for that may refer to the half-read one.
+class Loading {
+public:
+    ~Loading() {
+        if (_isDone) return;
+        while (loadedKeys.size() > _first) {
+            loaded.erase(loadedKeys.back());
+            loadedKeys.pop_back();
+        }
+    }
+    void Done() { _isDone = true; }
+
+    static void Enter(const std::string& key, std::unique_ptr<Asset> asset) {
+        if (!loaded.try_emplace(key, std::move(asset)).second)
+            throw JsonError("there is already an asset \"" + key + "\"");
+        loadedKeys.push_back(key);
+    }
+
+private:
+    const std::size_t _first = loadedKeys.size();
+    bool _isDone = false;
+};
 
 const FileKind* FindKind(std::string_view kind) {
     for (const FileKind& each : FileKinds()) {
@@ -64,28 +90,55 @@ std::string FileOf(std::string_view path, const FileKind* kind) {
     return kind ? kind->Folder + "/" + std::string(path) + kind->Extension : std::string(path) + ".json";
 }
 
-Json ReadContent(const std::string& file) {
-    try {
-        return Json::Parse(Assets::ReadText(file), {.AllowComments = true});
-    } catch (const JsonError& error) {
-        throw JsonError("assets/" + file + ": " + error.what());
-    }
-}
-
 // The table that this would be a row of: "items/Gears" for "items/Gears/Caveman".
 std::string TableOf(std::string_view path) {
     const auto slash = path.rfind('/');
     return slash == std::string_view::npos ? std::string() : std::string(path.substr(0, slash));
 }
 
-// References among assets: texts are paths.
-class AssetReferences : public ReferenceResolver {
+// `all`: the rows of the table in which it could have been.
+[[noreturn]] void FailMissing(std::string_view path, std::string_view kindName,
+                              std::vector<std::string> all) {
+    const FileKind* kind = FindKind(kindName);
+    const std::string ending = kind ? kind->Extension : ".json";
+    const files::path top = Assets::Folder() + "/" + (kind ? kind->Folder : "");
+    if (files::is_directory(top)) {
+        for (const auto& entry : files::recursive_directory_iterator(top)) {
+            std::string name = files::relative(entry.path(), top).generic_string();
+            if (name.ends_with(ending)) all.push_back(name.substr(0, name.size() - ending.size()));
+        }
+    }
+
+    // A slip in the name, or the right name in another folder.
+    std::vector<std::string> neighbours;
+    std::string suggestion;
+    const std::string folder = TableOf(path), name(path.substr(path.rfind('/') + 1));
+    for (const std::string& each : all) {
+        if (TableOf(each) == folder) neighbours.push_back(each.substr(each.rfind('/') + 1));
+        if (each.substr(each.rfind('/') + 1) == name) suggestion = "; did you mean \"" + each + "\"?";
+    }
+    if (suggestion.empty()) suggestion = DidYouMean(name, neighbours);
+    const std::string kindText(kindName.empty()            ? "asset"
+                               : kindName == "SceneObject" ? "template"
+                                                           : kindName);
+    throw NotFoundError("there is no " + kindText + " \"" + std::string(path) + "\"" + suggestion);
+}
+
+class PathReferences : public ReferenceResolver {
+public:
+    Object* Resolve(const Json& json, const ReferenceType& type, JsonReader& reader) override {
+        if (!json.IsString()) reader.Fail("expected the path of a " + std::string(type.TargetName()));
+        return TemplateReader::ResolveAsset(json.AsString(), type, reader);
+    }
+};
+
+// References among assets: paths, or templates written out.
+class AssetReferences : public PathReferences {
 public:
     explicit AssetReferences(std::string owner) : _owner(std::move(owner)) {}
     Object* Resolve(const Json& json, const ReferenceType& type, JsonReader& reader) override {
-        if (json.IsObject()) return ResolveWritten(json, type, reader);
-        if (!json.IsString()) reader.Fail("expected the path of a " + std::string(type.TargetName()));
-        return TemplateReader::ResolveAsset(json.AsString(), type, reader);
+        return json.IsObject() ? ResolveWritten(json, type, reader)
+                               : PathReferences::Resolve(json, type, reader);
     }
 
 private:
@@ -94,15 +147,15 @@ private:
         auto owned = std::make_unique<Template>();
         Template& tree = *owned;
         const std::string path = _owner + "#" + std::to_string(++_count);
-        loaded.insert_or_assign(path, std::move(owned));
+        Loading::Enter(path, std::move(owned));
         try {
             TemplateReader().Read(json, _owner.substr(_owner.rfind('/') + 1), tree.Root);
         } catch (const Error& error) {
-            loaded.erase(path);
             reader.Fail(error.what());
         }
         return TemplateReader::ResolveAsset(path, type, reader);
     }
+
     std::string _owner;
     int _count = 0;
 };
@@ -121,20 +174,25 @@ Assets::Kind::Kind(std::string_view kind, std::string_view folder, std::string_v
 
 // Makes an asset known before its members are read, since they may lead back to it.
 Asset& Assets::Enter(std::string path, const Json& json) {
-    const Json* name = json.Find("type");
-    const Type* type = name && name->IsString() ? Type::Find(name->AsString()) : nullptr;
-    if (!type || !type->Is(Asset::StaticType()))
-        throw JsonError("type: " + (name ? name->ToText() : "none") + " is no class of assets");
-    auto& asset = dynamic_cast<Asset&>(*type->Create().release());
+    const Json* jsonName = json.Find("type");
+    const std::string name = jsonName && jsonName->IsString() ? jsonName->AsString() : std::string();
+    const Type* type = Type::Find(name);
+    if (!type || !type->Is(Asset::StaticType()) || !type->CanCreate()) {
+        std::vector<std::string> names;
+        for (const Type* each : Type::DerivedFrom(Asset::StaticType())) names.push_back(each->Name());
+        throw JsonError("type: \"" + name + "\" is no class of assets" + DidYouMean(name, names));
+    }
+    std::unique_ptr<Asset> owned(&dynamic_cast<Asset&>(*type->Create().release()));
+    Asset& asset = *owned;
     asset._path = path;
-    loaded.emplace(std::move(path), &asset);
+    Loading::Enter(path, std::move(owned));
     return asset;
 }
 
 void Assets::Fill(Asset& asset, const Json& json, std::string_view place) {
     AssetReferences references(asset.Path());
-    JsonReader reader(
-        {.IgnoreCase = true, .RefuseUnknown = true, .TypeKey = "type", .References = &references}, place);
+    JsonReader reader({.RefuseUnknown = true, .Authored = true, .TypeKey = "type", .References = &references},
+                      place);
     reader.Read(asset, json);
     asset.OnLoaded();
 }
@@ -144,10 +202,10 @@ Ref<Object> Assets::ReadTable(const std::string& path, const Json& json, const J
     auto owned = std::make_unique<AssetTable>();
     owned->_path = path;
     AssetTable& table = *owned;
-    loaded.emplace(path, std::move(owned));
+    Loading::Enter(path, std::move(owned));
     std::vector<std::pair<Asset*, Json>> toFill;
-    try {
-        for (const auto& [name, row] : rows) {
+    for (const auto& [name, row] : rows) {
+        try {
             Json whole;
             for (const auto& [member, value] : json.AsObject()) {
                 if (member != "assets") whole.Set(member, value);
@@ -155,12 +213,11 @@ Ref<Object> Assets::ReadTable(const std::string& path, const Json& json, const J
             for (const auto& [member, value] : row.AsObject()) whole.Set(member, value);
             table.Rows.push_back(path + "/" + name);
             toFill.emplace_back(&Enter(table.Rows.back(), whole), std::move(whole));
+        } catch (const Error& error) {
+            throw JsonError(name + ": " + error.what());
         }
-        for (const auto& [asset, whole] : toFill) Fill(*asset, whole, asset->Asset::Name());
-    } catch (...) {
-        for (const std::string& row : std::vector(table.Rows)) loaded.erase(row);
-        throw;
     }
+    for (const auto& [asset, whole] : toFill) Fill(*asset, whole, asset->Asset::Name());
     return &table;
 }
 
@@ -187,44 +244,35 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
     }
 
     const std::string file = FileOf(path, kind);
-    if (kind) {
-        if (!Exists(path, kindName)) throw NotFoundError("assets/" + file + " does not exist.");
-        auto asset = kind->Load(Folder() + "/" + file);
-        asset->_path = path;
-        return loaded.emplace(key, std::move(asset)).first->second.get();
-    }
-
-    const Json json = ReadContent(file);
-    const auto fail = [&](const std::exception& error) -> JsonError {
-        loaded.erase(key);
-        return JsonError("assets/" + file + ": " + error.what());
-    };
-    if (const Json* rows = json.Find("assets")) {
-        try {
-            return ReadTable(std::string(path), json, rows->AsObject());
-        } catch (const std::exception& error) {
-            throw fail(error);
-        }
-    }
-    if (json.Find("type")) {
-        try {
-            Asset& asset = Enter(std::string(path), json);
-            Fill(asset, json, {});
-            return &asset;
-        } catch (const std::exception& error) {
-            throw fail(error);
-        }
-    }
-    auto owned = std::make_unique<Template>();
-    owned->_path = path;
-    Template& tree = *owned;
-    loaded.emplace(key, std::move(owned));
+    if (!files::is_regular_file(Folder() + "/" + file)) FailMissing(path, kindName, RowsOf(table));
+    Loading loading;
+    Ref<Object> object;
     try {
-        TemplateReader().Read(json, tree.Name(), tree.Root);
+        const Json json = kind ? Json() : Json::Parse(ReadText(file), {.AllowComments = true});
+        if (kind) {
+            auto asset = kind->Load(Folder() + "/" + file);
+            asset->_path = path;
+            object = asset.get();
+            Loading::Enter(key, std::move(asset));
+        } else if (const Json* rows = json.Find("assets")) {
+            object = ReadTable(key, json, rows->AsObject());
+        } else if (json.Find("type")) {
+            Asset& asset = Enter(key, json);
+            object = &asset;
+            Fill(asset, json, {});
+        } else {
+            auto owned = std::make_unique<Template>();
+            owned->_path = path;
+            Template& tree = *owned;
+            Loading::Enter(key, std::move(owned));
+            TemplateReader().Read(json, tree.Name(), tree.Root);
+            object = tree.Root.get();
+        }
     } catch (const std::exception& error) {
-        throw fail(error);
+        throw JsonError("assets/" + file + ": " + error.what());
     }
-    return tree.Root.get();
+    loading.Done();
+    return object;
 }
 
 Ref<Object> Assets::Find(std::string_view path, std::string_view kind, bool (*accepts)(Object*)) {
@@ -273,7 +321,9 @@ Ref<Asset> Assets::CloneAsset(const Asset& source) {
     class Shared : public ReferenceMap {
         Object* CopyOf(Object* original) const override { return original; }
     };
-    return Adopt(valueTypes::CopyPolymorphic(source, Shared()));
+    const Ref<Asset> copy = Adopt(valueTypes::CopyPolymorphic(source, Shared()));
+    copy->OnLoaded();
+    return copy;
 }
 
 void Assets::Destroy(const Ref<Asset>& asset) {
@@ -282,6 +332,16 @@ void Assets::Destroy(const Ref<Asset>& asset) {
     if (found == madeAtRunTime.end()) return;
     SceneTree::Bury(std::unique_ptr<Object>(std::move(*found)));  // its own code may be running
     madeAtRunTime.erase(found);
+}
+
+ReferenceResolver& AssetPaths::Resolver() {
+    static PathReferences references;
+    return references;
+}
+
+Json AssetPaths::Of(const Object& asset) {
+    const auto* found = dynamic_cast<const Asset*>(&asset);
+    return found && !found->Path().empty() ? Json(found->Path()) : Json();
 }
 
 std::string Assets::Folder() { return build::AssetsFolder(); }
@@ -296,6 +356,7 @@ std::string Assets::ReadText(std::string_view file) {
 
 void Assets::Reset() {
     loaded.clear();
+    loadedKeys.clear();
     madeAtRunTime.clear();
 }
 
@@ -304,13 +365,13 @@ static const ResetHook reset([] { Assets::Reset(); });
 // Scenes are content like any other.
 static const bool buildsScenes = [] {
     Scenes::SetBuilder([](Scene& scene) {
-        const std::string file = "scenes/" + scene.Name() + ".json";
+        const std::string path = "scenes/" + scene.Name();
+        if (!Assets::Exists(path)) FailMissing(path, "scene", {});
         try {
-            const Json json = ReadContent(file);
+            const Json json = Json::Parse(Assets::ReadText(path + ".json"), {.AllowComments = true});
             TemplateReader::ReadScene(json, scene);
-        } catch (const JsonError& error) {
-            const std::string message = error.what();
-            throw JsonError(message.starts_with("assets/") ? message : "assets/" + file + ": " + message);
+        } catch (const std::exception& error) {
+            throw JsonError("assets/" + path + ".json: " + error.what());
         }
     });
     return true;

@@ -3,9 +3,11 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Suggestion.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneTree.h"
@@ -69,14 +71,19 @@ const Type* ComponentType(std::string_view name) {
     return type && type->Is(Component::StaticType()) ? type : nullptr;
 }
 
-// Takes a value that is no object: the first member that the class itself lists, or the nearest base that
-// lists any.
-const Member* MainMember(const Type& type) {
-    for (const Type* owner = &type; owner->Base(); owner = owner->Base()) {
-        const std::size_t inherited = owner->Base()->Members().size();
-        if (owner->Members().size() > inherited) return &owner->Members()[inherited];
+// What else may stand in a node.
+constexpr std::array<const char*, 12> Entries = {"name",     "active",   "tag",     "layer",
+                                                 "position", "rotation", "scale",   "children",
+                                                 "parts",    "use",      "exposes", "rect"};
+
+std::string NearestEntry(std::string_view wrong, const std::map<std::string, std::string>* exposed) {
+    std::vector<std::string> names(Entries.begin(), Entries.end());
+    for (const auto& [name, type] : ShortNames()) names.push_back(name);
+    if (exposed) {
+        for (const auto& [name, target] : *exposed) names.push_back(name);
     }
-    return nullptr;
+    for (const Type* type : Type::DerivedFrom(Component::StaticType())) names.push_back(type->Name());
+    return DidYouMean(wrong, names);
 }
 
 bool EqualExceptFirstCase(std::string_view a, std::string_view b) {
@@ -202,12 +209,12 @@ void TemplateReader::ReadInto(SceneObject& object, const Json& json, const std::
         if (exposed && exposed->contains(name))
             ReadExposed(object, exposed->at(name), value, here);
         else
-            ReadEntry(object, name, value, here);
+            ReadEntry(object, name, value, here, exposed);
     }
 }
 
 void TemplateReader::ReadEntry(SceneObject& object, const std::string& name, const Json& value,
-                               const std::string& here) {
+                               const std::string& here, const Names* exposed) {
     if (name == "name") {
         object.SetName(ReadValue<std::string>(value, here));
     } else if (name == "active") {
@@ -239,11 +246,11 @@ void TemplateReader::ReadEntry(SceneObject& object, const std::string& name, con
         Component* component = FindComponent(object, *type);
         if (!component) {
             component = object.AddComponent(*type).Get();
-            _new.push_back(component);
+            _new.emplace_back(component, here);
         }
         _pending.push_back({component, here, {}, &value});
     } else {
-        Fail(here, "neither a component nor anything else that an object has");
+        Fail(here, "neither a component nor anything else that an object has" + NearestEntry(name, exposed));
     }
 }
 
@@ -283,32 +290,32 @@ void TemplateReader::ReadMembers() {
         _current = pending.Target;
         const Type& type = pending.Target->GetType();
         void* origin = static_cast<Described*>(pending.Target);
-        JsonReader reader({.IgnoreCase = true, .RefuseUnknown = true, .TypeKey = "type", .References = this},
+        JsonReader reader({.RefuseUnknown = true, .Authored = true, .TypeKey = "type", .References = this},
                           pending.Place);
         if (!pending.Member.empty()) {
-            if (!reader.PopulateMember(origin, type, pending.Member, *pending.Value)) {
-                reader.Fail(fmt::format("{} has no member {}", type.Name(), pending.Member));
-            }
-        } else if (pending.Value->IsObject()) {
-            reader.Populate(origin, type, *pending.Value);
+            reader.Populate(origin, type, Json::Members{{pending.Member, *pending.Value}});
         } else {
-            const Member* member = MainMember(type);
-            if (!member) reader.Fail(type.Name() + " has no member for a single value");
-            member->Value->Read(member->In(origin), *pending.Value, reader);
+            reader.PopulateShort(origin, type, *pending.Value);
         }
     }
     BindByName();
 }
 
 void TemplateReader::BindByName() {
-    for (Component* component : std::exchange(_new, {})) {
+    for (const auto& [component, place] : std::exchange(_new, {})) {
         for (const Member& member : component->GetType().Members()) {
             const auto* reference = dynamic_cast<const ReferenceType*>(member.Value);
             void* value = member.In(static_cast<Described*>(component));
             if (!reference || !reference->IsDefault(value)) continue;
             Object* found = FindBeside(*component, member.Name, *reference);
             if (!found) found = FindNamed(*component->Owner(), member.Name, *reference);
-            if (found) reference->Set(value, found);
+            if (found) {
+                reference->Set(value, found);
+            } else if (!member.IsOptional) {
+                Fail(Below(place, member.ContentName),
+                     fmt::format("{0} needs a {1} here: name one, or call an object like the member",
+                                 component->GetType().Name(), reference->TargetName()));
+            }
         }
     }
 }

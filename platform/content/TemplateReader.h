@@ -62,7 +62,9 @@ private:
     std::unique_ptr<SceneObject> ReadNode(const Json& json, const std::string& defaultName,
                                           const std::string& place);
     void ReadInto(SceneObject& object, const Json& json, const std::string& place);
-    void ReadEntry(SceneObject& object, const std::string& name, const Json& value, const std::string& place);
+    using Names = std::map<std::string, std::string>;
+    void ReadEntry(SceneObject& object, const std::string& name, const Json& value, const std::string& place,
+                   const Names* exposed = nullptr);
     void ReadPart(SceneObject& object, const std::string& name, const Json& changes,
                   const std::string& place);
     void ReadExposed(SceneObject& object, const std::string& target, const Json& json,
@@ -74,7 +76,8 @@ private:
     Component* _current = nullptr;  // whose members are being read
     std::vector<Pending> _pending;
     std::vector<std::pair<SceneObject*, std::string>> _positioned;  // with their places in the content
-    std::vector<Component*> _new;  // those that content has written out, for binding by name
+    std::vector<std::pair<Component*, std::string>>
+        _new;  // written out here, with their places in the content
 };
 
 }  // namespace ombrik

@@ -194,11 +194,13 @@ constexpr std::array<std::string_view, 3> Endings = {"", "Data", "ActionData"};
 // What stands behind a comma says only where the class lives.
 const Type* NamedType(std::string_view name) { return Type::Find(name.substr(0, name.find(','))); }
 
-// The class that authored content calls by its name or its beginning.
-const Type* ShortNamedType(std::string_view name, const Type* declared) {
+// Of the first fitting class that has this name or begins with it.
+std::unique_ptr<Described> CreateShortNamed(std::string_view name, const Type* declared,
+                                            bool (*accepts)(Described& object)) {
     for (const std::string_view ending : Endings) {
         const Type* type = Type::Find(std::string(name).append(ending));
-        if (type && type->CanCreate() && (!declared || type->Is(*declared))) return type;
+        if (!type || !type->CanCreate() || (declared && !type->Is(*declared))) continue;
+        if (auto object = type->Create(); accepts(*object)) return object;
     }
     return nullptr;
 }
@@ -213,13 +215,6 @@ std::string NearestType(std::string_view wrong, const Type* declared, const Json
         }
     }
     return DidYouMean(wrong, names);
-}
-
-std::unique_ptr<Described> Create(const Type& type, std::string_view declaredName,
-                                  bool (*accepts)(Described& object), const JsonReader& reader) {
-    auto object = type.Create();
-    if (!accepts(*object)) reader.Fail(fmt::format("{} is no {}", type.Name(), declaredName));
-    return object;
 }
 
 }  // namespace
@@ -239,14 +234,13 @@ std::unique_ptr<Described> ReadPolymorphic(const Json& json, const Type* declare
                                                       : std::string_view();
         // Members begin with a small letter, classes with a capital.
         if (json.IsString() || (!name.empty() && name[0] >= 'A' && name[0] <= 'Z')) {
-            const Type* type = ShortNamedType(name, declared);
-            if (!type) {
+            auto object = CreateShortNamed(name, declared, accepts);
+            if (!object) {
                 reader.Fail(fmt::format("there is no {} \"{}\"{}", declaredName, name,
                                         NearestType(name, declared, reader)));
             }
-            auto object = Create(*type, declaredName, accepts, reader);
             const JsonReader::Place place(reader, name);
-            reader.PopulateShort(object.get(), *type,
+            reader.PopulateShort(object.get(), object->GetType(),
                                  hasMembers ? json.AsObject().front().second : Json::Members());
             return object;
         }
@@ -265,7 +259,8 @@ std::unique_ptr<Described> ReadPolymorphic(const Json& json, const Type* declare
     if (!type || !type->CanCreate()) {
         reader.Fail(fmt::format("\"{}\" has to name a kind of {}", reader.Options().TypeKey, declaredName));
     }
-    auto object = Create(*type, declaredName, accepts, reader);
+    auto object = type->Create();
+    if (!accepts(*object)) reader.Fail(fmt::format("{} is no {}", type->Name(), declaredName));
     reader.Populate(object.get(), *type, json);
     return object;
 }

@@ -7,7 +7,8 @@
 
 namespace ombrik {
 
-DESCRIBE(SpriteRenderer, _sprite, _color, _flipX, _flipY, _size, _material, _ownMaterial, _properties)
+DESCRIBE(SpriteRenderer, (_sprite, Optional), _color, _flipX, _flipY, _size, (_material, Optional),
+         _ownMaterial, _properties)
 
 void SpriteRenderer::SetFlip(bool x, bool y) {
     _flipX = x;

@@ -44,7 +44,7 @@ private:
 // The members that content can set, for the DESCRIBE line of a class that derives from TextLabel.
 #define TEXT_LABEL_MEMBERS                                                                         \
     _text, _color, (Size, "size"), (Font, "font"), (IsBold, "bold"), (IsItalic, "italic"),         \
-        (Material, "material"), (Sprites, "sprites"), (IsRich, "rich"), (Horizontal, "align"),     \
+        (Material, Optional), (Sprites, Optional), (IsRich, "rich"), (Horizontal, "align"),        \
         (Vertical, "verticalAlign"), (Overflow, "overflow"), (IsWrapped, "wrap"),                  \
         (LineSpacing, "lineSpacing"), (IsSizeAutomatic, "autoSize"), (MinimumSize, "minimumSize"), \
         (MaximumSize, "maximumSize")

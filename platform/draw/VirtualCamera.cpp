@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-DESCRIBE(VirtualCamera, Follow, FollowOffset, Offset, OrthographicSize, Priority, BlendTime)
+DESCRIBE(VirtualCamera, (Follow, Optional), FollowOffset, Offset, OrthographicSize, Priority, BlendTime)
 DESCRIBE(PixelPerfectCamera, ReferenceWidth, ReferenceHeight, PixelsPerUnit)
 
 namespace {

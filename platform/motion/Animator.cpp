@@ -13,8 +13,8 @@
 
 namespace ombrik {
 
-DESCRIBE(Animator, _controller, _speed, (_keepsStateWhileInactive, "keepsState"), (_isRealTime, "realTime"),
-         (_isOnlyLooks, "onlyLooks"))
+DESCRIBE(Animator, (_controller, Optional), _speed, (_keepsStateWhileInactive, "keepsState"),
+         (_isRealTime, "realTime"), (_isOnlyLooks, "onlyLooks"))
 
 namespace {
 

@@ -15,12 +15,10 @@
 
 namespace ombrik {
 
-DESCRIBE(ParticleSystem, (Sprite, "sprite"), (PlaysOnEnable, "playsOnEnable"), (Loop, "loop"),
-         (Duration, "duration"), (Burst, "burst"), (Rate, "rate"), (Radius, "radius"), (Lifetime, "lifetime"),
-         (Speed, "speed"), (Direction, "direction"), (Spin, "spin"), (Gravity, "gravity"),
-         (TimeScale, "timeScale"), (FollowsObject, "followsObject"), (Material, "material"), (Size, "size"),
-         (StartColor, "color"), (Alpha, "alpha"), (Growth, "growth"), (DestroysItself, "destroysItself"))
-DESCRIBE(ParticleAttractor, (FreeFlight, "freeFlight"), (FlightTime, "flightTime"))
+DESCRIBE(ParticleSystem, (Sprite, Optional), PlaysOnEnable, Loop, Duration, Burst, Rate, Radius, Lifetime,
+         Speed, Direction, Spin, Gravity, TimeScale, FollowsObject, (Material, Optional), Size,
+         (StartColor, "color"), Alpha, Growth, DestroysItself)
+DESCRIBE(ParticleAttractor, FreeFlight, FlightTime)
 
 namespace {
 

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-DESCRIBE(AudioSource, _clip, _volume, _pitch, _mute, _loop, _output, Play, Stop)
+DESCRIBE(AudioSource, (_clip, Optional), _volume, _pitch, _mute, _loop, _output, Play, Stop)
 
 void AudioSource::Play() {
     if (!_clip || !IsActiveAndEnabled()) return;

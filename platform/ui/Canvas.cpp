@@ -17,7 +17,7 @@
 
 namespace ombrik {
 
-DESCRIBE(Canvas, _mode, (_isRaycaster, "raycaster"), _camera, _planeDistance)
+DESCRIBE(Canvas, _mode, (_isRaycaster, "raycaster"), (_camera, Optional), _planeDistance)
 
 namespace {
 

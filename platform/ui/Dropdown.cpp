@@ -16,7 +16,8 @@
 namespace ombrik {
 
 DESCRIBE(Dropdown::Option, (Text, "text"), (Sprite, "sprite"))
-DESCRIBE(Dropdown, _options, _value, _list, _item, _caption, (ValueChanged, "changed"))
+DESCRIBE(Dropdown, _options, _value, (_list, Optional), (_item, Optional), (_caption, Optional),
+         (ValueChanged, "changed"))
 
 void Dropdown::SetOptions(std::vector<Option> options) {
     _options = std::move(options);

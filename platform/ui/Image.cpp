@@ -7,8 +7,8 @@
 
 namespace ombrik {
 
-DESCRIBE(Image, _sprite, _color, _topColor, _fill, _fillAmount, (_preservesAspect, "preserveAspect"),
-         _borderScale, _material, _ownMaterial)
+DESCRIBE(Image, (_sprite, Optional), _color, _topColor, _fill, _fillAmount,
+         (_preservesAspect, "preserveAspect"), _borderScale, (_material, Optional), _ownMaterial)
 
 void Image::SetNativeSize() {
     if (_sprite) Rectangle()->SetSize(_sprite->Size());

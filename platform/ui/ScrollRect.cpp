@@ -10,9 +10,10 @@
 
 namespace ombrik {
 
-DESCRIBE(ScrollRect, _content, _viewport, _horizontal, _vertical, _movementType, _elasticity,
-         _decelerationRate, _wheelStep, _scrollbar, (ValueChanged, "changed"), (DragBegan, "dragBegan"))
-DESCRIBE(Scrollbar, _handle)
+DESCRIBE(ScrollRect, (_content, Optional), (_viewport, Optional), _horizontal, _vertical, _movementType,
+         _elasticity, _decelerationRate, _wheelStep, (_scrollbar, Optional), (ValueChanged, "changed"),
+         (DragBegan, "dragBegan"))
+DESCRIBE(Scrollbar, (_handle, Optional))
 
 namespace {
 

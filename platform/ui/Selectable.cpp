@@ -9,8 +9,8 @@
 
 namespace ombrik {
 
-DESCRIBE(Selectable, _interactable, _targetGraphic, _disabledSprite, _normalColor, _pressedColor,
-         _disabledColor)
+DESCRIBE(Selectable, _interactable, (_targetGraphic, Optional), (_disabledSprite, Optional), _normalColor,
+         _pressedColor, _disabledColor)
 
 bool Selectable::IsInteractable() const {
     return _interactable && IsActiveAndEnabled() && CanvasGroup::IsInteractable(*Owner());

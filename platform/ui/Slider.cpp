@@ -8,8 +8,8 @@
 
 namespace ombrik {
 
-DESCRIBE(Slider, _value, _minValue, _maxValue, _wholeNumbers, _direction, _fill, _handle,
-         (ValueChanged, "changed"), SetValue)
+DESCRIBE(Slider, _value, _minValue, _maxValue, _wholeNumbers, _direction, (_fill, Optional),
+         (_handle, Optional), (ValueChanged, "changed"), SetValue)
 
 float Slider::Fit(float value) const {
     value = std::clamp(value, _minValue, std::max(_minValue, _maxValue));

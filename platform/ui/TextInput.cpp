@@ -17,8 +17,8 @@
 
 namespace ombrik {
 
-DESCRIBE(TextInput, _text, _contentType, _characterLimit, _textLabel, _placeholder, _caret,
-         (ValueChanged, "changed"), (EndEdit, "endEdit"), SetText)
+DESCRIBE(TextInput, _text, _contentType, _characterLimit, (_textLabel, Optional), (_placeholder, Optional),
+         (_caret, Optional), (ValueChanged, "changed"), (EndEdit, "endEdit"), SetText)
 
 namespace {
 

@@ -5,7 +5,8 @@
 
 namespace ombrik {
 
-DESCRIBE(Toggle, _isOn, _onGraphic, _offGraphic, _group, (ValueChanged, "changed"), SetIsOn)
+DESCRIBE(Toggle, _isOn, (_onGraphic, Optional), (_offGraphic, Optional), (_group, Optional),
+         (ValueChanged, "changed"), SetIsOn)
 DESCRIBE(ToggleGroup, _allowNone)
 
 void Toggle::SetIsOn(bool isOn) {

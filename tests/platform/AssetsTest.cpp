@@ -6,7 +6,9 @@
 #include <filesystem>
 #include <fstream>
 
+#include "platform/content/AssetPaths.h"
 #include "platform/data/Describe.h"
+#include "platform/data/OrderedMap.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 
@@ -24,9 +26,16 @@ public:
         co_await tasks::NextFrame();
         co_return Text;
     }
-    std::string Text;
+    void OnRead() { Title = "Recipe for " + Text; }
+
+    std::string Text, Title;
     std::vector<std::shared_ptr<Spoon>> Spoons;
     Ref<class Oven> Tool;
+};
+
+struct Bill {
+    DESCRIBED_RECORD(Bill)
+    OrderedMap<Ref<Recipe>, int> Dishes;
 };
 
 class Oven : public Component {
@@ -38,7 +47,8 @@ public:
 
 DESCRIBE(Spoon, Size)
 DESCRIBE(Recipe, Text, Spoons, Tool)
-DESCRIBE(Oven, First, Spare)
+DESCRIBE(Bill, Dishes)
+DESCRIBE(Oven, First, (Spare, Optional))
 
 namespace {
 
@@ -100,15 +110,85 @@ TEST_F(AssetsTest, ATableHoldsManyAssetsALineEach) {
     EXPECT_TRUE(Assets::Exists("kitchen/Cakes/Plain"));
     EXPECT_FALSE(Assets::Exists("kitchen/Cakes/Burnt"));
     EXPECT_THROW(Assets::Load<Recipe>("kitchen/Cakes/Burnt"), NotFoundError);
-    Write("kitchen/Pies.json", R"({"type": "Recipe", "assets": {"Apple": {"txt": "apple"}}})");
-    try {
-        Assets::Load<Recipe>("kitchen/Pies/Apple");
-        ADD_FAILURE();
-    } catch (const Error& error) {
-        EXPECT_STREQ(
-            error.what(),
-            "assets/kitchen/Pies.json: Apple.txt: Recipe has no such member; did you mean \"Text\"?");
+}
+
+// A row may write a template out, or share the one that stands before the rows.
+TEST_F(AssetsTest, AssetsMayHoldTheirTemplates) {
+    Write("kitchen/Steel.json",
+          R"({"Oven": {"first": "kitchen/Cakes/Rich"}, "children": [{"name": "Door"}]})");
+    Write("kitchen/Cakes.json",
+          R"({"type": "Recipe", "tool": {"use": "kitchen/Steel", "name": "Shared"}, "assets": {
+        "Plain": {"text": "plain"},
+        "Rich": {"tool": {"use": "kitchen/Steel", "parts": {"Door": {"name": "Gate"}}}}
+    }})");
+    const auto plain = Assets::Load<Recipe>("kitchen/Cakes/Plain"),
+               rich = Assets::Load<Recipe>("kitchen/Cakes/Rich");
+    EXPECT_EQ(plain->Tool->Owner()->Name(), "Shared");
+    EXPECT_TRUE(rich->Tool->Owner()->Find("Gate"));
+    EXPECT_EQ(Instantiate(plain->Tool)->First, rich);
+}
+
+TEST_F(AssetsTest, MistakesNameFileAndPlaceAndLeaveNothingHalfRead) {
+    Write("kitchen/Oven.json", R"({"Oven": {"first": "kitchen/Cake"}})");
+    const struct {
+        const char* Text;
+        const char* Message;
+    } cases[] = {
+        {R"({"type": "Recipe", "tool": "kitchen/Oven", "txt": "x"})",
+         R"(Cake.json: txt: Recipe has no such member; did you mean "text"?)"},
+        {R"({"type": "Recipe", "Text": "x"})",
+         R"(Cake.json: Text: Recipe has no such member; did you mean "text"?)"},
+        {R"({"type": "Recipee"})",
+         R"(Cake.json: type: "Recipee" is no class of assets; did you mean "Recipe"?)"},
+        {R"({"type": "Recipe", "tool": "kitchen/Ofen"})",
+         R"(Cake.json: tool: there is no Oven "kitchen/Ofen"; did you mean "Oven"?)"},
+        {R"({"type": "Recipe", "tool": "Oven"})",
+         R"(Cake.json: tool: there is no Oven "Oven"; did you mean "kitchen/Oven"?)"},
+        {R"({"type": "Recipe", "tool": {"Ofen": {}}})",
+         R"(Cake.json: tool: Ofen: neither a component nor anything else that an object has; did you mean "Oven"?)"},
+        {R"({"type": "Recipe", "tool": {"Oven": {}}})",
+         R"(Cake.json: tool: Oven.first: Oven needs a Recipe)"},
+        {R"({"type": "Recipe", "assets": {"A": {}, "B": 5}})", "Cake.json: B: expected an object"},
+        {R"({"type": "Recipe", "assets": {"A": {}, "A": {}}})",
+         R"(Cake.json: A: there is already an asset "kitchen/Cake/A")"},
+        {R"({"type": "Recipe", "assets": {"A": {"spoons": [5]}}})",
+         "Cake.json: A.spoons[0]: expected an object"},
+        {R"({"type": )", "Cake.json: line 1"},
+    };
+    for (const auto& each : cases) {
+        Write("kitchen/Cake.json", each.Text);
+        try {
+            Assets::Load<Recipe>("kitchen/Cake");
+            ADD_FAILURE() << "no error for " << each.Text;
+        } catch (const JsonError& error) {
+            EXPECT_THAT(error.what(), HasSubstr(each.Message));
+        }
     }
+    // Whoever referred to the half-read one is read again too.
+    Write("kitchen/Cake.json", R"({"type": "Recipe", "tool": "kitchen/Oven"})");
+    const auto cake = Assets::Load<Recipe>("kitchen/Cake");
+    EXPECT_EQ(cake->Tool->First, cake);
+    EXPECT_THROW(Assets::Load<Recipe>("kitchen/Cakes"), NotFoundError);
+}
+
+TEST_F(AssetsTest, CopiesDeriveWhatTheirSourceDerived) {
+    Write("kitchen/Cake.json", R"({"type": "Recipe", "text": "cake"})");
+    EXPECT_EQ(Assets::Clone(Assets::Load<Recipe>("kitchen/Cake"))->Title, "Recipe for cake");
+}
+
+TEST_F(AssetsTest, RecordsReferToAssetsByTheirPaths) {
+    Write("kitchen/Cake.json", R"({"type": "Recipe"})");
+    Bill bill;
+    bill.Dishes[Assets::Load<Recipe>("kitchen/Cake")] = 2;
+    const auto special = Assets::Create<Recipe>();
+    bill.Dishes[special] = 3;
+    JsonWriter writer({.WriteReference = AssetPaths::Of});
+    const std::string text = R"({"Dishes":{"kitchen/Cake":2}})";
+    EXPECT_EQ(writer.Write(bill).ToText(), text);
+    Assets::Destroy(special);
+    EXPECT_EQ(writer.Write(bill).ToText(), text);
+    const auto read = ReadJson<Bill>(text, {.References = &AssetPaths::Resolver()});
+    EXPECT_EQ(read.Dishes.at(Assets::Load<Recipe>("kitchen/Cake")), 2);
 }
 
 TEST_F(AssetsTest, ADestroyedAssetIsGoneAtOnceButItsWorkGoesOn) {

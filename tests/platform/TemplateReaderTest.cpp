@@ -37,8 +37,8 @@ public:
     AuthoredEvent<int> _changed;
     std::vector<int> _selected;
 };
-DESCRIBE(Menu, Title, _closeButton, _icon, _label, _image, _sprite, _template, _pages, _changed, Select,
-         Close)
+DESCRIBE(Menu, Title, (_closeButton, Optional), (_icon, Optional), (_label, Optional), (_image, Optional),
+         (_sprite, Optional), (_template, Optional), _pages, _changed, Select, Close)
 
 namespace {
 
@@ -121,18 +121,22 @@ TEST_F(TemplateReaderTest, MistakesAreNamedWithTheirPlace) {
         const char* Message;
     };
     for (const auto& [content, message] : {
-             Case{R"({"children": [{}, {"Buton": {}}]})", "children[1].Buton: neither a component"},
-             {R"({"Menu": {"titel": "x"}})", "Menu.titel: "},
+             Case{R"({"children": [{}, {"Buton": {}}]})",
+                  "children[1].Buton: neither a component nor anything else that an object has; did you mean "
+                  "\"Button\"?"},
+             {R"({"Menu": {"titel": "x"}})", "Menu.titel: Menu has no such member; did you mean \"title\"?"},
+             {R"({"Menu": {"Title": "x"}})", "Menu.Title: Menu has no such member; did you mean \"title\"?"},
+             {R"({"AppUpdatePopup": {}})", "AppUpdatePopup.okButton: AppUpdatePopup needs a Button here"},
              {R"({"Menu": {"title": 5}})", "Menu.title: expected"},
              {R"({"Menu": {"closeButton": "Nobody"}})",
               "Menu.closeButton: there is no Button \"Nobody\" here"},
              {R"({"Menu": {"sprite": "icons/Nothing"}})",
-              "Menu.sprite: assets/art/icons/Nothing.svg does not exist"},
+              "Menu.sprite: there is no Sprite \"icons/Nothing\""},
              {R"({"Menu": {"template": "ui/Window"}})", "Menu.template: \"ui/Window\" is no Button"},
              {R"({"Menu": {"changed": "Vanish"}})",
               "Menu.changed: there is no component with the operation Vanish"},
              {R"({"Menu": {}, "Button": {"click": "Select"}})", "Button.click: Select needs an argument"},
-             {R"({"use": "ui/Nothing"})", "use: assets/ui/Nothing.json does not exist"},
+             {R"({"use": "ui/Nothing"})", "use: there is no template \"ui/Nothing\""},
              {R"({"use": "ui/Button", "parts": {"Labell": {}}})",
               "parts.Labell: the template has no such object"},
              {R"({"position": [1, 2], "Image": {}})", "position: the place of a UI element is a part of its"},

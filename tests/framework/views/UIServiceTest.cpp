@@ -34,9 +34,10 @@ class UIServiceTest : public testing::Test {
 protected:
     UIServiceTest() {
         Engine::Reset();
-        _root = MakeObject(R"({"UIService": {"popUpsRoot": "PopUps"}, "ViewContext": {},
-                               "children": [{"name": "PopUps"}]})")
-                    ->Child(0);
+        _root =
+            MakeObject(R"({"UIService": {"popUpsRoot": "PopUps"}, "ViewContext": "framework/ContextSettings",
+                               "children": [{"name": "PopUps"}, {"name": "ScreensRoot"}, {"name": "OverlaysRoot"}]})")
+                ->Child(0);
     }
     ~UIServiceTest() override { Engine::Reset(); }
 
