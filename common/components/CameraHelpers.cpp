@@ -12,7 +12,7 @@
 namespace ombrik {
 
 DESCRIBE(CameraLookAt, _constrainY, _flipY, _hardCameraClamp, _scaleWithDistance, _distanceScale, _scaleRange,
-         _cam)
+         (_cam, Optional))
 DESCRIBE(PixelPerfectCameraHelper, _cameraReference, _cam)
 
 namespace {
