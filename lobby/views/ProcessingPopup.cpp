@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-DESCRIBE(ProcessingPopup, anim, _timeOutTimer)
+DESCRIBE(ProcessingPopup, (anim, Optional), _timeOutTimer)
 
 std::function<void()> ProcessingPopup::Show(float timeOutSeconds) {
     if (!PopupSystem::Current()) return [] {};
