@@ -9,6 +9,8 @@
 #include "lobby/settings/ConfirmationPopup.h"
 #include "lobby/views/ProcessingPopup.h"
 #include "persistence/OmbrikDataConfigurator.h"
+#include "persistence/players/LeaderboardManager.h"
+#include "persistence/players/PlayerProfileManager.h"
 #include "persistence/session/AppleAuthProvider.h"
 #include "persistence/session/EmailPasswordAuthProvider.h"
 #include "persistence/session/GooglePlayAuthProvider.h"
@@ -70,6 +72,8 @@ void NakamaManager::OnCreated() {
 Task<> NakamaManager::InitializeAsync() {
     if (_isInitialized) co_return;
     co_await StartServerAsync(std::make_shared<OmbrikDataConfigurator>());
+    _playerProfileManager = std::make_unique<ombrik::PlayerProfileManager>(_nakamaServer);
+    _leaderboardManager = std::make_unique<ombrik::LeaderboardManager>(_nakamaServer);
     _isInitialized = true;
 }
 
@@ -100,6 +104,7 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
 
 // What couldn't be sent before goes now, and if the account is another one, its records come.
 void NakamaManager::OnUserAuthenticated() {
+    if (_playerProfileManager) _playerProfileManager->ReloadProfile();
     if (_isInitialized && !isReloading) _dataManager->SendPendingData().Forget();
 }
 
@@ -123,6 +128,9 @@ Task<> NakamaManager::ReloadAsync() {
 Task<> NakamaManager::OnBeforeSceneLoadAsync(std::string) {
     return isReloading ? StartServerAsync(_configurator) : Task<>::Completed();
 }
+
+Ref<PlayerProfileManager> NakamaManager::PlayerProfileManager() const { return _playerProfileManager.get(); }
+Ref<LeaderboardManager> NakamaManager::LeaderboardManager() const { return _leaderboardManager.get(); }
 
 NakamaHttpClient& NakamaManager::GetClient() const { return _nakamaServer->Client(); }
 std::string NakamaManager::UserId() const { return _nakamaServer ? _nakamaServer->UserId() : std::string(); }
@@ -171,6 +179,7 @@ Task<bool> NakamaManager::LogIn(ELoginType loginType) {
             isLinked = co_await _nakamaServer->LinkProvider<EmailPasswordAuthProvider>(handler);
             break;
     }
+    if (isLinked && _playerProfileManager) _playerProfileManager->ReloadProfile();
     if (isLinked)
         Grindle::TrackCustomEventWithContext("log_in", {}, "custom", {AnalyticsProvider::TeskerAnalytics});
     co_return isLinked;

@@ -15,9 +15,11 @@
 namespace ombrik {
 
 class IDataConfigurator;
+class LeaderboardManager;
 class NakamaAuthProvider;
 class NakamaHttpClient;
 class NakamaServer;
+class PlayerProfileManager;
 
 struct NakamaUtils {
     static std::unique_ptr<NakamaAuthProvider> ToNakamaAuthProvider(ELoginType loginType,
@@ -56,6 +58,10 @@ public:
     std::function<bool()> CanReload;
     // Loads the records anew, and with them the game.
     void ReloadGame();
+
+    // Both are null before the start.
+    Ref<ombrik::PlayerProfileManager> PlayerProfileManager() const;
+    Ref<ombrik::LeaderboardManager> LeaderboardManager() const;
 
     NakamaHttpClient& GetClient() const;
     std::string UserId() const;  // empty without a session
@@ -116,6 +122,8 @@ private:
 
     std::shared_ptr<IDataConfigurator> _configurator;
     std::shared_ptr<DataManager> _dataManager;
+    std::unique_ptr<ombrik::PlayerProfileManager> _playerProfileManager;
+    std::unique_ptr<ombrik::LeaderboardManager> _leaderboardManager;
     bool _isInitialized = false;
 };
 

@@ -1,0 +1,147 @@
+#include "persistence/players/PlayerProfileManager.h"
+
+#include <algorithm>
+#include <cctype>
+#include <utility>
+
+#include "common/localization/Localization.h"
+#include "framework/Realtime.h"
+#include "persistence/players/GeoIp.h"
+#include "persistence/session/NakamaServer.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/system/Preferences.h"
+
+namespace ombrik {
+
+DESCRIBE(PlayerProfileManager)
+
+namespace {
+
+constexpr const char* LAST_COUNTRY_CHECK_KEY = "LastCountryCheckTimestamp";
+constexpr int COUNTRY_CHECK_INTERVAL_HOURS = 24;
+constexpr int MAX_UPDATE_RETRIES = 3;
+constexpr int RETRY_DELAY_MS = 2000;
+constexpr const char* ERROR_EMPTY_DISPLAY_NAME = "DisplayName cannot be null or empty";
+constexpr const char* noCountry = "NONE";
+
+bool IsBlank(const std::optional<std::string>& text) {
+    return !text || std::ranges::all_of(*text, [](unsigned char c) { return std::isspace(c); });
+}
+
+bool IsCountry(const std::string& code) { return !code.empty() && code != noCountry; }
+
+// Once a day is enough for those who have a country.
+bool ShouldCheckCountryCode(const std::string& code) {
+    const auto last = ParseInt64(Preferences::GetText(LAST_COUNTRY_CHECK_KEY));
+    return !IsCountry(code) || !last ||
+           Realtime::UtcNow().ToUnixSeconds() - *last >= COUNTRY_CHECK_INTERVAL_HOURS * 3600;
+}
+
+}  // namespace
+
+PlayerProfileManager::PlayerProfileManager(Ref<NakamaServer> server) : _server(std::move(server)) {
+    ReloadProfile();
+}
+
+// Without a session there is nobody to ask for; each new one reloads the profile.
+void PlayerProfileManager::ReloadProfile() {
+    if (_server->IsUserAuthenticated()) LoadProfile().Forget();
+}
+
+Task<> PlayerProfileManager::LoadProfile() {
+    std::optional<GetPlayerProfileResp> answer;
+    try {
+        answer = co_await _server->Client().GetPlayerProfileAsync(GetPlayerProfileReq());
+    } catch (const std::exception& error) {
+        Log::Error(std::string("Failed to retrieve player profile ") + error.what());
+        co_return;
+    }
+    if (answer && answer->PlayerProfile)
+        co_await TryUpdateProfile(*answer->PlayerProfile);
+    else
+        Log::Warning("TryUpdateProfile: received null player profile data from server");
+}
+
+Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile) {
+    const bool isNew = IsBlank(profile.DisplayName);
+    const std::string known = profile.CountryCode.value_or("");
+    std::string country = known;
+    if (_updates == 0 && ShouldCheckCountryCode(known)) {
+        country = co_await DetectCountryByIPAsync();
+        Preferences::SetText(LAST_COUNTRY_CHECK_KEY, std::to_string(Realtime::UtcNow().ToUnixSeconds()));
+        Preferences::Flush();
+    }
+    if (_updates > 0) {
+        Log::Information("Skipping server profile data - local update pending");
+        co_return;
+    }
+    const bool hasMoved = IsCountry(country) && country != known;
+    if (hasMoved) profile.CountryCode = country;
+    if (isNew) {
+        profile.DisplayName = GenerateDefaultPlayerName();
+        if (IsBlank(profile.AvatarID)) profile.AvatarID = "avatar_gearcaveman";
+        if (IsBlank(profile.FrameID)) profile.FrameID = "default_frame_id";
+        if (IsBlank(profile.CountryCode)) profile.CountryCode = noCountry;
+    }
+    if (isNew || hasMoved)
+        UpdatePlayerProfile(profile).Forget();
+    else
+        Show(profile);
+}
+
+Task<std::string> PlayerProfileManager::UpdatePlayerProfile(PlayerData newProfile) {
+    if (IsBlank(newProfile.DisplayName)) {
+        Log::Error(std::string("UpdatePlayerProfile: ") + ERROR_EMPTY_DISPLAY_NAME);
+        co_return ERROR_EMPTY_DISPLAY_NAME;
+    }
+    const std::optional<PlayerData> previous = _playerProfile;
+    ++_updates;
+    Show(newProfile);
+    const std::string error = co_await TryUpdateProfileWithRetry(std::move(newProfile));
+    --_updates;
+    if (!error.empty()) Show(previous);
+    co_return error;
+}
+
+// The server's refusal is final; for whatever else goes wrong, another attempt is worth it.
+Task<std::string> PlayerProfileManager::TryUpdateProfileWithRetry(PlayerData profile) {
+    const UpdatePlayerProfileReq request{.DisplayName = profile.DisplayName,
+                                         .AvatarID = profile.AvatarID,
+                                         .AvatarURL = profile.AvatarURL,
+                                         .CountryCode = profile.CountryCode,
+                                         .FrameId = profile.FrameID};
+    std::string lastError;
+    for (int attempt = 1; attempt <= MAX_UPDATE_RETRIES; ++attempt) {
+        if (attempt > 1) {
+            Log::Information(Format("Retrying UpdatePlayerProfile in {0}ms...", RETRY_DELAY_MS));
+            co_await tasks::DelayRealtime(RETRY_DELAY_MS / 1000.0);
+        }
+        try {
+            const auto answer = co_await _server->Client().UpdatePlayerProfileAsync(request);
+            if (!answer) throw FormatError("Unknown error");
+            if (answer->Result == UpdatePlayerProfileResult::SUCCESS) co_return "";
+            co_return NameOf(answer->Result);
+        } catch (const std::exception& error) {
+            lastError = error.what();
+            Log::Warning(Format("UpdatePlayerProfile API error (attempt {0}/{1}): {2}", attempt,
+                                MAX_UPDATE_RETRIES, lastError));
+        }
+    }
+    co_return lastError;
+}
+
+void PlayerProfileManager::Show(std::optional<PlayerData> profile) {
+    _playerProfile = std::move(profile);
+    OnProfileLoaded.Raise(_playerProfile);
+}
+
+std::string PlayerProfileManager::GenerateDefaultPlayerName() {
+    return Format("{0}_{1}", Localization::GetRawTranslation("player"),
+                  Random::Shared().Int(1000, 999'999'999));
+}
+
+}  // namespace ombrik
