@@ -8,8 +8,8 @@ namespace ombrik {
 
 class Animator;
 
-// Asks for patience while something is under way, and keeps everything else from being tapped. It never stays longer
-// than it was told.
+// Asks for patience while something is under way, and keeps everything else from being tapped. It never stays
+// longer than it was told.
 class ProcessingPopup : public Popup {
     DESCRIBED_CLASS(ProcessingPopup, Popup)
 

@@ -14,8 +14,8 @@ class CloudSettingsUI;
 class Text;
 class TextInput;
 
-// The screens of `ombrik --scene SaveExample`: a level and an amount of coins that are kept, an account that can be
-// linked, and a way out of it.
+// The screens of `ombrik --scene SaveExample`: a level and an amount of coins that are kept, an account that
+// can be linked, and a way out of it.
 
 // Begins the connection, and shows until it stands.
 class NotConnectedScreen : public Component {

@@ -112,7 +112,8 @@ void TellOfFailure() {
 
 }  // namespace
 
-// Until the server has linked or merged something there is nothing to take back, and the mark stays as it was.
+// Until the server has linked or merged something there is nothing to take back, and the mark stays as it
+// was.
 Task<bool> LinkProvider(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider,
                         std::shared_ptr<INakamaAccountMergeHandler> mergeHandler, std::string providerName) {
     if (!provider) {

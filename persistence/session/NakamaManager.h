@@ -51,8 +51,8 @@ public:
     // What else travels with the records; null before the start.
     const std::shared_ptr<DataManager>& Data() const { return _dataManager; }
 
-    // True from the start of a logout or a change of the account until the new records are loaded. What ticks pauses
-    // meanwhile.
+    // True from the start of a logout or a change of the account until the new records are loaded. What ticks
+    // pauses meanwhile.
     static bool ReloadingGame();
     // A run sets it, so that nobody is thrown out of a battle by a reload.
     std::function<bool()> CanReload;
@@ -74,11 +74,13 @@ public:
     std::vector<std::unique_ptr<NakamaAuthProvider>> GetSupportedPlatformAuthProviders() const;
     // Whether the account can be found again from other devices.
     bool IsLoggedIn() const;
-    void SetEmailCredentials(const std::string& email,
-                             const std::string& password);  // before a login with them
-    // Links that identity to the account. When it belongs to another one already, the player chooses between the two.
+    // Before a login with them.
+    void SetEmailCredentials(const std::string& email, const std::string& password);
+    // Links that identity to the account. When it belongs to another one already, the player chooses between
+    // the two.
     Task<bool> LogIn(ELoginType loginType);
-    // Sends what was saved, and begins anew on this device. Without a connection the player has to confirm it.
+    // Sends what was saved, and begins anew on this device. Without a connection the player has to confirm
+    // it.
     Task<> LogOut();
     // Calls one of the two when the server doesn't do it; then nothing has changed.
     void DeleteAccountAndRestart(

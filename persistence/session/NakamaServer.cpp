@@ -224,7 +224,8 @@ void NakamaServer::SessionCreated() {
     ProtectedStore::Set(tokenKey, session.Token);
     _isUserAuthenticated = true;
     _failures = 0;
-    const auto delay = session.ExpireTime - TrustedTime::Timestamp();
+    // On a device whose clock is ahead, every session seems to be over.
+    const auto delay = std::max<std::int64_t>(session.ExpireTime - TrustedTime::Timestamp(), 60);
     Timer->DelayedCallback(double(delay), this, &NakamaServer::ReAuthenticate);
     CrashReportInitializer::Subscribe([userId = session.UserId](bool succeeded) {
         if (succeeded) CrashReportWrapper::SetCustomData("Nakama_UserID", userId);

@@ -31,8 +31,8 @@ struct NakamaEnvironmentDefinition {
 
 using NakamaAuthProviders = std::vector<std::unique_ptr<NakamaAuthProvider>>;
 
-// The connection to the game server: signs the device in, and again whenever the session is over. The player may link
-// an identity of his own to the account, and finds it again with that.
+// The connection to the game server: signs the device in, and again whenever the session is over. The player
+// may link an identity of his own to the account, and finds it again with that.
 class NakamaServer : public Asset, public INakamaCallbacks {
     DESCRIBED_CLASS(NakamaServer, Asset)
 
@@ -79,8 +79,8 @@ public:
         }
         return nullptr;
     }
-    // True when the identity belongs to the account with which the game goes on. If it belongs to another one, the
-    // handler lets the player choose.
+    // True when the identity belongs to the account with which the game goes on. If it belongs to another
+    // one, the handler lets the player choose.
     template <class T>
     Task<bool> LinkProvider(std::shared_ptr<INakamaAccountMergeHandler> mergeHandler) {
         return ombrik::LinkProvider(this, GetAuthProvider<T>(), std::move(mergeHandler),

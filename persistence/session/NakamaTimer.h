@@ -17,8 +17,8 @@ struct NakamaDelayedCallback {
     events::Identity Identity;
 };
 
-// Calls operations of an object later, or in every frame, however fast the game's time runs. Those of an object that is
-// gone are left out.
+// Calls operations of an object later, or in every frame, however fast the game's time runs. Those of an
+// object that is gone are left out.
 class NakamaTimer : public Component {
     DESCRIBED_CLASS(NakamaTimer, Component)
 

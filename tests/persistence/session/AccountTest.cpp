@@ -6,16 +6,35 @@
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
+#include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
 #include "tests/server_client/ServerTesting.h"
 
 namespace ombrik {
+
+// What counts when the game itself decides between two accounts.
+class Fame : public ServerBaseData {
+    DESCRIBED_CLASS(Fame, ServerBaseData)
+public:
+    int CompareTo(const ServerBaseData& other) const override {
+        return Stars - dynamic_cast<const Fame&>(other).Stars;
+    }
+    int GetArbitratingWeight() const override { return Weight; }
+    int Stars = 0;
+    int Weight = 0;
+};
+DESCRIBE(Fame, Stars, Weight)
+
 namespace {
 
 // Answers in the player's place.
 class Player : public OmbrikDataConfigurator {
 public:
+    void InstallData(DataManager& data) const override {
+        OmbrikDataConfigurator::InstallData(data);
+        data.AddDataToSystem<Fame>();
+    }
     void OpenCloudSaveSelectAccountPopUp(const ServerRecords& otherRecords,
                                          std::function<void(AccountMergeOption)> decide) const override {
         ++Questions;
@@ -111,6 +130,27 @@ INSTANTIATE_TEST_SUITE_P(
                     Choice{AccountMergeOption::KeepOther, true, 900},
                     Choice{AccountMergeOption::KeepCurrent, true, 5, "/v2/account/merge"},
                     Choice{AccountMergeOption::KeepOther, true, 900, "/v2/account/merge"}));
+
+TEST_F(AccountTest, DecidesByItselfBetweenAccountsThatDifferEnough) {
+    constexpr int enough = std::numeric_limits<int>::max();
+    struct Case {
+        int OtherStars, Weight;
+        std::optional<AccountMergeOption> Decision;
+    };
+    for (const Case& each : {Case{2, enough, AccountMergeOption::KeepOther},
+                             Case{0, enough, AccountMergeOption::KeepCurrent}, Case{2, 5, std::nullopt}}) {
+        GetData<Fame>()->Stars = 1;
+        ServerRecords other;
+        auto fame = std::make_unique<Fame>();
+        fame->Stars = each.OtherStars;
+        fame->Weight = each.Weight;
+        other.push_back(std::move(fame));
+        std::optional<AccountMergeOption> decision;
+        manager->OnMergeConflict("other", other, [&](AccountMergeOption option) { decision = option; });
+        EXPECT_EQ(decision, each.Decision);
+    }
+    EXPECT_EQ(player->Questions, 1);
+}
 
 TEST_F(AccountTest, KeepsTheMarkWhenAnotherLinkFails) {
     ASSERT_TRUE(LogIn());
