@@ -302,6 +302,7 @@ bool Assets::Exists(std::string_view path, std::string_view kind) {
 std::vector<std::string> Assets::List(std::string_view folder) {
     std::vector<std::string> paths;
     const files::path top = Folder();
+    if (files::is_regular_file(top / FileOf(folder, nullptr))) paths.emplace_back(folder);  // a table
     if (!files::is_directory(top / folder)) return paths;
     for (const auto& entry : files::recursive_directory_iterator(top / folder)) {
         if (entry.path().extension() != ".json") continue;

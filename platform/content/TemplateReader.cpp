@@ -293,7 +293,10 @@ void TemplateReader::ReadMembers() {
         JsonReader reader({.RefuseUnknown = true, .Authored = true, .TypeKey = "type", .References = this},
                           pending.Place);
         if (!pending.Member.empty()) {
-            reader.Populate(origin, type, Json::Members{{pending.Member, *pending.Value}});
+            const Member* member = type.FindMemberOfContent(pending.Member);
+            if (!member) reader.Fail(fmt::format("{} has no member {}", type.Name(), pending.Member));
+            member->Value->Read(member->In(origin), *pending.Value, reader);
+            type.Read(origin);
         } else {
             reader.PopulateShort(origin, type, *pending.Value);
         }

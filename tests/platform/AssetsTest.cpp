@@ -107,6 +107,7 @@ TEST_F(AssetsTest, ATableHoldsManyAssetsALineEach) {
     EXPECT_EQ(rich->Spoons.at(0)->Size, 3);
     EXPECT_EQ(rich->Tool->First, rich);
     EXPECT_EQ(Assets::LoadAll<Recipe>("kitchen").size(), 2u);
+    EXPECT_EQ(Assets::LoadAll<Recipe>("kitchen/Cakes").size(), 2u);
     EXPECT_TRUE(Assets::Exists("kitchen/Cakes/Plain"));
     EXPECT_FALSE(Assets::Exists("kitchen/Cakes/Burnt"));
     EXPECT_THROW(Assets::Load<Recipe>("kitchen/Cakes/Burnt"), NotFoundError);
