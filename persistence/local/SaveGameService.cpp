@@ -51,6 +51,12 @@ Task<> SaveGameService::PostInitializeAsync() {
     return Task<>::Completed();
 }
 
+// What was saved while the account changed found nobody who writes it.
+Task<> SaveGameService::OnBeforeSceneLoadAsync(std::string) {
+    SaveLocalData();
+    return Task<>::Completed();
+}
+
 void SaveGameService::Load() {
     LocalGameSave& local = *this;
     local = {};

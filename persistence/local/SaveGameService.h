@@ -16,12 +16,17 @@ class RemoteConfigService;
 //
 //     GetSaveGameService()->CharacterData.SetCharacterBoolToTrue(id);
 //     GetSaveGameService()->SaveLocalData();
-class SaveGameService : public Service, public IPostInitialization, public LocalGameSave {
+class SaveGameService : public Service,
+                        public IPostInitialization,
+                        public ISceneAwareServiceAsync,
+                        public LocalGameSave {
     DESCRIBED_CLASS(SaveGameService, Service)
 
 public:
     Task<> InitializeAsync() override;
     Task<> PostInitializeAsync() override;
+    Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
+    Task<> OnBeforeSceneLoadAsync(std::string sceneName) override;
 
     // What can't be read is kept as a file of its own, and begins anew here.
     void Load();

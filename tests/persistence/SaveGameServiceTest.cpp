@@ -40,6 +40,16 @@ TEST_F(SaveGameServiceTest, KeepsWhatThisDeviceKnows) {
     EXPECT_EQ(Service().PendingIAPs.PendingReward.at("gems").Amount, 500);
 }
 
+TEST_F(SaveGameServiceTest, KeepsWhatIsSavedWhileTheAccountChanges) {
+    NakamaManager::Instance()->Data()->ClearData();
+    NakamaManager::Instance()->ReloadGame();
+    Service().PendingIAPs.PendingReward["gems"] = {1, 500};
+    Service().SaveLocalData();
+    ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); }));
+    EXPECT_TRUE(
+        StepUntil([] { return Files::Read(localFile).value_or("").find("gems") != std::string::npos; }));
+}
+
 TEST_F(SaveGameServiceTest, BeginsAnewWithWhatCantBeReadAndKeepsTheFile) {
     const struct {
         const char* text;
