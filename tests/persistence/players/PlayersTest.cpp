@@ -30,6 +30,9 @@ protected:
         const auto answer = Await(server->Client().GetPlayerProfileAsync(GetPlayerProfileReq()));
         return answer->PlayerProfile->DisplayName.value_or("");
     }
+    void AwaitName() {
+        for (int tries = 0; tries < 100 && NameOnServer().empty();) ++tries;
+    }
 
     Ref<NakamaServer> server = Assets::Load<NakamaServer>("persistence/NakamaServer");
     LogCapture log;
@@ -37,7 +40,7 @@ protected:
 
 TEST_F(PlayersTest, NewPlayersGetANameAndTheFlagOfTheirCountry) {
     const auto profiles = std::make_unique<PlayerProfileManager>(server);
-    while (NameOnServer().empty()) continue;
+    AwaitName();
     EXPECT_THAT(*profiles->PlayerProfile()->DisplayName, testing::MatchesRegex("Player_[0-9]+"));
     EXPECT_EQ(NameOnServer(), profiles->PlayerProfile()->DisplayName);
     EXPECT_EQ(profiles->PlayerProfile()->CountryCode, "FR");
@@ -61,7 +64,7 @@ TEST_F(PlayersTest, NewPlayersGetANameAndTheFlagOfTheirCountry) {
 
 TEST_F(PlayersTest, AChangeShowsAtOnceAndIsTakenBackWhenItIsRefused) {
     const auto profiles = std::make_unique<PlayerProfileManager>(server);
-    while (NameOnServer().empty()) continue;
+    AwaitName();
     PlayerData profile = *profiles->PlayerProfile();
     profile.DisplayName = "Ada";
     profile.FrameID = "gold";
