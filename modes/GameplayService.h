@@ -2,7 +2,10 @@
 
 #include <memory>
 #include <typeinfo>
+#include <vector>
 
+#include "actions/skills/SkillSystemData.h"
+#include "battlefield/stats/StatModifier.h"
 #include "framework/IService.h"
 
 namespace ombrik {
@@ -15,6 +18,12 @@ public:
 class IAnalyticsModeModule : public IModeModule {
 public:
     virtual void SendEndGameNotification(bool isWin) = 0;
+};
+
+// Changes the numbers of all units of a faction.
+class IFactionStatsModifierModeModule : public IModeModule {
+public:
+    virtual std::vector<FactionStatModifierData> GetData(FactionName faction) const = 0;
 };
 
 // The rules of one kind of game: campaign, boss or tower. They come in modules.
@@ -38,6 +47,8 @@ class GameplayService : public Service {
 public:
     // Null before there is one.
     const std::shared_ptr<IMode>& GetCurrentMode() const { return _currentMode; }
+
+    const ombrik::SkillSystemData SkillSystemData;
 
 private:
     std::shared_ptr<IMode> _currentMode;

@@ -1,10 +1,275 @@
 #include "battlefield/units/TroopController.h"
 
+#include <algorithm>
+
+#include "battlefield/units/TroopAIModule.h"
+#include "battlefield/units/TroopAnimationController.h"
+#include "battlefield/units/TroopCombatController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopMovementController.h"
+#include "battlefield/units/TroopReferenceContainer.h"
+#include "battlefield/units/TroopStatsModule.h"
+#include "battlefield/units/TroopView.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BoardVariants.h"
+#include "framework/OmbrikContext.h"
+#include "items/balancing/DataProvider.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/Display.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/sound/AudioSource.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/CameraManager2D.h"
+#include "run/flow/CharacterManager.h"
+#include "run/flow/GameStateManager.h"
+#include "run/flow/ISceneStructure.h"
 
 namespace ombrik {
 
-DESCRIBE(TroopController)
-DESCRIBE(FallingTroopController)
+DESCRIBE(TroopController, Priority, TargetStrategy, OnThisKilled)
+
+namespace {
+
+constexpr double LongestHoldOfATarget = 1.5;  // seconds until it looks whether somebody else is nearer
+
+bool IsInCombat() {
+    const auto state = GameStateManager::Instance();
+    return state && state->CurrentGameState() == GameState::Combat;
+}
+
+}  // namespace
+
+TroopController::TroopController() = default;
+TroopController::~TroopController() = default;
+
+void SetTroopOutline(SpriteRenderer& renderer, bool isAlly) {
+    MaterialProperties properties = renderer.Properties();
+    properties.SetColor("_OutlineColor", {91 / 255.0f, 231 / 255.0f, 74 / 255.0f, 1});
+    properties.SetFloat("_OutlineAlpha", isAlly ? 1 : 0);
+    renderer.SetProperties(std::move(properties));
+}
+
+// Life
+
+void TroopController::OnCreated() {
+    const auto& object = *Owner();
+    HealthController = object.GetComponent<TroopHealthController>();
+    CombatController = object.GetComponent<TroopCombatController>();
+    MovementController = object.GetComponent<TroopMovementController>();
+    AnimationController = object.GetComponent<TroopAnimationController>();
+    References = object.GetComponent<TroopReferenceContainer>();
+    View = object.GetComponent<TroopView>();
+    HealthController->OnKilled.Add(this, &TroopController::OnKilled);
+}
+
+void TroopController::Initialize(bool isAlly, Ref<ScriptableTroop> troop, double power, SuperHyperTier tier) {
+    Tier = tier;
+    InitializeData(isAlly, troop, power);
+    SetSuperUnit(tier != SuperHyperTier::None);
+    if (const auto side = TroopHelper::GetCharacterManager(isAlly)) side->AddCharacterToList(*this);
+}
+
+void TroopController::InitializeData(bool isAlly, Ref<ScriptableTroop> troop, double power) {
+    _isAlly = isAlly;
+    Troop = troop;
+    Power = power;
+    const auto balancing = GetDataProvider();
+    Provider = isAlly ? &balancing->Gears() : &balancing->Enemies();
+    const ItemNames id = ItemID();
+    Data = Provider->Get<TroopComponent>(id);
+    CombatData = Provider->Get<CombatComponent>(id);
+    IdealTargetMask = Provider->GetIdealTargets(id);
+    const auto kind = troop ? troop->EffectiveClass() : nullptr;
+    TargetCategory = IsStructureKind() ? ombrik::TargetCategory::TOWER
+                     : kind            ? kind->TargetCategory
+                                       : ombrik::TargetCategory::NONE;
+    _killPositionX = GetKillPositionX();
+    InitializeTroopGraphics(troop, isAlly);
+    InitializeModules();
+    InitializeComponents();
+    if (View) View->Init(*this);
+}
+
+void TroopController::InitializeModules() {
+    static const TroopAIModuleData withoutSkills;
+    StatsModule = std::make_unique<TroopStatsModule>(*this);
+    AIModule = std::make_unique<TroopAIModule>(*this, Troop ? Troop->AIModule : withoutSkills);
+}
+
+void TroopController::InitializeTroopGraphics(const Ref<ScriptableTroop>& troop, bool isAlly) {
+    const auto renderer = References ? References->DisplaySprite : nullptr;
+    if (!renderer || !Display::IsOpen()) return;
+    SetTroopOutline(*renderer, isAlly);
+    const auto sprite = !troop ? nullptr : isAlly ? troop->DisplaySpriteAlly : troop->DisplaySpriteEnemy;
+    if (sprite) renderer->SetSprite(sprite);
+}
+
+Ref<SceneObject> TroopController::ApplyTierScale(SuperHyperTier tier, Vec3 position) {
+    const float scale = GetRemoteConfiguration<ABTestingMergeBeyondConfig>()->GetSizeMultiplier(tier);
+    if (scale == 1) {
+        Owner()->SetPosition(position);
+        return Owner();
+    }
+    const auto root = SceneObject::Create(Name() + " (Scale Root)");
+    root->SetPosition(position);
+    root->SetLocalScale({scale, scale, scale});
+    root->AddComponent<TroopScaleRoot>();
+    Owner()->SetParent(root, false);
+    Owner()->SetLocalPosition({});
+    return root;
+}
+
+void TroopController::SetSuperUnit(bool isSuperUnit) {
+    IsSuperUnit = isSuperUnit;
+    if (References && References->SuperUnitAuraVfx) References->SuperUnitAuraVfx->SetActive(isSuperUnit);
+}
+
+void TroopController::OnFirstFrame() {
+    if (IsInCombat()) return;
+    if (!Owner()->GetComponent<ISceneStructure>()) Destroy(Owner());
+    if (const auto state = GameStateManager::Instance())
+        state->OnStateChanged.Add(this, &TroopController::OnGameStateChanged);
+}
+
+void TroopController::OnGameStateChanged(GameState state) {
+    if (state != GameState::Combat) return;
+    GameStateManager::Instance()->OnStateChanged.Remove(this, &TroopController::OnGameStateChanged);
+    _killPositionX = GetKillPositionX();
+}
+
+void TroopController::Update() {
+    if (!AIModule) return;  // nobody has said yet what it is
+    if (IsInCombat()) {
+        if (CanExecuteSkill()) AIModule->Update();
+        if (IsTargetRefreshDue()) RefreshTarget();
+    }
+    CheckPastKillPosition();
+}
+
+void TroopController::OnKilled(TroopHealthController&) {
+    CancelSkill();
+    if (Display::IsOpen()) {
+        for (const auto& sound : Owner()->GetComponentsInChildren<AudioSource>()) {
+            if (sound->Owner() == Owner()) continue;
+            sound->Owner()->SetParent(nullptr);
+            Destroy(sound->Owner(), 3);
+        }
+        const auto effect = !References ? nullptr
+                            : _isAlly   ? References->DeathObjectAllies
+                                        : References->DeathObjectEnemies;
+        if (effect) {
+            effect->SetParent(nullptr);
+            effect->SetActive(true);
+        }
+    }
+    DoKill();
+}
+
+void TroopController::DoKill() {
+    _shouldCollectCoins = KillValue > 0;
+    Destroy(Owner());
+}
+
+void TroopController::OnDestroyed() {
+    if (OmbrikContext::IsQuitting()) return;
+    Tween::KillAll(Owner());
+    if (_shouldCollectCoins && GameWorldStatsManager::Instance()) {
+        const auto camera = Camera::Main();
+        const Vec3 place = camera ? camera->WorldToScreen(Owner()->Position()) : Vec3{};
+        GameWorldStatsManager::Instance()->CollectCoins(Vec2::Of(place), KillValue, CoinSource::KILL);
+    }
+    RaiseOnCharacterKilled();
+    OnThisKilled.Raise();
+    if (AIModule) {
+        AIModule->Dispose();
+        AIModule->Retire();
+        StatsModule->Retire();
+    }
+    const auto parent = Owner()->Parent();
+    if (parent && parent->GetComponent<TroopScaleRoot>()) Destroy(parent);
+}
+
+// Sides
+
+bool TroopController::CanChangeSide(bool newSide) const {
+    return IsAlive() && _isAlly != newSide && !Data.PossessionImmune;
+}
+
+void TroopController::ChangeSide(bool newSide) {
+    if (_isAlly == newSide) return;
+    if (const auto side = TroopHelper::GetCharacterManager(_isAlly)) side->UnregisterTroop(*this);
+    _isAlly = newSide;
+    if (const auto side = TroopHelper::GetCharacterManager(_isAlly)) side->RegisterTroop(*this);
+    _killPositionX = GetKillPositionX();
+    CancelSkill();
+    RefreshTarget();
+    OnSideChanged.Raise(newSide);
+}
+
+float TroopController::GetKillPositionX() const {
+    const auto camera = CameraManager2D::Instance();
+    if (!camera) return 0;
+    return _isAlly ? camera->GetRightBound() : camera->GetLeftBound();
+}
+
+bool TroopController::IsPastKillPosition(float x) const {
+    return _isAlly ? x > _killPositionX + 0.5f : x < _killPositionX - 0.5f;
+}
+
+void TroopController::CheckPastKillPosition() {
+    if (!IsPastKillPosition(Owner()->Position().X)) return;
+    if (!_isAlly && GameWorldStatsManager::Instance())
+        GameWorldStatsManager::Instance()->TakeDamage(Data.DamageWhenReachingOtherSide);
+    DoKill();
+}
+
+// Targets
+
+bool TroopController::IsTargetRefreshDue() const {
+    const auto* target = TargetEnemy.Get();
+    return !target || !target->IsTargetable || !target->IsAlive() ||
+           Clock::Time() - _lastCheckTime >= LongestHoldOfATarget;
+}
+
+void TroopController::RefreshTarget() {
+    TargetEnemy = TryFindTarget(TargetStrategy, false);
+    if (TargetEnemy) _lastCheckTime = Clock::Time();
+}
+
+Ref<TroopController> TroopController::TryFindTarget(TargetingStrategies strategy, bool fromSameTeam) const {
+    if (!CombatController || !Troop || strategy == TargetingStrategies::None) return nullptr;
+    const auto side = TroopHelper::GetCharacterManager(_isAlly == fromSameTeam);
+    if (!side) return nullptr;
+    const CharacterManager::Search search{
+        .X = Owner()->Position().X,
+        .AllowBehind = CombatData.TargetEnemiesBehind || TroopHelper::AllowTargetingBehind,
+        .Ignored = this,
+        .AllowFrozen = !CombatData.IgnoreFrozenEnemies};
+    return strategy == TargetingStrategies::Nearest ? side->GetNearest(search) : side->GetFurthestForward(search);
+}
+
+bool TroopController::IsTargetInRange() const {
+    const auto* target = TargetEnemy.Get();
+    if (!target) return false;
+    constexpr int alwaysInReach = 50;
+    if (target->Priority < alwaysInReach && !CameraManager2D::Instance()->IsInBounds(target->Owner()->Position()))
+        return false;
+    return TroopHelper::GetDistance(Owner()->Position(), Data.Width, *target) <=
+           std::max(0.6f * Data.AttackRange, Data.Width);
+}
+
+// As actions see it
+
+Ref<Animator> TroopController::Animator() const {
+    return AnimationController ? AnimationController->Animator() : nullptr;
+}
+
+std::span<const GameObjectReference> TroopController::ReferencedGameObjects() const {
+    if (!View) return {};
+    return View->ReferencedObjects;
+}
 
 }  // namespace ombrik

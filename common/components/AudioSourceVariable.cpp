@@ -77,7 +77,7 @@ float AudioSourceVariable::ClimbedPitch() const {
 }
 
 float AudioSourceVariable::RandomPitch() const {
-    return Random::Shared().Float(_pitchRange.X, _pitchRange.Y);
+    return Random::Looks().Float(_pitchRange.X, _pitchRange.Y);
 }
 
 }  // namespace ombrik

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "battlefield/units/FallingTroopController.h"
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopStatsModule.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BoardVariants.h"
 #include "common/localization/Localization.h"
 #include "items/balancing/DataProvider.h"
 #include "items/balancing/StaticTroopDataProvider.h"
@@ -17,7 +21,7 @@ namespace ombrik {
 DESCRIBE(ScriptableTroop, _nameLocKey, DisplaySpriteAlly, DisplaySpriteEnemy, HeadSprite, DisplaySpriteGear,
          DisplaySpriteGearFtuxVariant, DisplaySpriteForUpgradeButton, AnchoredPositionOffsetForPackDisplay,
          ScriptableGear, ClassOverride, PortraitIconOverride, ShowFullScreenPopupWhenUnlocked,
-         HideFromFirePit, overrideUnlockCost, unlockCostOverride, fallingTroop, troopController, IsMiniBoss)
+         HideFromFirePit, overrideUnlockCost, unlockCostOverride, fallingTroop, troopController, IsMiniBoss, AIModule)
 
 namespace {
 
@@ -56,6 +60,39 @@ bool ScriptableTroop::ShouldSpawnNearCenter(bool isAlly) const {
     const auto* troop =
         isAlly ? ComponentOf(data->Gears(), ScriptableGear) : ComponentOf(data->Enemies(), ScriptableGear);
     return troop && troop->SpawnNearCenter;
+}
+
+Ref<TroopController> ScriptableTroop::InstantiateTroop() const {
+    if (!troopController) Log::Error("No troop controller set on " + Asset::Name() + "!");
+    return Instantiate(troopController);
+}
+
+void ScriptableTroop::InitializeTroop(TroopController& unit, bool isAlly, double power, float healthMultiplier,
+                                      float damageMultiplier, SuperHyperTier tier, std::optional<Vec3> position) {
+    power *= GetRemoteConfiguration<ABTestingMergeBeyondConfig>()->GetPowerMultiplier(tier);
+    unit.Initialize(isAlly, this, power, tier);
+    const auto multiply = [&](StatNames stat, float by) {
+        if (by != 1)
+            unit.StatsModule->Stats().AddModifier(stat, std::make_shared<StatModifier>(by, StatModType::PercentMult));
+    };
+    multiply(StatNames::DAMAGE, damageMultiplier);
+    multiply(StatNames::HEALTH, healthMultiplier);
+    if (position) unit.ApplyTierScale(tier, *position);
+}
+
+Ref<TroopController> ScriptableTroop::InstantiateAndInitializeTroop(bool isAlly, double power, float healthMultiplier,
+                                                                    float damageMultiplier, SuperHyperTier tier,
+                                                                    std::optional<Vec3> position) {
+    const auto unit = InstantiateTroop();
+    InitializeTroop(*unit, isAlly, power, healthMultiplier, damageMultiplier, tier, position);
+    return unit;
+}
+
+Ref<FallingTroopController> ScriptableTroop::InstantiateAndInitializeFallingTroop(
+    bool isAlly, double power, float healthMultiplier, float damageMultiplier, SuperHyperTier tier) {
+    const auto unit = Instantiate(fallingTroop);
+    unit->Initialize(this, isAlly, power, healthMultiplier, damageMultiplier, tier);
+    return unit;
 }
 
 double ScriptableTroop::GetStaticCostForLevel(int level) {

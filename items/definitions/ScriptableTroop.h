@@ -1,5 +1,9 @@
 #pragma once
 
+#include <optional>
+
+#include "battlefield/units/SuperHyperTier.h"
+#include "battlefield/units/TroopAIModuleData.h"
 #include "items/balancing/Components.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableUnlockableUpgradable.h"
@@ -19,6 +23,18 @@ public:
     std::string GetLocalizedName() const;
     TroopCategory GetEnemyCategory() const;
     bool ShouldSpawnNearCenter(bool isAlly) const;
+
+    // A unit, ready for battle. Multipliers other than 1 are added to 1: 0.5 means half as much again.
+    Ref<TroopController> InstantiateAndInitializeTroop(bool isAlly, double power, float healthMultiplier,
+                                                       float damageMultiplier, SuperHyperTier tier,
+                                                       std::optional<Vec3> position = std::nullopt);
+    Ref<TroopController> InstantiateTroop() const;
+    void InitializeTroop(TroopController& unit, bool isAlly, double power, float healthMultiplier,
+                         float damageMultiplier, SuperHyperTier tier, std::optional<Vec3> position = std::nullopt);
+    // One that is thrown onto the field.
+    Ref<FallingTroopController> InstantiateAndInitializeFallingTroop(bool isAlly, double power,
+                                                                     float healthMultiplier, float damageMultiplier,
+                                                                     SuperHyperTier tier);
 
     // At the first or last level for one outside.
     static double GetStaticCostForLevel(int level);
@@ -49,6 +65,7 @@ public:
     Ref<FallingTroopController> fallingTroop;
     Ref<TroopController> troopController;
     bool IsMiniBoss = false;
+    TroopAIModuleData AIModule;
 
 private:
     std::string _nameLocKey;

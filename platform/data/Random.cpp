@@ -10,6 +10,11 @@ Random& Random::Shared() {
     return shared;
 }
 
+Random& Random::Looks() {
+    static Random looks(1);
+    return looks;
+}
+
 void Random::Seed(std::uint64_t seed) {
     _state = seed;
     _script.clear();

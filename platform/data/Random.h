@@ -14,6 +14,9 @@ public:
 
     // The one that the whole game draws from, on the main thread. Every start of the program seeds it anew.
     static Random& Shared();
+    // For what is only seen or heard, such as where a number flies: it changes no outcome, so a seeded battle runs the
+    // same with a window and without.
+    static Random& Looks();
 
     // From `minimum` up to, but not including, `maximum`; `minimum` when there is nothing between.
     int Int(int minimum, int maximum);

@@ -1,0 +1,18 @@
+#include "battlefield/spells/ReleaseSpell.h"
+
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+Ref<SceneObject> ReleaseSpell(const SpellToRelease& spell) {
+    const auto object = Instantiate(spell.Template, spell.Position, spell.Rotation);
+    for (const auto& gear : object->GetComponentsInChildren<IGear>(true)) gear->SetPower(spell.Power);
+    for (const auto& area : object->GetComponentsInChildren<IAreaOfEffectGear>(true))
+        area->SetAreaOfEffectMultiplier(spell.Size);
+    for (const auto& targeted : object->GetComponentsInChildren<ITargetedSpell>(true))
+        targeted->SetCaster(spell.Caster);
+    object->SetLocalScale(object->LocalScale() * spell.Size);
+    return object;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "battlefield/units/FallingEntityController.h"
+#include "battlefield/units/SuperHyperTier.h"
+
+namespace ombrik {
+
+class ScriptableTroop;
+class SpriteRenderer;
+class TroopController;
+
+// A unit that is thrown onto the field. It looks like the unit, and becomes it on landing.
+class FallingTroopController : public FallingEntityController {
+    DESCRIBED_CLASS(FallingTroopController, FallingEntityController)
+
+public:
+    Event<TroopController&> OnSpawned;
+
+    void Initialize(Ref<ScriptableTroop> troop, bool isAlly, double power, float healthMultiplier,
+                    float damageMultiplier, SuperHyperTier tier);
+
+protected:
+    Ref<CharacterManager> GetSpawnManager() const override;
+    void Convert() override;
+
+private:
+    VelocityProfile _enemyVelocityProfile;
+    Ref<SpriteRenderer> _displaySprite;
+    Ref<SceneObject> _superUnitLandingFeedbackPrefab;
+
+    Ref<ScriptableTroop> _troop;
+    bool _isAlly = false;
+    float _healthMultiplier = 1;
+    float _damageMultiplier = 1;
+    SuperHyperTier _tier{};
+};
+
+}  // namespace ombrik

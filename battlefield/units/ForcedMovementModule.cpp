@@ -1,0 +1,59 @@
+#include "battlefield/units/ForcedMovementModule.h"
+
+#include "battlefield/units/TroopMovementController.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+bool ForcedMovementModule::Accepts(const Options& options) const {
+    return options.SourceIsSelf || _movementController.CanKnockback;
+}
+
+Tween ForcedMovementModule::SetMovementTween(Vec3 target, float duration, const Options& options) {
+    if (!Accepts(options)) return _tween;
+    CorrectTargetPosition(target, options.ForceYPosition);
+    return SetMovementTween(Tween::Move(_movementController.Owner(), target, duration), options);
+}
+
+Tween ForcedMovementModule::SetMovementJumpTween(Vec3 target, float duration, float jumpPower,
+                                                 const Options& options, int jumps) {
+    if (!Accepts(options)) return _tween;
+    CorrectTargetPosition(target, options.ForceYPosition);
+    return SetMovementTween(
+        Tween::Move(_movementController.Owner(), target, duration).AsJump(jumpPower, jumps), options);
+}
+
+Tween ForcedMovementModule::SetMovementTween(const ombrik::Tween& tween, const Options& options) {
+    if (!Accepts(options)) {
+        tween.Kill();
+        return _tween;
+    }
+    if (_isForced)
+        Stop();
+    else
+        _tweenYStart = _movementController.Owner()->Position().Y;
+    _tween = tween;
+    _isForced = true;
+    _movementController.AddMovementBlocker(this);
+    if (options.Ease) tween.SetEase(*options.Ease);
+    tween.BindTo(Ref(&_movementController)).OnComplete([this] { End(); });
+    return tween;
+}
+
+void ForcedMovementModule::CorrectTargetPosition(Vec3& target, bool forceYPosition) const {
+    if (!forceYPosition && _isForced) target.Y += _tweenYStart - _movementController.Owner()->Position().Y;
+}
+
+void ForcedMovementModule::End() {
+    _isForced = false;
+    _tween = {};
+    _movementController.RemoveMovementBlocker(this);
+}
+
+void ForcedMovementModule::Stop() {
+    if (!_isForced) return;
+    _tween.Kill();
+    End();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,131 @@
+#include "battlefield/units/TroopAIModule.h"
+
+#include <algorithm>
+
+#include "actions/triggers/Trigger.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopMovementController.h"
+#include "battlefield/units/TroopStatsModule.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+
+namespace ombrik {
+
+DESCRIBE(TroopAIModuleData, StopMovementCondition, Skills)
+DESCRIBE(TroopAIModule)
+
+TroopAIModule::TroopAIModule(TroopController& troop, const TroopAIModuleData& data) : _troop(troop) {
+    for (const auto& skill : data.Skills) SetParameters(*skill);
+    for (const auto& skill : data.Skills) AddSkill(skill);
+    if (data.StopMovementCondition) {
+        _stopMovementCondition = data.StopMovementCondition->Create(
+            {{this, &troop, Ref<IStatHolder>(troop.StatsModule.get())}, Parameters});
+    }
+}
+
+void TroopAIModule::SetParameters(const SkillData& data) {
+    const auto* values = _troop.Provider->TryGet<ParametersComponent>(_troop.ItemID());
+    if (!values) return;
+    try {
+        Parameters->SetParameters(data.ConfigParameters, *values);
+    } catch (const std::exception& error) {
+        Log::Error(Format("Skill [{0}] from [{1}]: {2}", data.Name, _troop.Name(), error.what()), &_troop);
+    }
+}
+
+TroopAIModule::LiveSkill TroopAIModule::CreateSkill(std::shared_ptr<const SkillData> data) {
+    const Ref<IStatHolder> stats = _troop.StatsModule.get();
+    const auto& definition = _troop.Troop;
+    const SkillReferences references{
+        definition ? definition->Asset::Name() : _troop.Name(), {this, &_troop, stats}, this};
+    auto use = std::make_shared<Skill>(*data, references, Parameters);
+    return {std::move(data), std::move(use)};
+}
+
+void TroopAIModule::AddSkill(std::shared_ptr<const SkillData> data, bool addFirst) {
+    _skills.insert(addFirst ? _skills.begin() : _skills.end(), CreateSkill(std::move(data)));
+}
+
+void TroopAIModule::RemoveSkill(std::string_view name, bool logIfNotFound) {
+    const auto found = std::ranges::find(_skills, name, [](const LiveSkill& skill) { return skill.Data->Name; });
+    if (found != _skills.end())
+        _skills.erase(found);
+    else if (logIfNotFound)
+        Log::Error("Tried to remove skill " + std::string(name), &_troop);
+}
+
+std::shared_ptr<Skill> TroopAIModule::GetSkill(std::string_view name) const {
+    const auto found = std::ranges::find(_skills, name, [](const LiveSkill& skill) { return skill.Data->Name; });
+    return found == _skills.end() ? nullptr : found->Use;
+}
+
+void TroopAIModule::ForceUseSkills(const std::vector<std::shared_ptr<const SkillData>>& skills) {
+    _skills.clear();
+    for (const auto& skill : skills) AddSkill(skill);
+}
+
+void TroopAIModule::Update() {
+    RefreshActiveSkill();
+    RefreshMovementBlocker();
+}
+
+void TroopAIModule::RefreshActiveSkill() {
+    if (HasActiveSkill()) return;
+    for (const LiveSkill& skill : _skills) {
+        if (!skill.Use->CanExecute()) continue;
+        if (_troop.MovementController) _troop.MovementController->RemoveMovementBlocker(&_troop);
+        _activeSkill = skill;
+        _activeSkillCompletes = skill.Use->OnComplete.Add(std::function<void()>([this] { OnSkillComplete(); }));
+        std::shared_ptr(_activeSkill.Use)->Execute();
+        return;
+    }
+}
+
+void TroopAIModule::OnSkillComplete() {
+    _activeSkillCompletes = {};
+    _activeSkill = {};
+}
+
+void TroopAIModule::RefreshMovementBlocker() {
+    if (HasActiveSkill() || !_stopMovementCondition) return;
+    const auto movement = _troop.MovementController.Get();
+    const auto now = static_cast<float>(Clock::Time());
+    if (!movement || now - _lastMovementBlockerCheck < 0.1f) return;
+    _lastMovementBlockerCheck = now;
+    if (_stopMovementCondition->CheckOnce())
+        movement->AddMovementBlocker(&_troop);
+    else
+        movement->RemoveMovementBlocker(&_troop);
+}
+
+void TroopAIModule::Interrupt() {
+    if (const auto skill = _activeSkill.Use) skill->Cancel();
+}
+
+void TroopAIModule::AddTrigger(std::shared_ptr<ITrigger> trigger) {
+    if (std::ranges::find(_hookedTriggers, trigger) == _hookedTriggers.end())
+        _hookedTriggers.push_back(std::move(trigger));
+}
+void TroopAIModule::RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) { std::erase(_hookedTriggers, trigger); }
+
+void TroopAIModule::UnhookAllTriggers() {
+    for (const auto& trigger : std::exchange(_hookedTriggers, {})) trigger->Unhook();
+}
+
+void TroopAIModule::Dispose() {
+    Interrupt();
+    for (const LiveSkill& skill : _skills) skill.Use->Dispose();
+    if (_stopMovementCondition) _stopMovementCondition->Disable();
+    UnhookAllTriggers();
+}
+
+double TroopAIModule::Power() const { return _troop.Power; }
+bool TroopAIModule::IsAlly() const { return _troop.IsAlly(); }
+float TroopAIModule::Width() const { return _troop.Data.Width; }
+Vec3 TroopAIModule::Position() const { return _troop.Owner()->Position(); }
+Ref<IStatHolder> TroopAIModule::StatHolder() const { return _troop.StatsModule.get(); }
+float TroopAIModule::GetKillPositionX() const { return _troop.KillPositionX(); }
+
+}  // namespace ombrik

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <string_view>
+#include <vector>
+
+#include "actions/runtime/ActionsContainer.h"
+#include "actions/skills/Skill.h"
+#include "battlefield/units/TroopAIModuleData.h"
+
+namespace ombrik {
+
+class TroopController;
+
+// Uses the skills of a unit, one at a time, and lets it stand still while it has somebody in reach.
+class TroopAIModule : public Object, public IActionSource, public ITargetingSource {
+    DESCRIBED_CLASS(TroopAIModule, Object)
+
+public:
+    // Balancing values that are missing are logged; the skill that needs them goes without.
+    TroopAIModule(TroopController& troop, const TroopAIModuleData& data);
+
+    // Each frame of a combat, unless the unit is stunned or frozen.
+    void Update();
+
+    void AddSkill(std::shared_ptr<const SkillData> data, bool addFirst = false);
+    void RemoveSkill(std::string_view name, bool logIfNotFound = true);
+    std::shared_ptr<Skill> GetSkill(std::string_view name) const;  // null when there is none
+    void ForceUseSkills(const std::vector<std::shared_ptr<const SkillData>>& skills);  // in place of all others
+    bool HasActiveSkill() const { return _activeSkill.Use != nullptr; }
+    void Interrupt();
+
+    void UnhookAllTriggers();
+    // Before its unit goes.
+    void Dispose();
+
+    double Power() const override;
+    bool IsAlly() const override;
+    void AddTrigger(std::shared_ptr<ITrigger> trigger) override;
+    void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) override;
+    float Width() const override;
+    Vec3 Position() const override;
+    Ref<IStatHolder> StatHolder() const override;
+    float GetKillPositionX() const override;
+    TroopController& Troop() const { return _troop; }
+
+    const std::shared_ptr<ParametersContainer> Parameters = std::make_shared<ParametersContainer>();
+    ActionsContainer OnHitActions;  // run for each hit of the unit
+
+private:
+    struct LiveSkill {
+        std::shared_ptr<const SkillData> Data;
+        std::shared_ptr<Skill> Use;
+    };
+    LiveSkill CreateSkill(std::shared_ptr<const SkillData> data);
+    void SetParameters(const SkillData& data);
+    void RefreshActiveSkill();
+    void RefreshMovementBlocker();
+    void OnSkillComplete();
+
+    TroopController& _troop;  // owns this
+    std::shared_ptr<ICondition> _stopMovementCondition;
+    std::vector<LiveSkill> _skills;
+    LiveSkill _activeSkill;
+    ScopedConnection _activeSkillCompletes;
+    float _lastMovementBlockerCheck = 0;
+    std::vector<std::shared_ptr<ITrigger>> _hookedTriggers;
+};
+
+}  // namespace ombrik

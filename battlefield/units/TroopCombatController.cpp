@@ -1,0 +1,66 @@
+#include "battlefield/units/TroopCombatController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHealthController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopMovementController.h"
+#include "platform/data/Describe.h"
+#include "run/flow/CameraManager2D.h"
+
+namespace ombrik {
+
+DESCRIBE(TroopCombatController)
+
+void TroopCombatController::ApplyDamage(const Ref<TroopController>& target, double damage,
+                                        float critMultiplier, const Ref<TroopController>& source) {
+    if (target) target->HealthController->DamageThis(damage, critMultiplier, source);
+}
+
+void TroopCombatController::ApplyAttack(const Ref<TroopController>& target, const Attack& attack,
+                                        const Ref<TroopController>& meleeAttacker,
+                                        std::vector<Ref<TroopController>>* hitList) {
+    if (hitList) hitList->clear();
+    if (!target) return;
+
+    std::vector<Ref<TroopController>> victims;
+    if (attack.DoesCleave) {
+        const Vec3 center = target->Owner()->Position();
+        for (const auto& troop : TroopHelper::GetAllyTroops(*target)) {
+            if (static_cast<int>(victims.size()) >= attack.MaxCleaveNumber) break;
+            if (!troop) continue;
+            const Vec3 way = troop->Owner()->Position() - center;
+            if (std::hypot(way.X, way.Y) < attack.CleaveRange) victims.push_back(troop);
+        }
+    } else {
+        victims.push_back(target);
+    }
+    const float crit = std::max(attack.CritMultiplier, 1.0f);
+    for (const auto& victim : victims) {
+        if (!victim) continue;
+        victim->HealthController->DamageThis(attack.Damage, crit, meleeAttacker);
+        if (hitList) hitList->push_back(victim);
+        ApplyKnockback(victim, attack.Knockback);
+    }
+}
+
+void TroopCombatController::ApplyKnockback(const Ref<TroopController>& target, const Push& push) {
+    if (push.Distance <= 0 || !target) return;
+    const auto movement = target->MovementController;
+    if (!movement || !movement->CanKnockback || !movement->IsEnabled()) return;
+
+    const bool isAlly = target->IsAlly();
+    Vec3 place = target->Owner()->Position();
+    float distance = push.Distance;
+    if (push.OnlyTowardsTheirSide && push.From && (isAlly ? push.From->X < place.X : push.From->X > place.X))
+        distance = 0;
+    const auto camera = CameraManager2D::Instance();
+    place.X = isAlly ? std::max(place.X - distance, camera->GetLeftBound() + 1)
+                     : std::min(place.X + distance, camera->GetRightBound() - 1);
+    movement->ForcedMovement().SetMovementJumpTween(place, KNOCKBACK_DURATION, KNOCKBACK_HEIGHT,
+                                                    {.Ease = Ease::Linear});
+}
+
+}  // namespace ombrik

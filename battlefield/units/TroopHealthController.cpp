@@ -1,0 +1,239 @@
+#include "battlefield/units/TroopHealthController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battlefield/effects/SimpleDOTController.h"
+#include "battlefield/units/TroopAnimationController.h"
+#include "battlefield/units/TroopCombatController.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/ValueMultiplierHelper.h"
+#include "common/pooling/ResourceManager.h"
+#include "items/NumberExtension.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Display.h"
+#include "platform/draw/WorldText.h"
+#include "platform/motion/Animator.h"
+#include "run/flow/CharacterManager.h"
+#include "run/flow/GameStateManager.h"
+#include "run/hud/HealthBarController.h"
+
+namespace ombrik {
+
+DESCRIBE(FlyingNumber, _text, _animator)
+DESCRIBE(TroopHealthController, _topObjectsOffset, _doSpawnHealthBar, _healthBarPrefabOverride,
+         _healthBarEnabledByDefault, _healthBarRootOverride)
+
+void FlyingNumber::SetText(double amount) { _text->SetText(NumberExtension::Format(amount)); }
+void FlyingNumber::Retrigger() { _animator->SetTrigger("Reset"); }
+
+TroopHealthController::TroopHealthController() = default;
+TroopHealthController::~TroopHealthController() = default;
+
+void TroopHealthController::OnCreated() {
+    _animationController = Owner()->GetComponent<TroopAnimationController>();
+}
+
+void TroopHealthController::OnFirstFrame() {
+    _owner = Owner()->GetComponent<ITeamAffiliated>();
+    PlaceHealthBar();
+}
+
+void TroopHealthController::PlaceHealthBar() {
+    if (!_doSpawnHealthBar || _healthBar || !Display::IsOpen()) return;
+    const Ref<SceneObject> bar = _healthBarPrefabOverride
+                                     ? Instantiate(_healthBarPrefabOverride, Owner())
+                                     : ResourceManager::SpawnFromPool("HealthBar", Owner()->Position(), Owner());
+    if (!bar) return;
+    bar->SetLocalPosition(_topObjectsOffset);
+    _healthBar = bar->GetComponent<HealthBarController>();
+    if (_healthBar) _healthBar->Initialize(this, true, _healthBarEnabledByDefault, _healthBarRootOverride);
+}
+
+bool TroopHealthController::IsNumber(double amount) const {
+    if (!std::isnan(amount)) return true;
+    Log::Error("Damage or healing is no number and counts as 0. Is there a 0 in the balancing table?", this);
+    return false;
+}
+
+void TroopHealthController::DamageThis(double damage, float critMultiplier, Ref<TroopController> meleeAttacker) {
+    if (!_isAlive || !Damageable || !GameStateManager::Instance() ||
+        GameStateManager::Instance()->CurrentGameState() != GameState::Combat || !IsNumber(damage))
+        return;
+    if (_dodge > 0 && Random::Shared().Float(0, 1) < _dodge) {
+        if (Display::IsOpen()) ResourceManager::SpawnFromPool("Dodge", EffectPosition());
+        return;
+    }
+    const float crit = std::max(critMultiplier, 1.0f);
+    double amount = -std::abs(crit * damage);
+    for (const float multiplier : _damageMultiplier) amount *= multiplier;
+    if (DamageTakenPassthroughOverride) {
+        amount = DamageTakenPassthroughOverride(amount, crit, meleeAttacker);
+        if (!IsNumber(amount)) return;
+    }
+    if (meleeAttacker && _damageReflection && _damageReflection->Multiplier() > 0) {
+        TroopCombatController::ApplyAttack(
+            meleeAttacker,
+            {.Damage = std::max(amount, -_health) * _damageReflection->Multiplier(), .CritMultiplier = crit});
+    }
+    if (critMultiplier > 1 && Display::IsOpen())
+        ResourceManager::SpawnFromPool("DamageNumberCrit", EffectPosition());
+    if (amount < 0 && _animationController) _animationController->Hit();
+    IncrementHealth(amount);
+    if (_owner) {
+        if (const auto side = TroopHelper::GetCharacterManager(_owner->IsAlly()))
+            side->RaiseOnHit(meleeAttacker, _owner);
+    }
+}
+
+void TroopHealthController::HealThis(double healing, bool showAnimation, bool showNumber) {
+    if (!_isAlive || !Damageable || _health >= _maxHealth || !IsNumber(healing)) return;
+    if (showAnimation && _animationController) _animationController->Heal();
+    if (showNumber && Display::IsOpen()) ShowHealing(std::abs(healing));
+    IncrementHealth(healing);
+}
+
+void TroopHealthController::IncrementHealth(double increment) {
+    if (!IsNumber(increment) || (increment > 0 && !Damageable)) return;
+    if (increment < 0 && _shielding > 0) {
+        const double left = _shielding + increment;
+        _shielding = std::max(0.0, left);
+        OnShieldingChanged.Raise(*this, _shielding);
+        if (left >= 0) return;
+        increment = left;
+    }
+    if (HealPassthroughOverride) {
+        increment = HealPassthroughOverride(increment);
+        if (!IsNumber(increment)) return;
+    }
+    SetHealth(std::clamp(_health + increment, 0.0, _maxHealth));
+    if (_health <= 0) KillThis();
+}
+
+void TroopHealthController::SetHealth(double health) {
+    _lastHealth = _health;
+    _health = health;
+    OnHealthChanged.Raise(*this, health);
+}
+
+bool TroopHealthController::Die() {
+    if (!_isAlive) return false;
+    _isAlive = false;
+    _bookedDamage = 0;
+    ++_lifeGeneration;
+    return true;
+}
+
+void TroopHealthController::KillThis() {
+    if (!Die()) return;
+    if (Owner()->IsActiveInHierarchy())
+        Tween::DelayedCall(0.1f, [this] { OnKilled.Raise(*this); }).BindTo(Ref(this));
+    else
+        OnKilled.Raise(*this);
+}
+
+void TroopHealthController::InstantKillThis() {
+    if (Die()) OnKilled.Raise(*this);
+}
+
+void TroopHealthController::Initialize(double health) {
+    _maxHealth = health;
+    SetHealth(health);
+    OnMaxHealthChanged.Raise(*this, health);
+}
+
+void TroopHealthController::SetMaxHealth(double health) {
+    const bool wasFull = _health == _maxHealth;
+    _maxHealth = health;
+    SetHealth(wasFull || health < _health ? health : _health);
+    OnMaxHealthChanged.Raise(*this, health);
+}
+
+void TroopHealthController::SetMaxHealthAlone(double health) {
+    _maxHealth = health;
+    OnMaxHealthChanged.Raise(*this, health);
+}
+
+void TroopHealthController::Reinitialize(double maxHealth, double health) {
+    ++_lifeGeneration;
+    _bookedDamage = 0;
+    _isAlive = Damageable = true;
+    _maxHealth = maxHealth;
+    SetHealth(health);
+    OnMaxHealthChanged.Raise(*this, maxHealth);
+    PlaceHealthBar();
+}
+
+void TroopHealthController::SetDodge(double percent) {
+    _dodge = Clamp01(static_cast<float>(percent) / 100);
+}
+
+void TroopHealthController::RemoveDamageMultiplier(float multiplier) {
+    const auto found = std::ranges::find(_damageMultiplier, multiplier);
+    if (found != _damageMultiplier.end()) _damageMultiplier.erase(found);
+}
+
+double TroopHealthController::GetReceivedDamageMultiplier() const {
+    double product = 1;
+    for (const float multiplier : _damageMultiplier) product *= multiplier;
+    return product;
+}
+
+void TroopHealthController::AddDamageReflection(float share, const void* source) {
+    if (!_damageReflection) _damageReflection = std::make_unique<ValueMultiplierHelper>(EvaluationType::Max);
+    _damageReflection->AddMultiplier(source, share, OverwriteInstructions::AlwaysOverwrite);
+}
+
+void TroopHealthController::RemoveDamageReflection(const void* source) {
+    if (!_damageReflection) return;
+    _damageReflection->RemoveMultiplier(source);
+    if (_damageReflection->IsEmpty()) _damageReflection.reset();
+}
+
+void TroopHealthController::IncrementShield(double increment) {
+    _shielding += increment;
+    OnShieldingChanged.Raise(*this, _shielding);
+}
+
+void TroopHealthController::ClearShielding() {
+    _shielding = 0;
+    OnShieldingChanged.Raise(*this, 0);
+}
+
+void TroopHealthController::RemoveBookedDamage(double amount, int lifeGeneration) {
+    if (lifeGeneration == _lifeGeneration) _bookedDamage = std::max(0.0, _bookedDamage - amount);
+}
+
+void TroopHealthController::AddManagedDOT(Ref<SimpleDOTController> effect) {
+    if (std::ranges::find(_managedDots, effect) == _managedDots.end()) _managedDots.push_back(effect);
+}
+
+bool TroopHealthController::ContainsManagedDOT(int id) const {
+    return std::ranges::any_of(_managedDots, [&](const auto& effect) { return effect && effect->Id == id; });
+}
+
+Vec3 TroopHealthController::EffectPosition() const {
+    if (!_healthBar) return Owner()->Position() + Vec3{0, 0.5f, 0};
+    return _healthBar->Owner()->Position() + Vec3{Random::Looks().Float(-0.2f, 0.2f), 0.1f, 0};
+}
+
+// Healing that comes in quick succession is one number that grows.
+void TroopHealthController::ShowHealing(double healing) {
+    const bool isNew = Clock::Time() - _lastHealDisplayTime > 0.5;
+    if (isNew) {
+        _lastHealDisplayTime = Clock::Time();
+        _healSum = 0;
+        const auto effect = ResourceManager::SpawnFromPool("HealNumber", EffectPosition());
+        _lastHealText = effect ? effect->GetComponent<FlyingNumber>() : nullptr;
+    }
+    _healSum += healing;
+    if (!_lastHealText) return;
+    _lastHealText->SetText(std::max(1.0, Round(_healSum)));
+    if (!isNew) _lastHealText->Retrigger();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,78 @@
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "battlefield/units/ForcedMovementModule.h"
+#include "battlefield/units/ValueMultiplierHelper.h"
+#include "platform/data/Enumeration.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class ShadowProjector;
+class TroopAnimationController;
+class TroopController;
+
+DESCRIBED_ENUM(MovementType, Walk, Hop)
+
+// Moves a unit: towards its target in combat, straight ahead without one, off the field when all is decided. Units of one
+// side that overlap push each other apart.
+class TroopMovementController : public Component {
+    DESCRIBED_CLASS(TroopMovementController, Component)
+
+public:
+    TroopMovementController();
+    ~TroopMovementController() override;
+
+    bool CanKnockback = true;  // otherwise only its own skills move it
+    Vec2 YPositionClamp;       // the lowest and highest place; its side sets it
+    ombrik::ValueMultiplierHelper ValueMultiplierHelper{EvaluationType::Multiplicative};  // of its speed
+
+    float MovementSpeed() const;
+    // It stands still while there are any. A source counts once.
+    void AddMovementBlocker(const void* source);
+    void RemoveMovementBlocker(const void* source) { std::erase(_movementBlocker, source); }
+    bool IsBlockedBy(std::span<const ombrik::ValueMultiplierHelper::Source> tags) const;
+    ForcedMovementModule& ForcedMovement() { return _forcedMovement; }
+
+    virtual void RunTowardsTarget(const TroopController& target, float multiplier);
+    virtual void LockToBounds();
+    // Where it will be after that time, for those who aim at it.
+    Vec3 GetTargetLead(float seconds) const;
+    // Turns it to the right or to the left.
+    void Face(bool right);
+
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void Update() override;
+    void LateUpdate() override;
+
+private:
+    bool Move();
+    void RunOn();
+    Vec3 ContactPoint(const TroopController& target) const;
+    void TryHopToPosition(Vec3 position, float multiplier);
+    void PushApart();
+
+    MovementType _movementType = MovementType::Walk;
+    float _jumpHeight = 0.5f;
+    float _jumpDistancePerJump = 1;
+    float _delayBeforeJumpForAnimation = 0.25f;
+    float _delayPerJump = 0.25f;
+    float _jumpDuration = 0.3333333f;
+    Easing _jumpCurve = Ease::Linear;
+    bool _canBePushedByAllies = true;
+
+    Ref<TroopController> _troopController;
+    Ref<TroopAnimationController> _characterAnimationController;
+    Ref<ShadowProjector> _shadowProjector;
+    std::vector<const void*> _movementBlocker;
+    ForcedMovementModule _forcedMovement{*this};
+    Tween _jumpTween;
+    float _delayJump = 0;
+    float _lastYPosition = 0;
+    bool _isRunning = false;
+};
+
+}  // namespace ombrik

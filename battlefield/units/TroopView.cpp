@@ -1,0 +1,45 @@
+#include "battlefield/units/TroopView.h"
+
+#include "battlefield/statuses/StatusDisplayerContainer.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopReferenceContainer.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "run/hud/HealthBarController.h"
+
+namespace ombrik {
+
+DESCRIBE(TroopReferenceContainer, (DisplaySprite, Optional), (DeathObjectAllies, Optional),
+         (DeathObjectEnemies, Optional), (FreezeObject, Optional), (StunnedObject, Optional),
+         (SuperUnitAuraVfx, Optional), (TargetPointProjectile, Optional))
+DESCRIBE(TroopScaleRoot)
+DESCRIBE(TroopView, (DisplaySprite, Optional), ReferencedObjects, (_statusEffectDisplayer, Optional))
+
+void TroopView::Init(TroopController& troop) {
+    _troop = &troop;
+    troop.OnSideChanged.Add(this, &TroopView::OnSideChanged);
+    if (_statusEffectDisplayer && Display::IsOpen())
+        _statusEffectDisplayer->Init(troop, *this, troop.HealthController->TopObjectsOffset());
+    RefreshDirection();
+}
+
+void TroopView::RefreshDirection(std::optional<bool> right) {
+    Owner()->SetLocalRotation(right.value_or(_troop->IsAlly()) ? Quaternion{} : Quaternion{0, 1, 0, 0});
+}
+
+void TroopView::ForceDirection(bool front) { RefreshDirection(front == _troop->IsAlly()); }
+
+void TroopView::OnSideChanged(bool isAlly) {
+    RefreshDirection();
+    if (const auto bar = _troop->HealthController->HealthBar()) bar->RefreshHealthImageColor(isAlly);
+}
+
+Ref<SceneObject> TroopView::TryGetObject(std::string_view id) const {
+    for (const GameObjectReference& reference : ReferencedObjects) {
+        if (reference.ID == id) return reference.GameObject;
+    }
+    return nullptr;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "actions/runtime/ActionReferences.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class SpriteRenderer;
+class StatusDisplayerContainer;
+class TroopController;
+
+// How a unit is seen: it looks to where its side goes, shows its statuses, and has objects that actions find by name.
+class TroopView : public Component {
+    DESCRIBED_CLASS(TroopView, Component)
+
+public:
+    void Init(TroopController& troop);
+    // Looks to the right, or to the left; by default to where its side goes.
+    void RefreshDirection(std::optional<bool> right = std::nullopt);
+    void ForceDirection(bool front);
+    Ref<SceneObject> TryGetObject(std::string_view id) const;  // null when there is none
+
+    Ref<TroopController> Troop() const { return _troop; }
+
+    Ref<SpriteRenderer> DisplaySprite;
+    std::vector<GameObjectReference> ReferencedObjects;
+
+private:
+    void OnSideChanged(bool isAlly);
+
+    Ref<StatusDisplayerContainer> _statusEffectDisplayer;
+    Ref<TroopController> _troop;
+};
+
+}  // namespace ombrik

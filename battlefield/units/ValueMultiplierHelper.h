@@ -1,0 +1,60 @@
+#pragma once
+
+#include <limits>
+#include <string_view>
+#include <vector>
+
+#include "platform/core/Event.h"
+#include "platform/motion/Tween.h"
+
+namespace ombrik {
+
+// How the multipliers of one value combine. Without any it is 1.
+enum class EvaluationType { Multiplicative, Max, Min };
+
+// What becomes of the multiplier that a source has already when it sets another one.
+enum class OverwriteInstructions {
+    DoNotOverwrite,
+    OverwriteIfHigherMultiplier,
+    OverwriteIfLowerMultiplier,
+    OverwriteIfLongerTimer,
+    AlwaysOverwrite
+};
+
+// Multipliers that several sources put on one value of a unit, each source at most one, perhaps for a time.
+class ValueMultiplierHelper {
+public:
+    using Source = const void*;  // only compared
+    static constexpr float Endless = std::numeric_limits<float>::infinity();
+
+    explicit ValueMultiplierHelper(EvaluationType type) : _evaluationType(type) {}
+    ValueMultiplierHelper(const ValueMultiplierHelper&) = delete;
+    ~ValueMultiplierHelper();
+
+    float Multiplier() const { return _multiplier; }
+    Event<float> OnMultiplierChanged;  // after each change of an entry, also when the value stays the same
+
+    // Returns the timer of what the source has now; an empty tween for one without an end.
+    Tween AddMultiplier(Source source, float multiplier, OverwriteInstructions instructions,
+                        float duration = Endless);
+    void RemoveMultiplier(Source source);
+    bool HasTag(Source source) const { return Find(source) != nullptr; }
+    bool IsEmpty() const { return _multipliers.empty(); }
+    // A source that all share who give the same text.
+    static Source GetOrCreateTag(std::string_view tag);
+
+private:
+    struct Entry {
+        ValueMultiplierHelper::Source Source;
+        float Multiplier;
+        Tween Timer;
+    };
+    const Entry* Find(Source source) const;
+    void Evaluate();
+
+    const EvaluationType _evaluationType;
+    float _multiplier = 1;
+    std::vector<Entry> _multipliers;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "run/flow/CharacterManager.h"
+
+namespace ombrik {
+
+// The player's units: they come from the left.
+class AllyManager : public CharacterManager {
+    DESCRIBED_CLASS(AllyManager, CharacterManager)
+
+public:
+    // They cheer, and are gone after two seconds.
+    void OnFightFinished() override;
+
+    float GetSideBound() const override;
+    float GetSideDirection() const override { return -1; }
+    bool IsEnemyManager() const override { return false; }
+};
+
+}  // namespace ombrik

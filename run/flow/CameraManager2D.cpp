@@ -1,0 +1,83 @@
+#include "run/flow/CameraManager2D.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/data/Describe.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/VirtualCamera.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(CameraManager2D, _cam, (_storeCamera, Optional), _combatCamera, (_pregameCamera, Optional), _xBuffer)
+
+namespace {
+
+bool IsClose(float a, float b) {
+    return std::abs(a - b) <= std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 1e-37f);
+}
+void Enable(const Ref<VirtualCamera>& view, bool isOn) {
+    if (view) view->SetEnabled(isOn);
+}
+
+}  // namespace
+
+void CameraManager2D::OnFirstFrame() {
+    const auto state = GameStateManager::Instance();
+    StateChanged(state->CurrentGameState());
+    state->OnStateChanged.Add(this, &CameraManager2D::StateChanged);
+}
+
+void CameraManager2D::StateChanged(GameState state) {
+    switch (state) {
+        case GameState::Pregame:
+        case GameState::PregameLoading:
+            Enable(_pregameCamera, true);
+            break;
+        case GameState::Store:
+            Enable(_storeCamera, true);
+            Enable(_combatCamera, false);
+            Enable(_pregameCamera, false);
+            break;
+        default:
+            EnableCombatCamera();
+    }
+}
+
+void CameraManager2D::EnableCombatCamera() {
+    Enable(_combatCamera, true);
+    Enable(_storeCamera, false);
+    Enable(_pregameCamera, false);
+}
+
+void CameraManager2D::RefreshBounds() const {
+    const float size = _cam->OrthographicSize(), aspect = _cam->Aspect();
+    if (IsClose(size, _cachedOrthoSize) && IsClose(aspect, _cachedAspect)) return;
+    const Rect view = _cam->Bounds();
+    const float x = Owner()->Position().X;
+    _cachedLeftBound = view.X - x;
+    _cachedRightBound = view.X + view.Width - x;
+    _cachedOrthoSize = size;
+    _cachedAspect = aspect;
+}
+
+float CameraManager2D::GetLeftBound(bool includeBuffer) const {
+    RefreshBounds();
+    return Owner()->Position().X + _cachedLeftBound + (includeBuffer ? _xBuffer : 0);
+}
+
+float CameraManager2D::GetRightBound(bool includeBuffer) const {
+    RefreshBounds();
+    return Owner()->Position().X + _cachedRightBound - (includeBuffer ? _xBuffer : 0);
+}
+
+bool CameraManager2D::IsInBounds(Vec3 position, float additionalX) const {
+    return position.X >= GetLeftBound() + additionalX && position.X <= GetRightBound() - additionalX;
+}
+
+Vec3 CameraManager2D::ConvertFrom3DWorldspace(Vec3 point) const {
+    return _cam->ViewportToWorld(Camera::Main()->WorldToViewport(point));
+}
+
+}  // namespace ombrik

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "common/utility/Singleton.h"
+#include "platform/data/Geometry.h"
+
+namespace ombrik {
+
+class Camera;
+class VirtualCamera;
+enum class GameState;
+
+// The battle's camera: it looks where the phase of the game wants it to, and knows where the battlefield begins and ends.
+// Units ask for these edges all the time, so they are kept until the zoom or the screen changes.
+class CameraManager2D : public Singleton<CameraManager2D> {
+    DESCRIBED_CLASS(CameraManager2D, Singleton<CameraManager2D>)
+
+public:
+    // x in the world. The buffer makes the field a little narrower.
+    float GetLeftBound(bool includeBuffer = false) const;
+    float GetRightBound(bool includeBuffer = false) const;
+    bool IsInBounds(Vec3 position, float additionalX = 0) const;
+    // A point that the main camera sees, at the same place in the picture of this one.
+    Vec3 ConvertFrom3DWorldspace(Vec3 point) const;
+    void EnableCombatCamera();
+
+    void OnFirstFrame() override;
+
+private:
+    void StateChanged(GameState state);
+    void RefreshBounds() const;
+
+    Ref<Camera> _cam;
+    Ref<VirtualCamera> _storeCamera;
+    Ref<VirtualCamera> _combatCamera;
+    Ref<VirtualCamera> _pregameCamera;
+    float _xBuffer = 0.5f;
+
+    // Seen from here, since the manager moves with the view.
+    mutable float _cachedLeftBound = 0;
+    mutable float _cachedRightBound = 0;
+    mutable float _cachedOrthoSize = -1;
+    mutable float _cachedAspect = -1;
+};
+
+}  // namespace ombrik

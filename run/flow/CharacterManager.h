@@ -1,0 +1,106 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+#include "battlefield/units/ITeamAffiliated.h"
+#include "items/balancing/Components.h"
+#include "platform/core/Event.h"
+#include "platform/data/Geometry.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class AudioSource;
+class TroopController;
+
+// Where a unit stood when the index of this frame was made.
+struct CrowdEntry {
+    Ref<TroopController> Unit;
+    float X = 0, Y = 0;
+    int Index = 0;  // by joining, for ties
+};
+
+// One of the two sides: its units, where they come in, and who of them is near.
+class CharacterManager : public Component {
+    DESCRIBED_CLASS(CharacterManager, Component)
+
+public:
+    Event<TroopController&> OnCharacterSpawned;
+    Event<TroopController&> OnCharacterKilled;
+    Event<Ref<ITeamAffiliated>, Ref<ITeamAffiliated>> CharacterHitted;  // the attacker, or null; the target
+
+    // In the order in which they joined. The dead stay for 0.1 seconds. Whoever changes the list while he walks it walks a
+    // copy.
+    const std::vector<Ref<TroopController>>& AllCharacters() const { return _allCharacters; }
+    // Those whose x lies within that reach, by x. Good for this frame.
+    std::span<const CrowdEntry> Near(float x, float reach);
+    // Somebody was put elsewhere: the index of this frame is made anew.
+    void NoteTeleport() { _indexFrame = -1; }
+
+    struct Search {
+        float X = 0;
+        TroopMobility Mobility = TroopMobility::All;
+        bool AllowBehind = false;
+        const TroopController* Ignored = nullptr;
+        bool AllowFrozen = true;
+    };
+    Ref<TroopController> GetNearest(const Search& search);
+    Ref<TroopController> GetFurthestForward(const Search& search);
+
+    virtual void AddCharacterToList(TroopController& unit);
+    void RegisterTroop(TroopController& unit);
+    void UnregisterTroop(TroopController& unit);
+    virtual void CharacterKilled(TroopController& unit);
+    void RaiseOnHit(const Ref<ITeamAffiliated>& attacker, const Ref<ITeamAffiliated>& target) {
+        CharacterHitted.Raise(attacker, target);
+    }
+    // Kills all at once and forgets them, also those that are kept.
+    void ClearNow(bool keepBossesAndStructures);
+    virtual void OnFightFinished() { ResetLastSpawnTracking(); }
+
+    // Just outside of the view, on the side's own edge.
+    Vec2 GetSpawnPosition() { return SpawnPosition(GetYSpawn()); }
+    Vec2 GetSpawnPositionAwayFromLast() { return SpawnPosition(GetYSpawnAwayFromLast()); }
+    Vec2 GetSpawnPositionNearCenter() { return SpawnPosition(GetYSpawnNearCenter()); }
+    float GetYSpawn() const;
+    float GetYSpawnAwayFromLast();
+    float GetYSpawnNearCenter();
+    Vec2 YSpawnRange() const { return _ySpawnRange; }  // lowest and highest
+    void SetSpawnRange(Vec2 range) { _ySpawnRange = range; }
+    void SetNearCenterSpawnRange(Vec2 range) { _nearCenterYSpawnRange = range; }
+    void ResetLastSpawnTracking() { _hasLastSpawn = false; }
+
+    virtual float GetSideBound() const = 0;
+    virtual float GetSideDirection() const = 0;  // 1: its edge is the right one
+    virtual bool IsEnemyManager() const = 0;
+
+    void OnDestroyed() override;
+
+protected:
+    void Forget(std::size_t index);  // no kill of it counts any more
+
+    Ref<AudioSource> _successSource;
+
+private:
+    void RefreshIndex();
+    Vec2 SpawnPosition(float y) const;
+    bool IsValid(const TroopController& unit, const Search& search) const;
+    Ref<TroopController> OnlyBossOrStructure() const;
+    float TrackSpawn(float y);
+
+    std::vector<Ref<TroopController>> _allCharacters;
+    Vec2 _ySpawnRange{-1, 1};
+    Vec2 _nearCenterYSpawnRange{-0.3f, 0.3f};
+    float _minDistanceFromLastSpawn = 0.5f;
+    float _spawnWiggleX = 0.5f;
+    float _lastSpawnY = 0;
+    bool _hasLastSpawn = false;
+
+    std::vector<CrowdEntry> _byX;
+    std::vector<std::vector<CrowdEntry>> _replaced;  // of this frame: somebody may be looking through them
+    std::int64_t _indexFrame = -1, _replacedFrame = -1;
+};
+
+}  // namespace ombrik

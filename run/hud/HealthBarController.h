@@ -1,0 +1,64 @@
+#pragma once
+
+#include "common/pooling/ResourceManager.h"
+#include "platform/data/Geometry.h"
+#include "platform/motion/Ease.h"
+
+namespace ombrik {
+
+class SpriteRenderer;
+class TroopHealthController;
+class WorldText;
+
+// The bar above a unit: a hit takes a piece off at once, which lingers for a moment in another colour; healing flows in.
+// Units at full health have none, unless content shows it always.
+class HealthBarController : public Component, public IPooledObject {
+    DESCRIBED_CLASS(HealthBarController, Component)
+
+public:
+    // `follows`: stays as far from it as it is now.
+    void Initialize(TroopHealthController* health, bool destroyOnComplete, bool enabledByDefault,
+                    Ref<SceneObject> follows);
+    void SetVisible(bool isVisible) { _canvas->SetActive(isVisible); }
+    void SetPositionOffset(Vec3 additional);
+    void RefreshHealthImageColor(bool isAlly);
+    void StartHealAnimation();
+    Ref<SceneObject> StatusAnchor() const { return _statusAnchor; }
+
+    void OnObjectSpawn() override { SetVisible(false); }
+    void Update() override;
+    void LateUpdate() override;
+    void OnDisabled() override;
+
+private:
+    void OnHealthChanged(TroopHealthController& health, double value);
+    void OnMaxHealthChanged(TroopHealthController& health, double value);
+    void OnShieldingChanged(TroopHealthController& health, double value);
+    void OnKilled(TroopHealthController& health);
+    void Refresh(bool instantly);
+    float HealStep(float seconds);
+    void ShowNumber();
+
+    Ref<SceneObject> _canvas;
+    Ref<SpriteRenderer> _healthImage, _shieldingImage, _damageImage, _healingImage;
+    Color _alliedHealthColor{0.44f, 0.81f, 0.25f, 1};
+    Color _enemyHealthColor{0.98f, 0.38f, 0.35f, 1};
+    Ref<WorldText> _displayHealth;
+    Ref<SceneObject> _statusAnchor;
+    bool _animateHeal = true;
+    float _healAnimationDuration = 0.5f;
+    Easing _healAnimationEase = Ease::OutQuad;
+
+    Ref<TroopHealthController> _healthController;
+    Ref<SceneObject> _offsetTransform;
+    Vec3 _offset, _baseOffset;
+    bool _enabledByDefault = false, _destroyOnComplete = false;
+    double _health = 0, _maxHealth = 0, _shielding = 0;
+    float _healthPercent01 = 1, _shieldingPercent01 = 0;
+    float _healthDisplayValue = 1, _damageDisplayValue = 1;
+    float _healthImageDelay = 0, _damageImageDelay = 0;
+    bool _isHealAnimating = false;
+    float _healAnimationFrom = 0, _healAnimationElapsed = 0;
+};
+
+}  // namespace ombrik
