@@ -13,6 +13,7 @@
 #include <thread>
 #include <vector>
 
+#include "debug/BattleTrial.h"
 #include "framework/Realtime.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/core/Clock.h"
@@ -46,6 +47,10 @@ Usage: ombrik [options]
   --server ADDRESS        plays with that game server, such as http://127.0.0.1:7350, not with the one inside
   --serve PORT            is the local game server for other programs on this machine, and no game
   --scene NAME            begins with another scene than Boot, for developers ("Gallery")
+  --battle "10 Caveman | 14 InfectedRat"
+                          lets two armies fight; spells of the allies may follow: "; Fireball 3" (every 3 seconds).
+                          Headless it only says how it ends, or what happened by --frames
+  --seed N                another course of the battle (1)
   --help, --version
 )";
 
@@ -62,6 +67,8 @@ struct Options {
     std::string Script;
     std::string Scene = "Boot";
     std::optional<int> ServePort;
+    std::string Battle;
+    int Seed = 1;
 };
 
 class OptionError : public Error {
@@ -124,6 +131,10 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             options.ServePort = PositiveNumber<int>(option, value());
         else if (option == "--scene")
             options.Scene = value();
+        else if (option == "--battle")
+            options.Battle = value();
+        else if (option == "--seed")
+            options.Seed = PositiveNumber<int>(option, value());
         else if (option == "--data")
             Files::SetDataFolder(value());
         else
@@ -144,7 +155,13 @@ void PlayScript(const std::string& file) {
 // Ends the game and closes the screen, whatever happened in between.
 class OpenScreen {
 public:
-    explicit OpenScreen(const DisplayOptions& options) { Display::Open(options); }
+    // Unless somebody will see it, only the size counts.
+    OpenScreen(const DisplayOptions& options, bool isSeen) {
+        if (isSeen)
+            Display::Open(options);
+        else
+            Display::SetSize(options.Width, options.Height);
+    }
     ~OpenScreen() {
         Engine::End();
         Display::Close();
@@ -156,7 +173,9 @@ void Run(const Options& options) {
     LocalGameServer::GameTime = Realtime::UtcNow;
     const auto loading = Scenes::Load(options.Scene);
     Watch::time_point frameStart = Watch::now();
+    const bool endsWithBattle = !options.Battle.empty() && options.Display.IsHeadless;
     for (int frame = 1; !Engine::IsQuitting() && (!options.Frames || frame <= *options.Frames); ++frame) {
+        if (endsWithBattle && !BattleTrial::Outcome().empty()) break;
         const Watch::time_point now = Watch::now();
         const double elapsed = std::chrono::duration<double>(now - frameStart).count();
         frameStart = now;
@@ -178,6 +197,20 @@ void Run(const Options& options) {
     }
 }
 
+void PrepareBattle(Options& options) {
+    Log::SetPrintedLevel(LogLevel::Warning);  // each unit that dies while it strikes would have a line
+    BattleTrial::Prepare({BattleText::Parse(options.Battle), options.Seed});
+    options.Scene = "Battle";
+}
+
+// The outcome for scripts, and beside it how fast that was.
+void ReportBattle(std::chrono::steady_clock::time_point start) {
+    if (BattleTrial::Outcome().empty()) return;
+    const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    fmt::print("{}\n", BattleTrial::Outcome());
+    fmt::print(stderr, "{:.0f} times real time\n", BattleTrial::FoughtSeconds() / seconds);
+}
+
 // Until somebody ends the program. What the server has answered is on the disk.
 [[noreturn]] void Serve(int port) {
     const LoopbackServer server(LocalGameServer::Shared().OverHttp(), port);
@@ -192,13 +225,18 @@ void Run(const Options& options) {
 int main(int argc, char** argv) {
     using namespace ombrik;
     try {
-        const std::optional<Options> options = ReadOptions({argv + 1, argv + argc});
+        std::optional<Options> options = ReadOptions({argv + 1, argv + argc});
         if (!options) return 0;
         Files::ClaimDataFolder();  // without it no progress could be kept
         if (options->ServePort) Serve(*options->ServePort);
-        const OpenScreen screen(options->Display);
+        const bool isBattle = !options->Battle.empty();
+        if (isBattle) PrepareBattle(*options);
+        const OpenScreen screen(options->Display,
+                                !isBattle || !options->Display.IsHeadless || !options->Screenshots.empty());
         if (!options->Script.empty()) PlayScript(options->Script);
+        const auto start = std::chrono::steady_clock::now();
         Run(*options);
+        if (isBattle && options->Display.IsHeadless) ReportBattle(start);
         return 0;
     } catch (const std::exception& error) {
         fmt::print(stderr, "ombrik: {}\n", error.what());

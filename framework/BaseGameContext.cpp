@@ -10,7 +10,7 @@
 namespace ombrik {
 
 DESCRIBE(BaseContextSettings)
-DESCRIBE(BaseGameContext, _settings)
+DESCRIBE(BaseGameContext, (_settings, Optional))
 
 namespace {
 

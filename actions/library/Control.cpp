@@ -12,9 +12,9 @@ class KnockbackAction : public AAction<KnockbackActionData> {
     void Act() override {
         const auto targets = TroopsAt(_data->TargetInput);
         for (const auto& target : targets) {
-            TroopCombatController::ApplyKnockback(
-                target,
-                {.Distance = Get(_data->KnockbackForceInput), .OnlyTowardsTheirSide = _data->AllowKnockbackOnlyToSide});
+            TroopCombatController::ApplyKnockback(target,
+                                                  {.Distance = Get(_data->KnockbackForceInput),
+                                                   .OnlyTowardsTheirSide = _data->AllowKnockbackOnlyToSide});
         }
         Set(_data->KnockbackedTroopOutput, std::make_shared<TroopList::element_type>(targets));
     }

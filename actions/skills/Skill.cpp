@@ -23,21 +23,24 @@ float Now() { return static_cast<float>(Clock::Time()); }
 
 }  // namespace
 
-Skill::Skill(const SkillData& data, SkillReferences references, std::shared_ptr<ParametersContainer> parameters)
+Skill::Skill(const SkillData& data, SkillReferences references,
+             std::shared_ptr<ParametersContainer> parameters)
     : _data(data), _references(std::move(references)), _parameters(std::move(parameters)) {
     _lastExecution = Now() - static_cast<float>(MaxCooldown());
     if (_data.Condition) {
         _condition = _data.Condition->Create({_references.Owner, _parameters});
     } else {
-        Log::Warning(Format("Skill [{0}] from [{1}] has no condition. Please integrate AlwaysTrue if it is meant "
-                            "like this.",
-                            Name(), _references.Name));
+        Log::Warning(
+            Format("Skill [{0}] from [{1}] has no condition. Please integrate AlwaysTrue if it is meant "
+                   "like this.",
+                   Name(), _references.Name));
     }
 }
 
 double Skill::MaxCooldown() const {
     if (!_data.Cooldown) return 0;
-    const auto reduction = static_cast<float>(_references.Owner.StatHolder->GetStatValue(StatNames::COOLDOWN));
+    const auto reduction =
+        static_cast<float>(_references.Owner.StatHolder->GetStatValue(StatNames::COOLDOWN));
     return _parameters->GetParameter(_data.Cooldown) * (1 - std::clamp(reduction, 0.0f, 1.0f));
 }
 
@@ -45,9 +48,10 @@ bool Skill::IsCooldownUp() const { return !_data.Cooldown || MaxCooldown() <= No
 
 bool Skill::HasTarget() {
     if (_data.Targeting) return _data.Targeting->TryFindTarget(*_references.TargetingSource, *_parameters);
-    Log::Warning(Format("Skill [{0}] from [{1}] has no targeting. Please integrate NoTarget if it is meant like "
-                        "this.",
-                        Name(), _references.Name));
+    Log::Warning(
+        Format("Skill [{0}] from [{1}] has no targeting. Please integrate NoTarget if it is meant like "
+               "this.",
+               Name(), _references.Name));
     return true;
 }
 
@@ -58,7 +62,8 @@ bool Skill::CanExecute() {
         return (!_condition || _condition->CheckOnce()) && HasTarget();
     } catch (const std::exception& error) {
         if (brokenSkills.insert(&_data).second)
-            Log::Error(Format("Skill [{0}] from [{1}] can't be used: {2}", Name(), _references.Name, error.what()));
+            Log::Error(
+                Format("Skill [{0}] from [{1}] can't be used: {2}", Name(), _references.Name, error.what()));
         return false;
     }
 }

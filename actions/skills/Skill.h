@@ -15,7 +15,7 @@ class SkillData : public Described {
 
 public:
     std::string Name;
-    FloatParameter Cooldown;            // in seconds; without a key there is none
+    FloatParameter Cooldown;                    // in seconds; without a key there is none
     ombrik::ConfigParameters ConfigParameters;  // balancing values that it needs
     std::shared_ptr<const IConditionData> Condition;
     std::shared_ptr<const ITargeting> Targeting;

@@ -14,8 +14,12 @@ void TurnTo(TroopController& target, bool side) {
 
 }  // namespace
 
-void InvulnerableStatus::Start(TroopController& target) { target.HealthController->AddDamageMultiplier(NoDamage); }
-void InvulnerableStatus::End(TroopController& target) { target.HealthController->RemoveDamageMultiplier(NoDamage); }
+void InvulnerableStatus::Start(TroopController& target) {
+    target.HealthController->AddDamageMultiplier(NoDamage);
+}
+void InvulnerableStatus::End(TroopController& target) {
+    target.HealthController->RemoveDamageMultiplier(NoDamage);
+}
 
 void PossessionStatus::Start(TroopController& target) { TurnTo(target, _toAlly); }
 void PossessionStatus::End(TroopController& target) { TurnTo(target, !_toAlly); }

@@ -33,7 +33,8 @@ public:
 class PossessionStatus : public Status {
 public:
     PossessionStatus(bool toAlly, float duration)
-        : Status(toAlly ? StatusType::POSSESSION_ALLY : StatusType::POSSESSION_ENEMY, duration), _toAlly(toAlly) {}
+        : Status(toAlly ? StatusType::POSSESSION_ALLY : StatusType::POSSESSION_ENEMY, duration),
+          _toAlly(toAlly) {}
     void Start(TroopController& target) override;
     void End(TroopController& target) override;
 

@@ -58,7 +58,8 @@ void StatusDisplayerContainer::OnStatusAdded(Status& status) {
     }
     const auto prefab = PrefabFor(status.Type);
     if (!prefab) {
-        GetLogger().LogError(Format("No status displayer prefab mapped for status {0}", NameOf(status.Type)), {});
+        GetLogger().LogError(Format("No status displayer prefab mapped for status {0}", NameOf(status.Type)),
+                             {});
         return;
     }
     const auto displayer = Instantiate(prefab, _statusEffectParent);

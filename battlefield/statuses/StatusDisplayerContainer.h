@@ -4,7 +4,7 @@
 
 #include "battlefield/statuses/Status.h"
 #include "platform/data/Geometry.h"
-#include "platform/scene/Component.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

@@ -11,6 +11,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
+#include "platform/draw/Renderer.h"
 #include "platform/physics/Collider.h"
 #include "run/flow/CharacterManager.h"
 #include "run/flow/GameStateManager.h"
@@ -50,7 +51,7 @@ void FallingEntityController::OnFirstFrame() { StartRoutine(Begin()); }
 
 Routine FallingEntityController::Begin() {
     if (!_allFallAngleChances.empty()) {
-        std::vector<Weighted<FallAngleChance>> chances;
+        std::vector<MiscUtility::Weighted<FallAngleChance>> chances;
         for (const auto& chance : _allFallAngleChances) chances.emplace_back(chance.Probability, chance);
         _restingAngle = MiscUtility::GetWeightedRandomResult(chances).second;
     }
@@ -58,7 +59,8 @@ Routine FallingEntityController::Begin() {
     GameStateManager::Instance()->OnStateChanged.Add(this, &FallingEntityController::OnGameStateChanged);
     co_await wait::FixedStep();
     if (!_velocityProfile.UseCollider) {
-        for (const auto& collider : Owner()->GetComponentsInChildren<Collider>(true)) collider->SetEnabled(false);
+        for (const auto& collider : Owner()->GetComponentsInChildren<Collider>(true))
+            collider->SetEnabled(false);
     }
     Launch();
 }
@@ -98,8 +100,7 @@ void FallingEntityController::Update() {
     const auto seconds = static_cast<float>(Clock::DeltaTime());
     if (_velocityProfile.DelayTimer > 0) {
         _velocityProfile.DelayTimer -= seconds;
-    } else if (_rb->Velocity.Y <= 0 &&
-               _finalYPosition >= Owner()->Position().Y + _rb->Velocity.Y * seconds) {
+    } else if (_rb->Velocity.Y <= 0 && _finalYPosition >= Owner()->Position().Y + _rb->Velocity.Y * seconds) {
         Convert();
     }
 }

@@ -49,7 +49,7 @@ public:
     // Between its creation and its first frame.
     void OverrideVelocityProfile(const VelocityProfile& profile) { _velocityProfile = profile; }
     void SetSpawnObject(Ref<SceneObject> itemSpawn) { _itemSpawn = itemSpawn; }
-    void OverrideYPosition(float y);               // where it lands
+    void OverrideYPosition(float y);                           // where it lands
     void GuaranteeUpwardArc() { _guaranteeUpwardArc = true; }  // it rises above that height first
     void OverrideSortingOrder(int order);
 

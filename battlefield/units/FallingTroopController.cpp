@@ -31,7 +31,8 @@ void FallingTroopController::Initialize(Ref<ScriptableTroop> troop, bool isAlly,
     if (!sprite) Log::Error("Sprite is null in " + troop->Asset::Name(), this);
     SetTroopOutline(*_displaySprite, isAlly);
     _displaySprite->SetSprite(sprite);
-    if (isAlly && troop->ShouldSpawnNearCenter(true)) OverrideYPosition(GetSpawnManager()->GetYSpawnNearCenter());
+    if (isAlly && troop->ShouldSpawnNearCenter(true))
+        OverrideYPosition(GetSpawnManager()->GetYSpawnNearCenter());
 }
 
 Ref<CharacterManager> FallingTroopController::GetSpawnManager() const {
@@ -39,8 +40,8 @@ Ref<CharacterManager> FallingTroopController::GetSpawnManager() const {
 }
 
 void FallingTroopController::Convert() {
-    const auto unit = _troop->InstantiateAndInitializeTroop(_isAlly, Power(), _healthMultiplier, _damageMultiplier,
-                                                            _tier, LandingPlace());
+    const auto unit = _troop->InstantiateAndInitializeTroop(_isAlly, Power(), _healthMultiplier,
+                                                            _damageMultiplier, _tier, LandingPlace());
     if (_tier != SuperHyperTier::None)
         ResourceManager::SpawnFromPool(_superUnitLandingFeedbackPrefab, LandingPlace());
     OnSpawned.Raise(*unit);

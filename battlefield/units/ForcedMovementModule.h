@@ -21,7 +21,8 @@ public:
     };
     // Each takes the place of the one before, whose completion runs, and returns the movement that runs now.
     ombrik::Tween SetMovementTween(Vec3 target, float duration, const Options& options);
-    ombrik::Tween SetMovementJumpTween(Vec3 target, float duration, float jumpPower, const Options& options, int jumps = 1);
+    ombrik::Tween SetMovementJumpTween(Vec3 target, float duration, float jumpPower, const Options& options,
+                                       int jumps = 1);
     // A movement that the caller has made. One that is refused is killed.
     ombrik::Tween SetMovementTween(const ombrik::Tween& tween, const Options& options);
     void CorrectTargetPosition(Vec3& target, bool forceYPosition) const;

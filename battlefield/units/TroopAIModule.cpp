@@ -6,10 +6,12 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "items/balancing/EntityDataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
@@ -49,7 +51,8 @@ void TroopAIModule::AddSkill(std::shared_ptr<const SkillData> data, bool addFirs
 }
 
 void TroopAIModule::RemoveSkill(std::string_view name, bool logIfNotFound) {
-    const auto found = std::ranges::find(_skills, name, [](const LiveSkill& skill) { return skill.Data->Name; });
+    const auto found =
+        std::ranges::find(_skills, name, [](const LiveSkill& skill) { return skill.Data->Name; });
     if (found != _skills.end())
         _skills.erase(found);
     else if (logIfNotFound)
@@ -57,7 +60,8 @@ void TroopAIModule::RemoveSkill(std::string_view name, bool logIfNotFound) {
 }
 
 std::shared_ptr<Skill> TroopAIModule::GetSkill(std::string_view name) const {
-    const auto found = std::ranges::find(_skills, name, [](const LiveSkill& skill) { return skill.Data->Name; });
+    const auto found =
+        std::ranges::find(_skills, name, [](const LiveSkill& skill) { return skill.Data->Name; });
     return found == _skills.end() ? nullptr : found->Use;
 }
 
@@ -77,7 +81,8 @@ void TroopAIModule::RefreshActiveSkill() {
         if (!skill.Use->CanExecute()) continue;
         if (_troop.MovementController) _troop.MovementController->RemoveMovementBlocker(&_troop);
         _activeSkill = skill;
-        _activeSkillCompletes = skill.Use->OnComplete.Add(std::function<void()>([this] { OnSkillComplete(); }));
+        _activeSkillCompletes =
+            skill.Use->OnComplete.Add(std::function<void()>([this] { OnSkillComplete(); }));
         std::shared_ptr(_activeSkill.Use)->Execute();
         return;
     }
@@ -108,7 +113,9 @@ void TroopAIModule::AddTrigger(std::shared_ptr<ITrigger> trigger) {
     if (std::ranges::find(_hookedTriggers, trigger) == _hookedTriggers.end())
         _hookedTriggers.push_back(std::move(trigger));
 }
-void TroopAIModule::RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) { std::erase(_hookedTriggers, trigger); }
+void TroopAIModule::RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) {
+    std::erase(_hookedTriggers, trigger);
+}
 
 void TroopAIModule::UnhookAllTriggers() {
     for (const auto& trigger : std::exchange(_hookedTriggers, {})) trigger->Unhook();

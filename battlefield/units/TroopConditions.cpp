@@ -14,6 +14,7 @@
 #include "common/config/FirstTimeExperience.h"
 #include "framework/BaseGameContext.h"
 #include "modes/GameplayService.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
@@ -39,13 +40,15 @@ void TroopController::SetAnimation(AnimatorId flag, bool value) {
 Tween TroopController::BlockMotion(float duration, const char* tag) {
     if (!MovementController) return {};
     return MovementController->ValueMultiplierHelper.AddMultiplier(
-        ValueMultiplierHelper::GetOrCreateTag(tag), 0, OverwriteInstructions::OverwriteIfLongerTimer, duration);
+        ValueMultiplierHelper::GetOrCreateTag(tag), 0, OverwriteInstructions::OverwriteIfLongerTimer,
+        duration);
 }
 
 Tween TroopController::BlockAnimation(float duration, const char* tag) {
     if (!AnimationController) return {};
     return AnimationController->ValueMultiplierHelper.AddMultiplier(
-        ValueMultiplierHelper::GetOrCreateTag(tag), 0, OverwriteInstructions::OverwriteIfLongerTimer, duration);
+        ValueMultiplierHelper::GetOrCreateTag(tag), 0, OverwriteInstructions::OverwriteIfLongerTimer,
+        duration);
 }
 
 void TroopController::FreezeThis(float duration) {
@@ -96,7 +99,8 @@ void TroopController::ActivateBeastMode() {
     HealthController->Initialize(health * 6);
 
     std::vector<std::function<void()>> undos;
-    if (!GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled || Category() != TroopCategory::Ranger) {
+    if (!GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled ||
+        Category() != TroopCategory::Ranger) {
         undos.push_back([this, knockback = AddKnockbackOnHit(3)] {
             AIModule->OnHitActions.RemoveAction(this, knockback);
         });

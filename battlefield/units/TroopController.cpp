@@ -248,14 +248,16 @@ Ref<TroopController> TroopController::TryFindTarget(TargetingStrategies strategy
         .AllowBehind = CombatData.TargetEnemiesBehind || TroopHelper::AllowTargetingBehind,
         .Ignored = this,
         .AllowFrozen = !CombatData.IgnoreFrozenEnemies};
-    return strategy == TargetingStrategies::Nearest ? side->GetNearest(search) : side->GetFurthestForward(search);
+    return strategy == TargetingStrategies::Nearest ? side->GetNearest(search)
+                                                    : side->GetFurthestForward(search);
 }
 
 bool TroopController::IsTargetInRange() const {
     const auto* target = TargetEnemy.Get();
     if (!target) return false;
     constexpr int alwaysInReach = 50;
-    if (target->Priority < alwaysInReach && !CameraManager2D::Instance()->IsInBounds(target->Owner()->Position()))
+    if (target->Priority < alwaysInReach &&
+        !CameraManager2D::Instance()->IsInBounds(target->Owner()->Position()))
         return false;
     return TroopHelper::GetDistance(Owner()->Position(), Data.Width, *target) <=
            std::max(0.6f * Data.AttackRange, Data.Width);

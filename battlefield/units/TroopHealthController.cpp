@@ -25,8 +25,8 @@
 namespace ombrik {
 
 DESCRIBE(FlyingNumber, _text, _animator)
-DESCRIBE(TroopHealthController, _topObjectsOffset, _doSpawnHealthBar, _healthBarPrefabOverride,
-         _healthBarEnabledByDefault, _healthBarRootOverride)
+DESCRIBE(TroopHealthController, _topObjectsOffset, _doSpawnHealthBar, (_healthBarPrefabOverride, Optional),
+         _healthBarEnabledByDefault, (_healthBarRootOverride, Optional))
 
 void FlyingNumber::SetText(double amount) { _text->SetText(NumberExtension::Format(amount)); }
 void FlyingNumber::Retrigger() { _animator->SetTrigger("Reset"); }
@@ -45,9 +45,9 @@ void TroopHealthController::OnFirstFrame() {
 
 void TroopHealthController::PlaceHealthBar() {
     if (!_doSpawnHealthBar || _healthBar || !Display::IsOpen()) return;
-    const Ref<SceneObject> bar = _healthBarPrefabOverride
-                                     ? Instantiate(_healthBarPrefabOverride, Owner())
-                                     : ResourceManager::SpawnFromPool("HealthBar", Owner()->Position(), Owner());
+    const Ref<SceneObject> bar =
+        _healthBarPrefabOverride ? Instantiate(_healthBarPrefabOverride, Owner())
+                                 : ResourceManager::SpawnFromPool("HealthBar", Owner()->Position(), Owner());
     if (!bar) return;
     bar->SetLocalPosition(_topObjectsOffset);
     _healthBar = bar->GetComponent<HealthBarController>();
@@ -60,7 +60,8 @@ bool TroopHealthController::IsNumber(double amount) const {
     return false;
 }
 
-void TroopHealthController::DamageThis(double damage, float critMultiplier, Ref<TroopController> meleeAttacker) {
+void TroopHealthController::DamageThis(double damage, float critMultiplier,
+                                       Ref<TroopController> meleeAttacker) {
     if (!_isAlive || !Damageable || !GameStateManager::Instance() ||
         GameStateManager::Instance()->CurrentGameState() != GameState::Combat || !IsNumber(damage))
         return;
@@ -168,9 +169,7 @@ void TroopHealthController::Reinitialize(double maxHealth, double health) {
     PlaceHealthBar();
 }
 
-void TroopHealthController::SetDodge(double percent) {
-    _dodge = Clamp01(static_cast<float>(percent) / 100);
-}
+void TroopHealthController::SetDodge(double percent) { _dodge = Clamp01(static_cast<float>(percent) / 100); }
 
 void TroopHealthController::RemoveDamageMultiplier(float multiplier) {
     const auto found = std::ranges::find(_damageMultiplier, multiplier);

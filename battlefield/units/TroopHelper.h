@@ -15,7 +15,9 @@ class TroopController;
 
 // As seen from a unit: its own side, the other one. Flags.
 DESCRIBED_ENUM(TroopSide, NONE, ALLY, ENEMY, BOTH)
-inline bool Has(TroopSide sides, TroopSide side) { return (static_cast<int>(sides) & static_cast<int>(side)) != 0; }
+inline bool Has(TroopSide sides, TroopSide side) {
+    return (static_cast<int>(sides) & static_cast<int>(side)) != 0;
+}
 
 // Questions about units that many ask. Distances are gaps along x, from edge to edge; 0 for those that overlap.
 class TroopHelper {
@@ -41,13 +43,17 @@ public:
     static bool IsInFront(const TroopController& source, const TroopController& target);
     static float GetDistance(const ITargetingSource& source, const TroopController& target);
     static float GetDistance(Vec3 position, float width, const TroopController& target);
-    static float GetDistance(Vec3 position, const TroopController& target) { return GetDistance(position, 0, target); }
+    static float GetDistance(Vec3 position, const TroopController& target) {
+        return GetDistance(position, 0, target);
+    }
     static float GetDistance(const ITargetingSource& source, Vec3 point);
     static float GetDistance(Vec3 position, float width, Vec3 point);
 
     static bool IsBoss(const TroopController& troop);
     static bool IsStructure(const TroopController& troop);
-    static bool IsBossOrStructure(const TroopController& troop) { return IsBoss(troop) || IsStructure(troop); }
+    static bool IsBossOrStructure(const TroopController& troop) {
+        return IsBoss(troop) || IsStructure(troop);
+    }
     static bool CanBeHit(const TroopController& troop, float left, float right);
 };
 

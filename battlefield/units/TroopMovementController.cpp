@@ -181,7 +181,8 @@ void TroopMovementController::PushApart() {
     for (const CrowdEntry& other : side->Near(position.X, width)) {
         const float x = other.X - position.X, y = other.Y - position.Y;
         if (std::abs(y) <= 0.00001f || x * x + y * y >= width * width) continue;
-        if (other.Unit == _troopController || !other.Unit || !other.Unit->CanPushMovementControllers) continue;
+        if (other.Unit == _troopController || !other.Unit || !other.Unit->CanPushMovementControllers)
+            continue;
         pushes += y < 0 ? 1 : -1;
     }
     if (pushes == 0) return;

@@ -3,6 +3,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/Display.h"
+#include "platform/draw/Renderer.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
 

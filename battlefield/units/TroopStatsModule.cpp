@@ -1,9 +1,10 @@
 #include "battlefield/units/TroopStatsModule.h"
 
 #include "battlefield/units/TroopController.h"
+#include "framework/BaseGameContext.h"
+#include "items/balancing/EntityDataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/skills/CurrencyService.h"
-#include "framework/BaseGameContext.h"
 #include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"

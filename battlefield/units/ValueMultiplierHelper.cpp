@@ -33,7 +33,8 @@ Tween ValueMultiplierHelper::AddMultiplier(Source source, float multiplier,
         RemoveMultiplier(source);
     }
     Tween timer;
-    if (duration < Endless) timer = Tween::DelayedCall(duration, [this, source] { RemoveMultiplier(source); });
+    if (duration < Endless)
+        timer = Tween::DelayedCall(duration, [this, source] { RemoveMultiplier(source); });
     _multipliers.push_back({source, multiplier, timer});
     Evaluate();
     return timer;

@@ -76,8 +76,6 @@ float AudioSourceVariable::ClimbedPitch() const {
     return std::exchange(climb.Step, std::min(climb.Step + _pitchIncrement, _pitchIncrementMax));
 }
 
-float AudioSourceVariable::RandomPitch() const {
-    return Random::Looks().Float(_pitchRange.X, _pitchRange.Y);
-}
+float AudioSourceVariable::RandomPitch() const { return Random::Looks().Float(_pitchRange.X, _pitchRange.Y); }
 
 }  // namespace ombrik

@@ -15,13 +15,15 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
 DESCRIBE(ScriptableTroop, _nameLocKey, DisplaySpriteAlly, DisplaySpriteEnemy, HeadSprite, DisplaySpriteGear,
          DisplaySpriteGearFtuxVariant, DisplaySpriteForUpgradeButton, AnchoredPositionOffsetForPackDisplay,
          ScriptableGear, ClassOverride, PortraitIconOverride, ShowFullScreenPopupWhenUnlocked,
-         HideFromFirePit, overrideUnlockCost, unlockCostOverride, fallingTroop, troopController, IsMiniBoss, AIModule)
+         HideFromFirePit, overrideUnlockCost, unlockCostOverride, fallingTroop, troopController, IsMiniBoss,
+         AIModule)
 
 namespace {
 
@@ -67,29 +69,35 @@ Ref<TroopController> ScriptableTroop::InstantiateTroop() const {
     return Instantiate(troopController);
 }
 
-void ScriptableTroop::InitializeTroop(TroopController& unit, bool isAlly, double power, float healthMultiplier,
-                                      float damageMultiplier, SuperHyperTier tier, std::optional<Vec3> position) {
+void ScriptableTroop::InitializeTroop(TroopController& unit, bool isAlly, double power,
+                                      float healthMultiplier, float damageMultiplier, SuperHyperTier tier,
+                                      std::optional<Vec3> position) {
     power *= GetRemoteConfiguration<ABTestingMergeBeyondConfig>()->GetPowerMultiplier(tier);
     unit.Initialize(isAlly, this, power, tier);
     const auto multiply = [&](StatNames stat, float by) {
         if (by != 1)
-            unit.StatsModule->Stats().AddModifier(stat, std::make_shared<StatModifier>(by, StatModType::PercentMult));
+            unit.StatsModule->Stats().AddModifier(
+                stat, std::make_shared<StatModifier>(by, StatModType::PercentMult));
     };
     multiply(StatNames::DAMAGE, damageMultiplier);
     multiply(StatNames::HEALTH, healthMultiplier);
     if (position) unit.ApplyTierScale(tier, *position);
 }
 
-Ref<TroopController> ScriptableTroop::InstantiateAndInitializeTroop(bool isAlly, double power, float healthMultiplier,
-                                                                    float damageMultiplier, SuperHyperTier tier,
+Ref<TroopController> ScriptableTroop::InstantiateAndInitializeTroop(bool isAlly, double power,
+                                                                    float healthMultiplier,
+                                                                    float damageMultiplier,
+                                                                    SuperHyperTier tier,
                                                                     std::optional<Vec3> position) {
     const auto unit = InstantiateTroop();
     InitializeTroop(*unit, isAlly, power, healthMultiplier, damageMultiplier, tier, position);
     return unit;
 }
 
-Ref<FallingTroopController> ScriptableTroop::InstantiateAndInitializeFallingTroop(
-    bool isAlly, double power, float healthMultiplier, float damageMultiplier, SuperHyperTier tier) {
+Ref<FallingTroopController> ScriptableTroop::InstantiateAndInitializeFallingTroop(bool isAlly, double power,
+                                                                                  float healthMultiplier,
+                                                                                  float damageMultiplier,
+                                                                                  SuperHyperTier tier) {
     const auto unit = Instantiate(fallingTroop);
     unit->Initialize(this, isAlly, power, healthMultiplier, damageMultiplier, tier);
     return unit;

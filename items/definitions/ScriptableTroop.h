@@ -30,10 +30,12 @@ public:
                                                        std::optional<Vec3> position = std::nullopt);
     Ref<TroopController> InstantiateTroop() const;
     void InitializeTroop(TroopController& unit, bool isAlly, double power, float healthMultiplier,
-                         float damageMultiplier, SuperHyperTier tier, std::optional<Vec3> position = std::nullopt);
+                         float damageMultiplier, SuperHyperTier tier,
+                         std::optional<Vec3> position = std::nullopt);
     // One that is thrown onto the field.
     Ref<FallingTroopController> InstantiateAndInitializeFallingTroop(bool isAlly, double power,
-                                                                     float healthMultiplier, float damageMultiplier,
+                                                                     float healthMultiplier,
+                                                                     float damageMultiplier,
                                                                      SuperHyperTier tier);
 
     // At the first or last level for one outside.

@@ -60,6 +60,12 @@ void SpriteRenderer::Draw(Painter& painter, const Affine& toScreen) const {
 }
 
 std::optional<AnimatedProperty> SpriteRenderer::FindAnimated(std::string_view property) {
+    if (property == "white") {  // 1: nothing but white
+        constexpr const char* name = "_WhiteOverlayAmount";
+        return AnimatedProperty{
+            [=, this] { return _properties.GetFloat(name); },
+            [=, this](const TweenValue& amount) { _properties.SetFloat(name, amount.As<float>()); }};
+    }
     return AnimatedColor(_color, property);
 }
 

@@ -86,8 +86,11 @@ void CharacterManager::RefreshIndex() {
     if (isNew) {
         _replaced.push_back(std::exchange(_byX, {}));
         _replacedFrame = frame;
+        _greatestWidth = 0;
         for (const auto& unit : _allCharacters) {
-            if (unit) _byX.push_back({.Unit = unit, .Index = static_cast<int>(_byX.size())});
+            if (!unit) continue;
+            _byX.push_back({.Unit = unit, .Index = static_cast<int>(_byX.size())});
+            _greatestWidth = std::max(_greatestWidth, unit->Data.Width);
         }
     }
     _indexFrame = frame;
@@ -177,9 +180,7 @@ Vec2 CharacterManager::SpawnPosition(float y) const {
     return {GetSideBound() + GetSideDirection() * outwards, y};
 }
 
-float CharacterManager::GetYSpawn() const {
-    return Random::Shared().Float(_ySpawnRange.X, _ySpawnRange.Y);
-}
+float CharacterManager::GetYSpawn() const { return Random::Shared().Float(_ySpawnRange.X, _ySpawnRange.Y); }
 
 float CharacterManager::TrackSpawn(float y) {
     _lastSpawnY = y;

@@ -36,6 +36,11 @@ public:
     const std::vector<Ref<TroopController>>& AllCharacters() const { return _allCharacters; }
     // Those whose x lies within that reach, by x. Good for this frame.
     std::span<const CrowdEntry> Near(float x, float reach);
+    // Those whose edge may lie within it.
+    std::span<const CrowdEntry> NearEdges(float x, float reach) {
+        RefreshIndex();
+        return Near(x, reach + _greatestWidth);
+    }
     // Somebody was put elsewhere: the index of this frame is made anew.
     void NoteTeleport() { _indexFrame = -1; }
 
@@ -99,6 +104,7 @@ private:
     bool _hasLastSpawn = false;
 
     std::vector<CrowdEntry> _byX;
+    float _greatestWidth = 0;
     std::vector<std::vector<CrowdEntry>> _replaced;  // of this frame: somebody may be looking through them
     std::int64_t _indexFrame = -1, _replacedFrame = -1;
 };

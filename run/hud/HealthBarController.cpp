@@ -14,8 +14,8 @@
 namespace ombrik {
 
 DESCRIBE(HealthBarController, _canvas, _healthImage, _shieldingImage, _damageImage, _healingImage,
-         _alliedHealthColor, _enemyHealthColor, (_displayHealth, Optional), (_statusAnchor, Optional), _animateHeal,
-         _healAnimationDuration, _healAnimationEase)
+         _alliedHealthColor, _enemyHealthColor, (_displayHealth, Optional), (_statusAnchor, Optional),
+         _animateHeal, _healAnimationDuration, _healAnimationEase)
 
 namespace {
 
@@ -31,8 +31,8 @@ void Fill(const Ref<SpriteRenderer>& part, float amount) {
 
 }  // namespace
 
-void HealthBarController::Initialize(TroopHealthController* health, bool destroyOnComplete, bool enabledByDefault,
-                                     Ref<SceneObject> follows) {
+void HealthBarController::Initialize(TroopHealthController* health, bool destroyOnComplete,
+                                     bool enabledByDefault, Ref<SceneObject> follows) {
     SetVisible(enabledByDefault);
     _healthController = health;
     _destroyOnComplete = destroyOnComplete;
@@ -151,7 +151,8 @@ void HealthBarController::Refresh(bool instantly) {
     else if (_damageImageDelay > 0 && !instantly)
         _damageImageDelay -= seconds;
     else
-        _damageDisplayValue = Lerp(_damageDisplayValue, _healthPercent01, instantly ? 1 : Clamp01(seconds * 4));
+        _damageDisplayValue =
+            Lerp(_damageDisplayValue, _healthPercent01, instantly ? 1 : Clamp01(seconds * 4));
 
     Fill(_healthImage, _healthDisplayValue);
     Fill(_damageImage, _damageDisplayValue);

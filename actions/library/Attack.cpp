@@ -1,0 +1,100 @@
+#include "actions/library/Attack.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "actions/blackboard/ParameterForms.h"
+#include "battlefield/units/TroopCombatController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopKinds.h"
+#include "common/components/AudioSourceVariable.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(DamageType)
+DESCRIBE(MeleeDamageType)
+
+void MeleeDamageType::OnDamageDataComputed(AttackData& attack, const ActionReferences& references) const {
+    const auto range = static_cast<float>(references.StatHolder->GetStatValue(StatNames::MELEE_CLEAVE_RANGE));
+    const auto maximum = static_cast<std::size_t>(
+        std::max(0, RoundToInt(references.StatHolder->GetStatValue(StatNames::MELEE_CLEAVE_MAX_TARGETS))));
+    auto& targets = attack.Targets;
+    if (range == 0 || targets.size() >= maximum) return;
+    const auto attacker = references.SourceView.As<TroopController>();
+    const bool isBeast = attacker && attacker->IsBeast;
+    for (std::size_t i = targets.size(); i-- > 0;) {
+        const auto target = targets[i];
+        if (!target) continue;
+        const float x = target->Owner()->Position().X;
+        for (const auto& unit : TroopHelper::GetAllyTroops(*target)) {
+            if (targets.size() >= maximum) return;
+            if (!unit || !unit->IsAlive() || (isBeast && TroopHelper::IsStructure(*unit)) ||
+                std::abs(unit->Owner()->Position().X - x) >= range ||
+                std::ranges::find(targets, unit) != targets.end())
+                continue;
+            targets.push_back(unit);
+        }
+    }
+}
+
+class AttackAction : public ACompositeAction<AttackActionData> {
+    using Live::Live;
+    // As they are when the action is made; copies keep them.
+    const double _critChance = _data->ShouldAlwaysCrit ? 1 : Stat(StatNames::CRIT_CHANCE);
+    const double _critMultiplier = Stat(StatNames::CRIT_MULTIPLIER);
+    const double _damage = Stat(StatNames::DAMAGE);
+    const double _lifeStealRate = Stat(StatNames::LIFESTEAL);
+
+    double BaseDamage() const {
+        float multiplier = 1;
+        if (!_parameters->TryGetParameter(_data->DamageMultiplierInput, multiplier)) multiplier = 1;
+        return _damage * multiplier;
+    }
+
+    AttackData ComputeAttackData() const {
+        const double chance = _data->CritRateOverrideInput ? Get(_data->CritRateOverrideInput) : _critChance;
+        const float multiplier = _data->CritMultiplierOverrideInput ? Get(_data->CritMultiplierOverrideInput)
+                                                                    : static_cast<float>(_critMultiplier);
+        const bool isCritical = chance > Random::Shared().Float(0, 1) && multiplier != 1;
+        AttackData attack{TroopsAt(_data->TargetInput), BaseDamage(), isCritical ? multiplier : 1};
+        for (const auto& type : _data->DamageTypes) type->OnDamageDataComputed(attack, _references);
+        return attack;
+    }
+
+    void PlayAudio(bool isCritical) const {
+        const auto provider = _references.SourceView.As<IAttackAudioProvider>();
+        if (!provider) return;
+        const auto allows = [this](AttackAudioType sound) {
+            return (static_cast<int>(_data->Audio) & static_cast<int>(sound)) != 0;
+        };
+        Ref<AudioSourceVariable> sound;
+        if (isCritical && allows(AttackAudioType::CRIT))
+            sound = provider->CriticalHitAttackSource();
+        else if (allows(AttackAudioType::BASIC))
+            sound = provider->BasicHitAttackSource();
+        if (sound) sound->Play();
+    }
+
+    void Act() override {
+        const AttackData attack = ComputeAttackData();
+        const auto attacker = _references.SourceView.As<TroopController>();
+        for (const auto& target : attack.Targets) {
+            if (!target || !target->IsAlive()) continue;
+            const double damage =
+                attack.Damage * (target->IsStructureKind() ? Get(_data->StructureDamageMultiplier) : 1);
+            TroopCombatController::ApplyDamage(target, damage, attack.CriticalMultiplier, attacker);
+            if (_lifeStealRate > 0 && attacker && attacker->IsAlive())
+                attacker->HealthController->HealThis(damage * _lifeStealRate, true, true);
+        }
+        if (Display::IsOpen()) PlayAudio(attack.CriticalMultiplier != 1);
+    }
+};
+ACTION(AttackAction, "Action - AttackAction", AttackActionData, DamageTypes, ShouldAlwaysCrit, Audio,
+       TargetInput, DamageMultiplierInput, CritRateOverrideInput, CritMultiplierOverrideInput, ApplyOnHit,
+       StructureDamageMultiplier)
+
+}  // namespace ombrik

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "actions/runtime/Action.h"
+#include "platform/content/Asset.h"
+
+namespace ombrik {
+
+// What one strike does, before it does it.
+struct AttackData {
+    std::vector<Ref<TroopController>> Targets;
+    double Damage = 0;
+    float CriticalMultiplier = 1;  // exactly 1: no critical hit
+};
+
+// Reshapes the attacks that name it.
+class DamageType : public Asset {
+    DESCRIBED_CLASS(DamageType, Asset)
+
+public:
+    virtual void OnDamageDataComputed(AttackData& attack, const ActionReferences& references) const {}
+};
+
+// Also hits who stands near the targets, as the attacker's cleave says.
+class MeleeDamageType : public DamageType {
+    DESCRIBED_CLASS(MeleeDamageType, DamageType)
+
+public:
+    void OnDamageDataComputed(AttackData& attack, const ActionReferences& references) const override;
+};
+
+// Which sounds of the attacker a strike may play. Flags.
+DESCRIBED_ENUM(AttackAudioType, NONE, BASIC, CRIT, EVERYTHING)
+
+// The one action that deals damage by itself.
+class AttackActionData : public AActionData {
+    AUTHORED_CLASS(AttackActionData, AActionData)
+
+    std::vector<Ref<DamageType>> DamageTypes;
+    bool ShouldAlwaysCrit = false;
+    AttackAudioType Audio = AttackAudioType::EVERYTHING;
+    TargetParameter TargetInput;
+    FloatParameter DamageMultiplierInput;  // without a value: 1
+    FloatParameter CritRateOverrideInput;
+    FloatParameter CritMultiplierOverrideInput;
+    OptionalBoolParameter ApplyOnHit{true};
+    OptionalFloatParameter StructureDamageMultiplier{1};
+};
+
+}  // namespace ombrik

@@ -1,0 +1,61 @@
+#include "battlefield/units/TroopKinds.h"
+
+#include "common/components/AudioSourceVariable.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(SoundingTroop, (_basicHitAttackSource, Optional), (_criticalHitAttackSource, Optional))
+
+// All that differ by their numbers and skills only.
+ITEM_KIND(TroopAnubisController, SoundingTroop, GearAnubis)
+ITEM_KIND(TroopBeamBotController, SoundingTroop, GearBeamBot)
+ITEM_KIND(TroopBoneArcherController, SoundingTroop, GearBoneArcher)
+ITEM_KIND(TroopCaveBatController, SoundingTroop, GearCaveBat)
+ITEM_KIND(TroopCavemanController, SoundingTroop, GearCaveman)
+ITEM_KIND(TroopCthulhuController, TroopController, GearCthulhu)
+ITEM_KIND(TroopDeathKnightController, SoundingTroop, GearDeathKnight)
+ITEM_KIND(TroopDraculaBatController, TroopController, GearDraculaBat)
+ITEM_KIND(TroopDraculaBossController, TroopController, GearDraculaBoss)
+ITEM_KIND(TroopEmberController, SoundingTroop, GearEmber)
+ITEM_KIND(TroopFireDropperController, SoundingTroop, GearFireDropper)
+ITEM_KIND(TroopFireflyController, TroopController, GearFirefly)
+ITEM_KIND(TroopFlyingDemonController, SoundingTroop, GearFlyingDemon)
+ITEM_KIND(TroopForestGolemController, SoundingTroop, GearForestGolem)
+ITEM_KIND(TroopFrankenstein, TroopController, FrankensteinBoss)
+ITEM_KIND(TroopFrostQueenController, SoundingTroop, GearFrostQueen)
+ITEM_KIND(TroopIceGolemController, SoundingTroop, GearIceGolem)
+ITEM_KIND(TroopInfectedRatController, SoundingTroop, GearInfectedRat)
+ITEM_KIND(TroopJetpackMercenary, SoundingTroop, GearJetpackMercenary)
+ITEM_KIND(TroopKingRatController, TroopController, GearRatKing)
+ITEM_KIND(TroopMinotaurController, SoundingTroop, GearMinotaur)
+ITEM_KIND(TroopMohawkBatController, SoundingTroop, GearMohawkBat)
+ITEM_KIND(TroopMossQueenController, TroopController, GearMossQueen)
+ITEM_KIND(TroopMrDController, SoundingTroop, GearMrD)
+ITEM_KIND(TroopMummyController, SoundingTroop, GearMummy)
+ITEM_KIND(TroopNecroController, TroopController, GearNecro)
+ITEM_KIND(TroopNecromancerSpawnController, SoundingTroop, GearNecromancerSpawn)
+ITEM_KIND(TroopPossessedRatController, SoundingTroop, GearPossessedRat)
+ITEM_KIND(TroopRexController, SoundingTroop, GearRex)
+ITEM_KIND(TroopRobotBossThreeController, SoundingTroop, GearRobotBossThree)
+ITEM_KIND(TroopRobotBossTwoController, SoundingTroop, GearRobotBossTwo)
+ITEM_KIND(TroopRobotMeleeController, SoundingTroop, GearRobotBossMelee)
+ITEM_KIND(TroopRobotRangedController, SoundingTroop, GearRobotBossRanged)
+ITEM_KIND(TroopSamuraiController, SoundingTroop, GearSamurai)
+ITEM_KIND(TroopShadeController, SoundingTroop, GearShade)
+ITEM_KIND(TroopSharkbiteController, SoundingTroop, GearSharkbite)
+ITEM_KIND(TroopSkeletonTankController, SoundingTroop, GearSkeletonTankSpawn)
+ITEM_KIND(TroopSnowBunnyController, SoundingTroop, GearSnowBunny)
+ITEM_KIND(TroopTowerOfSkullsController, TroopController, GearTowerOfSkulls)
+ITEM_KIND(TroopTowerOfSkullsSpawnController, SoundingTroop, GearSkeletonSpawn)
+ITEM_KIND(TroopTribeController, SoundingTroop, GearTribe)
+ITEM_KIND(TroopTutorialCavemanController, SoundingTroop, GearTutorialCaveman)
+ITEM_KIND(TroopValkyrieController, SoundingTroop, GearValkyrie)
+ITEM_KIND(TroopVikingController, SoundingTroop, GearViking)
+ITEM_KIND(TroopVulcanController, SoundingTroop, GearVulcan)
+ITEM_KIND(TroopWolfBossController, SoundingTroop, GearWolfBoss)
+ITEM_KIND(TroopWolfOneController, SoundingTroop, GearWolfOne)
+ITEM_KIND(TroopWormController, SoundingTroop, GearWorm)
+ITEM_KIND(TroopZombieBruteController, SoundingTroop, GearZombieBrute)
+
+}  // namespace ombrik

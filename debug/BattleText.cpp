@@ -1,0 +1,67 @@
+#include "debug/BattleText.h"
+
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Error.h"
+#include "platform/data/Numbers.h"
+
+namespace ombrik {
+
+namespace {
+
+std::string_view Trim(std::string_view text) {
+    while (text.starts_with(' ')) text.remove_prefix(1);
+    while (text.ends_with(' ')) text.remove_suffix(1);
+    return text;
+}
+
+// The text before the separator; `text` keeps what stands behind it.
+std::string_view Take(std::string_view& text, char separator) {
+    const auto end = text.find(separator);
+    const std::string_view part = Trim(text.substr(0, end));
+    text = end == std::string_view::npos ? std::string_view() : Trim(text.substr(end + 1));
+    return part;
+}
+
+std::vector<BattleText::Units> ParseSide(std::string_view text) {
+    std::vector<BattleText::Units> side;
+    while (!text.empty()) {
+        const std::string_view part = Take(text, ',');
+        std::string_view name = part;
+        const auto number = ParseInt(Take(name, ' '));
+        const std::string_view unit = Take(name, '@');
+        const auto power = name.empty() ? 100 : ParseDouble(name);
+        if (!number || *number < 1 || unit.empty() || !power || !(*power > 0)) {
+            throw FormatError(
+                "\"" + std::string(part) +
+                "\" is no part of an army: write \"10 Viking\", or \"10 Viking@50\" for their power.");
+        }
+        side.push_back(
+            {*number, Assets::Load<ScriptableTroop>("battle/troops/" + std::string(unit)), *power});
+    }
+    return side;
+}
+
+}  // namespace
+
+BattleText BattleText::Parse(std::string_view text) {
+    BattleText battle;
+    std::string_view enemies = Take(text, ';');
+    if (enemies.find('|') == std::string_view::npos)
+        throw FormatError("A battle has two sides: \"10 Viking | 14 InfectedRat\".");
+    battle.Allies = ParseSide(Take(enemies, '|'));
+    battle.Enemies = ParseSide(enemies);
+    while (!text.empty()) {
+        const std::string_view part = Take(text, ',');
+        std::string_view seconds = part;
+        const std::string_view name = Take(seconds, ' ');
+        const auto interval = ParseDouble(seconds);
+        if (name.empty() || !interval || !(*interval > 0))
+            throw FormatError("\"" + std::string(part) +
+                              "\" is no spell with its seconds, such as \"Fireball 3\".");
+        battle.Spells.push_back({std::string(name), static_cast<float>(*interval)});
+    }
+    return battle;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,156 @@
+#include "debug/BattleTrial.h"
+
+#include <algorithm>
+
+#include "battlefield/spells/ReleaseSpell.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "common/RemoteConfigService.h"
+#include "framework/NotificationService.h"
+#include "framework/SequenceService.h"
+#include "framework/ServiceDependencyResolver.h"
+#include "framework/UpdateService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "items/skills/CurrencyService.h"
+#include "modes/GameplayService.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Random.h"
+#include "platform/draw/WorldText.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Engine.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/CharacterManager.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(BattleContext)
+DESCRIBE(BattleTrial, _outcomeText)
+
+namespace {
+
+BattleTrial::Plan plan;
+std::string outcome;
+double foughtSeconds = 0;
+const ResetHook reset([] {
+    plan = {};
+    outcome.clear();
+});
+
+}  // namespace
+
+Task<> BattleContext::InitializeAsync() {
+    std::vector<Ref<IService>> services;
+    const auto construct = [&](auto service) {
+        services.emplace_back(service.get());
+        _ownedServices.push_back(std::move(service));
+    };
+    construct(std::make_unique<SequenceService>());
+    construct(std::make_unique<RemoteConfigService>());
+    construct(std::make_unique<NotificationService>());
+    construct(std::make_unique<GameplayService>());
+    construct(std::make_unique<DataProvider>(Assets::Load<StaticDataProvider>("balancing/Settings")));
+    construct(std::make_unique<CurrencyService>(Assets::LoadAll<ScriptableSkill>("balancing")));
+    const Ref<IService> updateService = GetService<UpdateService>();
+    for (const auto& service : ServiceDependencyResolver::Resolve(services, {updateService}))
+        _serviceLocator.Add(service);
+    co_await _serviceLocator.InitializeAsync();
+    _isReady = true;
+}
+
+void BattleTrial::Prepare(Plan newPlan) { plan = std::move(newPlan); }
+const std::string& BattleTrial::Outcome() { return outcome; }
+double BattleTrial::FoughtSeconds() { return foughtSeconds; }
+
+void BattleTrial::OnFirstFrame() { StartRoutine(Begin()); }
+
+Routine BattleTrial::Begin() {
+    co_await wait::Until([] { return BaseGameContext::Instance().As<BattleContext>()->IsReady(); });
+    for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
+    co_await wait::NextFrame();
+    _outcomeText->SetText("");
+    outcome.clear();
+    Random::Shared().Seed(static_cast<std::uint64_t>(plan.Seed));
+    GameWorldStatsManager::Instance()->UnlimitedHealth();
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    Release(plan.Battle.Allies, true);
+    Release(plan.Battle.Enemies, false);
+    _start = Clock::Time();
+    _nextSpells.clear();
+    for (const auto& spell : plan.Battle.Spells) _nextSpells.push_back(_start + spell.Seconds);
+    _isFighting = true;
+}
+
+// In ranks of four, the first of them at the edge of the field.
+void BattleTrial::Release(const std::vector<BattleText::Units>& army, bool isAlly) {
+    const auto side = TroopHelper::GetCharacterManager(isAlly);
+    constexpr int rank = 4;
+    int count = 0;
+    for (const auto& units : army) {
+        for (int i = 0; i < units.Number; ++i, ++count) {
+            Vec3 place = side->GetSpawnPositionAwayFromLast();
+            place.X += side->GetSideDirection() * 0.7f * static_cast<float>(count / rank);
+            units.Troop->InstantiateAndInitializeTroop(isAlly, units.Power, 1, 1, SuperHyperTier::None,
+                                                       place);
+        }
+    }
+}
+
+void BattleTrial::CastSpells() {
+    const auto& spells = plan.Battle.Spells;
+    for (std::size_t i = 0; i < spells.size(); ++i) {
+        if (Clock::Time() < _nextSpells[i]) continue;
+        _nextSpells[i] += spells[i].Seconds;
+        const auto side = TroopHelper::GetCharacterManager(true);
+        ReleaseSpell({.Template = Assets::Load<SceneObject>("battle/spells/" + spells[i].Name),
+                      .Position = {side->GetSideBound() + 1, side->GetYSpawn(), 0},
+                      .Power = 100,
+                      .Sender = Owner()});
+    }
+}
+
+void BattleTrial::Update() {
+    if (!_isFighting) {
+        if (!outcome.empty() && Input::IsPointerPressed()) StartRoutine(Begin());
+        return;
+    }
+    CastSpells();
+    const auto stands = [](bool isAlly) {
+        return std::ranges::any_of(TroopHelper::GetAllyTroops(isAlly),
+                                   [](const auto& troop) { return troop && troop->IsAlive(); });
+    };
+    const bool allies = stands(true), enemies = stands(false);
+    if (allies && enemies && Clock::Time() - _start < plan.LongestTime) return;
+    End(allies == enemies ? "Nobody" : allies ? "Allies" : "Enemies", allies != enemies);
+}
+
+void BattleTrial::End(const std::string& winner, bool isDecided) {
+    _isFighting = false;
+    foughtSeconds = Clock::Time() - _start;
+    std::vector<std::pair<std::string, int>> left;
+    for (const bool isAlly : {true, false}) {
+        for (const auto& troop : TroopHelper::GetAllyTroops(isAlly)) {
+            if (!troop || !troop->IsAlive()) continue;
+            const std::string name = troop->Troop->Asset::Name();
+            const auto known = std::ranges::find(left, name, &std::pair<std::string, int>::first);
+            if (known == left.end())
+                left.emplace_back(name, 1);
+            else
+                ++known->second;
+        }
+    }
+    std::string names;
+    for (const auto& [name, number] : left)
+        names += Format("{0}{1} {2}", names.empty() ? "" : ", ", number, name);
+    if (left.empty()) names = "none";
+    const bool isOne = left.size() == 1 && left[0].second == 1;
+    outcome = Format("{0} won {1} {2:0.0} s: {3} {4} left.", winner, isDecided ? "after" : "within",
+                     foughtSeconds, names, isOne ? "is" : "are");
+    _outcomeText->SetText(outcome);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "debug/BattleText.h"
+#include "framework/BaseGameContext.h"
+
+namespace ombrik {
+
+class ScriptableSkill;
+class WorldText;
+
+// As many services as a battle needs: it begins at once, without accounts, shops and popups.
+class BattleContext : public BaseGameContext {
+    DESCRIBED_CLASS(BattleContext, BaseGameContext)
+
+public:
+    bool IsReady() const { return _isReady; }
+
+protected:
+    Task<> InitializeAsync() override;
+
+private:
+    std::vector<std::unique_ptr<Object>> _ownedServices;
+    bool _isReady = false;
+};
+
+// Fights one battle, for developers. In a window a tap begins it anew.
+class BattleTrial : public Component {
+    DESCRIBED_CLASS(BattleTrial, Component)
+
+public:
+    // Before the scene "Battle" is loaded.
+    struct Plan {
+        BattleText Battle;
+        int Seed = 1;
+        double LongestTime = 180;  // in seconds of game time
+    };
+    static void Prepare(Plan plan);
+    // "Allies won after 23.4 s: 4 Viking, 2 BoneArcher are left."; empty while they fight.
+    static const std::string& Outcome();
+    static double FoughtSeconds();
+
+    void OnFirstFrame() override;
+    void Update() override;
+
+private:
+    Routine Begin();
+    void Release(const std::vector<BattleText::Units>& army, bool isAlly);
+    void CastSpells();
+    void End(const std::string& winner, bool isDecided);
+
+    Ref<WorldText> _outcomeText;
+    double _start = 0;
+    std::vector<double> _nextSpells;
+    bool _isFighting = false;
+};
+
+}  // namespace ombrik
