@@ -378,7 +378,7 @@ void PhysicsWorld::Report(const std::vector<Touch>& touches) {
     // after its first target hits no second one, not even when it flies again.
     struct Side {
         explicit Side(Collider* collider) : Target(collider), Life(collider->_lives) {}
-        bool IsThere() const { return Target && Target->_lives == Life; }
+        bool IsThere() const { return Target && Target->_lives == Life && !Target->Owner()->IsEnding(); }
         Ref<Collider> Target;
         int Life;
     };

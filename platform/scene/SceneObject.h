@@ -109,6 +109,8 @@ public:
     void WatchMoves();
     bool IsWatched() const { return _isWatched; }  // it, or something below
     static std::vector<SceneObject*> TakeMoved();
+    // It, or something above it, will be destroyed at the end of this frame.
+    bool IsEnding() const { return _isEnding || (_parent && _parent->IsEnding()); }
 
     ~SceneObject() override;
 
@@ -136,6 +138,7 @@ private:
     int _layer = 0;
     bool _isActive = true;
     bool _isActiveInHierarchy = false;
+    bool _isEnding = false;
     bool _isDestroyed = false;
     bool _isWatched = false;
     int _placeAmongMoved = -1;  // while TakeMoved would name it

@@ -244,7 +244,9 @@ void SceneTree::NotifyPause(bool isPaused) {
 }
 
 void SceneTree::DestroyLater(const Ref<Object>& target, double delay) {
-    if (target) destructions.push_back({target, Clock::Time() + std::max(delay, 0.0)});
+    if (!target) return;
+    destructions.push_back({target, Clock::Time() + std::max(delay, 0.0)});
+    if (const auto object = target.As<SceneObject>(); object && delay <= 0) object->_isEnding = true;
 }
 
 void SceneTree::RunDestructions() {

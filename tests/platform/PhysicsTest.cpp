@@ -303,7 +303,7 @@ TEST_F(PhysicsTest, ABodyThatCodeMovesPushesWhatIsInItsWay) {
 TEST_F(PhysicsTest, ABulletThatEndsWithItsFirstContactHitsOneTarget) {
     using Ending = void (*)(const Ref<SceneObject>& bullet);
     const Ending endings[] = {
-        [](const Ref<SceneObject>& bullet) { Destroy(bullet), bullet->SetActive(false); },
+        [](const Ref<SceneObject>& bullet) { Destroy(bullet); },
         [](const Ref<SceneObject>& bullet) { DestroyNow(bullet); },
         [](const Ref<SceneObject>& bullet) { bullet->SetActive(false); },
         [](const Ref<SceneObject>& bullet) { bullet->GetComponent<CircleCollider>()->SetEnabled(false); },
