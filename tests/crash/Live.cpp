@@ -6,10 +6,12 @@
 #include <atomic>
 #include <chrono>
 
+#include "persistence/DataReader.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Numbers.h"
@@ -18,6 +20,10 @@
 #include "platform/system/Device.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
+#include "platform/system/ProtectedStore.h"
+#include "server_client/messages/Accounts.h"
+#include "server_client/messages/Authentication.h"
+#include "server_client/messages/Storage.h"
 #include "tests/Content.h"
 #include "tests/crash/World.h"
 
@@ -42,7 +48,8 @@ public:
         Begin();
         for (int i = 0; i < _life.Actions; ++i) Act();
         LiftDiskLimit();
-        if (_life.Actions == 0) Tell(SendEverything() ? Report::Kind::Sent : Report::Kind::Failed);
+        if (_life.Actions == 0 && SendEverything()) Tell(Report::Kind::Sent);
+        if (_life.Change != AccountChange::None) ChangeAccount();
         Engine::End();
         Tell(Report::Kind::Saved);
     }
@@ -158,6 +165,44 @@ private:
             for (int frames = 0; frames < 50; ++frames) Step();
         }
         return false;
+    }
+
+    void ChangeAccount() {
+        Device::SetInternetReachable(true);
+        if (!SendEverything()) return;
+        Tell(Report::Kind::Moving);
+        const Task<> change = _life.Change == AccountChange::LogOut ? LogOut() : Merge(_life.Change);
+        while (!change.IsDone()) Step();
+        while (NakamaManager::ReloadingGame()) Step();
+        SendEverything();
+    }
+
+    static Task<> LogOut() {
+        NakamaManager::Instance()->Data()->ClearData();
+        Preferences::Delete("nakama.login_state");
+        Preferences::Flush();
+        NakamaManager::Instance()->ReloadGame();
+        co_return;
+    }
+
+    Task<> Merge(AccountChange change) {
+        const auto server = Assets::Load<NakamaServer>("persistence/NakamaServer");
+        NakamaHttpClient other("http", "127.0.0.1", _world.Port, "ombrik-local", nullptr, false, 15, "1",
+                               "test");
+        co_await other.AuthenticateDeviceAsync(AuthenticateDeviceRequest{AccountDevice{"second-device"}});
+        ReadStorageObjectsRequest request;
+        for (const std::string& key : NakamaManager::Instance()->Data()->Keys())
+            request.ObjectIds.push_back({recordCollection, key, other.Session()->UserId});
+        const auto records = co_await other.ReadStorageObjectsAsync(request);
+        if (change == AccountChange::KeepCurrent) {
+            co_await server->Client().MergeAccountAsync(MergeAccountRequest{other.Session()->Token});
+            co_return;
+        }
+        co_await other.MergeAccountAsync(MergeAccountRequest{server->Client().Session()->Token});
+        NakamaManager::Instance()->Data()->ClearOldDataAndWriteNewOne(other.Session()->UserId,
+                                                                      records->Objects);
+        ProtectedStore::Set("nakama.token", other.Session()->Token);
+        NakamaManager::Instance()->ReloadGame();
     }
 
     // Real writes fail then, without special rights.

@@ -15,17 +15,18 @@ const std::vector<Story::Kind> Story::Kinds = {
     {"alone", &Story::PlayAlone},          {"full-disk", &Story::PlayOnAFullDisk},
     {"turns", &Story::TakeTurns},          {"together", &Story::PlayTogether},
     {"look", &Story::LookAtTheOther},      {"old-save", &Story::LoseTheJournal},
-    {"damaged-file", &Story::DamageAFile},
+    {"damaged-file", &Story::DamageAFile}, {"logout", &Story::LogOut},
+    {"merge", &Story::Merge, false},
 };
 
-Story::Story(int seed, World& world, Files::Path folder)
+Story::Story(const Kind& kind, int seed, World& world, Files::Path folder)
     : _world(world), _folder(std::move(folder)), _random(seed), _seed(seed) {
     constexpr std::int64_t skews[] = {0, 0, 5, -5, 7200, -7200, 63'072'000, -63'072'000};
     _first = {_folder / "first", "first-device", skews[_random.Below(8)]};
     _second = {_folder / "second", "second-device", skews[_random.Below(8)]};
     _world.Seconds = 1'700'000'000;
     _server = fork();
-    if (_server == 0) Serve(_world, _folder / "server", seed, true);
+    if (_server == 0) Serve(_world, _folder / "server", seed, kind.IsOneAccount);
     while (_world.Port == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
 }
 
@@ -107,6 +108,7 @@ void Story::Play(DeviceState& device, const Life& planned) {
 void Story::Check(DeviceState& device, const std::vector<Report>& reports) {
     bool isFirst = true;
     for (const Report& report : reports) {
+        if (report.What == Report::Kind::Moving) return;  // what comes then is another account's
         auto& possible = device.Possible;
         const auto found = std::ranges::find(possible, report.Values);
         if (report.What == Report::Kind::Begun) {
@@ -258,6 +260,42 @@ void Story::DamageAFile() {
     }
     ExpectOn(_first, last);
     ExpectOn(_second, last);
+}
+
+// Everything was sent before, so the account has it. The device has that or a new player, and nothing in between.
+void Story::LogOut() {
+    PlayWildly(_first);
+    const Values last = Settle(_first);
+    Life life = WildLife(_first);
+    life.Change = AccountChange::LogOut;
+    life.IsIdle = true;
+    Play(_first, life);
+    const Values found = Settle(_first);
+    if (found.Records != last.Records && found.Records != Values().Records)
+        throw Loss("After the logout there is " + ToText(found));
+    ExpectOn(_second, last);
+}
+
+// Each device has an account of its own. The first one ends with one of them whole, whenever it dies.
+void Story::Merge() {
+    PlayWildly(_second);
+    const Values others = Settle(_second);
+    PlayWildly(_first);
+    const Values last = Settle(_first);
+    Life life = WildLife(_first);
+    const bool keepsOther = _random.Below(2) == 0;
+    life.Change = keepsOther ? AccountChange::KeepOther : AccountChange::KeepCurrent;
+    life.IsIdle = true;
+    Play(_first, life);
+
+    const Values first = Settle(_first);
+    const Values second = Settle(_second);
+    if (keepsOther ? second.Records != others.Records : first.Records != last.Records)
+        throw Loss(fmt::format("The account that was kept has {} and {}, not {}", ToText(first),
+                               ToText(second), ToText(keepsOther ? others : last)));
+    if (first.Records != second.Records &&
+        (first.Records != last.Records || second.Records != others.Records))
+        throw Loss(fmt::format("Neither merged nor apart: {} and {}", ToText(first), ToText(second)));
 }
 
 }  // namespace ombrik::crash

@@ -27,14 +27,15 @@ struct DeviceState {
 // A server, two devices of one player, and what happens to them.
 class Story {
 public:
-    Story(int seed, World& world, Files::Path folder);
-    ~Story();
-
     struct Kind {
         const char* Name;
         void (Story::*Tell)();  // raises a Loss
+        bool IsOneAccount = true;
     };
     static const std::vector<Kind> Kinds;
+
+    Story(const Kind& kind, int seed, World& world, Files::Path folder);
+    ~Story();
 
     int Lives() const { return _lives; }
 
@@ -46,6 +47,8 @@ private:
     void LookAtTheOther();
     void LoseTheJournal();
     void DamageAFile();
+    void LogOut();
+    void Merge();
 
     struct Process {
         pid_t Id;

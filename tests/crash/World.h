@@ -30,13 +30,16 @@ std::string ToText(const Values& values);
 
 // What a device tells its story before it dies.
 struct Report {
-    enum class Kind { Loaded, Begun, Saved, Sent, Failed } What;
+    enum class Kind { Loaded, Begun, Saved, Sent, Moving } What;
     ombrik::crash::Values Values;
 };
 
 // The game server of a story behind a relay that loses requests and answers, refuses, and delivers some requests long
 // after the device has given up. Runs until it is killed.
 [[noreturn]] void Serve(World& world, const Files::Path& folder, int seed, bool isShared);
+
+// What a player may do with the account at the end of a life, and with the one of the other device.
+enum class AccountChange { None, LogOut, KeepCurrent, KeepOther };
 
 // One life of a device: a start of the game until it quits or dies.
 struct Life {
@@ -48,7 +51,8 @@ struct Life {
     bool IsOnline = true;      // at the start
     bool IsIdle = false;       // changes nothing
     bool HasFullDisk = false;  // now and then
-    int WritesToLive = 0;      // ends at this step on the disk; 0: never
+    AccountChange Change = AccountChange::None;
+    int WritesToLive = 0;  // ends at this step on the disk; 0: never
 };
 [[noreturn]] void Live(World& world, const Life& life, int reports);
 

@@ -57,7 +57,7 @@ void TellStory(Board& board, const Options& options, int number, const Files::Pa
         kind = (kind + 1) % static_cast<int>(Story::Kinds.size());
     const int seed = options.Seed + number;
     World& world = Share<World>();
-    Story story(seed, world, folder / std::to_string(seed));
+    Story story(Story::Kinds[kind], seed, world, folder / std::to_string(seed));
     try {
         (story.*Story::Kinds[kind].Tell)();
     } catch (const std::exception& loss) {
