@@ -170,6 +170,8 @@ private:
     void ChangeAccount() {
         Device::SetInternetReachable(true);
         if (!SendEverything()) return;
+        if (_life.Change == AccountChange::KeepOther)
+            Change();  // not sent: it must not reach the other account
         Tell(Report::Kind::Moving);
         const Task<> change = _life.Change == AccountChange::LogOut ? LogOut() : Merge(_life.Change);
         while (!change.IsDone()) Step();
@@ -194,6 +196,7 @@ private:
         for (const std::string& key : NakamaManager::Instance()->Data()->Keys())
             request.ObjectIds.push_back({recordCollection, key, other.Session()->UserId});
         const auto records = co_await other.ReadStorageObjectsAsync(request);
+        co_await NakamaManager::Instance()->SavePendingData();
         if (change == AccountChange::KeepCurrent) {
             co_await server->Client().MergeAccountAsync(MergeAccountRequest{other.Session()->Token});
             co_return;

@@ -288,14 +288,15 @@ void Story::Merge() {
     life.IsIdle = true;
     Play(_first, life);
 
+    const std::vector<Values> apart = _first.Possible;
     const Values first = Settle(_first);
     const Values second = Settle(_second);
-    if (keepsOther ? second.Records != others.Records : first.Records != last.Records)
-        throw Loss(fmt::format("The account that was kept has {} and {}, not {}", ToText(first),
-                               ToText(second), ToText(keepsOther ? others : last)));
-    if (first.Records != second.Records &&
-        (first.Records != last.Records || second.Records != others.Records))
-        throw Loss(fmt::format("Neither merged nor apart: {} and {}", ToText(first), ToText(second)));
+    const bool isKept = keepsOther ? second.Records == others.Records : first.Records == last.Records;
+    const bool isMerged = first.Records == second.Records;
+    const bool isApart = second.Records == others.Records && std::ranges::find(apart, first) != apart.end();
+    if (isKept && (isMerged || isApart)) return;
+    throw Loss(fmt::format("Of {} and {} there is {} and {}", ToText(last), ToText(others), ToText(first),
+                           ToText(second)));
 }
 
 }  // namespace ombrik::crash
