@@ -11,7 +11,7 @@ std::string WriteRecord(const ServerBaseData& record) {
 
 std::vector<std::string> ReadRecord(ServerBaseData& record, std::string_view text) {
     std::vector<std::string> problems;
-    JsonReader reader({.Problems = &problems}, record.Key());
+    JsonReader reader({.ReplaceRecords = true, .Problems = &problems}, record.Key());
     const Json json = Json::Parse(text);
     const Type& type = record.GetType();
     for (const auto& [name, value] : json.AsObject()) {
@@ -21,7 +21,11 @@ std::vector<std::string> ReadRecord(ServerBaseData& record, std::string_view tex
             reader.NoteOrRethrow();
         }
     }
-    type.Read(static_cast<Described*>(&record));
+    try {
+        type.Read(static_cast<Described*>(&record));
+    } catch (const Error& error) {
+        problems.push_back(error.what());
+    }
     return problems;
 }
 

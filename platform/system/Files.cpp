@@ -109,6 +109,12 @@ private:
     std::string _path;
 };
 
+// A file is safe once its name is too, which the folder holds.
+void SyncFolderOf(const Files::Path& file) {
+    const Descriptor folder(open(file.parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+    if (folder) fsync(folder.Number());
+}
+
 }  // namespace
 
 Files::Path Files::DataFolder() {
@@ -170,6 +176,7 @@ void Files::Write(const Path& file, std::string_view content, FileAccess access)
     const TemporaryFile temporary(path, content, access);
     Announce(path);
     if (rename(temporary.Path(), path.c_str()) != 0) Fail("write", path, LastError());
+    SyncFolderOf(path);
 }
 
 bool Files::Create(const Path& file, std::string_view content, FileAccess access) {

@@ -1,0 +1,117 @@
+// What saving costs the main thread, with the records of a player who has come far. A flush of everything should stay
+// below 2 ms, one with a small change below a tenth of that, and a hundred saves below a flush.
+
+#include <benchmark/benchmark.h>
+#include <fmt/format.h>
+
+#include "persistence/DataManager.h"
+#include "persistence/OmbrikDataConfigurator.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/records/TimerSave.h"
+#include "persistence/session/NakamaServer.h"
+#include "platform/content/Assets.h"
+#include "platform/scene/Engine.h"
+#include "platform/system/Device.h"
+#include "platform/system/Files.h"
+#include "platform/system/MainThread.h"
+
+namespace ombrik {
+namespace {
+
+class LatePlayer {
+public:
+    LatePlayer() {
+        Engine::Reset();
+        Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-save-benchmark");
+        Device::SetInternetReachable(false);
+        _server->StartServer("", {}, NakamaEnvironmentType::Prod);
+        Data = std::make_shared<DataManager>(_server);
+        OmbrikDataConfigurator().InstallData(*Data);
+        const Task<> loading = Data->LoadAll(0);
+        while (!loading.IsDone()) Engine::Step(0.02);
+
+        const auto gears = Data->GetData<GearData>();
+        for (int i = 0; i < 300; ++i) {
+            auto gear = std::make_shared<GearSerializer>();
+            gear->Id = 1 + i % 200;
+            gear->Exp = float(i) * 1.25f;
+            gear->Level = std::int16_t(i % 40);
+            gear->Rank = std::int16_t(i % 9);
+            gears->Add(gear);
+            gears->SetGearInt(fmt::format("gear-{}", i), i);
+        }
+        for (int i = 0; i < 12; ++i) gears->AddDeck()->Initialize(12);
+        for (int i = 0; i < 60; ++i)
+            Data->GetData<TimerSave>()->NewTimers[fmt::format("timer-{}", i)].EndTime = i;
+        for (int i = 0; i < 200; ++i) {
+            Data->GetData<CurrencySave>()->CurrencyValues[fmt::format("currency-{}", i)] = i;
+            Data->GetData<UnlockableUpgradables>()
+                ->GetOrCreateUnlockableUpgradableData(std::to_string(i))
+                .Level = i;
+        }
+    }
+    ~LatePlayer() {
+        Data.reset();
+        Engine::Reset();
+        Files::DeleteFolder("");
+        Device::SetInternetReachable(true);
+    }
+
+    // Everything that a player changes in a long session, at once.
+    void ChangeAll() {
+        ++Data->GetData<GearData>()->CurrentDeck;
+        ++Data->GetData<TimerSave>()->NewTimers["timer-1"].EndTime;
+        ++Data->GetData<CurrencySave>()->CurrencyValues["currency-1"];
+        ++Data->GetData<UnlockableUpgradables>()->GetOrCreateUnlockableUpgradableData("1").Level;
+        Data->GetData<GearData>()->Save();
+        Data->GetData<TimerSave>()->Save();
+        Data->GetData<CurrencySave>()->Save();
+        Data->GetData<UnlockableUpgradables>()->Save();
+        ChangeOne();
+    }
+    void ChangeOne() {
+        ++Data->GetData<GameParams>()->Loses;
+        Data->GetData<GameParams>()->Save();
+    }
+    // The disk isn't the main thread's concern.
+    void WaitForDisk() {
+        const Task<bool> saving = Data->SavePendingData();
+        while (!saving.IsDone()) {
+            MainThread::WaitForPending(std::chrono::milliseconds(5));
+            MainThread::RunPending();
+        }
+    }
+
+    std::shared_ptr<DataManager> Data;
+
+private:
+    Ref<NakamaServer> _server = Assets::Load<NakamaServer>("persistence/NakamaServer");
+};
+
+void Flush(benchmark::State& state, void (LatePlayer::*change)()) {
+    LatePlayer player;
+    player.ChangeAll();
+    player.WaitForDisk();
+    for (auto _ : state) {
+        (player.*change)();
+        player.Data->Tick();
+        state.PauseTiming();
+        player.WaitForDisk();
+        state.ResumeTiming();
+    }
+}
+BENCHMARK_CAPTURE(Flush, SaveEverything, &LatePlayer::ChangeAll)->Iterations(200);
+BENCHMARK_CAPTURE(Flush, SaveOneSmallRecord, &LatePlayer::ChangeOne)->Iterations(200);
+
+void SaveAHundredTimes(benchmark::State& state) {
+    LatePlayer player;
+    const auto params = player.Data->GetData<GameParams>();
+    for (auto _ : state) {
+        for (int i = 0; i < 100; ++i) params->Save();
+    }
+}
+BENCHMARK(SaveAHundredTimes);
+
+}  // namespace
+}  // namespace ombrik
