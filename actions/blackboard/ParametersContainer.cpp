@@ -10,7 +10,9 @@ DESCRIBE(ParametersComponent, Values)
 
 namespace {
 
-double ToNumber(const Json& json) { return json.GetKind() == Json::Kind::Bool ? json.AsBool() : json.AsDouble(); }
+double ToNumber(const Json& json) {
+    return json.GetKind() == Json::Kind::Bool ? json.AsBool() : json.AsDouble();
+}
 
 template <class Number>
 std::vector<Number> ToList(const Json& json) {

@@ -93,8 +93,8 @@ class AttackAction : public ACompositeAction<AttackActionData> {
         if (Display::IsOpen()) PlayAudio(attack.CriticalMultiplier != 1);
     }
 };
-ACTION(AttackAction, "Action - AttackAction", AttackActionData, DamageTypes, ShouldAlwaysCrit, Audio,
-       TargetInput, DamageMultiplierInput, CritRateOverrideInput, CritMultiplierOverrideInput, ApplyOnHit,
-       StructureDamageMultiplier)
+ACTION_CLASS(AttackAction, "Action - AttackAction", AttackActionData, DamageTypes, ShouldAlwaysCrit, Audio,
+             TargetInput, DamageMultiplierInput, CritRateOverrideInput, CritMultiplierOverrideInput,
+             ApplyOnHit, StructureDamageMultiplier)
 
 }  // namespace ombrik

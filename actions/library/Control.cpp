@@ -19,7 +19,7 @@ class KnockbackAction : public AAction<KnockbackActionData> {
         Set(_data->KnockbackedTroopOutput, std::make_shared<TroopList::element_type>(targets));
     }
 };
-ACTION(KnockbackAction, "Action - KnockbackAction", KnockbackActionData, TargetInput, KnockbackForceInput,
-       AllowKnockbackOnlyToSide, KnockbackedTroopOutput)
+ACTION_CLASS(KnockbackAction, "Action - KnockbackAction", KnockbackActionData, TargetInput,
+             KnockbackForceInput, AllowKnockbackOnlyToSide, KnockbackedTroopOutput)
 
 }  // namespace ombrik

@@ -48,7 +48,7 @@ class AnimatedAction : public ACompositeAction<AnimatedActionData> {
         co_await Wait(_data->RecoveryDuration);
     }
 };
-ACTION(AnimatedAction, "Action - AnimatedAction", AnimatedActionData, WindUpDuration, RecoveryDuration,
-       AnimationTrigger, BlockMovement, Actions)
+ACTION_CLASS(AnimatedAction, "Action - AnimatedAction", AnimatedActionData, WindUpDuration, RecoveryDuration,
+             AnimationTrigger, BlockMovement, Actions)
 
 }  // namespace ombrik

@@ -22,7 +22,7 @@ namespace ombrik {
 //             for (const auto& troop : TroopsAt(_data->Targets)) troop->StunThis(Get(_data->StunDuration));
 //         }
 //     };
-//     ACTION(Stun, "Action - Stun", StunData, Targets, StunDuration)
+//     ACTION_CLASS(Stun, "Action - Stun", StunData, Targets, StunDuration)
 
 // For whom a live object works, and its blackboard.
 struct LiveContext {

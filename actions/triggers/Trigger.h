@@ -8,7 +8,7 @@
 namespace ombrik {
 
 // Fires when something happens on the battlefield, while it is hooked.
-class ITrigger {
+class ITrigger : public std::enable_shared_from_this<ITrigger> {
 public:
     virtual ~ITrigger() = default;
     virtual void Hook() = 0;

@@ -7,6 +7,7 @@
 #include "items/rewards/RewardsSave.h"
 #include "items/rewards/TransactionLocation.h"
 #include "platform/data/DateTime.h"
+#include "platform/data/OrUnknown.h"
 #include "platform/data/OrderedMap.h"
 
 namespace ombrik {
@@ -23,17 +24,12 @@ public:
     bool HasPendingRewards() const { return !GetPendingRewards().empty(); }
 };
 
-// By the feature's DictionaryID. What features have saved that this build doesn't know stays as it is.
-class LiveFeatureSaveMap : public OrderedMap<std::string, std::shared_ptr<LiveFeatureSave>> {
-public:
-    using MemberType = class LiveFeatureSaveMapType;
-};
-
 class LiveOpsSave : public ServerBaseData {
     DESCRIBED_CLASS(LiveOpsSave, ServerBaseData)
 
 public:
-    LiveFeatureSaveMap LiveFeatureSaves;
+    // By the feature's DictionaryID. What features have saved that this build doesn't know stays as it is.
+    OrderedMap<std::string, OrUnknown<LiveFeatureSave>> LiveFeatureSaves;
 };
 
 }  // namespace ombrik

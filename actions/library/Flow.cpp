@@ -1,0 +1,275 @@
+// Control flow: groups, branches, loops, waits and reactions.
+
+#include <algorithm>
+
+#include "actions/blackboard/ParameterForms.h"
+#include "actions/conditions/Condition.h"
+#include "actions/runtime/ActionSequenceRunner.h"
+#include "actions/triggers/Trigger.h"
+#include "battlefield/units/TroopAIModule.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopStatsModule.h"
+#include "common/utility/WeightExtensions.h"
+#include "framework/SequenceService.h"
+#include "platform/core/Clock.h"
+
+namespace ombrik {
+
+namespace {
+
+ActionList Copies(const ActionList& actions, const std::shared_ptr<ParametersContainer>& parameters) {
+    return ActionExtensions::Copy(actions, parameters);
+}
+
+LiveContext ContextOf(TroopController& troop) {
+    return {{troop.AIModule.get(), &troop, troop.StatsModule.get()}, troop.AIModule->Parameters};
+}
+
+}  // namespace
+
+class ActionGroupData : public AActionData {
+    AUTHORED_CLASS(ActionGroupData, AActionData)
+    std::string Name;
+    ActionDataList Actions;
+};
+class ActionGroup : public ACompositeAction<ActionGroupData> {
+    using Live::Live;
+    const Children _actions = CreateChildren(_data->Actions);
+    Task<> Execute() override { return ExecuteActionsAsync(_actions); }
+};
+ACTION_CLASS(ActionGroup, "Action - ActionGroup", ActionGroupData, Name, Actions)
+
+class ConditionalActionData : public AActionData {
+    AUTHORED_CLASS(ConditionalActionData, AActionData)
+    std::shared_ptr<const IConditionData> Condition;
+    ActionDataList ActionsOnTrue, ActionsOnFalse;
+};
+class ConditionalAction : public ACompositeAction<ConditionalActionData> {
+    using Live::Live;
+    const Children _actionsOnTrue = CreateChildren(_data->ActionsOnTrue);
+    const Children _actionsOnFalse = CreateChildren(_data->ActionsOnFalse);
+    std::shared_ptr<ICondition> _condition = _data->Condition->Create({_references, _parameters});
+    void OnCopied() override {
+        CompositeActionBase::OnCopied();
+        _condition = _data->Condition->Create({_references, _parameters});
+    }
+    Task<> Execute() override {
+        return ExecuteActionsAsync(_condition->CheckOnce() ? _actionsOnTrue : _actionsOnFalse);
+    }
+};
+ACTION_CLASS(ConditionalAction, "Action - ConditionalAction", ConditionalActionData, Condition, ActionsOnTrue,
+             ActionsOnFalse)
+
+class ForeachTargetData : public AActionData {
+    AUTHORED_CLASS(ForeachTargetData, AActionData)
+    ActionDataList Actions;
+    TroopListParameter Targets;
+    TroopParameter IteratingTarget;
+};
+class ForeachTarget : public ACompositeAction<ForeachTargetData> {
+    using Live::Live;
+    const Children _actions = CreateChildren(_data->Actions);
+    Task<> Execute() override {
+        const auto targets = Get(_data->Targets);
+        if (!targets) co_return;
+        for (const auto& target : std::vector(*targets)) {
+            if (CancellationTokenSource.IsCancelled()) break;
+            Set(_data->IteratingTarget, target);
+            co_await ExecuteActionsAsync(Copies(ListOf(_actions), _parameters));
+        }
+    }
+};
+ACTION_CLASS(ForeachTarget, "Action - ForeachTarget", ForeachTargetData, Actions, Targets, IteratingTarget)
+
+struct PossibleAction {
+    DESCRIBED_RECORD(PossibleAction)
+    ActionDataList Actions;
+    OptionalFloatParameter Weight;
+};
+class RandomActionData : public AActionData {
+    AUTHORED_CLASS(RandomActionData, AActionData)
+    std::vector<PossibleAction> PossibleActions;
+};
+DESCRIBE(PossibleAction, Actions, Weight)
+class RandomAction : public ACompositeAction<RandomActionData> {
+    using Live::Live;
+    const std::vector<Children> _possibleActions = [this] {
+        std::vector<Children> lists;
+        for (const PossibleAction& possible : _data->PossibleActions)
+            lists.push_back(CreateChildren(possible.Actions));
+        return lists;
+    }();
+    Task<> Execute() override {
+        WeightedDictionary<int> weights;
+        for (std::size_t i = 0; i < _possibleActions.size(); ++i) {
+            const float weight = Get(_data->PossibleActions[i].Weight);
+            if (weight > 0) weights.emplace_back(static_cast<int>(i), weight);
+        }
+        const auto picked = WeightExtensions::PickWeightedRandom(weights);
+        if (!picked) return Task<>::Completed();
+        return ExecuteActionsAsync(Copies(ListOf(_possibleActions[*picked]), _parameters));
+    }
+};
+ACTION_CLASS(RandomAction, "Action - RandomAction", RandomActionData, PossibleActions)
+
+class WaitActionData : public AActionData {
+    AUTHORED_CLASS(WaitActionData, AActionData)
+    OptionalFloatParameter Duration;  // seconds
+};
+class WaitAction : public AAction<WaitActionData> {
+    using Live::Live;
+    Task<> Execute() override { return Wait(Get(_data->Duration)); }
+};
+ACTION_CLASS(WaitAction, "Action - WaitAction", WaitActionData, Duration)
+
+class RepeatActionData : public AActionData {
+    AUTHORED_CLASS(RepeatActionData, AActionData)
+    ActionDataList Actions;
+    OptionalIntParameter RepeatCount;
+    OptionalFloatParameter RepeatDelay;  // seconds between two passes
+    FloatParameter WaitDurationOutput;
+};
+class RepeatAction : public ACompositeAction<RepeatActionData> {
+    using Live::Live;
+    Task<> Execute() override {
+        const int count = Get(_data->RepeatCount);
+        const float delay = Get(_data->RepeatDelay);
+        for (int pass = 0; pass < count && !CancellationTokenSource.IsCancelled(); ++pass) {
+            if (pass > 0) co_await Wait(delay);
+            co_await ExecuteActionsAsync(CreateActions(_data->Actions));
+        }
+        Set(_data->WaitDurationOutput, delay * static_cast<float>(count - 1));
+    }
+};
+ACTION_CLASS(RepeatAction, "Action - RepeatAction", RepeatActionData, Actions, RepeatCount, RepeatDelay,
+             WaitDurationOutput)
+
+class WaitUntilData : public AActionData {
+    AUTHORED_CLASS(WaitUntilData, AActionData)
+    std::shared_ptr<const IConditionData> Condition;
+};
+class WaitUntil : public AAction<WaitUntilData> {
+    using Live::Live;
+    Task<> Execute() override {
+        const auto condition = _data->Condition->Create({_references, _parameters});
+        if (condition->CheckOnce()) return Task<>::Completed();
+        return Steps([condition](float) { return condition->CheckOnce(); });
+    }
+};
+ACTION_CLASS(WaitUntil, "Action - WaitUntil", WaitUntilData, Condition)
+
+// Pass after pass until the condition holds. It is asked in every logic step, but a pass that has begun is finished.
+class WhileActionData : public AActionData {
+    AUTHORED_CLASS(WhileActionData, AActionData)
+    std::shared_ptr<const IConditionData> Condition;
+    ActionDataList Actions;
+    FloatParameter WaitDurationOutput;
+};
+class WhileAction : public ACompositeAction<WhileActionData> {
+public:
+    using Live::Live;
+    void Update(float step) override {
+        if (_condition && _condition->CheckOnce()) _hasFinished = true;
+        CompositeActionBase::Update(step);
+    }
+
+private:
+    const Children _actions = CreateChildren(_data->Actions);
+    std::shared_ptr<ICondition> _condition;
+    bool _hasFinished = false;
+    void OnCopied() override {
+        CompositeActionBase::OnCopied();
+        _condition = nullptr;
+    }
+    Task<> Execute() override {
+        _condition = _data->Condition->Create({_references, _parameters});
+        _hasFinished = _condition->CheckOnce();
+        const double start = Clock::Time();
+        while (!_hasFinished && !CancellationTokenSource.IsCancelled()) {
+            co_await ExecuteActionsAsync(_actions);
+            if (!_hasFinished) co_await Steps([](float) { return true; });
+        }
+        Set(_data->WaitDurationOutput, static_cast<float>(Clock::Time() - start));
+    }
+};
+ACTION_CLASS(WhileAction, "Action - while", WhileActionData, Condition, Actions, WaitDurationOutput)
+
+// Stays behind armed: each time that the trigger fires, a copy of the actions runs by itself.
+class ActionsOnTriggerData : public AActionData {
+    AUTHORED_CLASS(ActionsOnTriggerData, AActionData)
+    std::shared_ptr<const ITriggerData> Trigger;
+    ActionDataList Actions;
+    ActionListParameter ActionsInput;                 // in their place, when it names a key
+    OptionalIntParameter MaxNumberOfExecutions = -1;  // without a limit below 1
+    TroopParameter OverrideSource;                    // who performs them instead
+};
+class ActionsOnTrigger : public ACompositeAction<ActionsOnTriggerData> {
+public:
+    using Live::Live;
+    // A copy is a reaction of its own.
+    ActionsOnTrigger(const ActionsOnTrigger& original)
+        : Live(original), _remainingNumberOfExecutions(original._remainingNumberOfExecutions) {}
+    void Cleanup() override {
+        CompositeActionBase::Cleanup();
+        Unhook();
+    }
+
+private:
+    int _remainingNumberOfExecutions = Get(_data->MaxNumberOfExecutions);
+    LiveContext _context{_references, _parameters};  // of the reactions
+    ActionList _originalActions;
+    std::weak_ptr<ITrigger> _trigger;  // its source keeps it, and it keeps this
+    Connection _firing;
+
+    void Act() override {
+        _context = {_references, _parameters};
+        if (const auto troop = Get(_data->OverrideSource)) _context = ContextOf(*troop);
+        const auto fromKey = Get(_data->ActionsInput);
+        if (_data->ActionsInput)
+            _originalActions = fromKey ? ActionExtensions::CreateActions(*fromKey, _context) : ActionList();
+        else
+            _originalActions = ActionExtensions::CreateActions(_data->Actions, _context);
+        const std::shared_ptr<ITrigger> trigger = _data->Trigger->Create(_context);
+        _trigger = trigger;
+        _references.Source->AddTrigger(trigger);
+        // Before it is hooked: some fire for what is there already.
+        _firing = trigger->OnTriggered.Add([this, self = shared_from_this()](ITrigger&) { OnTriggered(); });
+        trigger->Hook();
+    }
+    void OnTriggered() {
+        const bool isLast = _remainingNumberOfExecutions == 1;
+        if (_remainingNumberOfExecutions > 0) --_remainingNumberOfExecutions;
+        const auto runner = std::make_shared<ActionSequenceRunner>(
+            Copies(_originalActions, _context.Parameters), "Action - ActionsOnTrigger");
+        if (isLast) Unhook();
+        Run(runner);
+    }
+    void Unhook() {
+        const auto trigger = std::exchange(_trigger, {}).lock();
+        if (!trigger) return;
+        trigger->Unhook();
+        if (_references.Source) _references.Source->RemoveTrigger(trigger);
+        _firing.Disconnect();
+    }
+};
+ACTION_CLASS(ActionsOnTrigger, "Action - ActionsOnTrigger", ActionsOnTriggerData, Trigger, Actions,
+             ActionsInput, MaxNumberOfExecutions, OverrideSource)
+
+// Kills at once whoever is below that share of their health.
+class ExecuteActionData : public AActionData {
+    AUTHORED_CLASS(ExecuteActionData, AActionData)
+    TargetParameter Target;
+    OptionalFloatParameter Threshold;
+};
+class ExecuteAction : public AAction<ExecuteActionData> {
+    using Live::Live;
+    void Act() override {
+        const float threshold = Get(_data->Threshold);
+        for (const auto& troop : TroopsAt(_data->Target)) {
+            if (troop->CanBeExecuted(threshold)) troop->HealthController->KillThis();
+        }
+    }
+};
+ACTION_CLASS(ExecuteAction, "Action - ExecuteAction", ExecuteActionData, Target, Threshold)
+
+}  // namespace ombrik

@@ -1,0 +1,197 @@
+// Numbers, vectors and lists on the blackboard.
+
+#include <algorithm>
+#include <cmath>
+
+#include "actions/blackboard/ParameterForms.h"
+#include "actions/runtime/Action.h"
+#include "battlefield/units/TroopAIModule.h"
+#include "battlefield/units/TroopController.h"
+#include "common/utility/OperatorExtension.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+// Value operations: one line for each type of value.
+
+template <class T>
+T Calculate(Operator op, const T& a, const T& b) {
+    if constexpr (std::is_arithmetic_v<T>)
+        return OperatorExtension::Calculate(op, a, b);
+    else if constexpr (std::is_same_v<T, TroopList>)
+        return b ? std::make_shared<std::vector<Ref<TroopController>>>(*b) : nullptr;  // a list of its own
+    else
+        return b;
+}
+
+template <class TData, class T>
+class OperationAction : public AAction<TData> {
+    using Base = AAction<TData>;
+
+public:
+    using Base::Base;
+
+private:
+    void Act() override {
+        const TData& data = *this->_data;
+        const T modifier = this->Get(data.ModifierInput);
+        const auto apply = [&](ParametersContainer& target) {
+            if (data.Operation == Operator::SET_WHEN_NOT_INITIALIZED &&
+                target.IsParameterSet(data.ValueOutput))
+                return;
+            const T original = data.UseOutputAsOriginalValue ? target.GetParameter(data.ValueOutput)
+                                                             : this->Get(data.OriginalValue);
+            target.SetParameter(data.ValueOutput, Calculate(data.Operation, original, modifier));
+        };
+        if (!data.Target.IsNotNull()) {
+            apply(*this->_parameters);
+            return;
+        }
+        for (const auto& troop : this->TroopsAt(data.Target)) apply(*troop->AIModule->Parameters);
+    }
+};
+
+#define OPERATION(Data, T)                                                                          \
+    class Data : public AActionData {                                                               \
+        AUTHORED_CLASS(Data, AActionData)                                                           \
+        Operator Operation{};                                                                       \
+        bool UseOutputAsOriginalValue = true;                                                       \
+        AGenericOptionalParameter<T> OriginalValue, ModifierInput;                                  \
+        TargetParameter Target;                                                                     \
+        AGenericParameter<T> ValueOutput;                                                           \
+    };                                                                                              \
+    using Data##Live = OperationAction<Data, T>;                                                    \
+    ACTION_CLASS(Data##Live, "Action - OperationAction", Data, Operation, UseOutputAsOriginalValue, \
+                 OriginalValue, ModifierInput, Target, ValueOutput)
+OPERATION(IntOperationData, int)
+OPERATION(FloatOperationData, float)
+OPERATION(DoubleOperationData, double)
+OPERATION(BoolOperationData, bool)
+OPERATION(ScriptableTroopOperationData, Ref<ScriptableTroop>)
+#undef OPERATION
+
+// Conversions
+
+template <class To, class From>
+To Convert(From value) {
+    if constexpr (std::is_integral_v<To> && std::is_floating_point_v<From>) {
+        const double rounded = Round(value);
+        if (!(rounded >= std::numeric_limits<To>::min() && rounded <= std::numeric_limits<To>::max())) {
+            throw OutOfRangeError("The value doesn't fit an integer.");
+        }
+        return static_cast<To>(rounded);
+    } else {
+        return static_cast<To>(value);
+    }
+}
+
+#define CONVERSION(Data, From, To)                                                  \
+    class Data : public AActionData {                                               \
+        AUTHORED_CLASS(Data, AActionData)                                           \
+        AGenericParameter<From> Input;                                              \
+        AGenericParameter<To> Output;                                               \
+    };                                                                              \
+    class Data##Live : public AAction<Data> {                                       \
+        using Live::Live;                                                           \
+        void Act() override { Set(_data->Output, Convert<To>(Get(_data->Input))); } \
+    };                                                                              \
+    ACTION_CLASS(Data##Live, "Action - converter", Data, Input, Output)
+CONVERSION(FloatToIntAction, float, int)
+CONVERSION(DoubleToIntAction, double, int)
+CONVERSION(FloatToDoubleAction, float, double)
+CONVERSION(IntToDoubleAction, int, double)
+CONVERSION(DoubleToFloatAction, double, float)
+CONVERSION(IntToFloatAction, int, float)
+#undef CONVERSION
+
+#define EXTRACTION(Data, T)                                                                          \
+    class Data : public AActionData {                                                                \
+        AUTHORED_CLASS(Data, AActionData)                                                            \
+        AGenericParameter<std::vector<T>> ArrayInput;                                                \
+        OptionalIntParameter ElementIndexInput;                                                      \
+        AGenericParameter<T> ElementOutput;                                                          \
+    };                                                                                               \
+    class Data##Live : public AAction<Data> {                                                        \
+        using Live::Live;                                                                            \
+        void Act() override {                                                                        \
+            Set(_data->ElementOutput,                                                                \
+                Get(_data->ArrayInput).at(static_cast<std::size_t>(Get(_data->ElementIndexInput)))); \
+        }                                                                                            \
+    };                                                                                               \
+    ACTION_CLASS(Data##Live, "Action - extract array element", Data, ArrayInput, ElementIndexInput,  \
+                 ElementOutput)
+EXTRACTION(DoubleExtractArrayElementData, double)
+EXTRACTION(IntExtractArrayElementData, int)
+#undef EXTRACTION
+
+// Numbers
+
+class ClampActionData : public AActionData {
+    AUTHORED_CLASS(ClampActionData, AActionData)
+    OptionalFloatParameter MinInput = 0, MaxInput = 1;
+    FloatParameter toClampInput, ClampOutput;
+};
+class ClampAction : public AAction<ClampActionData> {
+    using Live::Live;
+    void Act() override {
+        const float min = Get(_data->MinInput), max = Get(_data->MaxInput), value = Get(_data->toClampInput);
+        Set(_data->ClampOutput, value < min ? min : value > max ? max : value);
+    }
+};
+ACTION_CLASS(ClampAction, "Action - Clamp", ClampActionData, MinInput, MaxInput, toClampInput, ClampOutput)
+
+class LerpActionData : public AActionData {
+    AUTHORED_CLASS(LerpActionData, AActionData)
+    OptionalFloatParameter FromInput, ToInput;
+    FloatParameter DeltaInput, LerpOutput;
+};
+class LerpAction : public AAction<LerpActionData> {
+    using Live::Live;
+    void Act() override {
+        const float from = Get(_data->FromInput);
+        Set(_data->LerpOutput,
+            from + (Get(_data->ToInput) - from) * std::clamp(Get(_data->DeltaInput), 0.0f, 1.0f));
+    }
+};
+ACTION_CLASS(LerpAction, "Action - Lerp", LerpActionData, FromInput, ToInput, DeltaInput, LerpOutput)
+
+class GetRandomIntData : public AActionData {
+    AUTHORED_CLASS(GetRandomIntData, AActionData)
+    OptionalIntParameter Min, Max;  // which never comes
+    IntParameter RandomOutput;
+};
+class GetRandomInt : public AAction<GetRandomIntData> {
+    using Live::Live;
+    void Act() override { Set(_data->RandomOutput, Random::Shared().Int(Get(_data->Min), Get(_data->Max))); }
+};
+ACTION_CLASS(GetRandomInt, "Action - GetRandomInt", GetRandomIntData, Min, Max, RandomOutput)
+
+class GetRandomValueActionData : public AActionData {
+    AUTHORED_CLASS(GetRandomValueActionData, AActionData)
+    OptionalFloatParameter MinInput = 0, MaxInput = 1;
+    FloatParameter ValueOutput;
+};
+class GetRandomValueAction : public AAction<GetRandomValueActionData> {
+    using Live::Live;
+    void Act() override {
+        Set(_data->ValueOutput, Random::Shared().Float(Get(_data->MinInput), Get(_data->MaxInput)));
+    }
+};
+ACTION_CLASS(GetRandomValueAction, "Action - Get Random Value", GetRandomValueActionData, MinInput, MaxInput,
+             ValueOutput)
+
+class GetTimeActionData : public AActionData {
+    AUTHORED_CLASS(GetTimeActionData, AActionData)
+    FloatParameter TimeOutput;
+};
+class GetTimeAction : public AAction<GetTimeActionData> {
+    using Live::Live;
+    void Act() override { Set(_data->TimeOutput, static_cast<float>(Clock::Time())); }
+};
+ACTION_CLASS(GetTimeAction, "Action - get time action", GetTimeActionData, TimeOutput)
+
+}  // namespace ombrik
