@@ -1,5 +1,9 @@
 #include "commerce/IAPPurchaseHandler.h"
 
+#include "framework/screens/UIManager.h"
+#include "items/prices/TransactionSO.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
@@ -15,6 +19,7 @@ struct State {
     Event<IAPStatus> StatusUpdate;
     Event<ProductReceivedInfo, bool> PurchaseConcluded;
     Event<ProductReceivedInfo> PurchaseError;
+    Event<ProductReceivedInfo> PurchaseDeferred;
     Event<> RestoreFinished;
     bool IsInitialized = false;
 };
@@ -30,12 +35,27 @@ Event<ProductReceivedInfo, bool>& IAPPurchaseHandler::OnPurchaseConcluded() {
     return state.PurchaseConcluded;
 }
 Event<ProductReceivedInfo>& IAPPurchaseHandler::OnPurchaseError() { return state.PurchaseError; }
+Event<ProductReceivedInfo>& IAPPurchaseHandler::PurchaseDeferred() { return state.PurchaseDeferred; }
 Event<>& IAPPurchaseHandler::RestorePurchasesFinished() { return state.RestoreFinished; }
 bool IAPPurchaseHandler::IsInitialized() { return state.IsInitialized; }
 
 bool IAPPurchaseHandler::OnPurchaseComplete(const ProductReceivedInfo& product) {
-    return Guarded("IAPPurchaseHandler.OnPurchaseConcluded",
-                   [&] { state.PurchaseConcluded.Raise(product, true); });
+    const auto wallet = GetData<CurrencySave>();
+    const auto isGranted = [&] { return wallet && wallet->HasPurchase(product.TransactionID); };
+    const bool isSound = Guarded("IAPPurchaseHandler.OnPurchaseConcluded", [&] {
+        if (product.IsRestorationPurchase || !isGranted()) state.PurchaseConcluded.Raise(product, true);
+        if (product.IsRestorationPurchase || isGranted()) return;
+        if (const auto offer = TransactionSO::OfProduct(product.ProductId)) {
+            const Vec2 middle{UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y};
+            offer->Result->OnTransactionCompleted(middle, TransactionLocation::IAPStore);
+            wallet->NotePurchase(product.TransactionID);
+        }
+    });
+    return isSound && (!wallet || NakamaManager::Instance()->SavePendingDataNow());
+}
+
+void IAPPurchaseHandler::OnPurchaseDeferred(const ProductReceivedInfo& product) {
+    state.PurchaseDeferred.Raise(product);
 }
 
 void IAPPurchaseHandler::OnPurchaseFailure(TeskerPurchaseFailureReason reason,

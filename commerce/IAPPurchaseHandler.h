@@ -8,7 +8,8 @@
 namespace ombrik {
 
 // The game's listener of the store. Everybody who cares for purchases subscribes to its class-wide events; each
-// compares the product with its own.
+// compares the product with its own. Who grants one notes that in the wallet's record (CurrencySave::NotePurchase), in the
+// same call. What nobody notes is granted from the TransactionSO of its product.
 class IAPPurchaseHandler : public Object, public IPurchaseListener, public IStoreListener {
     DESCRIBED_CLASS(IAPPurchaseHandler, Object)
 
@@ -16,16 +17,18 @@ public:
     static Event<bool>& OnInitializationCompleted();  // true for a store that works
     static Event<IAPStatus>& OnIAPStatusUpdate();
     static Event<ProductReceivedInfo, bool>&
-    OnPurchaseConcluded();                                 // once for every outcome; true for a success
-    static Event<ProductReceivedInfo>& OnPurchaseError();  // before that
+    OnPurchaseConcluded();                                  // once for every outcome; true for a success
+    static Event<ProductReceivedInfo>& OnPurchaseError();   // before that
+    static Event<ProductReceivedInfo>& PurchaseDeferred();  // somebody else has to agree, which may take days
     static Event<>& RestorePurchasesFinished();
     // The store has come to an end of its initialisation, whether it works or not.
     static bool IsInitialized();
 
+    // True once the disk has what was bought; until then the store keeps the purchase.
     bool OnPurchaseComplete(const ProductReceivedInfo& product) override;
     void OnPurchaseFailure(TeskerPurchaseFailureReason reason, const ProductReceivedInfo& product,
                            const std::string& description) override;
-    void OnPurchaseDeferred(const ProductReceivedInfo&) override {}
+    void OnPurchaseDeferred(const ProductReceivedInfo& product) override;
     void OnInitializationStateChanged(const IdentifiedIAPStatus& status) override;
 };
 

@@ -23,6 +23,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
+#include "items/prices/TransactionSO.h"
 #include "items/skills/CurrencyService.h"
 #include "lobby/WorldMetaLockService.h"
 #include "modes/GameplayService.h"
@@ -54,7 +55,7 @@ namespace ombrik {
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
          AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, GearServiceSettings,
          AllSkills, StaticDataProvider, StaticTroopDataProvider, ProgressionSettings,
-         ProgressionSettingsAbFtux, ProgressionSettingsWaveGeneration, FadeOutDuration)
+         ProgressionSettingsAbFtux, ProgressionSettingsWaveGeneration, GemPacks, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -67,6 +68,20 @@ void CreateAll(const std::vector<Ref<SceneObject>>& templates) {
 }
 
 }  // namespace
+
+Ref<TransactionSO> OmbrikContextSettings::GetClosestUpperGemPackProduct(double targetAmount) const {
+    Ref<TransactionSO> closest, largest;
+    int closestAmount = 0, largestAmount = 0;
+    for (const auto& pack : GemPacks) {
+        const auto reward = std::dynamic_pointer_cast<ClaimReward>(pack->Result);
+        if (!reward) continue;
+        const int amount = reward->Amount();
+        if (amount >= targetAmount && (!closest || amount < closestAmount))
+            closest = pack, closestAmount = amount;
+        if (!largest || amount > largestAmount) largest = pack, largestAmount = amount;
+    }
+    return closest ? closest : largest;
+}
 
 void OmbrikContext::SetMainScene(const std::string& name) { mainScene = name; }
 

@@ -22,6 +22,7 @@ class ScriptableSkill;
 class StaticDataProvider;
 class StaticTroopDataProvider;
 class Text;
+class TransactionSO;
 class UIProgressBar;
 
 // What the designers give the context.
@@ -41,7 +42,11 @@ public:
     // The campaign, and what players of two tests have in its place.
     Ref<ChaptersProgressionSettings> ProgressionSettings, ProgressionSettingsAbFtux,
         ProgressionSettingsWaveGeneration;
+    std::vector<Ref<TransactionSO>> GemPacks;
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
+
+    // The smallest pack with so many gems, or else the largest; null when there is none.
+    Ref<TransactionSO> GetClosestUpperGemPackProduct(double targetAmount) const;
 };
 
 // The game's context. It lives in the boot scene, behind the loading screen, and outlives every scene: on its

@@ -5,11 +5,16 @@
 
 namespace ombrik {
 
-DESCRIBE(MainMenuScreen, (_screenSystem, Optional))
+DESCRIBE(MainMenuScreen, (_screenSystem, Optional), (_tabsController, Optional))
 
 Ref<MainMenuScreen> GetMainMenuScreen() {
     const auto manager = UIManager::Instance();
-    return manager ? manager->GetScreen<MainMenuScreen>() : nullptr;
+    return manager ? manager->ScreenSystem()->TryGetScreen<MainMenuScreen>() : nullptr;
+}
+
+Ref<MainMenuScreen> GetOpenMainMenu() {
+    const auto manager = UIManager::Instance();
+    return manager && manager->IsScreenOpened<MainMenuScreen>() ? GetMainMenuScreen() : nullptr;
 }
 
 }  // namespace ombrik

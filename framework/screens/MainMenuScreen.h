@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/screens/ScreenSystem.h"
+#include "framework/tabs/TabsController.h"
 
 namespace ombrik {
 
@@ -10,14 +11,22 @@ class MainMenuScreen : public Screen {
 
 public:
     Ref<ombrik::ScreenSystem> ScreenSystem() const { return _screenSystem; }
+    Ref<ombrik::TabsController> TabsController() const { return _tabsController; }
+    TabId CurrentTab() const { return _tabsController->CurrentId(); }
+    bool IsTabUnlocked(TabId tab) const { return _tabsController->IsTabUnlocked(tab); }
+    // Opens it as if it were tapped; `force` passes its lock.
+    void SimulateClickOnTab(TabId tab, bool force) { _tabsController->AccessTab(tab, force); }
     void InitializeSubScreens() { _screenSystem->InitializeAllScreens(); }
 
 private:
     Ref<ombrik::ScreenSystem> _screenSystem;
+    Ref<ombrik::TabsController> _tabsController;
 };
 
 // Null while there is no lobby.
 Ref<MainMenuScreen> GetMainMenuScreen();
+// Null while another screen is open, too.
+Ref<MainMenuScreen> GetOpenMainMenu();
 
 // The lobby's own screen of that class.
 template <class T>

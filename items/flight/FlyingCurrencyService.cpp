@@ -1,6 +1,7 @@
 #include "items/flight/FlyingCurrencyService.h"
 
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
 
 namespace ombrik {
 
@@ -37,6 +38,10 @@ Ref<IAttractorHolder> FlyingCurrencyService::TargetOf(ItemNames item) const {
 
 void FlyingCurrencyService::PrepareBurst(ItemNames item) {
     if (const auto target = TargetOf(item)) target->PrepareBurst();
+}
+
+void FlyingCurrencyService::BurstRewards(const std::vector<RewardData>& rewards, Vec2 position) {
+    for (const RewardData& reward : rewards) reward.Item->Animate(ToInt(reward.Amount), position);
 }
 
 void FlyingCurrencyService::BurstCurrency(int amount, Vec2 position, ItemNames item,

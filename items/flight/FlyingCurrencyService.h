@@ -5,15 +5,18 @@
 #include <unordered_map>
 
 #include "framework/IService.h"
-#include "items/Item.h"
+#include "items/rewards/Rewards.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
+
+class ParticleAttractor;
 
 // A counter to which icons can fly.
 class IAttractorHolder {
 public:
     virtual ~IAttractorHolder() = default;
+    virtual Ref<ParticleAttractor> GetAttractor() const = 0;  // to which the icons fly
     // Before the amount changes, so that the counter can go on showing the old one.
     virtual void PrepareBurst() = 0;
     virtual void OnBurstStarted(std::function<float()> progress) = 0;  // from 0 to 1
@@ -30,6 +33,8 @@ public:
 
     void BurstCurrency(int amount, Vec2 position, ItemNames item, const RewardOptionList& options = {},
                        std::function<void()> burstEnded = nullptr, bool useAttractors = true);
+    // One item after the other.
+    void BurstRewards(const std::vector<RewardData>& rewards, Vec2 position);
     void PrepareBurst(ItemNames item);
 
     // The holder that registered last is the one to which an item flies.

@@ -1,6 +1,9 @@
 #include "items/prices/CurrencyTransactions.h"
 
+#include <array>
+
 #include "common/localization/Localization.h"
+#include "items/views/GetMoreService.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -59,7 +62,9 @@ void CurrencyTransaction::ExecuteTransaction(OnComplete onComplete, TransactionL
     if (onComplete) onComplete(paid);
 }
 
-void CurrencyTransaction::OnNotPurchasable() {}
+void CurrencyTransaction::OnNotPurchasable() {
+    GetMoreService::GetMoreCurrencies(std::array{CurrencyPrice(_currency, _amount, _getMoreOptions)});
+}
 
 MultiCurrencyTransaction::MultiCurrencyTransaction(std::vector<CurrencyPrice> prices)
     : Separator("  "), _prices(std::move(prices)) {}
@@ -82,6 +87,6 @@ void MultiCurrencyTransaction::ExecuteTransaction(OnComplete onComplete, Transac
     if (onComplete) onComplete(paid);
 }
 
-void MultiCurrencyTransaction::OnNotPurchasable() {}
+void MultiCurrencyTransaction::OnNotPurchasable() { GetMoreService::GetMoreCurrencies(_prices); }
 
 }  // namespace ombrik

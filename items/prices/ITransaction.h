@@ -17,12 +17,15 @@ class ITransaction : public Described {
     DESCRIBED_CLASS(ITransaction, Described)
 
 public:
-    // Shared by all buttons that show this price; it ends with the last of them.
+    // Shared by all who show this price. Whoever shows it for long holds it, and calls DisposeChecker at the end: with the
+    // last of them it goes, and the next question makes a new one.
     const std::shared_ptr<ombrik::PurchasableChecker>& PurchasableChecker() {
         if (!_checker) _checker = MakeChecker();
         return _checker;
     }
-    void DisposeChecker() { _checker = nullptr; }  // the next question makes a new one
+    void DisposeChecker() {
+        if (_checker.use_count() == 1) _checker = nullptr;
+    }
 
     virtual std::string GetPriceText(Color purchasable, Color notPurchasable) const = 0;
     // Currencies are paid inside this call, and `onComplete` runs in it: whoever sells gives the goods there, without a

@@ -23,6 +23,9 @@ DESCRIBE(SkillTreeSave, UpgradeBought, BundlesClaimed, MigrationDone_6_1_1)
 
 namespace {
 
+const std::string purchasePrefix = "purchase:";
+constexpr int rememberedPurchases = 20;
+
 template <class Map>
 auto ValueOr(const Map& map, const std::string& id, typename Map::mapped_type otherwise) {
     const auto found = map.find(id);
@@ -50,6 +53,18 @@ double CurrencySave::GetCurrencyValue(const std::string& id) const { return Valu
 
 std::string CurrencySave::GetCurrencyRewardEvent(const std::string& id) const {
     return ValueOr(CurrencyRewardsEvents, id, {});
+}
+
+void CurrencySave::NotePurchase(const std::string& transactionId) {
+    CurrencyRewardsEvents[purchasePrefix + transactionId] = "granted";
+    const auto isPurchase = [](const auto& event) { return event.first.starts_with(purchasePrefix); };
+    while (std::ranges::count_if(CurrencyRewardsEvents, isPurchase) > rememberedPurchases)
+        CurrencyRewardsEvents.erase(std::ranges::find_if(CurrencyRewardsEvents, isPurchase));
+    Save();
+}
+
+bool CurrencySave::HasPurchase(const std::string& transactionId) const {
+    return CurrencyRewardsEvents.contains(purchasePrefix + transactionId);
 }
 
 void DeckData::Initialize(int slotCount) { Slots.resize(slotCount, -1); }

@@ -43,6 +43,10 @@ public:
     }
     void DeleteCurrencyRewardKey(const std::string& id) { CurrencyRewardsEvents.erase(id); }
 
+    // What real money bought, so that a purchase that the store reports again isn't granted again. Saves.
+    void NotePurchase(const std::string& transactionId);
+    bool HasPurchase(const std::string& transactionId) const;
+
     OrderedMap<std::string, double> CurrencyValues;
     OrderedMap<std::string, ScriptableCurrencyData> ScriptableCurrency;
     OrderedMap<std::string, std::string> CurrencyRewardsEvents;

@@ -281,9 +281,7 @@ void NakamaManager::LateUpdate() {
     if (_dataManager) _dataManager->EndFrame();
 }
 
-void NakamaManager::SaveNow() {
-    if (_dataManager) _dataManager->SavePendingDataNow();
-}
+bool NakamaManager::SavePendingDataNow() { return _dataManager && _dataManager->SavePendingDataNow(); }
 
 void NakamaManager::OnApplicationPause(bool isPaused) {
     if (isPaused) SaveNow();

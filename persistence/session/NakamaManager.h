@@ -46,6 +46,8 @@ public:
     void ReplaceData(std::unique_ptr<ServerBaseData> record);
     // True once everything saved so far is on the disk. The server is told at once too.
     Task<bool> SavePendingData();
+    // Returns when the disk has it, or false. For pause, quit, and what is answered outside the game.
+    bool SavePendingDataNow();
     // Another player's; null when it can't be read.
     Task<std::shared_ptr<SharedData>> LoadSharedData(std::string userId);
     // What else travels with the records; null before the start.
@@ -113,7 +115,7 @@ private:
     static Task<bool> ConfirmLogOut();
     void LeaveAccount();
     Task<> ReloadAsync();
-    void SaveNow();
+    void SaveNow() { SavePendingDataNow(); }
     void LogMissing(const Type& type) const;
 
     Ref<NakamaServer> _nakamaServer;

@@ -1,0 +1,67 @@
+#include "commerce/IAPCanvasController.h"
+
+#include <algorithm>
+
+#include "platform/core/Error.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/ScrollRect.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+DESCRIBE(ShopSection, SectionName, ProductsContainer)
+DESCRIBE(IAPCanvasController, _scrollRect, _motionTime, _shopSections)
+
+namespace {
+
+Ref<IAPCanvasController> instance;
+
+}  // namespace
+
+Ref<IAPCanvasController> IAPCanvasController::Instance() { return instance; }
+
+void IAPCanvasController::OnCreated() { instance = this; }
+
+void IAPCanvasController::OnEnabled() {
+    if (const auto analytics = GetGameplayAnalyticsService()) analytics->OnIAPShopOpened();
+}
+
+void IAPCanvasController::MoveToSection(const std::string& sectionName) {
+    StartRoutine(MoveWhenLaidOut(this, sectionName));
+}
+
+void IAPCanvasController::MoveToSection(ItemNames item) {
+    if (item == ItemNames::Diamonds) MoveToSection("Gems");
+    if (item == ItemNames::BlueCoins || item == ItemNames::GreenCoins) MoveToSection("Coins");
+}
+
+Routine IAPCanvasController::MoveWhenLaidOut(Ref<IAPCanvasController> self, std::string sectionName) {
+    co_await wait::NextFrame();
+    const auto target = self->GetProductPositionByIndex(sectionName, 0);
+    if (!target) throw NotFoundError("The shop has no section " + sectionName + ".");
+    self->MoveToPosition(target);
+}
+
+Ref<SceneObject> IAPCanvasController::GetProductPositionByIndex(std::string_view sectionName,
+                                                                int index) const {
+    const auto section = std::ranges::find(_shopSections, sectionName, &ShopSection::SectionName);
+    if (section == _shopSections.end() || index < 0 || index >= std::ssize(section->ProductsContainer))
+        return nullptr;
+    return section->ProductsContainer[static_cast<std::size_t>(index)];
+}
+
+Tween IAPCanvasController::MoveToPosition(const Ref<SceneObject>& target) {
+    const Ref<RectTransform> content = _scrollRect->Content();
+    const float above = content->WorldRect().Max().Y - RectTransform::Of(*target)->WorldRect().Max().Y;
+    const float hidden = content->WorldRect().Height - _scrollRect->Viewport()->WorldRect().Height;
+    const float part = hidden <= 0 ? 1 : 1 - std::clamp(above / hidden, 0.0f, 1.0f);
+    _currentMotion.Kill();
+    _scrollRect->SetVelocity({0, 0});
+    _currentMotion = Tween::To(_scrollRect, &ScrollRect::VerticalNormalizedPosition,
+                               &ScrollRect::SetVerticalNormalizedPosition, part, _motionTime)
+                         .SetEase(Ease::InOutQuart);
+    return _currentMotion;
+}
+
+}  // namespace ombrik

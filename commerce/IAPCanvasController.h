@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "framework/screens/Screen.h"
+#include "items/ItemNames.h"
+#include "platform/motion/Tween.h"
+
+namespace ombrik {
+
+class ScrollRect;
+
+// Products that belong together, under the name by which others scroll to them: "Gems", "Coins".
+struct ShopSection {
+    DESCRIBED_RECORD(ShopSection)
+    std::string SectionName;
+    std::vector<Ref<SceneObject>> ProductsContainer;
+};
+
+// The shop of the lobby.
+class IAPCanvasController : public Screen {
+    DESCRIBED_CLASS(IAPCanvasController, Screen)
+
+public:
+    static Ref<IAPCanvasController> Instance();  // null when there is none
+
+    void MoveToSection(const std::string& sectionName);
+    void MoveToSection(ItemNames item);  // nothing happens for what has no section
+    void MoveToGemsSection() { MoveToSection("Gems"); }
+    // Null when there is no such product.
+    Ref<SceneObject> GetProductPositionByIndex(std::string_view sectionName, int index) const;
+    Tween MoveToPosition(const Ref<SceneObject>& target);
+
+    void OnCreated() override;
+    void OnEnabled() override;
+
+private:
+    static Routine MoveWhenLaidOut(Ref<IAPCanvasController> self, std::string sectionName);
+
+    Ref<ScrollRect> _scrollRect;
+    float _motionTime = 0.4f;
+    std::vector<ShopSection> _shopSections;
+    Tween _currentMotion;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,98 @@
+#include "framework/tabs/TabsController.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "framework/screens/ScreenSystem.h"
+#include "framework/widgets/AccessControlButton.h"
+#include "platform/data/Describe.h"
+#include "platform/motion/Animator.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/CanvasGroup.h"
+
+namespace ombrik {
+
+DESCRIBE(Tab, Id, Screen, Button, (_animator, Optional))
+DESCRIBE(TabsController, _tabs, _screenSystem, _defaultTab, _canvasGroup, _fadeDuration)
+
+namespace {
+
+std::optional<TabId> defaultTabOverride;
+const ResetHook forgetOverride([] { defaultTabOverride.reset(); });
+
+}  // namespace
+
+void Tab::SetActiveStatus(bool isActive, bool isInstant) {
+    (isActive ? onTabOpened : onTabClosed).Raise();
+    if (!_animator) return;
+    _animator->SetBool("Active", isActive);
+    if (isInstant) _animator->Play("Activate", 1);
+}
+
+void TabsController::SetDefaultTabOverride(TabId id) { defaultTabOverride = id; }
+
+Ref<Tab> TabsController::Find(TabId id) const {
+    const auto found = std::ranges::find(_tabs, id, [](const Ref<Tab>& tab) { return tab->Id; });
+    return found == _tabs.end() ? nullptr : *found;
+}
+
+void TabsController::OnCreated() {
+    for (const Ref<Tab>& tab : _tabs) {
+        tab->Button->Clicked.Add(this, [this, tab](bool hasAccess) {
+            if (hasAccess) AccessTab(tab->Id, true);
+        });
+    }
+}
+
+void TabsController::OnFirstFrame() {
+    const bool isRedirected = defaultTabOverride.has_value();
+    const auto first = Find(std::exchange(defaultTabOverride, std::nullopt).value_or(_defaultTab));
+    if (!first) return;
+    Select(first, true);
+    if (const auto screen = first->Screen.As<IRedirectableScreen>(); screen && isRedirected)
+        screen->OnRedirect();
+}
+
+void TabsController::Select(const Ref<Tab>& tab, bool isInstant) {
+    for (const Ref<Tab>& other : _tabs) {
+        if (other != tab) other->SetActiveStatus(false, isInstant);
+    }
+    _currentTabId = tab->Id;
+    tab->SetActiveStatus(true, isInstant);
+    _screenSystem->Open(tab->Screen);
+}
+
+bool TabsController::IsTabUnlocked(TabId id) const {
+    const auto tab = Find(id);
+    return tab && tab->Button->HasAccess();
+}
+
+bool TabsController::AccessTab(TabId id, bool force) {
+    const auto tab = Find(id);
+    if (!tab || !(force || tab->Button->HasAccess())) return false;
+    Select(tab, false);
+    onTabClicked.Raise(id);
+    return true;
+}
+
+void TabsController::UnlockTab(TabId id) {
+    if (const auto tab = Find(id)) tab->Button->SetHasAccess(true);
+}
+
+void TabsController::AddTab(Ref<Tab> tab) {
+    if (std::ranges::find(_tabs, tab) == _tabs.end()) _tabs.push_back(std::move(tab));
+}
+
+void TabsController::RemoveTab(const Ref<Tab>& tab) { std::erase(_tabs, tab); }
+
+void TabsController::FadeBottomTray(float alpha, bool handleEnabling) {
+    if (handleEnabling) {
+        _canvasGroup->SetInteractable(alpha > 0);
+        _canvasGroup->SetBlocksRaycasts(alpha > 0);
+    }
+    Tween::Fade(_canvasGroup, alpha, _fadeDuration);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "framework/BaseService.h"
+#include "platform/content/Asset.h"
+#include "platform/data/OrderedMap.h"
+
+namespace ombrik {
+
+// Products that are sold together.
+struct BundleItem {
+    DESCRIBED_RECORD(BundleItem)
+    std::string ProductId;
+    int Amount = 0;
+};
+struct BundleDefinition {
+    DESCRIBED_RECORD(BundleDefinition)
+    std::string BundleId;
+    std::vector<BundleItem> Items;
+    OrderedMap<std::string, std::string> Metadata;
+};
+struct BundleConfig {
+    DESCRIBED_RECORD(BundleConfig)
+    std::vector<BundleDefinition> Bundles;
+};
+
+class BundleConfigSO : public Asset {
+    DESCRIBED_CLASS(BundleConfigSO, Asset)
+
+public:
+    ombrik::BundleConfig BundleConfig;
+};
+
+// The bundles of the remote configuration. It fails to start when two have the same id, or one has none.
+class BundleService : public BaseService {
+    DESCRIBED_CLASS(BundleService, BaseService)
+
+public:
+    const BundleDefinition& GetDefinition(const std::string& bundleId) const;  // raises a NotFoundError
+
+protected:
+    Task<> InitializeInternalAsync() override;
+
+private:
+    std::map<std::string, BundleDefinition> _bundleLookup;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+
+#include "items/currencies/CurrencySO.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+// Spends gems for something in the world, such as a revive.
+class GemTransactionHelper : public Component {
+    DESCRIBED_CLASS(GemTransactionHelper, Component)
+
+public:
+    int GemCost() const { return defaultGemCost; }
+    void SetAllowDefaultGemsPopup(bool isAllowed) { _allowDefaultGemsPopup = isAllowed; }
+    void SetOnPurchaseFailed(std::function<void()> callback) { _onPurchaseFailed = std::move(callback); }
+    void PressBuyButton() { TryBuy(defaultGemCost); }
+    // Offers gems when there are too few.
+    bool TryBuy(int gemCost);
+
+    Event<> PurchaseSuccessful;
+
+private:
+    Ref<CurrencySO> gemCurrency;
+    TransactionLocation transactionLocation{};
+    int defaultGemCost = 0;
+    bool _allowDefaultGemsPopup = true;
+    std::function<void()> _onPurchaseFailed;
+};
+
+}  // namespace ombrik

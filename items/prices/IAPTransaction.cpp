@@ -1,0 +1,80 @@
+#include "items/prices/IAPTransaction.h"
+
+#include <limits>
+
+#include "commerce/IAPPurchaseHandler.h"
+#include "common/localization/Localization.h"
+#include "framework/popups/InfoPopup.h"
+#include "lobby/views/ProcessingPopup.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+DESCRIBE(IAPAvailability)
+DESCRIBE(IAPTransaction, _iapProductKey, _offerType, _repeatable)
+
+IAPAvailability::IAPAvailability() {
+    IAPPurchaseHandler::OnIAPStatusUpdate().Add(this, &IAPAvailability::OnStatusUpdate);
+    SetPurchasable(IAPPurchaseHandler::IsInitialized());
+}
+
+void IAPAvailability::OnNotPurchasable() {
+    const int code = Grindle::IsIAPEnabled() ? 3000 : 8000;
+    Popup::New<InfoPopup>()
+        .OnOpen([code](InfoPopup& popup) {
+            popup.SetTexts(Localization::GetTranslation("l_purchase_error"),
+                           Format(Localization::GetTranslation("l_error_code"), code));
+        })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
+}
+
+std::string IAPTransaction::GetPriceText(Color, Color) const {
+    return Grindle::GetLocalizedProductPrice(_iapProductKey);
+}
+
+void IAPTransaction::ExecuteTransaction(OnComplete onComplete, TransactionLocation location) {
+    if (_closeProcessingPopup) {
+        if (onComplete) onComplete(false);
+        return;
+    }
+    _closeProcessingPopup = ProcessingPopup::Show(std::numeric_limits<float>::max());
+    _onComplete = std::move(onComplete);
+    _location = location;
+    _conclusion = IAPPurchaseHandler::OnPurchaseConcluded().Add(
+        [this](const ProductReceivedInfo& product, bool succeeded) {
+            PurchaseConcluded(product, succeeded);
+        });
+    _deferral = IAPPurchaseHandler::PurchaseDeferred().Add([this](const ProductReceivedInfo& product) {
+        if (product.ProductId == _iapProductKey) StopWaiting();
+    });
+    Grindle::Purchase(Bundle(_iapProductKey));
+}
+
+void IAPTransaction::StopWaiting() {
+    if (const auto close = std::exchange(_closeProcessingPopup, nullptr)) close();
+}
+
+void IAPTransaction::PurchaseConcluded(const ProductReceivedInfo& product, bool succeeded) {
+    if (product.ProductId != _iapProductKey) return;
+    StopWaiting();
+    _conclusion = {};
+    if (const auto onComplete = std::exchange(_onComplete, nullptr)) {
+        onComplete(succeeded);
+        if (succeeded) GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+    }
+    if (!succeeded) return;
+    if (const auto analytics = GetGameplayAnalyticsService())
+        analytics->IAPPurchased(_iapProductKey, _location, _offerType, _repeatable);
+}
+
+void IAPTransaction::TransactionShown(TransactionLocation location) {
+    if (const auto analytics = GetGameplayAnalyticsService())
+        analytics->IAPOpportunityShown(_iapProductKey, location, _offerType, _repeatable);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "commerce/offers/OfferType.h"
+#include "items/prices/ITransaction.h"
+#include "sdk_bridge/GrindleTypes.h"
+
+namespace ombrik {
+
+// Purchasable while the store works.
+class IAPAvailability : public PurchasableChecker, public INotPurchasableCallback {
+    DESCRIBED_CLASS(IAPAvailability, PurchasableChecker)
+
+public:
+    IAPAvailability();
+    void OnNotPurchasable() override;  // says that the store can't be reached
+
+private:
+    void OnStatusUpdate(IAPStatus status) {
+        SetPurchasable(status.iapInitializationState == IAPInitializationState::Initialized);
+    }
+};
+
+// Real money. The store answers later, even after the next start when the game is killed: what was bought is then granted
+// from the TransactionSO of its product.
+class IAPTransaction : public ITransaction {
+    DESCRIBED_CLASS(IAPTransaction, ITransaction)
+
+public:
+    IAPTransaction() = default;
+    IAPTransaction(std::string iapProductKey, OfferType offer, bool repeatable)
+        : _iapProductKey(std::move(iapProductKey)), _offerType(offer), _repeatable(repeatable) {}
+
+    const std::string& ProductId() const { return _iapProductKey; }
+    std::string GetPriceText(Color purchasable, Color notPurchasable) const override;
+    // While a purchase waits for its answer, another one reports false.
+    void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override;
+    void TransactionShown(TransactionLocation location) override;
+
+protected:
+    std::shared_ptr<ombrik::PurchasableChecker> MakeChecker() override {
+        return std::make_shared<IAPAvailability>();
+    }
+
+private:
+    void PurchaseConcluded(const ProductReceivedInfo& product, bool succeeded);
+    void StopWaiting();
+
+    std::string _iapProductKey;
+    OfferType _offerType = OfferType::None;
+    bool _repeatable = false;
+    TransactionLocation _location{};
+    OnComplete _onComplete;
+    std::function<void()> _closeProcessingPopup;  // set while the player waits
+    ScopedConnection _conclusion, _deferral;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "framework/views/BaseView.h"
+#include "items/prices/TransactionSO.h"
+#include "sdk_bridge/GrindleTypes.h"
+
+namespace ombrik {
+
+class Image;
+class PurchaseButton;
+class Text;
+
+struct ConfirmationPurchaseOverlayViewData : IViewData {
+    std::string Title, Description, Amount, Price;
+    Ref<Sprite> Icon;
+    Ref<TransactionSO> PurchaseTransaction;
+    std::function<void()> OnPurchaseButtonClick;  // pays in place of the overlay's own button, when set
+    Vec2 FlyingCurrencyPosition;
+    ombrik::TransactionLocation TransactionLocation{};
+    int ParentPopUpId = -1;
+    // Of a bundle, one for each thing.
+    std::vector<std::string> Amounts;
+    std::vector<Ref<Sprite>> Icons;
+};
+
+// Shows what is about to be bought and has the button that buys it.
+class ConfirmationPurchaseOverlay : public BaseOverlay {
+    DESCRIBED_CLASS(ConfirmationPurchaseOverlay, BaseOverlay)
+
+public:
+    std::string Name() const override { return "ConfirmationPurchasePopUp"; }
+    void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
+              const Action& onShowCompleted = {}) override;
+    ombrik::TransactionLocation TransactionLocation() const { return _transactionLocation; }
+
+private:
+    void OnTransactionCompleted(bool paid);
+    void OnConfirmClicked();
+
+    ombrik::TransactionLocation _transactionLocation{};  // what it confirms
+    Ref<Image> _icon;
+    Ref<Text> _titleText, _descriptionText, _amountText, _priceText;  // each may be null
+    Ref<PurchaseButton> _confirmButton;
+    Ref<Button> _purchaseButton;  // for what somebody else pays
+};
+
+class ConfirmationPurchaseBundleOverlay : public ConfirmationPurchaseOverlay {
+    DESCRIBED_CLASS(ConfirmationPurchaseBundleOverlay, ConfirmationPurchaseOverlay)
+
+public:
+    void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
+              const Action& onShowCompleted = {}) override;
+
+private:
+    std::vector<Ref<Image>> _icons;
+    std::vector<Ref<Text>> _amountTexts;
+};
+
+struct ConfirmationPurchasePopUpViewData : IViewData {
+    Ref<TransactionSO> PurchaseTransaction;
+    TransactionLocation OverlayCurrency{};  // chooses the overlay
+    std::shared_ptr<ConfirmationPurchaseOverlayViewData> ConfirmationOverlayData;
+    bool IsBundle = false;
+};
+
+// Asks before a purchase. It closes when the store refuses.
+class ConfirmationPurchasePopUp : public BasePopUp {
+    DESCRIBED_CLASS(ConfirmationPurchasePopUp, BasePopUp)
+
+public:
+    void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
+              const Action& onShowCompleted = {}) override;
+    void Hide(const Action& onHideStarted = {}, const Action& onHideCompleted = {}) override;
+    Ref<ConfirmationPurchaseOverlay> GetConfirmationOverlay(TransactionLocation overlayCurrency) const;
+
+private:
+    void OnPurchaseError(ProductReceivedInfo product);
+    Ref<ConfirmationPurchaseOverlay> ChooseOverlay(const ConfirmationPurchasePopUpViewData& data) const;
+
+    Ref<ConfirmationPurchaseBundleOverlay> _bundleConfirmationOverlay;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,160 @@
+#include "items/views/CurrencyViews.h"
+
+#include "commerce/IAPCanvasController.h"
+#include "common/localization/Localization.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/timers/TimerExtension.h"
+#include "items/NumberExtension.h"
+#include "items/currencies/TicketSubServiceBase.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/motion/Particles.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(CurrencyViewFormatterBase)
+DESCRIBE(CurrencyView, (_currency, Optional), _amount, (_icon, Optional), (_attractor, Optional),
+         (_customFormatter, Optional), (_root, Optional))
+DESCRIBE(CurrencyShopShortcut, _button, (_currency, Optional), _activateOnShopUnlocked)
+DESCRIBE(TicketTimerView, _timerText, (_currency, Optional), (_canvasGroup, Optional), _freeInLocalizationKey)
+
+void CurrencyView::OnCreated() {
+    if (_currency) Follow();
+}
+
+void CurrencyView::Follow() {
+    _currency->onAmountChanged().Add(this, &CurrencyView::OnAmountChanged);
+    if (_icon) _icon->SetSprite(_currency->Icon);
+}
+
+void CurrencyView::OnEnabled() {
+    if (!_currency) return;
+    UpdateRoot();
+    if (!IsActiveAndEnabled()) return;  // it is its own root
+    if (_attractor) _attractor->ParticleArrived.Add(this, &CurrencyView::OnParticleArrived);
+    if (_currency->HasBeenCollected()) AwaitIcons();
+    ShowNow();
+}
+
+void CurrencyView::AwaitIcons() {
+    if (const auto flight = FlyingCurrencyService::Instance()) flight->RegisterAttractor(this, _currency->Id);
+}
+
+void CurrencyView::OnDisabled() {
+    if (!_currency) return;
+    if (const auto flight = FlyingCurrencyService::Instance())
+        flight->UnregisterAttractor(this, _currency->Id);
+    if (_attractor) _attractor->ParticleArrived.Remove(this, &CurrencyView::OnParticleArrived);
+    _attracting = false;
+}
+
+void CurrencyView::SetCurrency(Ref<CurrencySO> currency) {
+    if (!currency) {
+        Log::Error("Currency cannot be null", this);
+        return;
+    }
+    const bool isShown = IsActiveAndEnabled();
+    if (isShown) OnDisabled();
+    if (_currency) _currency->onAmountChanged().Remove(this, &CurrencyView::OnAmountChanged);
+    _currency = std::move(currency);
+    Follow();
+    if (isShown)
+        OnEnabled();
+    else
+        UpdateRoot();
+}
+
+void CurrencyView::UpdateRoot() {
+    if (_root) _root->SetActive(_currency->HasBeenCollected());
+}
+
+void CurrencyView::OnAmountChanged(double) {
+    if (_root && !_root->IsActive()) {
+        _root->SetActive(true);
+        if (IsActiveAndEnabled()) AwaitIcons();
+    }
+    if (!_attracting) ShowNow();
+}
+
+void CurrencyView::Show(double amount) {
+    const std::string text = NumberExtension::Format(amount);
+    _amount->SetText(_customFormatter ? _customFormatter->Format(text) : text);
+}
+
+void CurrencyView::PrepareBurst() {
+    if (std::exchange(_attracting, true)) return;
+    _prevAmount = _currency->PreviousAmount();
+    Show(_prevAmount);
+}
+
+void CurrencyView::OnBurstStarted(std::function<float()> progress) {
+    _progress = std::move(progress);
+    PrepareBurst();
+}
+
+void CurrencyView::OnParticleArrived() {
+    if (!_progress) return;
+    Show(Round(_prevAmount + (_currency->Amount() - _prevAmount) * _progress()));
+    if (!_icon) return;
+    Tween::KillAll(_icon->Owner());
+    _icon->Owner()->SetLocalScale({1, 1, 1});
+    Tween::Scale(_icon->Owner(), 1.25f, 0.07f).SetLoops(2, LoopType::Yoyo);
+}
+
+void CurrencyView::OnBurstEnded() {
+    _attracting = false;
+    _progress = nullptr;
+    ShowNow();
+}
+
+void CurrencyShopShortcut::OnCreated() {
+    if (_currency) _button->Clicked.Add(this, &CurrencyShopShortcut::Open);
+}
+
+void CurrencyShopShortcut::Check() {
+    const auto menu = GetOpenMainMenu();
+    const bool isReachable = menu && menu->IsTabUnlocked(TabId::IAPShop);
+    if (_currency) {
+        for (const auto& object : _activateOnShopUnlocked) object->SetActive(isReachable);
+    }
+    _button->SetInteractable(isReachable);
+    ShopChecked.Raise();
+}
+
+void CurrencyShopShortcut::Open() {
+    const auto menu = GetOpenMainMenu();
+    if (!menu) return;
+    menu->SimulateClickOnTab(TabId::IAPShop, false);
+    if (const auto shop = menu->ScreenSystem()->Open<IAPCanvasController>())
+        shop->MoveToSection(_currency->Id);
+    menu->TabsController()->FadeIn(true);
+}
+
+void TicketTimerView::Initialize(Ref<TicketSubServiceBase> ticketSubService) {
+    _ticketSubService = std::move(ticketSubService);
+    UpdateVisibility(0);
+    _change = _currency->onAmountChanged().Add([this](double change) { UpdateVisibility(change); });
+    _tick = _ticketSubService->TimerUpdated.Add([this](Timer& timer) { OnTick(timer); });
+    if (const auto& timer = _ticketSubService->TicketRestoreTimer()) OnTick(*timer);
+}
+
+void TicketTimerView::OnDisabled() { _tick = {}, _change = {}; }
+
+void TicketTimerView::UpdateVisibility(double) {
+    if (_canvasGroup) _canvasGroup->SetAlpha(_ticketSubService->IsFullOfTickets() ? 0 : 1);
+}
+
+void TicketTimerView::OnTick(Timer& timer) {
+    UpdateVisibility(0);
+    _timerText->SetText(Localization::GetTranslation(_freeInLocalizationKey) + " " +
+                        TimerExtension::Format(timer));
+}
+
+}  // namespace ombrik

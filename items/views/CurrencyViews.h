@@ -1,0 +1,106 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "items/currencies/CurrencySO.h"
+#include "items/flight/FlyingCurrencyService.h"
+
+namespace ombrik {
+
+class Button;
+class CanvasGroup;
+class Image;
+class Text;
+class TicketSubServiceBase;
+class Timer;
+
+// The last step of an amount's way to the screen.
+class CurrencyViewFormatterBase : public Component {
+    DESCRIBED_CLASS(CurrencyViewFormatterBase, Component)
+
+public:
+    virtual std::string Format(const std::string& amount) const { return amount; }
+};
+
+// The counter of a currency, hidden until the player has had some of it. While icons fly to it, it counts as they arrive.
+class CurrencyView : public Component, public IAttractorHolder {
+    DESCRIBED_CLASS(CurrencyView, Component)
+
+public:
+    void SetCurrency(Ref<CurrencySO> currency);
+    const Ref<CurrencySO>& Currency() const { return _currency; }
+
+    Ref<ParticleAttractor> GetAttractor() const override { return _attractor; }
+    void PrepareBurst() override;
+    void OnBurstStarted(std::function<float()> progress) override;
+    void OnBurstEnded() override;
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void OnAmountChanged(double change);
+    void OnParticleArrived();
+    void Follow();
+    void AwaitIcons();
+    void Show(double amount);
+    void ShowNow() { Show(_currency->DisplayAmount()); }
+    void UpdateRoot();
+
+    Ref<CurrencySO> _currency;
+    Ref<Text> _amount;
+    Ref<Image> _icon;
+    Ref<ParticleAttractor> _attractor;  // from here on they may be null
+    Ref<CurrencyViewFormatterBase> _customFormatter;
+    Ref<SceneObject> _root;
+    double _prevAmount = 0;  // when the burst began
+    std::function<float()> _progress;
+    bool _attracting = false;
+};
+
+// Leads to the place of the shop that sells a currency.
+class CurrencyShopShortcut : public Component {
+    DESCRIBED_CLASS(CurrencyShopShortcut, Component)
+
+public:
+    Event<> ShopChecked;
+
+    void OnCreated() override;
+    void OnEnabled() override { Check(); }
+    void OnFirstFrame() override { Check(); }
+
+private:
+    void Check();
+    void Open();
+
+    Ref<Button> _button;
+    Ref<CurrencySO> _currency;
+    std::vector<Ref<SceneObject>> _activateOnShopUnlocked;
+};
+
+// How long it takes until the next ticket is back.
+class TicketTimerView : public Component {
+    DESCRIBED_CLASS(TicketTimerView, Component)
+
+public:
+    // Until the view is disabled.
+    void Initialize(Ref<TicketSubServiceBase> ticketSubService);
+
+    void OnDisabled() override;
+
+private:
+    void OnTick(Timer& timer);
+    void UpdateVisibility(double change);
+
+    Ref<Text> _timerText;
+    Ref<CurrencySO> _currency;
+    Ref<CanvasGroup> _canvasGroup;  // may be null
+    std::string _freeInLocalizationKey = "l_free_in";
+    Ref<TicketSubServiceBase> _ticketSubService;
+    ScopedConnection _tick, _change;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,121 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "framework/popups/Popup.h"
+#include "items/currencies/CurrencySO.h"
+#include "platform/data/OrderedMap.h"
+
+namespace ombrik {
+
+class Button;
+class ItemView;
+class PurchaseButton;
+class RectTransform;
+class Text;
+
+// A way to get more of something, in a popup that lists them.
+class ItemOptionView : public Component {
+    DESCRIBED_CLASS(ItemOptionView, Component)
+
+public:
+    virtual void Initialize(const Ref<ItemSO>& item, double amountNeeded, std::function<void()> closeAction);
+
+protected:
+    virtual void GoThere() {}
+    Ref<ItemSO> _item;
+
+private:
+    Ref<Button> _actionButton;
+};
+
+// Only where the shop is open already.
+class ShopItemOptionView : public ItemOptionView {
+    DESCRIBED_CLASS(ShopItemOptionView, ItemOptionView)
+
+public:
+    void Initialize(const Ref<ItemSO>& item, double amountNeeded, std::function<void()> closeAction) override;
+
+protected:
+    void GoThere() override;
+};
+
+class CompleteLevelOptionView : public ItemOptionView {
+    DESCRIBED_CLASS(CompleteLevelOptionView, ItemOptionView)
+
+protected:
+    void GoThere() override;
+};
+
+// Only once there are quests.
+class QuestOptionView : public ItemOptionView {
+    DESCRIBED_CLASS(QuestOptionView, ItemOptionView)
+
+public:
+    void Initialize(const Ref<ItemSO>& item, double amountNeeded, std::function<void()> closeAction) override;
+
+protected:
+    void GoThere() override;
+};
+
+// Pays the missing amount in gems on the spot. It goes when gems can't become that item, or nothing is missing.
+class ConvertOptionView : public ItemOptionView {
+    DESCRIBED_CLASS(ConvertOptionView, ItemOptionView)
+
+public:
+    void Initialize(const Ref<ItemSO>& item, double amountNeeded, std::function<void()> closeAction) override;
+
+private:
+    Ref<Text> _text;
+    Ref<PurchaseButton> _purchaseButton;
+};
+
+// Which view each way has.
+class GetItemSO : public Asset {
+    DESCRIBED_CLASS(GetItemSO, Asset)
+
+public:
+    OrderedMap<GetMoreOption, Ref<ItemOptionView>> Options;
+};
+
+class GetItemPopup : public Popup {
+    DESCRIBED_CLASS(GetItemPopup, Popup)
+
+public:
+    virtual void Initialize(const Ref<ItemSO>& item, double amountNeeded,
+                            const std::vector<GetMoreOption>& options);
+    void OnCreated() override;
+
+private:
+    Ref<Button> _goBack;  // may be null
+    Ref<SceneObject> _optionsRoot;
+    Ref<GetItemSO> _settings;
+};
+
+// Tells which currency is missing and sells the missing amount for gems, if gems can become it.
+class GetCurrencyPopup : public GetItemPopup {
+    DESCRIBED_CLASS(GetCurrencyPopup, GetItemPopup)
+
+public:
+    void Initialize(const Ref<ItemSO>& item, double amountNeeded,
+                    const std::vector<GetMoreOption>& options) override;
+    void OnCreated() override;
+
+protected:
+    void OnClose() override;
+
+private:
+    void ShowOwned(double change);
+    void Give(const Ref<ItemSO>& item, int amount);
+
+    Ref<Text> _owned, _notEnough, _getMoreWith;
+    Ref<PurchaseButton> _getWith;
+    Ref<ItemView> _itemView;
+    Ref<Button> _diamondShortcut;  // may be null
+    std::vector<Ref<SceneObject>> _conversionObjects;
+    Ref<CurrencySO> _inCurrency;
+    ScopedConnection _change;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,78 @@
+#include "items/views/GetMoreGemsPopUp.h"
+
+#include <algorithm>
+
+#include "common/localization/Localization.h"
+#include "framework/OmbrikContext.h"
+#include "framework/views/UIService.h"
+#include "items/NumberExtension.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "items/views/GetMoreService.h"
+#include "items/views/PurchaseButton.h"
+#include "items/views/PurchaseView.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(GetMoreGemsPopUp, _allPacksContainer, _allPacksButton, _gemsPurchaseButton, _smallPackContainer,
+         _smallPackButton, _gemsDescriptionText, _gemsIcon)
+
+double GetMoreGemsPopUp::MissingGems(const GetMoreGemsViewData& data) const {
+    double needed = data.Amount;
+    if (data.PurchaseTransaction) {
+        if (const auto price =
+                std::dynamic_pointer_cast<CurrencyTransaction>(data.PurchaseTransaction->Transaction))
+            needed = price->Amount();
+    }
+    return std::max(0.0, needed - GetWallet()->GetAmount(ItemNames::Diamonds));
+}
+
+void GetMoreGemsPopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
+                            const Action& onShowCompleted) {
+    BasePopUp::Show(data, onShowStarted, onShowCompleted);
+    const auto gems = GetViewData<GetMoreGemsViewData>();
+    if (!gems) return;
+    const double missing = MissingGems(*gems);
+    _gemsDescriptionText->SetText(
+        Format(Localization::GetTranslation("l_ReceiveMoreGems"), NumberExtension::Format(missing)));
+    _allPacksButton->Clicked.Add(this, &GetMoreGemsPopUp::OnAllPacksButtonClick);
+    _allPacksContainer->SetActive(!gems->ReviveSmallPack && GetMoreService::IsShopUnlocked());
+    _smallPackContainer->SetActive(bool(gems->ReviveSmallPack));
+    if (gems->ReviveSmallPack) {
+        Offer(_smallPackButton, gems->ReviveSmallPack);
+        Offer(_gemsPurchaseButton, gems->ReviveLargePack);
+    } else {
+        Offer(_gemsPurchaseButton, GetOmbrikContext()->Settings()->GetClosestUpperGemPackProduct(missing));
+    }
+    _gemsIcon->SetSprite(_gemsPurchaseButton->Settings()->ShopIcon());
+}
+
+void GetMoreGemsPopUp::Offer(const Ref<PurchaseButton>& button, const Ref<TransactionSO>& pack) {
+    const auto data = GetViewData<GetMoreGemsViewData>();
+    button->Initialize(
+        pack, true, -1,
+        [self = Ref(this)](bool paid) {
+            if (paid && self) self->Close();
+        },
+        data->FlyingCurrencyPosition, data->TransactionLocation);
+    if (const auto view = button->Owner()->GetComponentInParent<PurchaseView>()) view->Initialize();
+}
+
+void GetMoreGemsPopUp::OnAllPacksButtonClick() {
+    if (const auto& openShop = GetViewData<GetMoreGemsViewData>()->OnAllPacksButtonClick) openShop();
+    Close();
+}
+
+void GetMoreGemsPopUp::Close() {
+    const int confirmation = GetViewData<GetMoreGemsViewData>()->ConfirmationPopUpId;
+    if (confirmation != -1) GetUIService()->HidePopUp(confirmation);
+    GetUIService()->HidePopUp(Id());
+}
+
+}  // namespace ombrik

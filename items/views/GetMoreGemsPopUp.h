@@ -1,0 +1,45 @@
+#pragma once
+
+#include "framework/views/BaseView.h"
+#include "items/prices/TransactionSO.h"
+
+namespace ombrik {
+
+class Image;
+class PurchaseButton;
+class Text;
+
+struct GetMoreGemsViewData : IViewData {
+    Ref<TransactionSO> PurchaseTransaction;  // that lacks gems; or else Amount says how many it takes
+    double Amount = 0;
+    Vec2 FlyingCurrencyPosition;
+    ombrik::TransactionLocation TransactionLocation{};
+    std::function<void()> OnAllPacksButtonClick;
+    int ConfirmationPopUpId = -1;                         // of a view that closes together with this one
+    Ref<TransactionSO> ReviveSmallPack, ReviveLargePack;  // offered in place of the pack that fits
+};
+
+// Says how many gems are missing and sells the smallest pack with so many.
+class GetMoreGemsPopUp : public BasePopUp {
+    DESCRIBED_CLASS(GetMoreGemsPopUp, BasePopUp)
+
+public:
+    void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
+              const Action& onShowCompleted = {}) override;
+
+private:
+    double MissingGems(const GetMoreGemsViewData& data) const;
+    void Offer(const Ref<PurchaseButton>& button, const Ref<TransactionSO>& pack);
+    void OnAllPacksButtonClick();
+    void Close();
+
+    Ref<SceneObject> _allPacksContainer;
+    Ref<Button> _allPacksButton;
+    Ref<PurchaseButton> _gemsPurchaseButton;
+    Ref<SceneObject> _smallPackContainer;
+    Ref<PurchaseButton> _smallPackButton;
+    Ref<Text> _gemsDescriptionText;
+    Ref<Image> _gemsIcon;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,138 @@
+#pragma once
+
+#include <string>
+
+#include "items/prices/TransactionSO.h"
+#include "platform/scene/AuthoredEvent.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Animator;
+class Button;
+class Image;
+class Text;
+
+// When analytics hear that an offer was seen: whenever the button shows it, or only from an Initialize with a location.
+DESCRIBED_ENUM(TransactionAnalyticsTrigger, Shown, Initialize)
+
+// Shows a price and lets the player pay it. A press on one that can't be paid offers what is missing, so it stays clickable.
+//
+//     "PurchaseButton": {"settings": "shop/CoinPacks/Small"}         buys and gives it, without any code
+//     button->Initialize(std::make_shared<CurrencyTransaction>(gems, 10), [=](bool paid) { ... });
+//
+// Whoever makes a copy of a button with settings calls Initialize once the copy is active.
+class PurchaseButton : public Component {
+    DESCRIBED_CLASS(PurchaseButton, Component)
+
+public:
+    // The callback takes the place of all earlier ones. What is paid in currencies calls it inside the press, so that the
+    // goods are given in it without a wait.
+    void Initialize(std::shared_ptr<ITransaction> transaction, OnComplete onTransactionSucceed);
+    void Initialize(std::shared_ptr<ITransaction> transaction, OnComplete onTransactionSucceed,
+                    TransactionLocation location);
+    // Gives the result, too; it flies from the button.
+    void Initialize(Ref<TransactionSO> settings, OnComplete onTransactionSucceed = nullptr);
+    // For popups about a purchase. The id is that of the view that closes after it.
+    void Initialize(Ref<TransactionSO> settings, bool skipConfirmationPopup, int parentPopUpId,
+                    OnComplete onTransactionSucceed, Vec2 position, TransactionLocation location);
+
+    Connection RegisterOnComplete(OnComplete callback) { return _onComplete->Add(std::move(callback)); }
+    void OverrideTransactionLocation(TransactionLocation location);
+    void SetHeaderText(const std::string& text);
+    // "{0}" stands for the price.
+    void SetFormatting(const std::string& formatting);
+    void SetIgnorePriceUpdates(bool ignore) {
+        _ignorePriceUpdates = ignore;
+    }  // it goes on showing what it shows
+    void ForceBlockPurchase(bool isBlocked);
+    void ShowPopUps(bool confirmation, bool getMore);
+    void ExecuteFreePurchase();
+
+    const Ref<TransactionSO>& Settings() const { return _settings; }
+    const std::shared_ptr<ITransaction>& Transaction() const { return _transaction; }
+    const Ref<ombrik::Button>& Button() const { return _button; }
+    bool IsPurchasable() const { return _checker && _checker->IsPurchasable() && !_isPurchaseBlocked; }
+    Vec2 ScreenPosition() const;
+
+    virtual void Purchase();  // what a click does
+    Event<> OnPurchaseStarted;
+    AuthoredEvent<bool> onPurchaseChanged;  // whether it can be paid
+
+    ombrik::TransactionLocation TransactionLocation{};
+    ombrik::TransactionLocation ConfirmationOverlayCurrency = ombrik::TransactionLocation::IAPGemsPack;
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnDestroyed() override;
+
+protected:
+    virtual void ExecutePurchase();
+    virtual void PurchaseV2();  // a click in the shop
+    virtual void SetPriceText();
+    virtual void OnPurchasableChanged(bool isPurchasable);
+    void RaiseOnComplete(bool paid) const;
+
+private:
+    void Bind(Ref<TransactionSO> settings, OnComplete onTransactionSucceed, std::function<Vec2()> position);
+    void Register();
+    void ReportShown(TransactionAnalyticsTrigger trigger) const;
+    void OfferMore() const;
+    void ShowConfirmation() const;
+    void ShowGetMoreGems() const;
+
+    Ref<TransactionSO> _settings;
+    Ref<ombrik::Button> _button;
+    // All of these may be null.
+    Ref<Animator> _purchaseableAnimator;
+    Ref<Text> _priceText, _headerText, _amountText;
+    Ref<SceneObject> _freeRoot, _purchasableRoot, _notPurchasableRoot;
+    Ref<Image> _icon;
+
+    bool _isFake = false;
+    bool _allowGetMorePopups = true;
+    TransactionAnalyticsTrigger _transactionAnalyticsTrigger{};
+    bool _shouldUpdatePriceColor = false;
+    Color _priceColorPurchasable, _priceColorNotPurchasable;
+    std::string _formatting;
+    bool _showConfirmationPopUp = false;
+    bool _showGetMorePopUp = false;
+
+    std::shared_ptr<ITransaction> _transaction;
+    std::shared_ptr<PurchasableChecker> _checker;
+    ScopedConnection _availability;                                              // while it is enabled
+    std::shared_ptr<Event<bool>> _onComplete = std::make_shared<Event<bool>>();  // a press keeps its own
+    std::string _header;
+    bool _ignorePriceUpdates = false;
+    bool _isPurchaseBlocked = false;
+    bool _skipConfirmationPopup = false;
+    int _parentPopUpId = -1;
+};
+
+// An entry of a shop: its picture and how much it is.
+class ShopItemDisplay : public Component {
+    DESCRIBED_CLASS(ShopItemDisplay, Component)
+
+public:
+    void Init(const Ref<Sprite>& icon, int quantity);
+
+private:
+    Ref<Image> _icon;
+    Ref<Text> _quantityText;
+};
+
+// Shows its object while the player has something of a currency.
+class ShopPriceButtonWarningCurrencyCoupler : public Component {
+    DESCRIBED_CLASS(ShopPriceButtonWarningCurrencyCoupler, Component)
+
+public:
+    void OnCreated() override;
+    void OnFirstFrame() override { Refresh(0); }
+
+private:
+    void Refresh(double change);
+    Ref<CurrencySO> _currency;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class DropView;
+class PurchaseButton;
+
+// Shows what a purchase button gives.
+class PurchaseView : public Component {
+    DESCRIBED_CLASS(PurchaseView, Component)
+
+public:
+    void Initialize();
+    void OnFirstFrame() override { Initialize(); }
+
+    Ref<ombrik::PurchaseButton> PurchaseButton;
+
+private:
+    std::string _headerLoc;         // the key of the button's header; may be empty
+    Ref<DropView> _dropView;        // for one thing
+    Ref<DropView> _dropViewPrefab;  // for each of several
+    Ref<SceneObject> _dropViewParent;
+};
+
+}  // namespace ombrik

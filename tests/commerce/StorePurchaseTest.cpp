@@ -1,0 +1,84 @@
+#include "commerce/IAPPurchaseHandler.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/prices/IAPTransaction.h"
+#include "items/prices/TransactionSO.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+
+class StorePurchaseTest : public GameTest {
+protected:
+    static double Gems() { return GetWallet()->GetAmount(ItemNames::Diamonds); }
+    static ProductReceivedInfo Purchase(const std::string& transactionId) {
+        ProductReceivedInfo product;
+        product.ProductId = "com.ombrik.gems.80";
+        product.TransactionID = transactionId;
+        return product;
+    }
+    static void WaitForStore() {
+        StepUntil([] { return Grindle::Backend().UnfinishedPurchases().empty(); });
+        for (int frame = 0; frame < 3; ++frame) Engine::Step(1.0 / 60);
+    }
+    IAPPurchaseHandler handler;
+    const Ref<TransactionSO> pack = Assets::Load<TransactionSO>("shop/GemPacks/Gems80");
+};
+
+TEST_F(StorePurchaseTest, GivesOnceWhatWasPaidAndRefusesASecondPressMeanwhile) {
+    std::vector<std::string> answers;
+    const auto buy = [&](const std::string& name) {
+        pack->Transaction->ExecuteTransaction(
+            [&, name](bool paid) {
+                answers.push_back(name + (paid ? " paid" : " refused"));
+                if (paid) pack->Result->OnTransactionCompleted({}, TransactionLocation::MainShop);
+            },
+            TransactionLocation::MainShop);
+    };
+    buy("first");
+    buy("second");
+    WaitForStore();
+    EXPECT_THAT(answers, ElementsAre("second refused", "first paid"));
+    EXPECT_EQ(Gems(), 80);
+    static_cast<LocalGrindleBackend&>(Grindle::Backend()).PurchaseFailure =
+        TeskerPurchaseFailureReason::UserCancelled;
+    buy("third");
+    WaitForStore();
+    EXPECT_EQ(answers.back(), "third refused");
+    EXPECT_EQ(Gems(), 80);
+}
+
+TEST_F(StorePurchaseTest, WhatNobodyWaitsForIsGivenFromTheShopAndOnlyOnce) {
+    EXPECT_TRUE(handler.OnPurchaseComplete(Purchase("a")));
+    EXPECT_TRUE(handler.OnPurchaseComplete(Purchase("a")));
+    EXPECT_EQ(Gems(), 80);
+    ProductReceivedInfo restored = Purchase("b");
+    restored.IsRestorationPurchase = true;
+    EXPECT_TRUE(handler.OnPurchaseComplete(restored));
+    EXPECT_EQ(Gems(), 80);
+    for (int i = 0; i < 20; ++i) GetData<CurrencySave>()->NotePurchase(std::to_string(i));
+    EXPECT_FALSE(GetData<CurrencySave>()->HasPurchase("a"));
+    EXPECT_TRUE(GetData<CurrencySave>()->HasPurchase("0"));
+}
+
+TEST_F(StorePurchaseTest, ADeferredPurchaseBlocksNothingAndIsGivenWhenItComes) {
+    IAPTransaction price("com.ombrik.gems.80", OfferType::None, true);
+    int paid = 0;
+    const auto count = [&](bool isPaid) { paid += isPaid; };
+    price.ExecuteTransaction(count, TransactionLocation::MainShop);
+    handler.OnPurchaseDeferred(Purchase("a"));
+    handler.OnPurchaseComplete(Purchase("a"));
+    EXPECT_EQ(paid, 1);
+    price.ExecuteTransaction(count, TransactionLocation::MainShop);
+    handler.OnPurchaseComplete(Purchase("b"));
+    EXPECT_EQ(paid, 2);
+}
+
+}  // namespace
+}  // namespace ombrik
