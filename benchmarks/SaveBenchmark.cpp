@@ -23,6 +23,7 @@ class LatePlayer {
 public:
     LatePlayer() {
         Engine::Reset();
+        _server = Assets::Load<NakamaServer>("persistence/NakamaServer");
         Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-save-benchmark");
         Device::SetInternetReachable(false);
         _server->StartServer("", {}, NakamaEnvironmentType::Prod);
@@ -86,7 +87,7 @@ public:
     std::shared_ptr<DataManager> Data;
 
 private:
-    Ref<NakamaServer> _server = Assets::Load<NakamaServer>("persistence/NakamaServer");
+    Ref<NakamaServer> _server;
 };
 
 void Flush(benchmark::State& state, void (LatePlayer::*change)()) {
