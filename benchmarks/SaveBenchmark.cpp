@@ -7,10 +7,12 @@
 #include "persistence/DataManager.h"
 #include "persistence/OmbrikDataConfigurator.h"
 #include "persistence/records/ItemSaves.h"
+#include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/records/TimerSave.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
+#include "platform/data/Type.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
@@ -45,11 +47,17 @@ public:
         for (int i = 0; i < 12; ++i) gears->AddDeck()->Initialize(12);
         for (int i = 0; i < 60; ++i)
             Data->GetData<TimerSave>()->NewTimers[fmt::format("timer-{}", i)].EndTime = i;
+        const auto currencies = Data->GetData<CurrencySave>();
+        const auto upgradables = Data->GetData<UnlockableUpgradables>();
+        const auto profile = Data->GetData<PlayerProfileSave>();
         for (int i = 0; i < 200; ++i) {
-            Data->GetData<CurrencySave>()->CurrencyValues[fmt::format("currency-{}", i)] = i;
-            Data->GetData<UnlockableUpgradables>()
-                ->GetOrCreateUnlockableUpgradableData(std::to_string(i))
-                .Level = i;
+            const std::string id = fmt::format("something-{}", i);
+            currencies->CurrencyValues[id] = i;
+            currencies->GetOrCreateScriptableCurrency(id).Value = i;
+            upgradables->GetOrCreateUnlockableUpgradableData(id).Level = i;
+            Data->GetData<PacksSave>()->GetOrCreatePackData(id).XP = i;
+            profile->unlockedAvatarIds.push_back(id);
+            profile->unseenFrameIds.push_back(id);
         }
     }
     ~LatePlayer() {
@@ -59,16 +67,15 @@ public:
         Device::SetInternetReachable(true);
     }
 
-    // Everything that a player changes in a long session, at once.
     void ChangeAll() {
         ++Data->GetData<GearData>()->CurrentDeck;
         ++Data->GetData<TimerSave>()->NewTimers["timer-1"].EndTime;
-        ++Data->GetData<CurrencySave>()->CurrencyValues["currency-1"];
-        ++Data->GetData<UnlockableUpgradables>()->GetOrCreateUnlockableUpgradableData("1").Level;
-        Data->GetData<GearData>()->Save();
-        Data->GetData<TimerSave>()->Save();
-        Data->GetData<CurrencySave>()->Save();
-        Data->GetData<UnlockableUpgradables>()->Save();
+        ++Data->GetData<CurrencySave>()->CurrencyValues["something-1"];
+        ++Data->GetData<UnlockableUpgradables>()->GetOrCreateUnlockableUpgradableData("something-1").Level;
+        ++Data->GetData<PacksSave>()->GetOrCreatePackData("something-1").XP;
+        for (const Type* type : Type::DerivedFrom(ServerBaseData::StaticType())) {
+            if (const auto record = Data->GetData(*type)) record->Save();
+        }
         ChangeOne();
     }
     void ChangeOne() {
