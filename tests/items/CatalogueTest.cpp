@@ -7,6 +7,7 @@
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/gears/GearService.h"
+#include "items/prices/TransactionSO.h"
 #include "items/rewards/Chest.h"
 #include "items/rewards/RewardSystem.h"
 #include "platform/content/Assets.h"
@@ -93,6 +94,16 @@ TEST_F(CatalogueTest, TablesHoldOnlyWhatCanBeClaimed) {
     for (const auto& table : GetItemService()->GetAll<RewardSO>()) {
         EXPECT_FALSE(table->Drops.empty()) << table->Path();
         EXPECT_NO_THROW(GetItemService()->Reward().CheckClaim(table)) << table->Path();
+    }
+}
+
+TEST_F(CatalogueTest, TheShopSellsWhatTheStoreKnowsAndSomebodyGrants) {
+    const auto offers = Assets::LoadAll<TransactionSO>("shop");
+    EXPECT_GE(offers.size(), 12u);
+    for (const auto& offer : offers) {
+        EXPECT_TRUE(offer->CanBeGranted()) << offer->Path();
+        EXPECT_TRUE(offer->ShopIcon()) << offer->Path();
+        EXPECT_NE(offer->Transaction->GetPriceText({}, {}), "") << offer->Path();
     }
 }
 
