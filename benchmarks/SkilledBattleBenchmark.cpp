@@ -1,0 +1,82 @@
+// Real units with their real skills. Compare it with the battle without rules: the difference is what the rules cost.
+
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "debug/BattleTrial.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+
+namespace ombrik {
+namespace {
+
+constexpr double Frame = 1.0 / 60;
+
+double CpuTime() {
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+// Ten units of field for every 200 fighters, who can't die, so that the crowd stays.
+void FillBattlefield(int count) {
+    Display::SetSize(1280 * std::max(count / 200, 1), 720);
+    const auto loading = Scenes::Load("Battle");
+    while (BattleTrial::Outcome().empty()) Engine::Step(Frame);  // that of no armies
+    const std::vector kinds = {Assets::Load<ScriptableTroop>("battle/troops/Caveman"),
+                               Assets::Load<ScriptableTroop>("battle/troops/InfectedRat")};
+    Random random(1);
+    const float half = static_cast<float>(count) / 40;
+    for (int i = 0; i < count; ++i) {
+        const bool isAlly = i % 2 == 0;
+        const Vec3 place{random.Float(-half, half), random.Float(-0.9f, 0.9f), 0};
+        const auto unit =
+            kinds[static_cast<std::size_t>(i / 2) % kinds.size()]->InstantiateAndInitializeTroop(
+                isAlly, 100, 1, 1, SuperHyperTier::None, place);
+        unit->HealthController->Initialize(1e12);
+    }
+}
+
+// Aims at 500 times real time for 200 units, and at a unit that costs at 1,000 at most 1.3 times what it costs at 200.
+void BattleWithSkills(benchmark::State& state) {
+    Engine::Reset();
+    Log::SetPrintedLevel(LogLevel::Warning);
+    const int count = static_cast<int>(state.range(0));
+    FillBattlefield(count);
+    for (int i = 0; i < 300; ++i) Engine::Step(Frame);
+
+    double health = 0;
+    const auto sumHealth = [&] {
+        double sum = 0;
+        for (const bool isAlly : {true, false}) {
+            for (const auto& unit : TroopHelper::GetAllyTroops(isAlly))
+                sum += unit->HealthController->Health();
+        }
+        return sum;
+    };
+    health = sumHealth();
+    const double start = CpuTime();
+    for (auto _ : state) Engine::Step(Frame);
+    const double seconds = CpuTime() - start, frames = static_cast<double>(state.iterations());
+
+    static double costOfOneAmong200 = 0;
+    const double costOfOne = seconds / frames / count;
+    if (count == 200) costOfOneAmong200 = costOfOne;
+    state.counters["timesRealTime"] = frames * Frame / seconds;
+    state.counters["nanosecondsForOne"] = costOfOne * 1e9;
+    state.counters["damageOfOneASecond"] = (health - sumHealth()) / (frames * Frame) / count;
+    if (costOfOneAmong200 > 0) state.counters["toOneAmong200"] = costOfOne / costOfOneAmong200;
+    Engine::Reset();
+}
+BENCHMARK(BattleWithSkills)->Arg(200)->Arg(400)->Arg(1000)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace ombrik
