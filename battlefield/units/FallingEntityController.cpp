@@ -21,7 +21,7 @@ namespace ombrik {
 DESCRIBE(FallAngleChance, RotationValue, DoRoll, Probability)
 DESCRIBE(VelocityProfile, VelocityMode, ForceRange, CenterOffsetRange, YPowerRange, DelayTimer, UseCollider)
 DESCRIBE(FallingEntityController, _allFallAngleChances, _velocityProfile, (_deathVFX, Optional),
-         (_itemSpawn, Optional), _rb, (_sortingController, Optional))
+         (_itemSpawn, Optional), _rigidbody, (_sortingController, Optional))
 
 namespace {
 
@@ -67,19 +67,19 @@ Routine FallingEntityController::Begin() {
 
 void FallingEntityController::Launch() {
     const float force = Draw(_velocityProfile.ForceRange);
-    _rb->AddImpulse({0, Draw(_velocityProfile.YPowerRange)});
+    _rigidbody->AddImpulse({0, Draw(_velocityProfile.YPowerRange)});
     const auto toCenter = [&](float offset) {
         const float way = Camera::Main()->Owner()->Position().X - Owner()->Position().X + offset;
-        _rb->AddImpulse({force * way / LaunchVelocityForceDivisionValue, force});
+        _rigidbody->AddImpulse({force * way / LaunchVelocityForceDivisionValue, force});
     };
     switch (_velocityProfile.VelocityMode) {
         case InitialVelocityMode::None:
             break;
         case InitialVelocityMode::Random:
-            _rb->AddImpulse(Random::Shared().InUnitCircle().Normalized() * force);
+            _rigidbody->AddImpulse(Random::Shared().InUnitCircle().Normalized() * force);
             break;
         case InitialVelocityMode::RandomUp:
-            _rb->AddImpulse({force * Random::Shared().InUnitCircle().Normalized().X, force});
+            _rigidbody->AddImpulse({force * Random::Shared().InUnitCircle().Normalized().X, force});
             break;
         case InitialVelocityMode::TowardsCenter:
             toCenter(0);
@@ -89,9 +89,10 @@ void FallingEntityController::Launch() {
             break;
     }
     const float rise = _finalYPosition - Owner()->Position().Y;
-    const float gravity = std::abs(Physics::Gravity.Y) * _rb->GravityScale;
+    const float gravity = std::abs(Physics::Gravity.Y) * _rigidbody->GravityScale;
     if (_guaranteeUpwardArc && rise > 0 && gravity > 0)
-        _rb->Velocity.Y = std::max(_rb->Velocity.Y, std::sqrt(2 * gravity * (rise + UpwardArcOvershoot)));
+        _rigidbody->Velocity.Y =
+            std::max(_rigidbody->Velocity.Y, std::sqrt(2 * gravity * (rise + UpwardArcOvershoot)));
     OnThrown.Raise();
 }
 
@@ -100,7 +101,8 @@ void FallingEntityController::Update() {
     const auto seconds = static_cast<float>(Clock::DeltaTime());
     if (_velocityProfile.DelayTimer > 0) {
         _velocityProfile.DelayTimer -= seconds;
-    } else if (_rb->Velocity.Y <= 0 && _finalYPosition >= Owner()->Position().Y + _rb->Velocity.Y * seconds) {
+    } else if (_rigidbody->Velocity.Y <= 0 &&
+               _finalYPosition >= Owner()->Position().Y + _rigidbody->Velocity.Y * seconds) {
         Convert();
     }
 }
@@ -113,7 +115,7 @@ void FallingEntityController::FixedUpdate() {
     const auto seconds = static_cast<float>(Clock::FixedDeltaTime());
     if (_isColliding && _restingAngle.DoRoll) _rollAdder += 90 * seconds;
 
-    const float old = _rb->Angle(), part = Clamp01(8 * seconds);
+    const float old = _rigidbody->Angle(), part = Clamp01(8 * seconds);
     float way;
     if (isOnTreadmill)
         way = (_restingAngle.RotationValue - old) * part + _rollAdder;
@@ -122,10 +124,10 @@ void FallingEntityController::FixedUpdate() {
     else
         way = -std::remainder(old, 360.0f) * part;
 
-    const Vec3 center = _rb->CenterOfMass();
+    const Vec3 center = _rigidbody->CenterOfMass();
     const Quaternion turn = Quaternion::FromEuler({0, 0, way});
     Owner()->SetPosition(center + turn.Rotate(Owner()->Position() - center));
-    _rb->SetAngle(old + way);
+    _rigidbody->SetAngle(old + way);
     _isColliding = false;
 }
 

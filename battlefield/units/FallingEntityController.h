@@ -77,7 +77,7 @@ private:
     VelocityProfile _velocityProfile;
     Ref<SceneObject> _deathVFX;
     Ref<SceneObject> _itemSpawn;
-    Ref<Rigidbody> _rb;
+    Ref<Rigidbody> _rigidbody;
     Ref<TroopSortingController> _sortingController;
 
     bool _overrideY = false;

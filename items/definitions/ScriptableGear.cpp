@@ -3,6 +3,7 @@
 #include "board/production/GearTroopSpawnerController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
+#include "common/config/FirstTimeExperience.h"
 #include "common/localization/Localization.h"
 #include "items/ItemNamesHelper.h"
 #include "items/balancing/DataProvider.h"
@@ -24,6 +25,14 @@ DESCRIBE(ScriptableGear, AnchorIconCardOffset, IconCardScale, SpecialIcon, MiniI
          GearIcon, GearBackgroundIcon, _loreLocalizationKey, SkillDescriptions, NewSkillDescriptions,
          StatsToShow, productionDisplayValue, (ID, "textId"), ThisUnlockType, gearController, goalEntityType,
          ExcludeFromCheats, MergeTiers)
+
+std::string SkillDescription::Name() const { return Localization::GetTranslation(NameKey); }
+
+std::string SkillDescription::Description() const {
+    const bool isForNewPlayers =
+        !FtuxDescriptionKey.empty() && GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled;
+    return Localization::GetTranslation(isForNewPlayers ? FtuxDescriptionKey : DescriptionKey);
+}
 
 bool ScriptableGear::IsDummy() const { return ItemNamesHelper::IsDummy(Id); }
 

@@ -33,7 +33,10 @@ struct SkillDescription {
     ombrik::DescriptionType DescriptionType{};
     std::string NameKey;
     std::string DescriptionKey;
-    std::string FtuxDescriptionKey;
+    std::string FtuxDescriptionKey;  // for new players, in a variant
+
+    std::string Name() const;  // for players, as the next
+    std::string Description() const;
 };
 
 // What merging two gears of a kind gives: more units at once, or other ones.

@@ -12,6 +12,7 @@
 #include "items/balancing/StaticTroopDataProvider.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -66,7 +67,9 @@ bool ScriptableTroop::ShouldSpawnNearCenter(bool isAlly) const {
 
 Ref<TroopController> ScriptableTroop::InstantiateTroop() const {
     if (!troopController) Log::Error("No troop controller set on " + Asset::Name() + "!");
-    return Instantiate(troopController);
+    const auto unit = Instantiate(troopController);
+    unit->Owner()->SetName(Asset::Name());
+    return unit;
 }
 
 void ScriptableTroop::InitializeTroop(TroopController& unit, bool isAlly, double power,
@@ -98,7 +101,8 @@ Ref<FallingTroopController> ScriptableTroop::InstantiateAndInitializeFallingTroo
                                                                                   float healthMultiplier,
                                                                                   float damageMultiplier,
                                                                                   SuperHyperTier tier) {
-    const auto unit = Instantiate(fallingTroop);
+    const auto unit = Instantiate(fallingTroop ? fallingTroop
+                                               : Assets::Load<FallingTroopController>("battle/FallingTroop"));
     unit->Initialize(this, isAlly, power, healthMultiplier, damageMultiplier, tier);
     return unit;
 }

@@ -64,7 +64,7 @@ public:
     bool HideFromFirePit = false;
     bool overrideUnlockCost = false;
     int unlockCostOverride = 15;
-    Ref<FallingTroopController> fallingTroop;
+    Ref<FallingTroopController> fallingTroop;  // none: the usual one
     Ref<TroopController> troopController;
     bool IsMiniBoss = false;
     TroopAIModuleData AIModule;
