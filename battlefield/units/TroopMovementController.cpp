@@ -108,7 +108,7 @@ void TroopMovementController::RunOn() {
     Face(isAlly);
     Vec3 position = Owner()->Position();
     const float direction = isAlly ? 1 : -1;
-    if (_movementType == MovementType::Walk) {
+    if (_movementType == TroopMovementType::Walk) {
         position.X += direction * MovementSpeed() * FrameTime();
         Owner()->SetPosition(position);
     } else {
@@ -128,7 +128,7 @@ Vec3 TroopMovementController::ContactPoint(const TroopController& target) const 
 void TroopMovementController::RunTowardsTarget(const TroopController& target, float multiplier) {
     const Vec3 position = Owner()->Position();
     Vec3 contact = ContactPoint(target);
-    if (_movementType == MovementType::Walk) {
+    if (_movementType == TroopMovementType::Walk) {
         const Vec3 next = MoveTowards(position, contact, MovementSpeed() * FrameTime() * multiplier);
         if (next != position) Owner()->SetPosition(next);
     } else {

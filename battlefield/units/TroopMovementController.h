@@ -14,7 +14,7 @@ class ShadowProjector;
 class TroopAnimationController;
 class TroopController;
 
-DESCRIBED_ENUM(MovementType, Walk, Hop)
+DESCRIBED_ENUM(TroopMovementType, Walk, Hop)
 
 // Moves a unit: towards its target in combat, straight ahead without one, off the field when all is decided. Units of one
 // side that overlap push each other apart.
@@ -55,7 +55,7 @@ private:
     void TryHopToPosition(Vec3 position, float multiplier);
     void PushApart();
 
-    MovementType _movementType = MovementType::Walk;
+    TroopMovementType _movementType = TroopMovementType::Walk;
     float _jumpHeight = 0.5f;
     float _jumpDistancePerJump = 1;
     float _delayBeforeJumpForAnimation = 0.25f;

@@ -24,7 +24,7 @@ TEST_F(FormattedTextTest, ShowsWhatIsAddedBehindTheValue) {
     EXPECT_EQ(object->GetComponent<WorldText>()->GetText(), "Power 120");
     text->SetModifierValue(12.5, true, OperatorSign::Plus);
     EXPECT_EQ(object->GetComponent<WorldText>()->GetText(),
-              "Power 120<color=#00FF00FF><size=100%>(+12.5)</size></color>");
+              "Power 120<color=#6FCE3FFF><size=100%>(+12.5)</size></color>");
     text->SetModifierValue(0, false);
     EXPECT_EQ(object->GetComponent<WorldText>()->GetText(), "Power 120");
 }
