@@ -4,6 +4,7 @@
 
 #include "actions/blackboard/ParameterForms.h"
 #include "battlefield/targeting/ITargeting.h"
+#include "battlefield/effects/OrbController.h"
 #include "battlefield/units/TroopController.h"
 #include "common/utility/OperatorExtension.h"
 #include "platform/core/Clock.h"

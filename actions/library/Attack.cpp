@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "actions/blackboard/ParameterForms.h"
+#include "actions/library/Health.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopKinds.h"
@@ -48,6 +49,9 @@ class AttackAction : public ACompositeAction<AttackActionData> {
     const double _critMultiplier = Stat(StatNames::CRIT_MULTIPLIER);
     const double _damage = Stat(StatNames::DAMAGE);
     const double _lifeStealRate = Stat(StatNames::LIFESTEAL);
+    const Children _applyOnHit = CreateChildren(
+        Get(_data->ApplyOnHit) ? ActionDataList{std::make_shared<ApplyOnHitData>(_data->TargetInput)}
+                               : ActionDataList());
 
     double BaseDamage() const {
         float multiplier = 1;
@@ -79,7 +83,7 @@ class AttackAction : public ACompositeAction<AttackActionData> {
         if (sound) sound->Play();
     }
 
-    void Act() override {
+    Task<> Execute() override {
         const AttackData attack = ComputeAttackData();
         const auto attacker = _references.SourceView.As<TroopController>();
         for (const auto& target : attack.Targets) {
@@ -90,6 +94,7 @@ class AttackAction : public ACompositeAction<AttackActionData> {
             if (_lifeStealRate > 0 && attacker && attacker->IsAlive())
                 attacker->HealthController->HealThis(damage * _lifeStealRate, true, true);
         }
+        co_await ExecuteActionsAsync(_applyOnHit);
         if (Display::IsOpen()) PlayAudio(attack.CriticalMultiplier != 1);
     }
 };

@@ -2,6 +2,7 @@
 
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/library/Knockback.h"
+#include "battlefield/statuses/Status.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
 
@@ -21,5 +22,54 @@ class KnockbackAction : public AAction<KnockbackActionData> {
 };
 ACTION_CLASS(KnockbackAction, "Action - KnockbackAction", KnockbackActionData, TargetInput,
              KnockbackForceInput, AllowKnockbackOnlyToSide, KnockbackedTroopOutput)
+
+class StunData : public AActionData {
+    AUTHORED_CLASS(StunData, AActionData)
+    TargetParameter Targets;
+    OptionalFloatParameter StunDuration;  // in seconds, before the unit's resistance
+};
+class Stun : public AAction<StunData> {
+    using Live::Live;
+    void Act() override {
+        for (const auto& troop : TroopsAt(_data->Targets)) {
+            if (troop->IsAlive()) troop->StunThis(Get(_data->StunDuration));
+        }
+    }
+};
+ACTION_CLASS(Stun, "Action - Stun", StunData, Targets, StunDuration)
+
+class FreezeData : public AActionData {
+    AUTHORED_CLASS(FreezeData, AActionData)
+    TargetParameter Targets;
+    OptionalFloatParameter Duration;
+};
+class Freeze : public AAction<FreezeData> {
+    using Live::Live;
+    void Act() override {
+        for (const auto& troop : TroopsAt(_data->Targets)) {
+            if (troop->IsAlive()) troop->FreezeThis(Get(_data->Duration));
+        }
+    }
+};
+ACTION_CLASS(Freeze, "Action - Freeze", FreezeData, Targets, Duration)
+
+// Units fight for the side of who does this, or for the other one.
+class PossessData : public AActionData {
+    AUTHORED_CLASS(PossessData, AActionData)
+    bool OtherSide = false;
+    TargetParameter Targets;
+    OptionalFloatParameter Duration = -1;  // negative: for good
+};
+class Possess : public AAction<PossessData> {
+    using Live::Live;
+    void Act() override {
+        const bool side = _references.Source->IsAlly() != _data->OtherSide;
+        for (const auto& troop : TroopsAt(_data->Targets)) {
+            if (troop->CanChangeSide(side))
+                troop->AddStatus(std::make_shared<PossessionStatus>(side, Get(_data->Duration)));
+        }
+    }
+};
+ACTION_CLASS(Possess, "Action - Possess", PossessData, OtherSide, Targets, Duration)
 
 }  // namespace ombrik

@@ -1,9 +1,79 @@
 #include "battlefield/effects/SimpleDOTController.h"
 
+#include <functional>
+#include <limits>
+
+#include "battlefield/units/TroopCombatController.h"
+#include "battlefield/units/TroopController.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/motion/Animator.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
-DESCRIBE(SimpleDOTController)
+DESCRIBE(SimpleDOTController, _timeBetweenTicks, _aliveTimer, _damagePerSecond, _stackPower)
+DESCRIBE(BeeSwarmController)
+
+void SimpleDOTController::Initialize(const ombrik::DOTComponent& values, double damage, std::string_view id,
+                                     bool doStackPower) {
+    _dotComponent = values;
+    _damagePerSecond = Round(values.DamagePerSecondMultiplier * damage);
+    _timeBetweenTicks = values.DamageOverTimeTick;
+    _aliveTimer = values.DamageOverTimeDuration;
+    _stackPower = doStackPower;
+    Id = static_cast<int>(std::hash<std::string_view>()(id));
+    _timer = 0;
+}
+
+void SimpleDOTController::Initialize(const SimpleDOTController& original) {
+    _damagePerSecond = original._damagePerSecond;
+    _timeBetweenTicks = original._timeBetweenTicks;
+    _aliveTimer = original._aliveTimer;
+    _stackPower = original._stackPower;
+    Id = original.Id;
+    _timer = 0;
+}
+
+bool SimpleDOTController::Attach(TroopController& troop) {
+    TroopHealthController& health = *troop.HealthController;
+    for (const auto& present : health.ManagedDOTs()) {
+        if (!present || present->Id != Id) continue;
+        present->Refresh();
+        if (_stackPower) present->_damagePerSecond += _damagePerSecond;
+        Destroy(Owner());
+        return false;
+    }
+    _attachedCharacter = &troop;
+    _death = troop.OnCharacterKilled.Add([this](TroopController&) { Destroy(Owner()); });
+    Owner()->SetParent(troop.Owner(), true);
+    health.AddManagedDOT(this);
+    return true;
+}
+
+void SimpleDOTController::Refresh() {
+    _timer = _aliveTimer == -1 ? -std::numeric_limits<float>::infinity() : 0;
+}
+
+void SimpleDOTController::Update() {
+    const auto seconds = static_cast<float>(Clock::DeltaTime());
+    _timer += seconds;
+    if (_timer >= _aliveTimer) Destroy(Owner());
+    _tickTimer += seconds;
+    if (_tickTimer < _timeBetweenTicks) return;
+    _tickTimer -= _timeBetweenTicks;
+    TroopCombatController::ApplyAttack(_attachedCharacter, {.Damage = _damagePerSecond * _timeBetweenTicks});
+}
+
+void SimpleDOTController::OnDestroyed() {
+    if (_attachedCharacter) _attachedCharacter->HealthController->RemoveManagedDOT(this);
+}
+
+void BeeSwarmController::OnCreated() {
+    for (const auto& bee : Owner()->GetComponentsInChildren<Animator>(true))
+        bee->SetFloat("Motion Offset", Random::Shared().Float(0, 1));
+}
 
 }  // namespace ombrik

@@ -1,0 +1,181 @@
+// What changes what a unit is and can do: its stats, its skills, its target.
+
+#include <algorithm>
+
+#include "actions/blackboard/ParameterForms.h"
+#include "actions/runtime/Action.h"
+#include "battlefield/targeting/ITargeting.h"
+#include "battlefield/units/TroopAIModule.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopStatsModule.h"
+#include "platform/core/Log.h"
+
+namespace ombrik {
+
+// Stats. The modifier lies on the blackboard afterwards, where the second action finds it again.
+
+namespace {
+
+// Their own, or those of the targets.
+template <class TData, class Change>
+void ForEachStats(const TData& data, const ActionReferences& references,
+                  const std::vector<Ref<TroopController>>& troops, Change change) {
+    if (data.OnSelf) return change(references.StatHolder->Stats());
+    for (const auto& troop : troops) change(troop->StatsModule->Stats());
+}
+
+}  // namespace
+
+class SetStatModifierActionData : public AActionData {
+    AUTHORED_CLASS(SetStatModifierActionData, AActionData)
+    StatNames Stat{};
+    bool OnSelf = false;
+    OptionalDoubleParameter StatAmountInput;
+    OptionalStatModTypeParameter StatModifierTypeInput = StatModType::Flat;
+    StatModifierParameter StatModifierOutput;
+    TargetParameter TargetInput;
+};
+class SetStatModifierAction : public AAction<SetStatModifierActionData> {
+    using Live::Live;
+    void Act() override {
+        const auto modifier = std::make_shared<StatModifier>(
+            Get(_data->StatAmountInput), Get(_data->StatModifierTypeInput), _references.Source.Get());
+        ForEachStats(*_data, _references, TroopsAt(_data->TargetInput),
+                     [&](StatsContainer& stats) { stats.AddModifier(_data->Stat, modifier); });
+        Set(_data->StatModifierOutput, modifier);
+    }
+};
+ACTION_CLASS(SetStatModifierAction, "Action - SetStatModifierAction", SetStatModifierActionData, Stat, OnSelf,
+             StatAmountInput, StatModifierTypeInput, StatModifierOutput, TargetInput)
+
+class RemoveStatModifierActionData : public AActionData {
+    AUTHORED_CLASS(RemoveStatModifierActionData, AActionData)
+    StatNames Stat{};
+    bool OnSelf = false;
+    StatModifierParameter StatModifierInput;
+    TargetParameter TargetInput;
+};
+class RemoveStatModifierAction : public AAction<RemoveStatModifierActionData> {
+    using Live::Live;
+    void Act() override {
+        const auto modifier = Get(_data->StatModifierInput);
+        ForEachStats(*_data, _references, TroopsAt(_data->TargetInput),
+                     [&](StatsContainer& stats) { stats.RemoveModifier(_data->Stat, modifier); });
+    }
+};
+ACTION_CLASS(RemoveStatModifierAction, "Action - RemoveStatModifierAction", RemoveStatModifierActionData,
+             Stat, OnSelf, StatModifierInput, TargetInput)
+
+// Skills
+
+class AddSkillData : public AActionData {
+    AUTHORED_CLASS(AddSkillData, AActionData)
+    TargetParameter Target;
+    std::shared_ptr<const ombrik::SkillData> SkillData;
+    bool AddFirst = true;  // before all others; a unit uses the first one that it can
+};
+class AddSkill : public AAction<AddSkillData> {
+    using Live::Live;
+    void Act() override {
+        for (const auto& troop : TroopsAt(_data->Target))
+            troop->AIModule->AddSkill(_data->SkillData, _data->AddFirst);
+    }
+};
+ACTION_CLASS(AddSkill, "Action - add skill", AddSkillData, Target, SkillData, AddFirst)
+
+class RemoveSkillData : public AActionData {
+    AUTHORED_CLASS(RemoveSkillData, AActionData)
+    std::string SkillName;
+    bool LogIfNotFound = true;
+    TargetParameter Target;
+};
+class RemoveSkill : public AAction<RemoveSkillData> {
+    using Live::Live;
+    void Act() override {
+        for (const auto& troop : TroopsAt(_data->Target))
+            troop->AIModule->RemoveSkill(_data->SkillName, _data->LogIfNotFound);
+    }
+};
+ACTION_CLASS(RemoveSkill, "Action - remove skill", RemoveSkillData, SkillName, LogIfNotFound, Target)
+
+class CancelSkillActionData : public AActionData {
+    AUTHORED_CLASS(CancelSkillActionData, AActionData)
+    TargetParameter TargetInput;
+};
+class CancelSkillAction : public AAction<CancelSkillActionData> {
+    using Live::Live;
+    void Act() override {
+        for (const auto& troop : TroopsAt(_data->TargetInput)) {
+            if (troop->IsAlive()) troop->CancelSkill();
+        }
+    }
+};
+ACTION_CLASS(CancelSkillAction, "Action - Cancel skill", CancelSkillActionData, TargetInput)
+
+class SkillCooldownActionData : public AActionData {
+    AUTHORED_CLASS(SkillCooldownActionData, AActionData)
+    std::string SkillId;
+};
+class SkillCooldownAction : public AAction<SkillCooldownActionData> {
+    using Live::Live;
+    void Act() override {
+        const auto module = _references.Source.As<TroopAIModule>();
+        if (const auto skill = module ? module->GetSkill(_data->SkillId) : nullptr)
+            return skill->LaunchCooldown();
+        Log::Error("No skill " + _data->SkillId + " whose cooldown could begin.");
+    }
+};
+ACTION_CLASS(SkillCooldownAction, "Action - skill cooldown", SkillCooldownActionData, SkillId)
+
+// Targets
+
+class TargetingActionData : public AActionData {
+    AUTHORED_CLASS(TargetingActionData, AActionData)
+    std::shared_ptr<const ITargeting> Targeting;
+};
+class TargetingAction : public AAction<TargetingActionData> {
+    using Live::Live;
+    void Act() override {
+        if (const auto source = _references.Source.As<ITargetingSource>())
+            _data->Targeting->TryFindTarget(*source, *_parameters);
+        else
+            Log::Error("Can not apply targeting action if the action source is not a targeting source!");
+    }
+};
+ACTION_CLASS(TargetingAction, "Action - TargetingAction", TargetingActionData, Targeting)
+
+class RefreshTargetData : public AActionData {
+    AUTHORED_CLASS(RefreshTargetData, AActionData)
+    TargetParameter Targets;
+};
+class RefreshTarget : public AAction<RefreshTargetData> {
+    using Live::Live;
+    void Act() override {
+        for (const auto& troop : TroopsAt(_data->Targets)) troop->RefreshTarget();
+    }
+};
+ACTION_CLASS(RefreshTarget, "Action - RefreshTarget", RefreshTargetData, Targets)
+
+// The index of the lowest threshold that the health has ever reached; -1 for none.
+class RefreshLowestHealthThresholdReachedData : public AActionData {
+    AUTHORED_CLASS(RefreshLowestHealthThresholdReachedData, AActionData)
+    TroopParameter Target;
+    OptionalDoubleArrayParameter HealthThresholds;  // the highest first
+    IntParameter IndexOutput;
+};
+class RefreshLowestHealthThresholdReached : public AAction<RefreshLowestHealthThresholdReachedData> {
+    using Live::Live;
+    void Act() override {
+        const auto thresholds = Get(_data->HealthThresholds);
+        const double health = Get(_data->Target)->HealthController->GetHealthPercentage();
+        const auto above =
+            std::ranges::find_if(thresholds, [&](double threshold) { return health > threshold; });
+        int reached = -1;
+        if (!_parameters->TryGetParameter(_data->IndexOutput, reached)) reached = -1;
+        Set(_data->IndexOutput, std::max(reached, static_cast<int>(above - thresholds.begin()) - 1));
+    }
+};
+ACTION_CLASS(RefreshLowestHealthThresholdReached, "Action - RefreshLowestHealthThresholdReached",
+             RefreshLowestHealthThresholdReachedData, Target, HealthThresholds, IndexOutput)
+
+}  // namespace ombrik

@@ -1,0 +1,166 @@
+// What actions do to the health of units, beside striking them.
+
+#include "actions/library/Health.h"
+
+#include "actions/blackboard/ParameterForms.h"
+#include "actions/skills/SkillSystemData.h"
+#include "battlefield/effects/SimpleDOTController.h"
+#include "battlefield/units/TroopAIModule.h"
+#include "battlefield/units/TroopController.h"
+#include "platform/core/Log.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+class ApplyOnHit : public ACompositeAction<ApplyOnHitData> {
+    using Live::Live;
+    const Children _onHitActions = CreateOnHitActions();
+
+    Children CreateOnHitActions() {
+        if (const auto module = _references.Source.As<TroopAIModule>()) {
+            // A strike among them has none of its own: that would never end.
+            static bool isCreating = false;
+            if (std::exchange(isCreating, true)) return CreateChildren({});
+            const Children actions = CreateChildren(module->OnHitActions.Actions());
+            isCreating = false;
+            return actions;
+        }
+        Log::Error("Trying to apply on hit effects from a non troop source. Abort.");
+        return CreateChildren({});
+    }
+
+    Task<> Execute() override {
+        Set(SkillSystemData().OnHitTargets,
+            std::make_shared<TroopList::element_type>(TroopsAt(_data->TargetInput)));
+        return ExecuteActionsAsync(_onHitActions);
+    }
+};
+ACTION_CLASS(ApplyOnHit, "Action - ApplyOnHit", ApplyOnHitData, TargetInput)
+
+DESCRIBED_ENUM(ArrayOperation, ADD, REMOVE)
+
+class ModifyOnHitActionsData : public AActionData {
+    AUTHORED_CLASS(ModifyOnHitActionsData, AActionData)
+    ArrayOperation Operation{};
+    TargetParameter TargetInput;
+    ActionDataList Actions;
+    ActionListParameter ActionsInput;  // in their place, when it names a key
+    ActionListParameter OutputActions;
+};
+class ModifyOnHitActions : public AAction<ModifyOnHitActionsData> {
+    using Live::Live;
+    void Act() override {
+        // The very same objects each time: they are found by them when they are removed.
+        const auto actions = _data->ActionsInput
+                                 ? Get(_data->ActionsInput)
+                                 : std::shared_ptr<const ActionDataList>(_data, &_data->Actions);
+        if (!actions) return;
+        for (const auto& troop : TroopsAt(_data->TargetInput)) {
+            ActionsContainer& onHit = troop->AIModule->OnHitActions;
+            if (_data->Operation == ArrayOperation::ADD)
+                onHit.AddActions(_references.Source.Get(), *actions);
+            else
+                onHit.RemoveActions(_references.Source.Get(), *actions);
+        }
+        Set(_data->OutputActions, actions);
+    }
+};
+ACTION_CLASS(ModifyOnHitActions, "Action - ModifyOnHitActions", ModifyOnHitActionsData, Operation,
+             TargetInput, Actions, ActionsInput, OutputActions)
+
+class DOTActionData : public AActionData {
+    AUTHORED_CLASS(DOTActionData, AActionData)
+    std::string Id;
+    Ref<SimpleDOTController> DOTPrefab;
+    TargetParameter TargetInput;
+    BoolParameter CanStack;
+    FloatParameter DamageMultiplierInput, TickRateInput, DurationInput;
+};
+class DOTAction : public AAction<DOTActionData> {
+    using Live::Live;
+    const double _damage = Stat(StatNames::DAMAGE);
+    void Act() override {
+        DOTComponent values;
+        values.DamagePerSecondMultiplier = Get(_data->DamageMultiplierInput);
+        values.DamageOverTimeDuration = Get(_data->DurationInput);
+        values.DamageOverTimeTick = Get(_data->TickRateInput);
+        for (const auto& troop : TroopsAt(_data->TargetInput)) {
+            const auto effect = Instantiate(_data->DOTPrefab, troop->Owner()->Position(),
+                                            troop->Owner()->Rotation(), troop->Owner());
+            effect->Initialize(values, _damage, _data->Id, Get(_data->CanStack));
+            effect->Attach(*troop);
+        }
+    }
+};
+ACTION_CLASS(DOTAction, "Action - DOTAction", DOTActionData, Id, DOTPrefab, TargetInput, CanStack,
+             DamageMultiplierInput, TickRateInput, DurationInput)
+
+class HealActionData : public AActionData {
+    AUTHORED_CLASS(HealActionData, AActionData)
+    TargetParameter TargetInput;
+    OptionalFloatParameter HealMultiplierInput = 1;
+};
+class HealAction : public AAction<HealActionData> {
+    using Live::Live;
+    const double _baseHeal = Stat(StatNames::HEALING);
+    void Act() override {
+        const double healing = _baseHeal * Get(_data->HealMultiplierInput);
+        for (const auto& troop : TroopsAt(_data->TargetInput)) {
+            if (troop->IsAlive()) troop->HealthController->HealThis(healing, true, true);
+        }
+    }
+};
+ACTION_CLASS(HealAction, "Action - Heal", HealActionData, TargetInput, HealMultiplierInput)
+
+class SetReflectiveDamageData : public AActionData {
+    AUTHORED_CLASS(SetReflectiveDamageData, AActionData)
+    bool Add = true;
+    TargetParameter Targets;
+    OptionalFloatParameter Amount;  // 1: all of it
+};
+class SetReflectiveDamage : public AAction<SetReflectiveDamageData> {
+    using Live::Live;
+    void Act() override {
+        const void* source = _references.Source.Get();
+        for (const auto& troop : TroopsAt(_data->Targets)) {
+            if (_data->Add)
+                troop->HealthController->AddDamageReflection(Get(_data->Amount), source);
+            else
+                troop->HealthController->RemoveDamageReflection(source);
+        }
+    }
+};
+ACTION_CLASS(SetReflectiveDamage, "Action - SetReflectiveDamage", SetReflectiveDamageData, Add, Targets,
+             Amount)
+
+class SetDamageReceivedMultiplierData : public AActionData {
+    AUTHORED_CLASS(SetDamageReceivedMultiplierData, AActionData)
+    TargetParameter Targets;
+    bool Add = false;
+    OptionalFloatParameter DamageMultiplier;
+    bool RemoveOnCleanup = false;
+};
+class SetDamageReceivedMultiplier : public AAction<SetDamageReceivedMultiplierData> {
+    using Live::Live;
+    void Act() override {
+        const float multiplier = Get(_data->DamageMultiplier);
+        const auto troops = TroopsAt(_data->Targets);
+        for (const auto& troop : troops) {
+            if (_data->Add)
+                troop->HealthController->AddDamageMultiplier(multiplier);
+            else
+                troop->HealthController->RemoveDamageMultiplier(multiplier);
+        }
+        if (!_data->Add || !_data->RemoveOnCleanup) return;
+        OnCleanup([troops, multiplier] {
+            for (const auto& troop : troops) {
+                if (troop) troop->HealthController->RemoveDamageMultiplier(multiplier);
+            }
+        });
+    }
+};
+ACTION_CLASS(SetDamageReceivedMultiplier, "Action - SetDamageReceivedMultiplier",
+             SetDamageReceivedMultiplierData, Targets, Add, DamageMultiplier, RemoveOnCleanup)
+
+}  // namespace ombrik
