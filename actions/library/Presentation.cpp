@@ -3,8 +3,11 @@
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/runtime/Action.h"
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopKinds.h"
 #include "battlefield/units/TroopMovementController.h"
+#include "common/components/AudioSourceVariable.h"
 #include "platform/motion/Animator.h"
+#include "platform/motion/Particles.h"
 
 namespace ombrik {
 
@@ -50,5 +53,100 @@ class AnimatedAction : public ACompositeAction<AnimatedActionData> {
 };
 ACTION_CLASS(AnimatedAction, "Action - AnimatedAction", AnimatedActionData, WindUpDuration, RecoveryDuration,
              AnimationTrigger, BlockMovement, Actions)
+
+class AnimationSetTriggerActionData : public AActionData {
+    AUTHORED_CLASS(AnimationSetTriggerActionData, AActionData)
+    std::string TriggerName;
+};
+class AnimationSetTriggerAction : public AAction<AnimationSetTriggerActionData> {
+    using Live::Live;
+    void Act() override {
+        if (!_references.IsSourceViewNull())
+            _references.SourceView->Animator()->SetTrigger(_data->TriggerName);
+    }
+};
+ACTION_CLASS(AnimationSetTriggerAction, "Action - AnimationSetTrigger", AnimationSetTriggerActionData,
+             TriggerName)
+
+// A true value goes back to false when the effect ends.
+class AnimationSetBoolActionData : public AActionData {
+    AUTHORED_CLASS(AnimationSetBoolActionData, AActionData)
+    std::string BoolName;
+    bool BoolValue = false;
+};
+class AnimationSetBoolAction : public AAction<AnimationSetBoolActionData> {
+    using Live::Live;
+    void Act() override {
+        if (_references.IsSourceViewNull()) return;
+        const auto animator = _references.SourceView->Animator();
+        animator->SetBool(_data->BoolName, _data->BoolValue);
+        if (!_data->BoolValue) return;
+        OnCleanup([this, animator] {
+            if (animator) animator->SetBool(_data->BoolName, false);
+        });
+    }
+};
+ACTION_CLASS(AnimationSetBoolAction, "Action - AnimationSetBool", AnimationSetBoolActionData, BoolName,
+             BoolValue)
+
+class AnimatorSetSpeedData : public AActionData {
+    AUTHORED_CLASS(AnimatorSetSpeedData, AActionData)
+    OptionalFloatParameter Speed;
+};
+class AnimatorSetSpeed : public AAction<AnimatorSetSpeedData> {
+    using Live::Live;
+    void Act() override {
+        const auto animator = _references.SourceView->Animator();
+        animator->SetSpeed(Get(_data->Speed));
+        OnCleanup([animator] {
+            if (animator) animator->SetSpeed(1);
+        });
+    }
+};
+ACTION_CLASS(AnimatorSetSpeed, "Action - AnimatorSetSpeed", AnimatorSetSpeedData, Speed)
+
+class AudioActionData : public AActionData {
+    AUTHORED_CLASS(AudioActionData, AActionData)
+    bool CanPlayBasicHit = true;
+    BoolParameter HasCrit;
+};
+class AudioAction : public AAction<AudioActionData> {
+    using Live::Live;
+    void Act() override {
+        const auto provider = _references.SourceView.As<IAttackAudioProvider>();
+        if (!provider) return;
+        Ref<AudioSourceVariable> sound;
+        if (Get(_data->HasCrit))
+            sound = provider->CriticalHitAttackSource();
+        else if (_data->CanPlayBasicHit)
+            sound = provider->BasicHitAttackSource();
+        if (sound) sound->Play();
+    }
+};
+ACTION_CLASS(AudioAction, "Action - AudioAction", AudioActionData, CanPlayBasicHit, HasCrit)
+
+DESCRIBED_ENUM(ParticleAction, PLAY, STOP)
+
+class ParticleSystemActionData : public AActionData {
+    AUTHORED_CLASS(ParticleSystemActionData, AActionData)
+    ParticleAction Action{};
+    bool WithChildren = true;
+    bool ClearsOnStop = false;  // or those on their way fly on
+    ParticleSystemParameter ParticleSystemInput;
+};
+class ParticleSystemAction : public AAction<ParticleSystemActionData> {
+    using Live::Live;
+    void Act() override {
+        const auto particles = Get(_data->ParticleSystemInput);
+        if (!particles) return;
+        if (_data->Action == ParticleAction::PLAY)
+            particles->Play(_data->WithChildren);
+        else
+            particles->Stop(_data->WithChildren, _data->ClearsOnStop ? ParticleStop::StopEmittingAndClear
+                                                                     : ParticleStop::StopEmitting);
+    }
+};
+ACTION_CLASS(ParticleSystemAction, "Action - particle system", ParticleSystemActionData, Action, WithChildren,
+             ClearsOnStop, ParticleSystemInput)
 
 }  // namespace ombrik

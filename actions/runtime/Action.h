@@ -112,7 +112,7 @@ template <class TData>
 using ACompositeAction = Live<CompositeActionBase, TData>;
 
 // In place of DESCRIBE; the second argument is how the log calls it.
-#define ACTION_CLASS(Class, LogName, Data, ...)                                                                \
+#define ACTION_CLASS(Class, LogName, Data, ...)                                                          \
     DESCRIBE(Data __VA_OPT__(, ) __VA_ARGS__)                                                            \
     std::shared_ptr<AActionBase> Data::Create(const LiveContext& context) const {                        \
         return AActionBase::OfKind(                                                                      \

@@ -1,0 +1,20 @@
+#include "battlefield/effects/Players.h"
+
+#include "common/components/AudioSourceVariable.h"
+#include "platform/data/Describe.h"
+#include "platform/motion/Particles.h"
+#include "platform/sound/AudioSource.h"
+
+namespace ombrik {
+
+DESCRIBE(AudioSourcePlayer, _target)
+DESCRIBE(AudioSourceVariablePlayer, _target)
+DESCRIBE(ParticleSystemPlayer, _target)
+
+void AudioSourcePlayer::Play(AudioSource& target) { target.Play(); }
+void AudioSourcePlayer::Stop(AudioSource& target) { target.Stop(); }
+void AudioSourceVariablePlayer::Play(AudioSourceVariable& target) { target.Play(); }
+void ParticleSystemPlayer::Play(ParticleSystem& target) { target.Play(); }
+void ParticleSystemPlayer::Stop(ParticleSystem& target) { target.Stop(); }
+
+}  // namespace ombrik

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class AudioSource;
+class AudioSourceVariable;
+class ParticleSystem;
+
+// Plays something of its object whenever that is switched on.
+template <class T>
+class APlayer : public Component {
+public:
+    void OnEnabled() override { Play(*_target); }
+    void OnDisabled() override {
+        if (_target) Stop(*_target);
+    }
+
+protected:
+    virtual void Play(T& target) = 0;
+    virtual void Stop(T& target) = 0;
+
+    Ref<T> _target;
+};
+
+class AudioSourcePlayer : public APlayer<AudioSource> {
+    DESCRIBED_CLASS(AudioSourcePlayer, Component)
+    void Play(AudioSource& target) override;
+    void Stop(AudioSource& target) override;
+};
+
+class AudioSourceVariablePlayer : public APlayer<AudioSourceVariable> {
+    DESCRIBED_CLASS(AudioSourceVariablePlayer, Component)
+    void Play(AudioSourceVariable& target) override;
+    void Stop(AudioSourceVariable&) override {}
+};
+
+class ParticleSystemPlayer : public APlayer<ParticleSystem> {
+    DESCRIBED_CLASS(ParticleSystemPlayer, Component)
+    void Play(ParticleSystem& target) override;
+    void Stop(ParticleSystem& target) override;
+};
+
+}  // namespace ombrik

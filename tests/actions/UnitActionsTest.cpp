@@ -1,0 +1,103 @@
+#include "actions/blackboard/ParameterForms.h"
+#include "actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/units/TroopStatsModule.h"
+#include "framework/SequenceService.h"
+#include "tests/Battle.h"
+
+namespace ombrik {
+
+namespace {
+
+// An ally who acts, and an enemy of 100 health under "target".
+class UnitActionsTest : public BattlefieldTest {
+protected:
+    UnitActionsTest() { Blackboard().SetParameter(TroopParameter("target"), target); }
+
+    ParametersContainer& Blackboard() { return *unit->AIModule->Parameters; }
+    std::shared_ptr<ActionSequenceRunner> Do(const std::string& actions) {
+        const auto list = ReadJson<SkillData>(R"({"Actions": )" + actions + "}").Actions;
+        const LiveContext context{{unit->AIModule.get(), unit, unit->StatsModule.get()},
+                                  unit->AIModule->Parameters};
+        const auto runner = std::make_shared<ActionSequenceRunner>(list, context, "test");
+        ombrik::Run(runner);
+        return runner;
+    }
+    double Health() const { return target->HealthController->Health(); }
+    double Damage() const { return unit->StatsModule->GetStatValue(StatNames::DAMAGE); }
+
+    const Ref<TroopController> unit = ReleaseDummy(true, {0, 0, 0});
+    const Ref<TroopController> target = ReleaseDummy(false, {1, 0, 0});
+};
+
+}  // namespace
+
+TEST_F(UnitActionsTest, RunWhatHasBeenAddedToHits) {
+    Blackboard().SetParameter(TroopParameter("me"), unit);
+    const char* add =
+        R"([{"$type": "ModifyOnHitActionsData", "Operation": "ADD", "TargetInput": "me", "OutputActions": "added",
+        "Actions": [{"$type": "AttackActionData", "TargetInput": ["onHitTargets"]},
+                    {"$type": "IntOperationData", "Operation": "ADDITION", "ModifierInput": 1, "ValueOutput": "hits"}]}])";
+    const char* attack = R"([{"$type": "AttackActionData", "TargetInput": "target"}])";
+    const auto hits = [&] { return Blackboard().GetParameter(IntParameter("hits")); };
+    Do(add);
+    Do(attack);
+    EXPECT_EQ(hits(), 1);
+    Do(R"([{"$type": "ModifyOnHitActionsData", "Operation": "REMOVE", "TargetInput": "me", "ActionsInput": "added"}])");
+    Do(attack);
+    EXPECT_EQ(hits(), 1);
+}
+
+TEST_F(UnitActionsTest, ChangeStatsUntilTheyAreTakenBack) {
+    const double before = Damage();
+    Do(R"([{"$type": "SetStatModifierActionData", "Stat": "DAMAGE", "OnSelf": true, "StatAmountInput": 1,
+            "StatModifierTypeInput": "PercentAdd", "StatModifierOutput": "strong"}])");
+    EXPECT_NEAR(Damage(), 2 * before, 1e-3);
+    Do(R"([{"$type": "RemoveStatModifierActionData", "Stat": "DAMAGE", "OnSelf": true, "StatModifierInput": "strong"}])");
+    EXPECT_NEAR(Damage(), before, 1e-3);
+}
+
+TEST_F(UnitActionsTest, ProtectOnlyWhileTheyAreInForce) {
+    const auto shield = Do(R"([{"$type": "SetDamageReceivedMultiplierData", "Targets": "target", "Add": true,
+                                "DamageMultiplier": 0, "RemoveOnCleanup": true}])");
+    target->HealthController->DamageThis(10);
+    EXPECT_EQ(Health(), 100);
+    shield->Cleanup();
+    target->HealthController->DamageThis(10);
+    EXPECT_EQ(Health(), 90);
+}
+
+TEST_F(UnitActionsTest, TakeUnitsAwayFromTheirSideForAWhile) {
+    Do(R"([{"$type": "PossessData", "Targets": "target", "Duration": 1}, {"$type": "StunData", "Targets": "target", "StunDuration": 1}])");
+    EXPECT_TRUE(target->IsAlly());
+    EXPECT_FALSE(target->CanExecuteSkill());
+    Wait(1.1);
+    EXPECT_FALSE(target->IsAlly());
+    EXPECT_TRUE(target->CanExecuteSkill());
+}
+
+TEST_F(UnitActionsTest, RememberTheLowestHealthThreshold) {
+    const auto reached = [&](double health) {
+        target->HealthController->IncrementHealth(health - Health());
+        Do(R"([{"$type": "RefreshLowestHealthThresholdReachedData", "Target": "target", "HealthThresholds": [0.75, 0.5, 0.25],
+                "IndexOutput": "index"}])");
+        return Blackboard().GetParameter(IntParameter("index"));
+    };
+    for (const auto& [health, index] : {std::pair(80.0, -1), std::pair(75.0, 0), std::pair(50.0, 1),
+                                        std::pair(10.0, 2), std::pair(90.0, 2)})
+        EXPECT_EQ(reached(health), index) << health;
+}
+
+TEST_F(UnitActionsTest, ListTargetsAndKillTheWeak) {
+    Do(R"([{"$type": "AddTargetToListData", "List": "list", "Target": "target", "Add": true},
+           {"$type": "AddTargetToListData", "List": "list", "Target": "target", "Add": true},
+           {"$type": "AddTargetToListData", "List": "list", "Target": "target", "Add": false},
+           {"$type": "GetListCountActionData", "TargetList": "list", "CountOutput": "count"},
+           {"$type": "ExecuteActionData", "Target": ["list"], "Threshold": 0.2}])");
+    EXPECT_EQ(Blackboard().GetParameter(IntParameter("count")), 1);
+    EXPECT_TRUE(target->IsAlive());
+    target->HealthController->IncrementHealth(-85);
+    Do(R"([{"$type": "ExecuteActionData", "Target": ["list"], "Threshold": 0.2}])");
+    EXPECT_FALSE(target->IsAlive());
+}
+
+}  // namespace ombrik
