@@ -36,8 +36,11 @@ std::vector<BattleText::Units> ParseSide(std::string_view text) {
                 "\"" + std::string(part) +
                 "\" is no part of an army: write \"10 Viking\", or \"10 Viking@50\" for their power.");
         }
-        side.push_back(
-            {*number, Assets::Load<ScriptableTroop>("battle/troops/" + std::string(unit)), *power});
+        const std::string path = "battle/troops/" + std::string(unit);
+        const auto troop = Assets::Load<ScriptableTroop>(path);
+        if (!troop->troopController)
+            throw NotFoundError("assets/" + path + ".json has no troopController yet.");
+        side.push_back({*number, troop, *power});
     }
     return side;
 }

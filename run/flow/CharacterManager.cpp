@@ -113,7 +113,8 @@ void CharacterManager::RefreshIndex() {
 std::span<const CrowdEntry> CharacterManager::Near(float x, float reach) {
     RefreshIndex();
     const auto first = std::ranges::lower_bound(_byX, x - reach, {}, &CrowdEntry::X);
-    const auto end = std::ranges::upper_bound(first, _byX.end(), x + reach, {}, &CrowdEntry::X);
+    auto end = first;  // few are near, and whoever asks walks through them all
+    while (end != _byX.end() && end->X <= x + reach) ++end;
     return {first, end};
 }
 

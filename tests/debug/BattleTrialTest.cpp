@@ -2,23 +2,35 @@
 
 #include <gmock/gmock.h>
 
+#include "framework/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Error.h"
 #include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "platform/motion/TweenState.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 
 namespace ombrik {
 namespace {
 
-std::string Fight(int seed, bool isSeen = false) {
+constexpr double Frame = 1.0 / 20;  // long ones, since drawing takes its time
+
+std::string Finish() {
+    Engine::Step(Frame);
+    Engine::Step(Frame);
+    for (int frame = 0; frame < 3600 && BattleTrial::Outcome().empty(); ++frame) Engine::Step(Frame);
+    return BattleTrial::Outcome();
+}
+
+std::string Fight(int seed, bool isSeen = false, bool endsAll = true) {
     Engine::Reset();
-    Display::SetSize(720, 1280);
-    if (isSeen) Display::Open({.IsHeadless = true});
+    Display::SetSize(90, 160);
+    if (isSeen) Display::Open({.Width = 90, .Height = 160, .IsHeadless = true});
     BattleTrial::Prepare({BattleText::Parse("3 Caveman | 2 InfectedRat, 1 Caveman@120"), seed});
     Scenes::Load("Battle");
-    for (int frame = 0; frame < 3600 && BattleTrial::Outcome().empty(); ++frame) Engine::Step(1.0 / 60);
-    const std::string outcome = BattleTrial::Outcome();
+    const std::string outcome = Finish();
+    if (!endsAll) return outcome;
     Engine::Reset();
     Display::Close();
     return outcome;
@@ -30,6 +42,29 @@ TEST(BattleTrialTest, EndsAlikeWithTheSameSeedWhetherSomebodyLooksOrNot) {
     EXPECT_EQ(Fight(1), outcome);
     EXPECT_EQ(Fight(1, true), outcome);
     EXPECT_NE(Fight(2), outcome);
+}
+
+// What is there when a battle has ended and its dead are gone.
+std::vector<std::size_t> CountWhatIsLeft() {
+    for (int frame = 0; frame < 300; ++frame) Engine::Step(Frame);
+    std::size_t objects = 0;
+    for (const auto& scene : Scenes::Loaded()) objects += scene->Roots().size();
+    return {objects, TweenState::Running().size(), GetSequenceService()->HasRunningSequences()};
+}
+
+TEST(BattleTrialTest, LeavesNothingBehindHoweverManyBattlesAreFought) {
+    Fight(1, false, false);
+    const auto afterTheFirst = CountWhatIsLeft();
+    for (int battle = 0; battle < 4; ++battle) {
+        Input::Press({5, 5});
+        Engine::Step(Frame);
+        Input::Release();
+        Engine::Step(Frame);
+        EXPECT_EQ(BattleTrial::Outcome(), "");
+        Finish();
+        EXPECT_EQ(CountWhatIsLeft(), afterTheFirst);
+    }
+    Engine::Reset();
 }
 
 TEST(BattleTrialTest, ReadsArmiesAndSpells) {
