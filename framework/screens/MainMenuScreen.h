@@ -12,7 +12,7 @@ class MainMenuScreen : public Screen {
 public:
     Ref<ombrik::ScreenSystem> ScreenSystem() const { return _screenSystem; }
     Ref<ombrik::TabsController> TabsController() const { return _tabsController; }
-    TabId CurrentTab() const { return _tabsController->CurrentId(); }
+    TabId CurrentTab() const { return _tabsController ? _tabsController->CurrentId() : TabId::Root; }
     bool IsTabUnlocked(TabId tab) const { return _tabsController->IsTabUnlocked(tab); }
     // Opens it as if it were tapped; `force` passes its lock.
     void SimulateClickOnTab(TabId tab, bool force) { _tabsController->AccessTab(tab, force); }

@@ -14,7 +14,7 @@
 
 namespace ombrik {
 
-DESCRIBE(Tab, Id, Screen, Button, (_animator, Optional))
+DESCRIBE(Tab, Id, (Screen, Optional), Button, (_animator, Optional))
 DESCRIBE(TabsController, _tabs, _screenSystem, _defaultTab, _canvasGroup, _fadeDuration)
 
 namespace {

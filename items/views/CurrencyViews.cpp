@@ -12,6 +12,7 @@
 #include "platform/motion/Particles.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
@@ -21,7 +22,7 @@ namespace ombrik {
 
 DESCRIBE(CurrencyViewFormatterBase)
 DESCRIBE(CurrencyView, (_currency, Optional), _amount, (_icon, Optional), (_attractor, Optional),
-         (_customFormatter, Optional), (_root, Optional))
+         (_customFormatter, Optional), (_root, Optional), (_arrival, Optional))
 DESCRIBE(CurrencyShopShortcut, _button, (_currency, Optional), _activateOnShopUnlocked)
 DESCRIBE(TicketTimerView, _timerText, (_currency, Optional), (_canvasGroup, Optional), _freeInLocalizationKey)
 
@@ -102,6 +103,7 @@ void CurrencyView::OnBurstStarted(std::function<float()> progress) {
 void CurrencyView::OnParticleArrived() {
     if (!_progress) return;
     Show(Round(_prevAmount + (_currency->Amount() - _prevAmount) * _progress()));
+    if (_arrival) _arrival->Play();
     if (!_icon) return;
     Tween::KillAll(_icon->Owner());
     _icon->Owner()->SetLocalScale({1, 1, 1});

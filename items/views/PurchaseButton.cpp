@@ -14,6 +14,7 @@
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
@@ -23,10 +24,11 @@ namespace ombrik {
 
 DESCRIBE(PurchaseButton, (_settings, Optional), _button, (_purchaseableAnimator, Optional),
          (_priceText, Optional), (_headerText, Optional), (_amountText, Optional), (_freeRoot, Optional),
-         (_purchasableRoot, Optional), (_notPurchasableRoot, Optional), (_icon, Optional), _isFake,
-         _allowGetMorePopups, TransactionLocation, _transactionAnalyticsTrigger, ConfirmationOverlayCurrency,
-         _shouldUpdatePriceColor, _priceColorPurchasable, _priceColorNotPurchasable, onPurchaseChanged,
-         _formatting, _showConfirmationPopUp, _showGetMorePopUp, _skipConfirmationPopup)
+         (_purchasableRoot, Optional), (_notPurchasableRoot, Optional), (_icon, Optional),
+         (_bought, Optional), (_refused, Optional), _isFake, _allowGetMorePopups, TransactionLocation,
+         _transactionAnalyticsTrigger, ConfirmationOverlayCurrency, _shouldUpdatePriceColor,
+         _priceColorPurchasable, _priceColorNotPurchasable, onPurchaseChanged, _formatting,
+         _showConfirmationPopUp, _showGetMorePopUp, _skipConfirmationPopup)
 DESCRIBE(ShopItemDisplay, _icon, _quantityText)
 DESCRIBE(ShopPriceButtonWarningCurrencyCoupler, _currency)
 
@@ -170,7 +172,14 @@ void PurchaseButton::SetPriceText() {
     _priceText->SetText(_formatting.empty() ? price : Format(_formatting, price));
 }
 
-void PurchaseButton::RaiseOnComplete(bool paid) const { _onComplete->Raise(paid); }
+void PurchaseButton::RaiseOnComplete(bool paid) const {
+    PlaySound(paid);
+    _onComplete->Raise(paid);
+}
+
+void PurchaseButton::PlaySound(bool paid) const {
+    if (const auto& sound = paid ? _bought : _refused) sound->Play();
+}
 
 void PurchaseButton::ExecuteFreePurchase() {
     OnPurchaseStarted.Raise();
@@ -188,8 +197,12 @@ void PurchaseButton::ExecutePurchase() {
     else if (sellsSettings && !_settings->CanBeGranted())
         onComplete->Raise(false);
     else
-        transaction->ExecuteTransaction([onComplete](bool paid) { onComplete->Raise(paid); },
-                                        TransactionLocation);
+        transaction->ExecuteTransaction(
+            [onComplete, self = Ref(this)](bool paid) {
+                if (self) self->PlaySound(paid);
+                onComplete->Raise(paid);
+            },
+            TransactionLocation);
 }
 
 void PurchaseButton::Purchase() {

@@ -9,6 +9,7 @@
 namespace ombrik {
 
 class Animator;
+class AudioSource;
 class Button;
 class Image;
 class Text;
@@ -79,6 +80,7 @@ private:
     void Register();
     void ReportShown(TransactionAnalyticsTrigger trigger) const;
     void OfferMore() const;
+    void PlaySound(bool paid) const;
     void ShowConfirmation() const;
     void ShowGetMoreGems() const;
 
@@ -89,6 +91,7 @@ private:
     Ref<Text> _priceText, _headerText, _amountText;
     Ref<SceneObject> _freeRoot, _purchasableRoot, _notPurchasableRoot;
     Ref<Image> _icon;
+    Ref<AudioSource> _bought, _refused;
 
     bool _isFake = false;
     bool _allowGetMorePopups = true;

@@ -1,0 +1,129 @@
+#include "commerce/BuyGemsCanvasController.h"
+#include "framework/views/UIService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "items/prices/Transactions.h"
+#include "items/views/CurrencyViews.h"
+#include "items/views/GetItemPopups.h"
+#include "items/views/GetMoreGemsPopUp.h"
+#include "items/views/PurchaseButton.h"
+#include "platform/content/Assets.h"
+#include "platform/motion/Particles.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
+#include "tests/Content.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class PurchaseViewsTest : public GameTest {
+protected:
+    static std::string TextOf(const SceneObject& object, std::string_view name) {
+        return object.FindBelow(name)->GetComponent<Text>()->GetText();
+    }
+    Ref<CurrencySO> gems = GetWallet()->Get(ItemNames::Diamonds);
+    Ref<CurrencySO> coins = GetWallet()->Get(ItemNames::BlueCoins);
+};
+
+TEST_F(PurchaseViewsTest, APriceTurnsRedInTheMomentInWhichItCantBePaidAndIsPaidOnce) {
+    gems->Add(15);
+    const auto button = Instantiate(Assets::Load<PurchaseButton>("ui/PurchaseButton"));
+    std::vector<bool> answers;
+    button->Initialize(std::make_shared<CurrencyTransaction>(gems, 10),
+                       [&](bool paid) { answers.push_back(paid); });
+    EXPECT_THAT(TextOf(*button->Owner(), "PriceText"), HasSubstr("FFFFFFFF"));
+    button->Purchase();
+    EXPECT_THAT(TextOf(*button->Owner(), "PriceText"), HasSubstr("FF0000FF"));
+    EXPECT_TRUE(button->Owner()->Find("NotPurchasableRoot")->IsActive());
+    button->Purchase();
+    EXPECT_THAT(answers, ElementsAre(true, false));
+    EXPECT_EQ(gems->Amount(), 5);
+    EXPECT_TRUE(Popup::TryGetActive<BuyGemsCanvasController>());
+}
+
+TEST_F(PurchaseViewsTest, NothingIsTakenForWhatNobodyCanGive) {
+    gems->Add(100);
+    const auto offer = Assets::Clone(Assets::Load<TransactionSO>("shop/CoinPacks/Small"));
+    const auto button = Instantiate(Assets::Load<PurchaseButton>("ui/PurchaseButton"));
+    std::vector<bool> answers;
+    const auto note = [&](bool paid) { answers.push_back(paid); };
+    button->Initialize(offer, note);
+    button->Purchase();
+    EXPECT_EQ(gems->Amount(), 90);
+    EXPECT_GT(coins->Amount(), 0);
+    offer->Result = nullptr;
+    button->Purchase();
+    EXPECT_EQ(gems->Amount(), 90);
+    EXPECT_THAT(answers, ElementsAre(true, false));
+}
+
+TEST_F(PurchaseViewsTest, BlockedAndFreePricesShowIt) {
+    const auto button = Instantiate(Assets::Load<PurchaseButton>("ui/PurchaseButton"));
+    bool isPaid = false;
+    button->Initialize(std::make_shared<FreeTransaction>(), [&](bool paid) { isPaid = paid; });
+    EXPECT_TRUE(button->Owner()->Find("FreeRoot")->IsActive());
+    button->ForceBlockPurchase(true);
+    EXPECT_TRUE(button->Owner()->Find("NotPurchasableRoot")->IsActive());
+    button->Purchase();
+    EXPECT_FALSE(isPaid);
+    button->ForceBlockPurchase(false);
+    button->Purchase();
+    EXPECT_TRUE(isPaid);
+}
+
+TEST_F(PurchaseViewsTest, ACounterCountsAsIconsArrive) {
+    gems->Add(100);
+    const auto view =
+        MakeObject(R"({"use": "ui/Counter", "currency": "items/Diamonds"})")->GetComponent<CurrencyView>();
+    const auto amount = [&] { return TextOf(*view->Owner(), "Amount"); };
+    EXPECT_EQ(amount(), "100");
+    GetWallet()->PrepareAnimate(ItemNames::Diamonds);
+    gems->Add(60);
+    EXPECT_EQ(amount(), "100");
+    float progress = 0.5f;
+    view->OnBurstStarted([&] { return progress; });
+    view->GetAttractor()->ParticleArrived.Raise();
+    EXPECT_EQ(amount(), "130");
+    progress = 0.25f;
+    view->GetAttractor()->ParticleArrived.Raise();
+    EXPECT_EQ(amount(), "115");
+    gems->Animate(0, {});
+    view->OnBurstEnded();
+    EXPECT_EQ(amount(), "160");
+}
+
+TEST_F(PurchaseViewsTest, MissingCoinsCostTheirPriceInGems) {
+    gems->Add(1000);
+    const auto popup = Popup::New<GetCurrencyPopup>().Build();
+    const auto conversion = popup->Owner()->FindBelow("Conversion");
+    popup->Initialize(coins, 0, {});
+    EXPECT_FALSE(conversion->IsActive());
+    popup->Initialize(coins, 12.7, {});
+    EXPECT_TRUE(conversion->IsActive());
+    conversion->GetComponentInChildren<PurchaseButton>()->Purchase();
+    EXPECT_EQ(coins->Amount(), 12);
+    EXPECT_EQ(gems->Amount(), 1000 - GetWallet()->GetConversion(gems->Id, coins->Id)->GetAmountIn(12.7));
+    EXPECT_FALSE(popup->IsOpen());
+}
+
+TEST_F(PurchaseViewsTest, OffersTheSmallestPackWithTheMissingGems) {
+    gems->Add(45);
+    const auto data = std::make_shared<GetMoreGemsViewData>();
+    for (const auto& [needed, pack] : {std::pair(120, "Gems80"), {126, "Gems500"}, {50000, "Gems14000"}}) {
+        data->Amount = needed;
+        const auto showing = GetUIService()->ShowPopUp<GetMoreGemsPopUp>(data);
+        ASSERT_TRUE(StepUntil([&] { return showing.IsDone(); }));
+        const auto popup = showing.Result();
+        EXPECT_THAT(TextOf(*popup->Owner(), "GemsDescriptionText"), HasSubstr(needed == 120 ? "75" : ""));
+        const auto button = popup->Owner()->FindBelow("GemsPurchaseButton")->GetComponent<PurchaseButton>();
+        EXPECT_EQ(button->Settings()->Name(), pack);
+        GetUIService()->HidePopUp(popup->Id());
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
