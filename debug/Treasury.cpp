@@ -294,12 +294,14 @@ void TreasuryGears::OfferRank() {
                         });
 }
 
-// The cheapest food, until the next level is reached.
+// The smallest food, dummies first, until the next level is reached.
 void TreasuryGears::OfferFood() {
     const GearUpgradeSystem& upgrades = GetGearService()->UpgradeSystem();
     auto all = upgrades.GetFeedableGear();
     std::erase(all, _selected);
-    GearSorting::SortGearLevelupScreen(all, _selected->Faction());
+    std::ranges::sort(all, {}, [&](const auto& gear) {
+        return std::pair(!gear->IsDummy(), upgrades.GetSacrificeExp(*_selected, *gear));
+    });
     std::vector<std::shared_ptr<Gear>> food;
     double experience = 0;
     for (const auto& gear : all) {
