@@ -28,7 +28,9 @@ void TutorialSystem::Update() {
     if (!save || gears->Inventory().Count() == 0) return;
     if (!save->GetGearInt(hasFirstDeck)) {
         save->SetGearBool(hasFirstDeck, true);
-        for (const auto& gear : gears->Unequipped()) gears->Deckbuilding().Equip(gear);
+        for (const auto& gear : gears->Unequipped()) {
+            if (!gear->IsDummy()) gears->Deckbuilding().Equip(gear);
+        }
         save->Save();
     }
     SetEnabled(false);

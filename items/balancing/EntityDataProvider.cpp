@@ -63,6 +63,8 @@ std::vector<EntityData> EntityDataProvider::ReadRows(const Json& datas, const Js
             EntityData data;
             JsonReader({.IgnoreCase = true, .RefuseUnknown = true, .Problems = &problems}, place)
                 .Read(data, WithRoles(row, roles));
+            if (!EnumerationOf(data.Id).Find(static_cast<std::int64_t>(data.Id)))
+                throw JsonError("Id: there is no item " + NameOf(data.Id));
             rows.push_back(std::move(data));
         } catch (const JsonError& error) {
             const std::string_view message = error.what();
@@ -107,7 +109,7 @@ void EntityDataProvider::FailToFind(const Type& component, ItemNames id) {
 void EntityDataProvider::LoadData(const std::vector<EntityData>& datas) {
     std::set<ItemNames> seen;
     for (const EntityData& data : datas) {
-        if (data.Id < ItemNames::UNDEFINED || !seen.insert(data.Id).second) continue;
+        if (!seen.insert(data.Id).second) continue;
         const auto entity = static_cast<std::size_t>(static_cast<int>(data.Id) + 1);
         if (entity >= _entities.size()) _entities.resize(entity + 1);
         for (const auto& component : data.Components) {

@@ -57,7 +57,11 @@ Ref<ScriptableTroop> ScriptableGear::AssociatedCharacter() const {
     return spawner ? spawner->troop : nullptr;
 }
 
-void ScriptableGear::TriggerHasBeenShown() const { GetData<GearData>()->SetGearBool(ID + "_Shown", true); }
+void ScriptableGear::TriggerHasBeenShown() const {
+    const auto save = GetData<GearData>();
+    save->SetGearBool(ID + "_Shown", true);
+    save->Save();
+}
 
 std::shared_ptr<Gear> ScriptableGear::AsGear(int level, int rank) const {
     const auto record = std::make_shared<GearSerializer>();

@@ -37,6 +37,11 @@ GearNotifTag Without(GearNotifTag tag, GearNotifTag flag) {
 }
 bool Has(GearNotifTag tag, GearNotifTag flag) { return static_cast<int>(tag) & static_cast<int>(flag); }
 
+// The row of a rank: the last one for a rank beyond it, since remote tables can be shorter than what players have.
+std::size_t RowOf(int rank, const UpgradeInfos& infos) {
+    return static_cast<std::size_t>(std::clamp(rank, 1, static_cast<int>(infos.RankInfos.size())) - 1);
+}
+
 // The costs of levels lie on a curve, in 32-bit floats: the base first, then raised.
 float CostOfLevel(const UpgradeInfos& infos, int maxLevel, int eLevel) {
     const float base = std::pow(infos.FinalUpgradeXPCost / infos.StartUpgradeXPCost,
@@ -65,12 +70,14 @@ const UpgradeInfos& GearUpgradeSystem::InfosOf(const Ref<RaritySO>& rarity) cons
 
 const RankUpgradeInfos& GearUpgradeSystem::RankOf(const GearSerializer& record,
                                                   const Ref<RaritySO>& rarity) const {
-    return InfosOf(rarity).RankInfos.at(static_cast<std::size_t>(std::max<int>(record.Rank, 1) - 1));
+    const UpgradeInfos& infos = InfosOf(rarity);
+    return infos.RankInfos[RowOf(record.Rank, infos)];
 }
 
 int GearUpgradeSystem::GetELevel(const GearSerializer& record, const Ref<RaritySO>& rarity) const {
+    const UpgradeInfos& infos = InfosOf(rarity);
     int level = record.Level;
-    for (int rank = 1; rank < record.Rank; ++rank) level += InfosOf(rarity).RankInfos.at(rank - 1).MaxLevel;
+    for (std::size_t row = 0; row < RowOf(record.Rank, infos); ++row) level += infos.RankInfos[row].MaxLevel;
     return level;
 }
 
@@ -200,9 +207,10 @@ float GearUpgradeSystem::GetSacrificeInvestedExp(const Gear& sacrifice) const {
             experience += GetExpToLevelUp(record, sacrifice.Rarity());
         }
     };
-    const auto& ranks = InfosOf(sacrifice.Rarity()).RankInfos;
-    addLevels(1, (sacrifice.Rank() <= 1 ? sacrifice.Level() : ranks.front().MaxLevel) - 1);
-    for (int rank = 2; rank < sacrifice.Rank(); ++rank) addLevels(rank, ranks.at(rank - 1).MaxLevel);
+    const UpgradeInfos& infos = InfosOf(sacrifice.Rarity());
+    const int earlierRanks = static_cast<int>(RowOf(sacrifice.Rank(), infos));
+    addLevels(1, (earlierRanks == 0 ? sacrifice.Level() : infos.RankInfos.front().MaxLevel) - 1);
+    for (int rank = 2; rank <= earlierRanks; ++rank) addLevels(rank, infos.RankInfos[rank - 1].MaxLevel);
     return experience;
 }
 
@@ -224,7 +232,8 @@ void GearUpgradeSystem::FeedGear(const std::shared_ptr<Gear>& gear,
     if (!CanLevelUp(*gear)) return;
     std::vector<std::shared_ptr<Gear>> eaten;
     for (const auto& each : food) {
-        if (each && each != gear && std::ranges::find(eaten, each) == eaten.end()) eaten.push_back(each);
+        const bool isOwned = _service.Inventory().IndexOf(each) >= 0;
+        if (isOwned && each != gear && std::ranges::find(eaten, each) == eaten.end()) eaten.push_back(each);
     }
     if (eaten.empty()) return;
     const auto analytics = GetGameplayAnalyticsService();
@@ -276,6 +285,7 @@ double GearUpgradeSystem::GetGxpBreakAmount(const Gear& gear) const {
 
 std::vector<RewardData> GearUpgradeSystem::Break(const std::shared_ptr<Gear>& gear,
                                                  TransactionLocation location) {
+    if (_service.Inventory().IndexOf(gear) < 0) return {};  // a second press
     const double amount = GetGxpBreakAmount(*gear);
     _service.Remove(gear);
     return GetItemService()->Reward().Claim(ItemNames::Gxp, amount, location);

@@ -104,21 +104,21 @@ void RewardSystem::AddPending(ItemNames id, double amount, TransactionLocation l
 
 std::vector<RewardData> RewardSystem::ClaimPendingRewards(bool instant) {
     std::vector<RewardData> granted;
-    std::vector<PendingReward> waiting = std::exchange(Save().PendingReward, {});
-    for (const PendingReward& pending : waiting) {
-        try {
-            const auto definition = _itemService.Get(pending.Id);
-            CheckClaim(definition);
-            if (!instant && definition->Type() == Types::CURRENCY) {
-                GetWallet()->PrepareAnimate(pending.Id);
-            }
-            const auto rewards = Claim(definition, std::trunc(pending.Amount),
-                                       static_cast<TransactionLocation>(pending.Location));
-            granted.insert(granted.end(), rewards.begin(), rewards.end());
-        } catch (const NotFoundError& error) {
-            Log::Error(std::string("A pending reward has to wait: ") + error.what());
-            Save().PendingReward.push_back(pending);
+    std::vector<PendingReward>& waiting = Save().PendingReward;
+    std::size_t next = 0;
+    for (std::size_t left = waiting.size(); left > 0 && next < waiting.size(); --left) {
+        const PendingReward pending = waiting[next];
+        if (!Guarded("A pending reward has to wait", [&] { CheckClaim(_itemService.Get(pending.Id)); })) {
+            ++next;
+            continue;
         }
+        // Whatever goes wrong from here on, it isn't granted again, and the others are still there.
+        waiting.erase(waiting.begin() + static_cast<std::ptrdiff_t>(next));
+        const auto definition = _itemService.Get(pending.Id);
+        if (!instant && definition->Type() == Types::CURRENCY) GetWallet()->PrepareAnimate(pending.Id);
+        const auto rewards =
+            Claim(definition, std::trunc(pending.Amount), static_cast<TransactionLocation>(pending.Location));
+        granted.insert(granted.end(), rewards.begin(), rewards.end());
     }
     Save().Save();
     return granted;
@@ -127,7 +127,8 @@ std::vector<RewardData> RewardSystem::ClaimPendingRewards(bool instant) {
 void RewardSystem::MultiplyPendingRewards(double multiplier, TransactionLocation location) {
     const std::vector<PendingReward> pending = Save().PendingReward;
     for (const PendingReward& reward : pending) {
-        if (!_itemService.Get(reward.Id)->Multiplayable) continue;
+        const auto item = _itemService.TryGet(reward.Id);
+        if (!item || !item->Multiplayable) continue;
         Save().PendingReward.push_back({reward.Id, reward.Amount * multiplier, static_cast<int>(location)});
     }
     Save().Save();

@@ -87,8 +87,8 @@ void ReportItem(const ItemSO& item, double amount, double balance, TransactionLo
     if (amount == 0 || location == TransactionLocation::None) return;
     Json all = Json::Members{{"Type", NameOf(item.Type())}};
     Append(all, properties);
-    SendTransaction({NameOf(item.Id), item.SubType}, amount, balance, NameOf(location), subPlacement,
-                    std::move(all));
+    SendTransaction({NameOf(item.Id), item.SubType}, amount, balance, NameOf(location),
+                    subPlacement.empty() ? std::nullopt : std::optional(subPlacement), std::move(all));
 }
 
 Json WithTrackedSkills(Json properties) {

@@ -40,7 +40,7 @@ TEST(EntityDataProviderTest, ALaterTextReplacesWholeComponentsAndWhatItGetsWrong
         {"Id": "GearViking", "Components": [{"$type": "CombatComponent", "BudgetScore": 1, "DamageShare": 1, "CombatScore": 1},
                                             {"$type": "Launcher"}, {"$type": "CombatComponent", "BudgetScore": 0},
                                             {"$type": "GearComponent", "Cost": "five"}]},
-        {"Id": "GearVking"}, {"Id": "GearRex", "Components": [{"$type": "GearComponent", "Cost": 8}]}]})",
+        {"Id": "GearVking"}, {"Id": 2000000000}, {"Id": "GearRex", "Components": [{"$type": "GearComponent", "Cost": 8}]}]})",
                   "GearBalancingConfig");
     EXPECT_EQ(provider.GetDamage(ItemNames::GearViking, 7), 70);
     EXPECT_EQ(provider.GetHealth(ItemNames::GearViking, 7), 140);
@@ -48,7 +48,7 @@ TEST(EntityDataProviderTest, ALaterTextReplacesWholeComponentsAndWhatItGetsWrong
     EXPECT_THAT(log.Messages(LogLevel::Warning),
                 testing::ElementsAre(HasSubstr("GearBalancingConfig: Datas[0].Components[1]"),
                                      HasSubstr("BudgetScore has to be above 0"), HasSubstr("Cost"),
-                                     HasSubstr("GearVking")));
+                                     HasSubstr("GearVking"), HasSubstr("no item 2000000000")));
     provider.Load("{nonsense");
     EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1u);
 }

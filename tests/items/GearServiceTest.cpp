@@ -62,9 +62,18 @@ TEST_F(GearServiceTest, FoodCountsOnceAndAGearNeverEatsItself) {
     const float experience = upgrades.GetSacrificeExp(*gear, *food);
     const auto preview = upgrades.CreateGearSerializerWithExp(*gear, experience);
     upgrades.FeedGear(gear, {food, food, gear});
+    upgrades.FeedGear(gear, {food});
     EXPECT_EQ(gears->Inventory().Count(), 8);
     EXPECT_EQ(gear->Level(), preview->Level);
     EXPECT_EQ(gear->Exp(), preview->Exp);
+    EXPECT_TRUE(upgrades.Break(food, TransactionLocation::BreakingCard).empty());
+}
+
+TEST_F(GearServiceTest, ARankBeyondTheTablesCountsAsTheLastOne) {
+    const auto gear = Claim(ItemNames::GearCaveman, RewardOptions::Rank(5));
+    EXPECT_EQ(gear->Power, Claim(ItemNames::GearCaveman, RewardOptions::Rank(2))->Power);
+    EXPECT_FALSE(upgrades.CanRankUp(*gear));
+    EXPECT_GT(upgrades.GetSacrificeExp(*gear, false), 0);
 }
 
 TEST_F(GearServiceTest, TheLastOfAKindMakesTheNextOneNewAgain) {

@@ -3,7 +3,7 @@
 #include <map>
 
 #include "items/ItemService.h"
-#include "items/currencies/CurrencySO.h"
+#include "items/currencies/CurrencyService.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"
 #include "tests/Game.h"
@@ -97,18 +97,22 @@ TEST_F(RewardSystemTest, AClaimGivesEverythingOrNothing) {
 TEST_F(RewardSystemTest, PendingRewardsWaitAreDoubledAndGrantedOnce) {
     rewards.AddPending(Table({{ItemNames::BlueCoins, 1, 50}}), 1, TransactionLocation::LevelWinningRewards);
     rewards.AddPending(ItemNames::Diamonds, 12.7, TransactionLocation::LevelWinningRewards);
+    const auto unknown = static_cast<ItemNames>(9999);
+    rewards.AddPending(unknown, 1, TransactionLocation::Packs);
     rewards.MultiplyPendingRewards(1, TransactionLocation::RVMultiplyEarnings);
     EXPECT_THAT(rewards.GetPendingRewards(),
-                ElementsAre(Is(ItemNames::BlueCoins, 50), Is(ItemNames::Diamonds, 12.7),
+                ElementsAre(Is(ItemNames::BlueCoins, 50), Is(ItemNames::Diamonds, 12.7), Is(unknown, 1),
                             Is(ItemNames::BlueCoins, 50), Is(ItemNames::Diamonds, 12.7)));
     EXPECT_THAT(Merge(rewards.GetPendingRewards()),
-                ElementsAre(Is(ItemNames::BlueCoins, 100), Is(ItemNames::Diamonds, 25.4)));
+                ElementsAre(Is(ItemNames::BlueCoins, 100), Is(ItemNames::Diamonds, 25.4), Is(unknown, 1)));
 
-    rewards.AddPending(static_cast<ItemNames>(9999), 1, TransactionLocation::Packs);
+    const ScopedConnection faulty = GetWallet()->GetOnAmountChanged(ItemNames::BlueCoins).Add([](double) {
+        throw Error("A bad label.");
+    });
     rewards.ClaimPendingRewards(false);
     EXPECT_EQ(AmountOf(ItemNames::BlueCoins), 100);
     EXPECT_EQ(AmountOf(ItemNames::Diamonds), 24);
-    EXPECT_THAT(rewards.GetPendingRewards(), ElementsAre(Is(static_cast<ItemNames>(9999), 1)));
+    EXPECT_THAT(rewards.GetPendingRewards(), ElementsAre(Is(unknown, 1)));
     rewards.ClaimPendingRewards(true);
     EXPECT_EQ(AmountOf(ItemNames::BlueCoins), 100);
 }
