@@ -25,6 +25,7 @@
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/CharacterManager.h"
 #include "run/flow/GameStateManager.h"
+#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 
@@ -53,6 +54,7 @@ Task<> BattleContext::InitializeAsync() {
     construct(std::make_unique<RemoteConfigService>());
     construct(std::make_unique<NotificationService>());
     construct(std::make_unique<GameplayService>());
+    construct(std::make_unique<SiegeTowerService>());
     construct(std::make_unique<DataProvider>(Assets::Load<StaticDataProvider>("balancing/Settings")));
     construct(std::make_unique<CurrencyService>(Assets::LoadAll<ScriptableSkill>("balancing")));
     const Ref<IService> updateService = GetService<UpdateService>();

@@ -45,6 +45,7 @@
 #include "platform/ui/Text.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
+#include "run/towers/SiegeTowerService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/TeskerLog.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
@@ -131,6 +132,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<GameplayAnalyticsService>(),
         Construct<ContextVariables>(),
         Construct<GameplayService>(),
+        Construct<SiegeTowerService>(),
         Construct<SaveGameService>(),
         Construct<ProgressService>(*Settings()),
         Construct<WorldMetaLockService>(),

@@ -12,13 +12,15 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
+#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 
 DESCRIBE(TroopAIModuleData, StopMovementCondition, Skills)
 DESCRIBE(TroopAIModule)
 
-TroopAIModule::TroopAIModule(TroopController& troop, const TroopAIModuleData& data) : _troop(troop) {
+TroopAIModule::TroopAIModule(TroopController& troop, const TroopAIModuleData& data)
+    : _troop(troop), _siegeTowerService(GetSiegeTowerService()) {
     for (const auto& skill : data.Skills) SetParameters(*skill);
     for (const auto& skill : data.Skills) AddSkill(skill);
     if (data.StopMovementCondition) {
@@ -99,7 +101,8 @@ void TroopAIModule::RefreshMovementBlocker() {
     const auto now = static_cast<float>(Clock::Time());
     if (!movement || now - _lastMovementBlockerCheck < 0.1f) return;
     _lastMovementBlockerCheck = now;
-    if (_stopMovementCondition->CheckOnce())
+    const bool isBehindTower = IsAlly() && _siegeTowerService->IsBehindPlayerTower(Position().X);
+    if (_stopMovementCondition->CheckOnce() && !isBehindTower)
         movement->AddMovementBlocker(&_troop);
     else
         movement->RemoveMovementBlocker(&_troop);

@@ -10,6 +10,7 @@
 
 namespace ombrik {
 
+class SiegeTowerService;
 class TroopController;
 
 // Uses the skills of a unit, one at a time, and lets it stand still while it has somebody in reach.
@@ -60,6 +61,7 @@ private:
     void OnSkillComplete();
 
     TroopController& _troop;  // owns this
+    const Ref<SiegeTowerService> _siegeTowerService;
     std::shared_ptr<ICondition> _stopMovementCondition;
     std::vector<LiveSkill> _skills;
     LiveSkill _activeSkill;

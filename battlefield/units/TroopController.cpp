@@ -33,6 +33,7 @@ DESCRIBE(TroopController, Priority, TargetStrategy, OnThisKilled)
 
 namespace {
 
+constexpr float FarAway = 999999;
 constexpr double LongestHoldOfATarget = 1.5;  // seconds until it looks whether somebody else is nearer
 
 bool IsInCombat() {
@@ -212,7 +213,7 @@ void TroopController::ChangeSide(bool newSide) {
 
 float TroopController::GetKillPositionX() const {
     const auto camera = CameraManager2D::Instance();
-    if (!camera) return 0;
+    if (!camera) return _isAlly ? FarAway : -FarAway;  // it only stands there to be seen
     return _isAlly ? camera->GetRightBound() : camera->GetLeftBound();
 }
 

@@ -165,7 +165,8 @@ void TroopMovementController::LockToBounds() {
 
 void TroopMovementController::LateUpdate() {
     if (_canBePushedByAllies) PushApart();
-    if (!_shadowProjector) return;
+    if (!_shadowProjector || _forcedMovement.IsBeingForced())
+        return;  // thrown into the air, it leaves its shadow below
     const float y = Owner()->Position().Y;
     _shadowProjector->AddY(y - _lastYPosition);
     _lastYPosition = y;

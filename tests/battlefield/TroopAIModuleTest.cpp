@@ -1,0 +1,66 @@
+#include "battlefield/units/TroopAIModule.h"
+
+#include "platform/data/JsonReader.h"
+#include "run/towers/SiegeTowerService.h"
+#include "tests/Battle.h"
+
+namespace ombrik {
+namespace {
+
+class TroopAIModuleTest : public BattlefieldTest {
+protected:
+    // One that can always be used and lasts half a second.
+    static std::shared_ptr<const SkillData> MakeSkill(const std::string& name) {
+        auto skill = std::make_shared<SkillData>();
+        JsonReader({.RefuseUnknown = true, .Authored = true})
+            .Populate(
+                static_cast<Described*>(skill.get()), SkillData::StaticType(),
+                Json::Parse(
+                    R"({"condition": "AlwaysTrue", "targeting": "NoTarget", "actions": [{"Wait": 0.5}]})"));
+        skill->Name = name;
+        return skill;
+    }
+};
+
+TEST_F(TroopAIModuleTest, UsesTheFirstSkillThatCanBeUsedOneAtATime) {
+    const auto unit = ReleaseDummy(true, {});
+    TroopAIModule& module = *unit->AIModule;
+    std::string uses;
+    const auto add = [&](const std::string& name, bool isFirst) {
+        module.AddSkill(MakeSkill(name), isFirst);
+        module.GetSkill(name)->OnComplete.Add([&uses, name] { uses += name; });
+    };
+    add("B", false);
+    add("C", false);
+    Wait(0.3);
+    EXPECT_TRUE(module.HasActiveSkill());
+    add("A", true);
+    Wait(1);
+    EXPECT_EQ(uses, "BA");
+    module.RemoveSkill("A");
+    module.RemoveSkill("B");
+    Wait(1.2);
+    EXPECT_EQ(uses.substr(0, 4), "BAAC");
+    module.RemoveSkill("Z");
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Tried to remove skill Z"));
+}
+
+TEST_F(TroopAIModuleTest, StopsBeforeAnEnemyButNeverBehindThePlayersTower) {
+    const auto tower = ReleaseDummy(true, {3, 0, 0});
+    GetSiegeTowerService()->StartAttempt(tower);
+    const auto unit = Release(true, {0, 0, 0});
+    unit->AIModule->ForceUseSkills({});
+    const auto enemy = ReleaseDummy(false, {1.2f, 0, 0});
+    Wait(2);
+    const float touching = enemy->Owner()->Position().X - unit->Data.Width - enemy->Data.Width;
+    EXPECT_NEAR(unit->Owner()->Position().X, touching, 0.01f);
+
+    GetSiegeTowerService()->EndAttempt();
+    const auto free = Release(true, {-1, -1, 0});
+    free->AIModule->ForceUseSkills({});
+    Wait(3);
+    EXPECT_LT(free->Owner()->Position().X, touching - 0.2f);
+}
+
+}  // namespace
+}  // namespace ombrik
