@@ -35,7 +35,7 @@ PopupBuilder<InfoPopup> AskForInfo(const std::string& title, const std::string& 
 
 void Gallery::OnFirstFrame() {
     std::vector<std::pair<std::string, Ref<Screen>>> pages;
-    for (const std::string name : {"Theme", "Controls", "Widgets", "Lists"})
+    for (const std::string name : {"Theme", "Controls", "Widgets", "Lists", "Rewards"})
         pages.emplace_back(name, Assets::Load<Screen>("gallery/" + name));
     _screenSystem->AddScreens(pages);
     ShowPage("Widgets");

@@ -2,12 +2,13 @@
 
 #include "framework/BaseGameContext.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/views/RewardViewProvider.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
-DESCRIBE(ItemServiceSO, Items, Rarities, NameToId)
+DESCRIBE(ItemServiceSO, Items, Rarities, RewardViewDatabaseSetting, NameToId)
 DESCRIBE(ItemService)
 
 void ItemServiceSO::OnLoaded() {
@@ -16,7 +17,10 @@ void ItemServiceSO::OnLoaded() {
 
 ItemService::ItemService() = default;
 ItemService::ItemService(Ref<ItemServiceSO> settings)
-    : _settings(std::move(settings)), _rewardSystem(std::make_unique<RewardSystem>(*this)) {}
+    : _settings(std::move(settings)),
+      _rewardSystem(std::make_unique<RewardSystem>(*this)),
+      _rewardViewProvider(
+          std::make_unique<ombrik::RewardViewProvider>(_settings->RewardViewDatabaseSetting)) {}
 ItemService::~ItemService() = default;
 
 Task<> ItemService::InitializeAsync() {

@@ -11,6 +11,8 @@
 namespace ombrik {
 
 class RewardSystem;
+class RewardViewDatabaseSO;
+class RewardViewProvider;
 
 // The catalogue as it is authored.
 class ItemServiceSO : public Asset {
@@ -19,6 +21,7 @@ class ItemServiceSO : public Asset {
 public:
     std::vector<Ref<ItemSO>> Items;       // none listed: all below assets/items
     std::vector<Ref<RaritySO>> Rarities;  // the lowest first
+    Ref<RewardViewDatabaseSO> RewardViewDatabaseSetting;
     OrderedMap<std::string, ItemNames> NameToId{{"blue_coins", ItemNames::BlueCoins},
                                                 {"diamonds", ItemNames::Diamonds},
                                                 {"free_chests", ItemNames::FreeChest},
@@ -60,10 +63,12 @@ public:
 
     const Ref<ItemServiceSO>& Settings() const { return _settings; }
     RewardSystem& Reward() const { return *_rewardSystem; }
+    ombrik::RewardViewProvider& RewardViewProvider() const { return *_rewardViewProvider; }
 
 private:
     Ref<ItemServiceSO> _settings;
     std::unique_ptr<RewardSystem> _rewardSystem;
+    std::unique_ptr<ombrik::RewardViewProvider> _rewardViewProvider;
     std::unordered_map<ItemNames, Ref<ItemSO>> _items;
 };
 

@@ -1,21 +1,72 @@
 #include "items/flight/FlyingCurrencyService.h"
 
+#include <algorithm>
+
+#include "common/pooling/Pool.h"
+#include "items/ItemNamesHelper.h"
+#include "items/ItemService.h"
+#include "items/flight/ItemAnimation.h"
+#include "items/flight/SideInventory.h"
+#include "items/gears/GearSystemSO.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/motion/Particles.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
-DESCRIBE(FlyingCurrencyService)
+DESCRIBE(FlyingCurrencyService, _particlesRoot, _particleTemplate, _sideInventory, _maxBurstAccount,
+         _spawnInterval, _delayBetweenBursts)
 
 namespace {
 
+constexpr double delayOfFirstIcon = 0.1;
+
 Ref<FlyingCurrencyService> instance;
+
+std::vector<RewardData> AggregateRewards(const std::vector<RewardData>& rewards) {
+    std::vector<RewardData> groups;
+    for (const RewardData& reward : rewards) {
+        const auto same = std::ranges::find_if(groups, [&](const RewardData& group) {
+            return group.Item->Id() == reward.Item->Id() && group.Item->Rarity() == reward.Item->Rarity();
+        });
+        if (same == groups.end())
+            groups.push_back(reward);
+        else
+            same->Amount += reward.Amount;
+    }
+    return groups;
+}
+
+// A gear of no kind yet flies as what it is drawn from.
+RewardOptionList GetDummyOptions(const RewardData& reward) {
+    if (!ItemNamesHelper::IsDummy(reward.Item->Id())) return {};
+    return RewardOptions::Icon(GearSystemSO::GetDummyDropByRarity(reward.Item->Rarity())->OfferIcon());
+}
 
 }  // namespace
 
+struct FlyingCurrencyService::Burst : std::enable_shared_from_this<Burst> {
+    std::unique_ptr<ParticleItemAnimation> Animation;
+    Ref<IAttractorHolder> Target;
+
+    void TellTarget() {
+        if (Target)
+            Target->OnBurstStarted([self = shared_from_this()] { return self->Animation->Progress(); });
+    }
+};
+
 Ref<FlyingCurrencyService> FlyingCurrencyService::Instance() { return instance; }
 
-void FlyingCurrencyService::OnCreated() { instance = this; }
+void FlyingCurrencyService::OnCreated() {
+    if (instance) {
+        Destroy(Owner());
+        return;
+    }
+    instance = this;
+    Owner()->SurviveSceneChanges();
+    _emitters = std::make_shared<Pool>(_particleTemplate);
+}
 
 Task<> FlyingCurrencyService::InitializeAsync() {
     _isInitialized = true;
@@ -31,9 +82,11 @@ void FlyingCurrencyService::UnregisterAttractor(const Ref<IAttractorHolder>& hol
     std::erase(_attractorsByItem[item], holder);
 }
 
-Ref<IAttractorHolder> FlyingCurrencyService::TargetOf(ItemNames item) const {
+Ref<IAttractorHolder> FlyingCurrencyService::TargetOf(ItemNames item, bool useAttractors) const {
     const auto found = _attractorsByItem.find(item);
-    return found == _attractorsByItem.end() || found->second.empty() ? nullptr : found->second.back();
+    const bool hasCounter = found != _attractorsByItem.end() && !found->second.empty();
+    return useAttractors && hasCounter && !ForceSideInventory ? found->second.back()
+                                                              : Ref<IAttractorHolder>(_sideInventory);
 }
 
 void FlyingCurrencyService::PrepareBurst(ItemNames item) {
@@ -41,18 +94,88 @@ void FlyingCurrencyService::PrepareBurst(ItemNames item) {
 }
 
 void FlyingCurrencyService::BurstRewards(const std::vector<RewardData>& rewards, Vec2 position) {
-    for (const RewardData& reward : rewards) reward.Item->Animate(ToInt(reward.Amount), position);
+    if (!rewards.empty()) StartRoutine(BurstOneByOne(AggregateRewards(rewards), position));
+}
+
+Routine FlyingCurrencyService::BurstOneByOne(std::vector<RewardData> rewards, Vec2 position) {
+    co_await wait::Seconds(_delayBetweenBursts);
+    for (const RewardData& reward : rewards) {
+        reward.Item->Animate(ToInt(reward.Amount), position, GetDummyOptions(reward));
+        co_await wait::Seconds(_delayBetweenBursts);
+    }
 }
 
 void FlyingCurrencyService::BurstCurrency(int amount, Vec2 position, ItemNames item,
                                           const RewardOptionList& options, std::function<void()> burstEnded,
                                           bool useAttractors) {
+    amount = std::min(amount, _maxBurstAccount);
     if (amount <= 0) return;
-    if (const auto target = useAttractors ? TargetOf(item) : nullptr) {
-        target->OnBurstStarted([] { return 1.0f; });
-        target->OnBurstEnded();
+    const auto running = _bursts.find(item);
+    const bool joins = running != _bursts.end() && running->second->Animation->IsAnimating();
+    const auto burst = joins ? running->second : Begin(item, options, useAttractors);
+    if (burstEnded) burst->Animation->OnBurstEnded.Add([burstEnded](ItemNames) { burstEnded(); });
+    StartRoutine(Spawn(burst, amount, position, joins ? 0 : delayOfFirstIcon));
+}
+
+std::shared_ptr<FlyingCurrencyService::Burst> FlyingCurrencyService::Begin(ItemNames item,
+                                                                           const RewardOptionList& options,
+                                                                           bool useAttractors) {
+    const auto burst = std::make_shared<Burst>();
+    const auto attractor = [=, this] {
+        const auto target = TargetOf(item, useAttractors);
+        return target ? target->GetAttractor() : nullptr;
+    };
+    burst->Animation =
+        std::make_unique<ParticleItemAnimation>(TakeEmitter(item, options), attractor(), item, attractor);
+    burst->Target = TargetOf(item, useAttractors);
+    _bursts[item] = burst;
+
+    Burst& shown = *burst;  // which outlives its own events
+    shown.Animation->OnMigratedToFallback.Add([=, this, &shown] {
+        shown.Target = TargetOf(item, useAttractors);
+        shown.TellTarget();
+    });
+    shown.Animation->OnBurstEnded.Add([&shown](ItemNames) {
+        if (shown.Target) shown.Target->OnBurstEnded();
+    });
+    shown.TellTarget();
+    return burst;
+}
+
+Ref<SceneObject> FlyingCurrencyService::TakeEmitter(ItemNames item, const RewardOptionList& options) {
+    const auto emitter = _emitters->Spawn(_particlesRoot->Position(), {}, _particlesRoot);
+    const auto icon = TryGetOption<IconOption>(options);
+    emitter->GetComponentInChildren<ParticleSystem>()->Sprite =
+        icon ? icon->Icon : GetItemService()->Get(item)->OfferIcon();
+    return emitter;
+}
+
+Routine FlyingCurrencyService::Spawn(std::shared_ptr<Burst> burst, int amount, Vec2 position, double delay) {
+    if (delay > 0) co_await wait::RealSeconds(delay);
+    for (int i = 0; i < amount && burst->Animation->IsAnimating(); ++i) {
+        burst->Animation->Animate(1, position);
+        co_await wait::Seconds(_spawnInterval);
     }
-    if (burstEnded) burstEnded();
+}
+
+void FlyingCurrencyService::Update() {
+    std::erase_if(_bursts, [](const auto& entry) { return !entry.second->Animation->IsAnimating(); });
+    for (const auto& [item, burst] : std::map(_bursts)) burst->Animation->Tick();
+}
+
+void FlyingCurrencyService::SetTimeScale(float timeScale) {
+    for (const auto& [item, burst] : _bursts) burst->Animation->SetTimeScale(timeScale);
+}
+
+void FlyingCurrencyService::CancelAnimations() {
+    StopAllRoutines();
+    // Whoever hears of an end may begin the next one, which then goes on.
+    for (const auto& [item, burst] : std::exchange(_bursts, {})) burst->Animation->Cancel();
+}
+
+Task<> FlyingCurrencyService::OnSceneUnloadedAsync(std::string) {
+    CancelAnimations();
+    return Task<>::Completed();
 }
 
 }  // namespace ombrik

@@ -2,6 +2,8 @@
 
 #include <functional>
 #include <list>
+#include <map>
+#include <memory>
 #include <unordered_map>
 
 #include "framework/IService.h"
@@ -11,6 +13,9 @@
 namespace ombrik {
 
 class ParticleAttractor;
+class ParticleItemAnimation;
+class Pool;
+class SideInventory;
 
 // A counter to which icons can fly.
 class IAttractorHolder {
@@ -23,17 +28,23 @@ public:
     virtual void OnBurstEnded() = 0;
 };
 
-// Lets icons of what was received fly from where it was shown to where it is counted. It only shows: whatever flies is
-// owned already.
-class FlyingCurrencyService : public Component, public IService {
+// Lets icons of what was received fly from where it was shown to where it is counted, or to the side inventory when no
+// counter is there. It only shows: whatever flies is owned already.
+//
+// An item has one burst at a time, which later calls join. All positions are pixels of the screen.
+class FlyingCurrencyService : public Component, public IService, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(FlyingCurrencyService, Component)
 
 public:
     static Ref<FlyingCurrencyService> Instance();
 
+    // `burstEnded` is called when the last icon has arrived; never for an amount of 0.
     void BurstCurrency(int amount, Vec2 position, ItemNames item, const RewardOptionList& options = {},
                        std::function<void()> burstEnded = nullptr, bool useAttractors = true);
-    // One item after the other.
+    void BurstCurrencyWithoutAttractors(int amount, Vec2 position, ItemNames item) {
+        BurstCurrency(amount, position, item, {}, nullptr, false);
+    }
+    // One item after the other; equal ones fly together.
     void BurstRewards(const std::vector<RewardData>& rewards, Vec2 position);
     void PrepareBurst(ItemNames item);
 
@@ -41,15 +52,40 @@ public:
     void RegisterAttractor(Ref<IAttractorHolder> holder, ItemNames item);
     void UnregisterAttractor(const Ref<IAttractorHolder>& holder, ItemNames item);
 
+    bool HasActiveAnimations() const { return !_bursts.empty(); }
+    void CancelAnimations();  // their counters and callbacks are told that they have ended
+    // On top of the game's speed: its inverse lets icons always fly equally fast.
+    void SetTimeScale(float timeScale);
+
+    bool ForceSideInventory = false;  // whatever counters there are
+
     std::string Name() const override { return "FlyingCurrencyService"; }
     bool IsInitialized() const override { return _isInitialized; }
     Task<> InitializeAsync() override;
+    Task<> OnSceneUnloadedAsync(std::string sceneName) override;
+    Task<> OnBeforeSceneLoadAsync(std::string) override { return Task<>::Completed(); }
     void OnCreated() override;
+    void Update() override;
 
 private:
-    Ref<IAttractorHolder> TargetOf(ItemNames item) const;
+    struct Burst;
 
+    std::shared_ptr<Burst> Begin(ItemNames item, const RewardOptionList& options, bool useAttractors);
+    Ref<SceneObject> TakeEmitter(ItemNames item, const RewardOptionList& options);
+    Routine Spawn(std::shared_ptr<Burst> burst, int amount, Vec2 position, double delay);
+    Routine BurstOneByOne(std::vector<RewardData> rewards, Vec2 position);
+    Ref<IAttractorHolder> TargetOf(ItemNames item, bool useAttractors = true) const;
+
+    Ref<SceneObject> _particlesRoot;
+    Ref<SceneObject> _particleTemplate;
+    Ref<SideInventory> _sideInventory;
+    int _maxBurstAccount = 25;  // icons
+    float _spawnInterval = 0.1f;
+    float _delayBetweenBursts = 0.15f;
+
+    std::shared_ptr<Pool> _emitters;
     std::unordered_map<ItemNames, std::list<Ref<IAttractorHolder>>> _attractorsByItem;
+    std::map<ItemNames, std::shared_ptr<Burst>> _bursts;  // one that has ended goes in the next frame
     bool _isInitialized = false;
 };
 

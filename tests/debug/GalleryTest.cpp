@@ -26,7 +26,7 @@ protected:
     GalleryTest() {
         Engine::Reset();
         Display::SetSize(GetParam().first, GetParam().second);
-        const auto loading = Scenes::Load("Gallery");
+        const auto loading = Scenes::Load("GalleryHall");
         while (!loading->IsDone()) Engine::Step(0.02);
         loading->Done().Result();
         Play(0.1);
@@ -34,7 +34,7 @@ protected:
     ~GalleryTest() override { Engine::Reset(); }
 
     static Ref<SceneObject> Find(std::string_view name) {
-        return Scenes::Find("Gallery")->Roots()[0]->FindBelow(name);
+        return Scenes::Find("GalleryHall")->Roots()[0]->FindBelow(name);
     }
     // Until all input has been played, and some time longer.
     static void Play(double seconds) {

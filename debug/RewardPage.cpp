@@ -1,0 +1,76 @@
+#include "debug/RewardPage.h"
+
+#include "framework/screens/UIManager.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/flight/FlyingCurrencyService.h"
+#include "items/rewards/RewardSystem.h"
+#include "items/views/RewardPopup.h"
+#include "items/views/RewardView.h"
+#include "items/views/RewardViewProvider.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(RewardPage, _views, Receive, Burst, BurstToBag)
+
+namespace {
+
+const std::vector<IReward>& Samples() {
+    static const std::vector<IReward> samples{
+        {ItemNames::GearThorHammer, 1, {}, {}}, {ItemNames::BlueCoins, 1250, {}, {}},
+        {ItemNames::Diamonds, 40, {}, {}},      {ItemNames::GearSamurai, 1, {}, {}},
+        {ItemNames::RankToken, 12, {}, {}},     {ItemNames::GearViking, 2, {}, {}},
+    };
+    return samples;
+}
+
+}  // namespace
+
+void RewardPage::OnEnabled() {
+    Screen::OnEnabled();
+    const auto items = GetItemService();
+    if (!items) return;  // the gallery without the game
+    auto& views = items->RewardViewProvider();
+    for (int order = 0; order < static_cast<int>(items->Settings()->Rarities.size()); ++order)
+        _shown.push_back(views.GetView({ItemNames::Diamonds, 10, RewardOptions::Rarity(order), {}}, _views));
+    for (const IReward& reward : Samples()) _shown.push_back(views.GetView(reward, _views));
+    for (const auto chest :
+         {ItemNames::ChestWood, ItemNames::ChestGold, ItemNames::GearDummy, ItemNames::GxpCardEpic})
+        _shown.push_back(views.GetView({chest, 3, {}, {}}, _views));
+    for (int mark = 0; mark < 5; ++mark) {
+        const auto view = views.GetView({ItemNames::BlueCoins, 500, {}, {}}, _views);
+        view->SetMultiplayableActive(mark == 0);
+        view->SetClaimable(mark == 1);
+        view->SetClaimed(mark == 2);
+        view->SetLocked(mark == 3);
+        _shown.push_back(view);
+    }
+}
+
+void RewardPage::OnDisabled() {
+    for (const auto& view : _shown) view->Despawn();
+    _shown.clear();
+    Screen::OnDisabled();
+}
+
+void RewardPage::Receive() {
+    for (const auto item : {ItemNames::BlueCoins, ItemNames::Diamonds, ItemNames::RankToken})
+        GetWallet()->PrepareAnimate(item);
+    const auto rewards = GetItemService()->Reward().Claim(Samples(), TransactionLocation::None);
+    Popup::New<RewardPopup>().OnOpen([rewards](RewardPopup& popup) { popup.Initialize(rewards, true); });
+}
+
+void RewardPage::Burst() {
+    GetWallet()->Add(ItemNames::Diamonds, 20, Vec2::Of(UIManager::ScreenCenter));
+    GetWallet()->Add(ItemNames::BlueCoins, 700, Vec2::Of(UIManager::ScreenCenter));
+}
+
+void RewardPage::BurstToBag() {
+    const auto flight = FlyingCurrencyService::Instance();
+    flight->BurstCurrencyWithoutAttractors(12, Vec2::Of(UIManager::ScreenCenter), ItemNames::RankToken);
+    flight->BurstCurrencyWithoutAttractors(1, Vec2::Of(UIManager::ScreenCenter), ItemNames::GearSamurai);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "items/ItemNames.h"
+#include "platform/core/Event.h"
+#include "platform/data/Geometry.h"
+
+namespace ombrik {
+
+class ParticleAttractor;
+class ParticleSystem;
+class SceneObject;
+
+// Shows items on their way to where they are counted.
+class ItemAnimation {
+public:
+    virtual ~ItemAnimation() = default;
+    bool IsAnimating() const { return _isAnimating; }
+    virtual float Progress() const = 0;  // from 0 to 1
+    virtual void Animate(int count, Vec2 position) = 0;
+    virtual void Cancel() = 0;
+    virtual void SetTimeScale(float) {}
+
+protected:
+    bool _isAnimating = false;
+};
+
+// One burst of icons, from its first one until all have arrived or are lost. It has begun before the first icon leaves,
+// so that whoever comes in between joins it.
+class ParticleItemAnimation : public ItemAnimation {
+public:
+    using AttractorProvider = std::function<Ref<ParticleAttractor>()>;
+
+    // The emitter holds one or more particle systems, and goes back to its pool at the end. The fallback says where the
+    // icons fly when the attractor is gone or hidden.
+    ParticleItemAnimation(Ref<SceneObject> emitter, Ref<ParticleAttractor> attractor, ItemNames item,
+                          AttractorProvider fallback);
+
+    float Progress() const override;
+    void Animate(int count, Vec2 position) override;  // may be called again and again
+    void Cancel() override;
+    void SetTimeScale(float timeScale) override;
+    void Tick();  // in each frame
+
+    Event<ItemNames> OnBurstEnded;
+    Event<> OnMigratedToFallback;
+
+private:
+    void Follow(const Ref<ParticleAttractor>& attractor);
+    void Leave();
+    void OnArrival();
+    void TryMigrate();
+    void CheckCompletion();
+    void End();
+
+    Ref<SceneObject> _emitter;
+    std::vector<Ref<ParticleSystem>> _systems;
+    Ref<ParticleAttractor> _attractor;
+    ItemNames _item;
+    AttractorProvider _fallback;
+    ScopedConnection _arrival;
+    int _totalAttracting = 0;
+    int _attractedCount = 0;
+    double _noParticlesDuration = 0;
+};
+
+}  // namespace ombrik

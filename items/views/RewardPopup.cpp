@@ -1,0 +1,96 @@
+#include "items/views/RewardPopup.h"
+
+#include <algorithm>
+
+#include "common/haptics/HapticService.h"
+#include "framework/screens/UIManager.h"
+#include "items/ItemService.h"
+#include "items/flight/FlyingCurrencyService.h"
+#include "items/views/RewardView.h"
+#include "items/views/RewardViewProvider.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/motion/Tween.h"
+#include "platform/sound/AudioSource.h"
+#include "platform/ui/Button.h"
+
+namespace ombrik {
+
+DESCRIBE(RewardPopup, _closeBtnActivateDelay, _closeBtn, _rewardContainer, _rewardApparitionDelay,
+         _rewardAnimDuration, _rewardAnimScaleFrom, _rewardAnimScaleEase, _pops, _best)
+DESCRIBE(CustomizableOfferRewardPopup)
+
+namespace {
+
+int RarityOf(const IReward& reward) {
+    if (const auto option = TryGetOption<RarityOption>(reward.Options)) return option->Rarity->Order;
+    const Ref<ItemSO> item = reward.Reward ? reward.Reward : GetItemSo(reward);
+    return item->Rarity->Order;
+}
+
+}  // namespace
+
+void RewardPopup::Initialize(std::vector<RewardData> rewards, bool flyingWithAttractor) {
+    _rewards = std::move(rewards);
+    Initialize(std::vector<IReward>(_rewards.begin(), _rewards.end()), flyingWithAttractor);
+}
+
+void RewardPopup::Initialize(std::vector<IReward> rewards, bool flyingWithAttractor) {
+    _flyingWithAttractor = flyingWithAttractor;
+    _iRewards = std::move(rewards);
+    std::erase_if(_iRewards, [](const IReward& reward) { return !(reward.Amount > 0); });
+    std::ranges::stable_sort(_iRewards, {}, RarityOf);
+    _rewardViews.clear();
+    _show = StartRoutine(Show());
+}
+
+Routine RewardPopup::Show() {
+    for (std::size_t i = 0; i < _iRewards.size(); ++i) {
+        const auto view = GetItemService()->RewardViewProvider().GetView(_iRewards[i], _rewardContainer);
+        _rewardViews.push_back(view);
+        PopIn(*view, i + 1 == _iRewards.size());
+        co_await wait::RealSeconds(_rewardApparitionDelay);
+    }
+}
+
+void RewardPopup::PopIn(RewardView& view, bool isBest) const {
+    const Vec3 size = view.Root()->LocalScale();
+    view.Root()->SetLocalScale(size * _rewardAnimScaleFrom);
+    Tween::Scale(view.Root(), size, _rewardAnimDuration)
+        .SetEase(_rewardAnimScaleEase)
+        .SetRealTime()
+        .SetId(Owner());
+    (isBest ? _best : _pops)->Play();
+    HapticService::Play(isBest ? HapticIntensity::Success : HapticIntensity::Soft);
+}
+
+void RewardPopup::OnCreated() {
+    Popup::OnCreated();
+    _closeBtn->Clicked.Add(static_cast<Popup*>(this), &Popup::Close);
+}
+
+void RewardPopup::OnOpen() {
+    Popup::OnOpen();
+    FlyingCurrencyService::Instance()->ForceSideInventory = false;
+    Tween::DelayedCall(_closeBtnActivateDelay, [this] { _closeBtn->Owner()->SetActive(true); })
+        .SetRealTime()
+        .BindTo(Owner());
+}
+
+void RewardPopup::OnClose() {
+    const auto flight = FlyingCurrencyService::Instance();
+    const Vec2 origin = Vec2::Of(UIManager::ScreenCenter);
+    flight->BurstRewards(_rewards, origin);
+    for (const IReward& reward : _iRewards) {
+        if (reward.Item == ItemNames::UNDEFINED) continue;  // a table that only its owner grants
+        flight->BurstCurrency(ToInt(reward.Amount), origin, reward.Item, {}, nullptr, _flyingWithAttractor);
+    }
+    flight->ForceSideInventory = false;
+    Popup::OnClose();
+    for (const auto& view : _rewardViews) {
+        if (view) view->Despawn();
+    }
+    _show.Stop();
+}
+
+}  // namespace ombrik

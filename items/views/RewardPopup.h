@@ -1,0 +1,56 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/popups/Popup.h"
+#include "items/rewards/Rewards.h"
+
+namespace ombrik {
+
+class AudioSource;
+class RewardView;
+
+// Shows what the player has just received, one after the other, the rarest last. When it closes, everything flies to its
+// counters.
+//
+//     Popup::New<RewardPopup>().OnOpen([rewards](RewardPopup& popup) { popup.Initialize(rewards, true); });
+class RewardPopup : public Popup {
+    DESCRIBED_CLASS(RewardPopup, Popup)
+
+public:
+    // Otherwise it flies to the side inventory.
+    void Initialize(std::vector<RewardData> rewards, bool flyingWithAttractor);
+    void Initialize(std::vector<IReward> rewards, bool flyingWithAttractor);
+
+    void OnCreated() override;
+
+protected:
+    void OnOpen() override;
+    void OnClose() override;
+
+private:
+    Routine Show();
+    void PopIn(RewardView& view, bool isBest) const;
+
+    float _closeBtnActivateDelay = 1;
+    Ref<Button> _closeBtn;
+    Ref<SceneObject> _rewardContainer;
+    float _rewardApparitionDelay = 0.2f;
+    float _rewardAnimDuration = 0.25f;
+    float _rewardAnimScaleFrom = 0;
+    Easing _rewardAnimScaleEase = Ease::OutBack;
+    Ref<AudioSource> _pops, _best;
+
+    std::vector<Ref<RewardView>> _rewardViews;
+    std::vector<RewardData> _rewards;
+    std::vector<IReward> _iRewards;
+    bool _flyingWithAttractor = true;
+    RoutineHandle _show;
+};
+
+// For offers, which have a look of their own.
+class CustomizableOfferRewardPopup : public RewardPopup {
+    DESCRIBED_CLASS(CustomizableOfferRewardPopup, RewardPopup)
+};
+
+}  // namespace ombrik
