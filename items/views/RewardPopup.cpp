@@ -16,16 +16,19 @@
 
 namespace ombrik {
 
-DESCRIBE(RewardPopup, _closeBtnActivateDelay, _closeBtn, _rewardContainer, _rewardApparitionDelay,
-         _rewardAnimDuration, _rewardAnimScaleFrom, _rewardAnimScaleEase, _pops, _best)
+DESCRIBE(RewardPopup, _closeBtnActivateDelay, _closeBtn, _rewardContainer, _bestContainer, _rays,
+         _rewardApparitionDelay, _rewardAnimDuration, _rewardAnimScaleFrom, _rewardAnimScaleEase, _pops,
+         _best)
 DESCRIBE(CustomizableOfferRewardPopup)
 
 namespace {
 
+constexpr float bestSize = 290;
+
 int RarityOf(const IReward& reward) {
     if (const auto option = TryGetOption<RarityOption>(reward.Options)) return option->Rarity->Order;
     const Ref<ItemSO> item = reward.Reward ? reward.Reward : GetItemSo(reward);
-    return item->Rarity->Order;
+    return item->Rarity ? item->Rarity->Order : 0;
 }
 
 }  // namespace
@@ -44,29 +47,39 @@ void RewardPopup::Initialize(std::vector<IReward> rewards, bool flyingWithAttrac
     _show = StartRoutine(Show());
 }
 
+// All have their places from the beginning, so that nothing moves when the next one appears.
 Routine RewardPopup::Show() {
-    for (std::size_t i = 0; i < _iRewards.size(); ++i) {
-        const auto view = GetItemService()->RewardViewProvider().GetView(_iRewards[i], _rewardContainer);
+    for (const IReward& reward : _iRewards) {
+        const bool isBest = &reward == &_iRewards.back();
+        const auto view = GetItemService()->RewardViewProvider().GetView(
+            reward, isBest ? _bestContainer : _rewardContainer);
+        if (isBest) view->SetSize(bestSize, bestSize);
+        view->Root()->SetActive(false);
         _rewardViews.push_back(view);
-        PopIn(*view, i + 1 == _iRewards.size());
+    }
+    _rewardContainer->SetActive(_rewardViews.size() > 1);
+    for (const auto& view : _rewardViews) {
+        PopIn(*view, view == _rewardViews.back());
         co_await wait::RealSeconds(_rewardApparitionDelay);
     }
 }
 
 void RewardPopup::PopIn(RewardView& view, bool isBest) const {
+    view.Root()->SetActive(true);
     const Vec3 size = view.Root()->LocalScale();
     view.Root()->SetLocalScale(size * _rewardAnimScaleFrom);
     Tween::Scale(view.Root(), size, _rewardAnimDuration)
         .SetEase(_rewardAnimScaleEase)
         .SetRealTime()
         .SetId(Owner());
+    if (isBest) _rays->SetActive(true);
     (isBest ? _best : _pops)->Play();
     HapticService::Play(isBest ? HapticIntensity::Success : HapticIntensity::Soft);
 }
 
 void RewardPopup::OnCreated() {
     Popup::OnCreated();
-    _closeBtn->Clicked.Add(static_cast<Popup*>(this), &Popup::Close);
+    _closeBtn->Clicked.Add(this, &Popup::Close);
 }
 
 void RewardPopup::OnOpen() {

@@ -4,6 +4,7 @@
 
 #include "framework/popups/Popup.h"
 #include "items/rewards/Rewards.h"
+#include "platform/motion/Ease.h"
 
 namespace ombrik {
 
@@ -35,6 +36,8 @@ private:
     float _closeBtnActivateDelay = 1;
     Ref<Button> _closeBtn;
     Ref<SceneObject> _rewardContainer;
+    Ref<SceneObject> _bestContainer;  // of the last one
+    Ref<SceneObject> _rays;
     float _rewardApparitionDelay = 0.2f;
     float _rewardAnimDuration = 0.25f;
     float _rewardAnimScaleFrom = 0;

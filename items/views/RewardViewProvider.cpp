@@ -27,6 +27,7 @@ struct Look {
             if (const auto other = std::dynamic_pointer_cast<RarityOption>(option)) Rarity = other->Rarity;
             if (const auto other = std::dynamic_pointer_cast<IconOption>(option)) Icon = other->Icon;
         }
+        if (!Rarity) Rarity = GetItemService()->GetRarity(0);
     }
 };
 

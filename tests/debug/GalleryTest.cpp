@@ -13,6 +13,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
+#include "tests/Game.h"
 
 namespace ombrik {
 namespace {
@@ -26,10 +27,9 @@ protected:
     GalleryTest() {
         Engine::Reset();
         Display::SetSize(GetParam().first, GetParam().second);
-        const auto loading = Scenes::Load("GalleryHall");
-        while (!loading->IsDone()) Engine::Step(0.02);
-        loading->Done().Result();
-        Play(0.1);
+        Scenes::Load("Gallery");
+        if (!StepUntil([] { return Scenes::Find("GalleryHall") != nullptr; })) throw Error("It does not start.");
+        Play(1);  // until the loading screen has gone
     }
     ~GalleryTest() override { Engine::Reset(); }
 
@@ -153,7 +153,7 @@ TEST_P(GalleryFingersTest, NothingThatTheyDoLeavesAnError) {
             Display::SetSize(width, height);
             action = "resize " + textOf(Display::Size());
         } else if (kind == 1) {
-            Tap(Find("Pages")->Child(draw(4)));
+            Tap(Find("Pages")->Child(draw(5)));
             action = "another page";
         } else if (kind < 14) {
             Input::Drag(from, to, 1 + draw(8));

@@ -4,6 +4,7 @@
 #include "items/flight/ItemAnimation.h"
 #include "items/flight/SideInventory.h"
 #include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
 #include "platform/motion/Particles.h"
 #include "platform/ui/RectTransform.h"
 #include "tests/Game.h"
@@ -112,7 +113,7 @@ TEST_F(FlightTest, AChangeOfTheSceneEndsAllBursts) {
     int ended = 0;
     for (const auto item : {gems, ItemNames::BlueCoins})
         flight->BurstCurrency(9, {}, item, {}, [&] { ++ended; });
-    flight->OnSceneUnloadedAsync("MainScene");
+    flight->OnSceneUnloadedAsync("MainScene").Result();
     EXPECT_EQ(ended, 2);
     EXPECT_EQ(counter->Ended, 1);
     EXPECT_FALSE(flight->HasActiveAnimations());
