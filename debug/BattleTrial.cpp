@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/spells/ReleaseSpell.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -55,6 +56,7 @@ Task<> BattleContext::InitializeAsync() {
     construct(std::make_unique<NotificationService>());
     construct(std::make_unique<GameplayService>());
     construct(std::make_unique<SiegeTowerService>());
+    construct(std::make_unique<ProjectileService>());
     construct(std::make_unique<DataProvider>(Assets::Load<StaticDataProvider>("balancing/Settings")));
     construct(std::make_unique<CurrencyService>(Assets::LoadAll<ScriptableSkill>("balancing")));
     const Ref<IService> updateService = GetService<UpdateService>();

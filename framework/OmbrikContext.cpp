@@ -1,5 +1,6 @@
 #include "framework/OmbrikContext.h"
 
+#include "battlefield/projectiles/ProjectileService.h"
 #include "commerce/IAPPurchaseHandler.h"
 #include "common/GameCenterService.h"
 #include "common/RemoteConfigService.h"
@@ -133,6 +134,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<ContextVariables>(),
         Construct<GameplayService>(),
         Construct<SiegeTowerService>(),
+        Construct<ProjectileService>(),
         Construct<SaveGameService>(),
         Construct<ProgressService>(*Settings()),
         Construct<WorldMetaLockService>(),

@@ -3,6 +3,7 @@
 #include "actions/triggers/Trigger.h"
 
 #include "actions/blackboard/ParameterForms.h"
+#include "actions/library/Projectiles.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -191,5 +192,77 @@ public:
     }
 };
 LIVE_CLASS(TroopsDeathTrigger, TroopsDeathTriggerData, TroopSide, GearInput, TroopOutput)
+
+// Projectiles
+
+class AProjectileTriggerData : public ATriggerData {
+    DESCRIBED_CLASS(AProjectileTriggerData, ATriggerData)
+public:
+    TargetParameter Targets;  // whose projectiles
+    ProjectileParameter ProjectileOutput;
+    ActionDataParameter ActionDataOutput;  // what launched it
+    ProjectileContextParameter ContextOutput;
+};
+DESCRIBE(AProjectileTriggerData, Targets, ProjectileOutput, ActionDataOutput, ContextOutput)
+
+class AProjectileTrigger : public TriggerBase {
+protected:
+    using TriggerBase::TriggerBase;
+    using Launch = std::function<void(AProjectile&, const ProjectileActionData&)>;
+    void OnLaunched(const AProjectileTriggerData& data, const Launch& launched) {
+        for (const auto& troop : TroopsAt(data.Targets)) On(troop->AIModule->OnProjectileLaunched, launched);
+    }
+    void OutputData(const AProjectileTriggerData& data, AProjectile& projectile,
+                    const ProjectileActionData& action) {
+        Set(data.ProjectileOutput, projectile.shared_from_this());
+        Set(data.ContextOutput, projectile.Context);
+        Set(data.ActionDataOutput, std::static_pointer_cast<const IActionData>(action.shared_from_this()));
+    }
+};
+
+class ProjectileLaunchTriggerData : public AProjectileTriggerData {
+    AUTHORED_CLASS(ProjectileLaunchTriggerData, AProjectileTriggerData)
+};
+class ProjectileLaunchTrigger : public Live<AProjectileTrigger, ProjectileLaunchTriggerData> {
+public:
+    using Live::Live;
+    void Hook() override {
+        OnLaunched(*_data, [this](AProjectile& projectile, const ProjectileActionData& action) {
+            OutputData(*_data, projectile, action);
+            InvokeOnTriggered();
+        });
+    }
+};
+LIVE_CLASS(ProjectileLaunchTrigger, ProjectileLaunchTriggerData)
+
+class ProjectileCompleteTriggerData : public AProjectileTriggerData {
+    AUTHORED_CLASS(ProjectileCompleteTriggerData, AProjectileTriggerData)
+    Vector3Parameter ProjectilePositionOutput;
+};
+class ProjectileCompleteTrigger : public Live<AProjectileTrigger, ProjectileCompleteTriggerData> {
+public:
+    using Live::Live;
+    void Hook() override {
+        _hook = std::make_shared<bool>();
+        OnLaunched(*_data, [this](AProjectile& projectile, const ProjectileActionData& action) {
+            const auto launchedBy = action.shared_from_this();
+            projectile.OnComplete.Add([this, launchedBy, &projectile, hook = std::weak_ptr(_hook)]() mutable {
+                if (hook.expired()) return;
+                hook.reset();  // one that bounces completes again
+                OutputData(*_data, projectile, static_cast<const ProjectileActionData&>(*launchedBy));
+                Set(_data->ProjectilePositionOutput, projectile.Position());
+                InvokeOnTriggered();
+            });
+        });
+    }
+    void Unhook() override {
+        TriggerBase::Unhook();
+        _hook = nullptr;
+    }
+
+private:
+    std::shared_ptr<bool> _hook;  // while projectiles that are on their way may still fire it
+};
+LIVE_CLASS(ProjectileCompleteTrigger, ProjectileCompleteTriggerData, ProjectilePositionOutput)
 
 }  // namespace ombrik

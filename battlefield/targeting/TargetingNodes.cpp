@@ -19,6 +19,25 @@ public:
 };
 DESCRIBE(NoTarget)
 
+// Who looks for a target, if that is a unit.
+class Self : public ITargeting {
+    DESCRIBED_CLASS(Self, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
+        const auto* module = dynamic_cast<TroopAIModule*>(&source);
+        if (module)
+            parameters.SetParameter(_self, &module->Troop());
+        else
+            parameters.RemoveParameter(_self);
+        return module != nullptr;
+    }
+
+private:
+    TroopParameter _self;
+};
+DESCRIBE(Self, _self)
+
 // Of those that are equally near, the one that joined first.
 class ClosestTroop : public ITargeting {
     DESCRIBED_CLASS(ClosestTroop, ITargeting)

@@ -1,0 +1,217 @@
+#include "actions/library/Projectiles.h"
+
+#include "actions/blackboard/ParameterForms.h"
+#include "actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopKinds.h"
+#include "common/RemoteConfigService.h"
+#include "common/components/AudioSourceVariable.h"
+#include "common/config/BoardVariants.h"
+#include "framework/SequenceService.h"
+#include "platform/core/Log.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+class ProjectileAction : public AAction<ProjectileActionData> {
+public:
+    using Live::Live;
+
+    void OverrideSelfContext(const OptionalProjectileContextParameter& context) { _selfContext = context; }
+    void OverrideSpawnPosition(Vec3 position) { _overrideSpawnPosition = position; }
+    void OverrideTargeting(std::shared_ptr<const ITargeting> targeting) {
+        _overrideTargeting = std::move(targeting);
+    }
+
+private:
+    using Parameters = std::shared_ptr<ParametersContainer>;
+
+    // All copies share these; each use copies them once more.
+    const ActionList _onHitActions = CreateActions(_data->ActionsOnHit);
+    const ActionList _onStartActions = CreateActions(_data->ActionsOnStart);
+    const ActionList _onCompleteActions = CreateActions(_data->ActionsOnComplete);
+    OptionalProjectileContextParameter _selfContext = _data->SelfContext;
+    std::optional<Vec3> _overrideSpawnPosition;
+    std::shared_ptr<const ITargeting> _overrideTargeting;
+
+    void OnCopied() override {
+        _selfContext = _data->SelfContext;
+        _overrideSpawnPosition.reset();
+        _overrideTargeting.reset();
+    }
+
+    // A cancelled volley goes on as long as somebody is there to fire it.
+    Task<> Execute() override {
+        const auto self = shared_from_this();
+        const auto source = _references.Source.As<ITargetingSource>();
+        if (!source) {
+            Log::Error("Can not apply projectile action if the action source is not a targeting source!");
+            co_return;
+        }
+        const auto& targeting = _overrideTargeting ? _overrideTargeting : _data->Targeting;
+        if (targeting && !targeting->TryFindTarget(*source, *_parameters)) co_return;
+        if (_references.IsSourceViewNull()) co_return;
+        const Vec3 position = _overrideSpawnPosition
+                                  ? *_overrideSpawnPosition
+                                  : _data->Spawning->Create({_references, _parameters})->GetPosition();
+        Set(_data->ProjectileSpawnPositionOutput, position);
+        const bool turns = _data->RotateProjectileIfEnemy && !_references.Source->IsAlly();
+        const Quaternion rotation = turns ? Quaternion::FromEuler({0, 180, 0}) : Quaternion();
+        const int amount = Get(_data->ProjectileFiredAmount);
+        for (int i = 0; i < amount; ++i) {
+            if (i > 0) co_await Tween::DelayedCall(Get(_data->ProjectileDelay), [] {}).SetRealTime().Done();
+            if (_references.IsSourceViewNull() || !_references.Source) co_return;
+            Fire(TemplateFor(i), position, rotation);
+        }
+    }
+
+    const Ref<SceneObject>& TemplateFor(int index) const {
+        const bool isEnemy = !_references.Source->IsAlly() && !_data->NmyPrefabs.empty();
+        const auto& templates = isEnemy ? _data->NmyPrefabs : _data->Prefabs;
+        if (templates.empty()) throw InvalidOperationError("There is no projectile to fire.");
+        return templates[static_cast<std::size_t>(index) % templates.size()];
+    }
+
+    std::shared_ptr<ProjectileContext> CreateContext() const {
+        const auto origin = Get(_data->OriginContext), own = Get(_selfContext);
+        auto context = (origin ? *origin : ProjectileContext()).Fuse(own ? *own : ProjectileContext());
+        if (const auto troop = _references.SourceView.As<TroopController>())
+            context->Scale *=
+                GetRemoteConfiguration<ABTestingMergeBeyondConfig>()->GetSizeMultiplier(troop->Tier);
+        return context;
+    }
+
+    void Fire(const Ref<SceneObject>& of, Vec3 position, Quaternion rotation) {
+        const auto parameters = std::make_shared<ParametersContainer>(*_parameters);
+        const auto projectile = _data->ProjectileLauncher->SpawnAndLaunch(
+            {.Template = of, .Context = CreateContext(), .Position = position, .Rotation = rotation},
+            {_references, parameters});
+        const auto output = [&]<class T>(const AGenericParameter<T>& key, std::type_identity_t<T> value) {
+            Set(key, value);
+            parameters->SetParameter(key, value);
+        };
+        output(_data->ProjectileOutput, projectile->GameObject());
+        output(_data->ProjectileSpawnedCounter, Get(_data->ProjectileSpawnedCounter) + 1);
+
+        const auto self = std::static_pointer_cast<ProjectileAction>(shared_from_this());
+        projectile->OnHit.Add([self, parameters, &projectile = *projectile](Ref<TroopController> troop) {
+            self->OnHit(projectile, troop, parameters);
+        });
+        projectile->OnComplete.Add([self, parameters, &projectile = *projectile] {
+            parameters->SetParameter(self->_data->ProjectileEndPositionOutput, projectile.Position());
+            RunCopies(self->_onCompleteActions, parameters, "ProjectileComplete");
+        });
+        _references.Source->NotifyProjectileLaunched(*projectile, *_data);
+        RunCopies(_onStartActions, parameters, "ProjectileStart");
+        PlayAudio();
+    }
+
+    void OnHit(const AProjectile& projectile, const Ref<TroopController>& troop,
+               const Parameters& parameters) {
+        if (_onHitActions.empty()) return;
+        parameters->SetParameter(_data->TargetHitOutput, troop);
+        parameters->SetParameter(_data->ProjectileHitPositionOutput, projectile.Position());
+        RunCopies(_onHitActions, parameters, "ProjectileHit");
+    }
+
+    static void RunCopies(const ActionList& actions, const Parameters& parameters, const char* name) {
+        if (!actions.empty())
+            Run(std::make_shared<ActionSequenceRunner>(ActionExtensions::Copy(actions, parameters), name));
+    }
+
+    void PlayAudio() const {
+        if (!Display::IsOpen()) return;
+        const auto provider = _references.SourceView.As<IAttackAudioProvider>();
+        if (const auto sound = provider ? provider->BasicHitAttackSource() : nullptr) sound->Play();
+    }
+};
+ACTION_CLASS(ProjectileAction, "Action - ProjectileAction", ProjectileActionData, ProjectileLauncher,
+             RotateProjectileIfEnemy, CanBeClonedOrBounced, Prefabs, NmyPrefabs, ActionsOnHit, ActionsOnStart,
+             ActionsOnComplete, Targeting, ProjectileFiredAmount, ProjectileDelay, OriginContext, SelfContext,
+             Spawning, ProjectileOutput, ProjectileSpawnedCounter, ProjectileHitPositionOutput,
+             ProjectileSpawnPositionOutput, ProjectileEndPositionOutput, TargetHitOutput)
+
+namespace {
+
+// Of an action whose projectiles may be copied and sent on.
+std::shared_ptr<const ProjectileActionData> AsClonable(const std::shared_ptr<const IActionData>& data) {
+    const auto projectiles = std::dynamic_pointer_cast<const ProjectileActionData>(data);
+    return projectiles && projectiles->CanBeClonedOrBounced ? projectiles : nullptr;
+}
+
+}  // namespace
+
+// Fires once more what somebody has fired.
+class CopyProjectileActionData : public AActionData {
+    AUTHORED_CLASS(CopyProjectileActionData, AActionData)
+    ActionDataParameter ActionInput;
+    OptionalProjectileContextParameter SelfContext;
+    bool ShouldOverrideSpawnPosition = false;
+    std::shared_ptr<const IPositionTrackerData> SpawnPosition;
+    std::shared_ptr<const ITargeting> Targeting;
+};
+class CopyProjectileAction : public ACompositeAction<CopyProjectileActionData> {
+    using Live::Live;
+    Task<> Execute() override {
+        const auto data = AsClonable(Get(_data->ActionInput));
+        if (!data) return Task<>::Completed();
+        const LiveContext context{_references, _parameters};
+        const auto action = std::static_pointer_cast<ProjectileAction>(data->Create(context));
+        action->OverrideSelfContext(_data->SelfContext);
+        if (_data->ShouldOverrideSpawnPosition)
+            action->OverrideSpawnPosition(_data->SpawnPosition->Create(context)->GetPosition());
+        if (_data->Targeting) action->OverrideTargeting(_data->Targeting);
+        return ExecuteActionAsync(action);
+    }
+};
+ACTION_CLASS(CopyProjectileAction, "Action - CopyProjectileAction", CopyProjectileActionData, ActionInput,
+             SelfContext, ShouldOverrideSpawnPosition, SpawnPosition, Targeting)
+
+// Sends a projectile that has just hit on to somebody else of that side.
+class BounceProjectileData : public AActionData {
+    AUTHORED_CLASS(BounceProjectileData, AActionData)
+    ombrik::BounceData BounceData;
+    ProjectileParameter Projectile;
+    ActionDataParameter ProjectileActionData;
+};
+class BounceProjectile : public AAction<BounceProjectileData> {
+    using Live::Live;
+    void Act() override {
+        if (!_references.Source.As<ITargetingSource>())
+            return Log::Error(
+                "Can not apply bounce projectile action if the action source is not a targeting source!");
+        const auto projectile = std::dynamic_pointer_cast<TargetedProjectile>(Get(_data->Projectile));
+        if (!projectile || !AsClonable(Get(_data->ProjectileActionData))) return;
+        TroopHelper::Troops targets;
+        for (const auto& troop : TroopHelper::GetAllyTroops(projectile->TargetsAlly)) {
+            if (troop && troop->IsAlive()) targets.push_back(troop);
+        }
+        if (targets.empty()) return;  // it ends where it is
+        projectile->Bounce(_data->BounceData,
+                           *targets[Random::Shared().Below(static_cast<int>(targets.size()))]);
+    }
+};
+ACTION_CLASS(BounceProjectile, "Action - BoucneProjectile", BounceProjectileData, BounceData, Projectile,
+             ProjectileActionData)
+
+// For conditions that limit copies and bounces.
+class SplitProjectileContextData : public AActionData {
+    AUTHORED_CLASS(SplitProjectileContextData, AActionData)
+    ProjectileContextParameter Context;
+    IntParameter BouncesOutput, CloneBufferOutput;
+};
+class SplitProjectileContext : public AAction<SplitProjectileContextData> {
+    using Live::Live;
+    void Act() override {
+        const auto context = Get(_data->Context);
+        if (!context) return;
+        Set(_data->BouncesOutput, context->BounceBuffer);
+        Set(_data->CloneBufferOutput, context->CloneBuffer);
+    }
+};
+ACTION_CLASS(SplitProjectileContext, "Action - SplitProjectileContext", SplitProjectileContextData, Context,
+             BouncesOutput, CloneBufferOutput)
+
+}  // namespace ombrik

@@ -1,0 +1,62 @@
+#include "battlefield/projectiles/ProjectileService.h"
+
+#include <algorithm>
+
+#include "common/pooling/PoolSystem.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(ProjectileService, _updateService)
+
+std::shared_ptr<AProjectile> ProjectileService::SpawnProjectile(IProjectileData& data,
+                                                                const ProjectileToSpawn& spawn) {
+    const auto object = spawn.UsePooling
+                            ? PoolSystem::Spawn(spawn.Template, spawn.Position, spawn.Rotation, spawn.Parent)
+                            : Instantiate(spawn.Template, spawn.Position, spawn.Rotation, spawn.Parent);
+    if (spawn.Context) object->SetLocalScale(spawn.Template->LocalScale() * spawn.Context->Scale);
+    const auto projectile = data.CreateProjectile(object, spawn.Context);
+    _projectiles.push_back(projectile);
+    _updateService->Register(&*projectile);
+    projectile->OnDestroy.Add(this, &ProjectileService::DespawnProjectile);
+    return projectile;
+}
+
+std::shared_ptr<AProjectile> ProjectileService::SpawnProjectileAtParent(IProjectileData& data,
+                                                                        ProjectileToSpawn spawn) {
+    if (!spawn.Parent) {
+        Log::Error(Format("[{0}] Cannot spawn projectile: parent transform is null", Name()));
+        return nullptr;
+    }
+    spawn.Position = spawn.Parent->Position();
+    spawn.Rotation = spawn.Parent->Rotation();
+    return SpawnProjectile(data, spawn);
+}
+
+void ProjectileService::DespawnProjectile(AProjectile& projectile) {
+    const auto found = std::ranges::find(_projectiles, &projectile, &std::shared_ptr<AProjectile>::get);
+    if (found == _projectiles.end()) return;
+    const auto taken = std::move(*found);  // its own functions may still run
+    _projectiles.erase(found);
+    _updateService->Unregister(&projectile);
+    // Whoever waits for it may hold it: neither would ever go.
+    projectile.OnHit.RemoveAll();
+    projectile.OnComplete.RemoveAll();
+    projectile.OnDestroy.RemoveAll();
+    PoolSystem::Despawn(projectile.GameObject());
+}
+
+void ProjectileService::DespawnAll() {
+    for (const auto& projectile : std::vector(_projectiles)) projectile->Dispose();
+    _projectiles.clear();
+}
+
+Task<> ProjectileService::ShutdownAsync() {
+    DespawnAll();
+    return Task<>::Completed();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battlefield/projectiles/AProjectile.h"
+#include "framework/Inject.h"
+#include "framework/UpdateService.h"
+
+namespace ombrik {
+
+// Owns all projectiles of the battle, from their start until they are taken back.
+class ProjectileService : public Service, public IShutdown, public ISceneAwareService {
+    DESCRIBED_CLASS(ProjectileService, Service)
+
+public:
+    std::shared_ptr<AProjectile> SpawnProjectile(IProjectileData& data, const ProjectileToSpawn& spawn);
+    // Raises an InvalidOperationError when the data make another kind.
+    template <class T>
+    std::shared_ptr<T> SpawnProjectile(IProjectileData& data, const ProjectileToSpawn& spawn) {
+        auto projectile = std::dynamic_pointer_cast<T>(SpawnProjectile(data, spawn));
+        if (!projectile) throw InvalidOperationError("These data make another kind of projectile.");
+        return projectile;
+    }
+    // At the place of its parent. Null, with an error in the log, when there is none.
+    std::shared_ptr<AProjectile> SpawnProjectileAtParent(IProjectileData& data, ProjectileToSpawn spawn);
+    void DespawnAll();
+    std::size_t Count() const { return _projectiles.size(); }
+
+    Task<> ShutdownAsync() override;
+    void OnBeforeSceneUnloaded(const std::string&) override { DespawnAll(); }
+
+private:
+    void DespawnProjectile(AProjectile& projectile);
+
+    std::vector<std::shared_ptr<AProjectile>> _projectiles;  // the one spawned last at the end
+    Inject<UpdateService> _updateService;
+};
+
+}  // namespace ombrik
