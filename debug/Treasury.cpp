@@ -238,7 +238,8 @@ void TreasuryGears::ShowItem(const Ref<ItemSO>& item) {
     for (const auto& star : _stars) star->Owner()->SetActive(false);
     _view->Initialize(item);
     _facts->SetText(NameOf(item->Id) + "\n" + NameOf(item->Type()));
-    _growth->SetText(item->LocalizedDescription());
+    const auto gear = item.As<ScriptableGear>();
+    _growth->SetText(gear ? gear->Lore() : "");
 }
 
 void TreasuryGears::ShowGear() {

@@ -15,7 +15,7 @@ namespace ombrik {
 
 DESCRIBE(ConfirmationPurchaseOverlay, _transactionLocation, (_icon, Optional), (_titleText, Optional),
          (_descriptionText, Optional), (_amountText, Optional), (_priceText, Optional), _confirmButton,
-         _purchaseButton)
+         _purchaseButton, OnBackClicked)
 DESCRIBE(ConfirmationPurchaseBundleOverlay, _icons, _amountTexts)
 DESCRIBE(ConfirmationPurchasePopUp, _bundleConfirmationOverlay)
 
@@ -34,7 +34,8 @@ void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Ac
         SetText(_titleText, purchase->Title);
         SetText(_amountText, purchase->Amount);
         SetText(_priceText, purchase->Price);
-        if (!purchase->Description.empty()) SetText(_descriptionText, purchase->Description);
+        SetText(_descriptionText, purchase->Description);
+        if (_descriptionText) _descriptionText->Owner()->SetActive(!purchase->Description.empty());
         const bool isPaidElsewhere = bool(purchase->OnPurchaseButtonClick);
         _confirmButton->Owner()->SetActive(!isPaidElsewhere);
         _purchaseButton->Owner()->SetActive(isPaidElsewhere);
@@ -54,14 +55,17 @@ void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Ac
     BaseOverlay::Show(data, onShowStarted, onShowCompleted);
 }
 
+void ConfirmationPurchaseOverlay::OnBackClicked() {
+    GetUIService()->HidePopUp(GetViewData<ConfirmationPurchaseOverlayViewData>()->ParentPopUpId);
+}
+
 void ConfirmationPurchaseOverlay::OnConfirmClicked() {
-    const auto data = GetViewData<ConfirmationPurchaseOverlayViewData>();
-    data->OnPurchaseButtonClick();
-    GetUIService()->HidePopUp(data->ParentPopUpId);
+    GetViewData<ConfirmationPurchaseOverlayViewData>()->OnPurchaseButtonClick();
+    OnBackClicked();
 }
 
 void ConfirmationPurchaseOverlay::OnTransactionCompleted(bool paid) {
-    if (paid) GetUIService()->HidePopUp(GetViewData<ConfirmationPurchaseOverlayViewData>()->ParentPopUpId);
+    if (paid) OnBackClicked();
 }
 
 void ConfirmationPurchaseBundleOverlay::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,

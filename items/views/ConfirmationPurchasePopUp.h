@@ -31,6 +31,7 @@ public:
     std::string Name() const override { return "ConfirmationPurchasePopUp"; }
     void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
               const Action& onShowCompleted = {}) override;
+    void OnBackClicked();  // buys nothing
     ombrik::TransactionLocation TransactionLocation() const { return _transactionLocation; }
 
 private:

@@ -1,0 +1,72 @@
+#include "debug/Treasury.h"
+
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/screens/UIManager.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "items/views/GetItemPopups.h"
+#include "items/views/GetMoreGemsPopUp.h"
+#include "items/views/PurchaseButton.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class TreasuryTest : public testing::Test {
+protected:
+    TreasuryTest() {
+        Engine::Reset();
+        Scenes::Load("Treasury");
+        if (!StepUntil([] { return bool(GetOpenMainMenu()); })) throw Error("The hall does not open.");
+        Open(TabId::Gacha);
+    }
+    ~TreasuryTest() override { Engine::Reset(); }
+
+    static void Open(TabId tab) {
+        GetOpenMainMenu()->SimulateClickOnTab(tab, false);
+        for (int frame = 0; frame < 3; ++frame) Engine::Step(1.0 / 60);
+    }
+    static Ref<SceneObject> Find(std::string_view name) { return UIManager::Instance()->Owner()->FindBelow(name); }
+    static void Buy(std::string_view name) {
+        Find(name)->GetComponentInChildren<PurchaseButton>(true)->Purchase();
+        Engine::Step(1.0 / 60);
+    }
+    static double Amount(ItemNames id) { return GetWallet()->GetAmount(id); }
+
+    LogCapture log;
+};
+
+TEST_F(TreasuryTest, AGiftFillsANewPurseOnceAndPricesAreKept) {
+    Buy("GiftChest");
+    EXPECT_EQ(Amount(ItemNames::Diamonds), 900);
+    EXPECT_FALSE(Find("GiftChest")->IsActive());
+
+    Open(TabId::IAPShop);
+    const double coins = Amount(ItemNames::BlueCoins);
+    const auto pack = Find("CoinPacks")->Child(1)->GetComponentInChildren<PurchaseButton>();
+    const double promised = pack->Settings()->Result->GetDrops().front()->GetDropRange().Min;
+    pack->Purchase();
+    EXPECT_EQ(Amount(ItemNames::Diamonds), 850);
+    EXPECT_EQ(Amount(ItemNames::BlueCoins), coins + promised);
+
+    Open(TabId::CustomGears);
+    const int gears = GetGearService()->Inventory().Count();
+    Buy("Feed");
+    EXPECT_LT(GetGearService()->Inventory().Count(), gears);
+    EXPECT_LT(Amount(ItemNames::BlueCoins), coins + promised);
+    EXPECT_FALSE(log.Contains(LogLevel::Error, ""));
+}
+
+TEST_F(TreasuryTest, WhatCantBePaidLeadsToWhereItIsFound) {
+    Open(TabId::CustomGears);
+    Buy("LevelUp");
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<GetCurrencyPopup>()); }));
+    Open(TabId::Gacha);
+    Buy("GoldChest");
+    EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::IAPShop);
+    Find("CoinPacks")->Child(1)->GetComponentInChildren<PurchaseButton>()->Purchase();
+    EXPECT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<GetMoreGemsPopUp>()); }));
+}
+
+}  // namespace
+}  // namespace ombrik
