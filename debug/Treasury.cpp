@@ -15,6 +15,7 @@
 #include "items/views/GetMoreService.h"
 #include "items/views/ItemView.h"
 #include "items/views/PurchaseButton.h"
+#include "items/views/RewardPopup.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
@@ -30,7 +31,7 @@
 namespace ombrik {
 
 DESCRIBE(TreasuryHall)
-DESCRIBE(ChestReveal, _show, _rays, _loot, _hint, _chest, _opens, _pops, Collect)
+DESCRIBE(ChestReveal, _show, _rays, _chest, _opens)
 DESCRIBE(TreasuryChest, (_chest, Optional), (_gift, Optional), _gems, _picture, _price, Shake)
 DESCRIBE(TreasuryChests, _reveal)
 DESCRIBE(TreasuryCards, _grid, _emptyPicture)
@@ -74,18 +75,12 @@ void ChestReveal::Open(const Ref<Sprite>& closed, const Ref<Sprite>& opened, con
         if (drop->Item.As<CurrencySO>()) GetWallet()->PrepareAnimate(drop->Item->Id);
     }
     _rewards = Merged(GetItemService()->Reward().Claim(loot, TransactionLocation::DailyChestOpen));
-    std::ranges::stable_sort(_rewards, {}, [](const RewardData& reward) {
-        const auto rarity = reward.Item->Rarity();
-        return rarity ? rarity->Order : -1;
-    });
     _chest->SetSprite(closed);
     _show->SetActive(true);
     StartRoutine(Play(opened));
 }
 
 Routine ChestReveal::Play(Ref<Sprite> opened) {
-    while (_loot->ChildCount() > 0) DestroyNow(_loot->Child(0));
-    _hint->SetActive(false);
     _rays->SetActive(false);
     const Ref<SceneObject> chest = _chest->Owner();
     const auto place = RectTransform::Of(*chest);
@@ -100,39 +95,22 @@ Routine ChestReveal::Play(Ref<Sprite> opened) {
     _rays->SetActive(true);
     _opens->Play();
     Tween::Scale(chest, {0.25f, 0.25f, 0}, 0.35f).AsPunch(5);
-    for (std::size_t i = 0; i < _rewards.size(); ++i) {
-        co_await wait::Seconds(i + 1 == _rewards.size() ? 0.6 : 0.28);
-        ShowNext(_rewards[i]);
-    }
-    co_await wait::Seconds(0.3);
-    _hint->SetActive(true);
+    co_await wait::Seconds(0.7);
+    Present();
 }
 
-void ChestReveal::ShowNext(const RewardData& reward) {
-    const auto view = Instantiate(Assets::Load<DropView>("ui/Drop"), _loot);
-    SimpleDrop drop;
-    drop.Item = reward.Item->Settings();
-    drop.Amount = reward.Amount;
-    drop.Options = reward.Options;
-    view->Initialize(drop);
-    _pops->Play();
-    Tween::Scale(view->Root(), 1, 0.3f).From(0.2f).SetEase(Ease::OutBack);
-}
-
-void ChestReveal::Collect() {
-    if (!_hint->IsActive()) return;  // the show runs
-    SendToCounters();
-    _show->SetActive(false);
-}
-
-void ChestReveal::SendToCounters() {
-    const Vec3 from = _loot->Position();
-    for (const RewardData& reward : std::exchange(_rewards, {}))
-        reward.Item->Animate(ToInt(reward.Amount), {from.X, from.Y}, reward.Options);
+void ChestReveal::Present() {
+    if (_rewards.empty()) return;
+    Popup::New<RewardPopup>()
+        .OnOpen(
+            [rewards = std::exchange(_rewards, {})](RewardPopup& popup) { popup.Initialize(rewards, true); })
+        .OnClose([show = _show](RewardPopup&) {
+            if (show) show->SetActive(false);
+        });
 }
 
 void ChestReveal::OnDisabled() {
-    SendToCounters();
+    Present();
     _show->SetActive(false);
 }
 

@@ -28,26 +28,23 @@ public:
     void OnFirstFrame() override;
 };
 
-// Opens chests with weight: one falls, trembles, bursts open, and its best content comes last. Everything is owned before the
-// show begins; a tap lets it fly to its counters.
+// Opens chests with weight: one falls, trembles and bursts open. What was in it is owned before the show begins.
 class ChestReveal : public Component {
     DESCRIBED_CLASS(ChestReveal, Component)
 
 public:
     void Open(const Ref<Sprite>& closed, const Ref<Sprite>& opened, const Ref<RewardSO>& content);
-    void Collect();
 
     void OnDisabled() override;
 
 private:
     Routine Play(Ref<Sprite> opened);
-    void ShowNext(const RewardData& reward);
-    void SendToCounters();
+    void Present();
 
-    Ref<SceneObject> _show, _rays, _loot, _hint;
+    Ref<SceneObject> _show, _rays;
     Ref<Image> _chest;
-    Ref<AudioSource> _opens, _pops;
-    std::vector<RewardData> _rewards;  // not sent yet
+    Ref<AudioSource> _opens;
+    std::vector<RewardData> _rewards;  // not presented yet
 };
 
 // A chest for sale, or a gift that comes once.
