@@ -4,6 +4,7 @@
 
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/spells/ReleaseSpell.h"
+#include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "common/RemoteConfigService.h"
@@ -56,6 +57,7 @@ Task<> BattleContext::InitializeAsync() {
     construct(std::make_unique<NotificationService>());
     construct(std::make_unique<GameplayService>());
     construct(std::make_unique<SiegeTowerService>());
+    construct(std::make_unique<TargetingService>());
     construct(std::make_unique<ProjectileService>());
     construct(std::make_unique<DataProvider>(Assets::Load<StaticDataProvider>("balancing/Settings")));
     construct(std::make_unique<CurrencyService>(Assets::LoadAll<ScriptableSkill>("balancing")));

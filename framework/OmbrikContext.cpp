@@ -1,6 +1,7 @@
 #include "framework/OmbrikContext.h"
 
 #include "battlefield/projectiles/ProjectileService.h"
+#include "battlefield/targeting/TargetingService.h"
 #include "commerce/IAPPurchaseHandler.h"
 #include "common/GameCenterService.h"
 #include "common/RemoteConfigService.h"
@@ -134,6 +135,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<ContextVariables>(),
         Construct<GameplayService>(),
         Construct<SiegeTowerService>(),
+        Construct<TargetingService>(),
         Construct<ProjectileService>(),
         Construct<SaveGameService>(),
         Construct<ProgressService>(*Settings()),

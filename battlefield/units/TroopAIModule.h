@@ -6,6 +6,7 @@
 
 #include "actions/runtime/ActionsContainer.h"
 #include "actions/skills/Skill.h"
+#include "battlefield/targeting/TargetSelection.h"
 #include "battlefield/units/TroopAIModuleData.h"
 
 namespace ombrik {
@@ -48,6 +49,7 @@ public:
 
     const std::shared_ptr<ParametersContainer> Parameters = std::make_shared<ParametersContainer>();
     ActionsContainer OnHitActions;  // run for each hit of the unit
+    TargetLock AttackTargetLock;
 
 private:
     struct LiveSkill {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopCombatController.h"
@@ -63,6 +64,7 @@ void TroopController::OnCreated() {
     AnimationController = object.GetComponent<TroopAnimationController>();
     References = object.GetComponent<TroopReferenceContainer>();
     View = object.GetComponent<TroopView>();
+    _targetingService = GetTargetingService();
     HealthController->OnKilled.Add(this, &TroopController::OnKilled);
 }
 
@@ -207,6 +209,7 @@ void TroopController::ChangeSide(bool newSide) {
     if (const auto side = TroopHelper::GetCharacterManager(_isAlly)) side->RegisterTroop(*this);
     _killPositionX = GetKillPositionX();
     CancelSkill();
+    if (AIModule) AIModule->AttackTargetLock.Clear();
     RefreshTarget();
     OnSideChanged.Raise(newSide);
 }
@@ -233,11 +236,14 @@ void TroopController::CheckPastKillPosition() {
 bool TroopController::IsTargetRefreshDue() const {
     const auto* target = TargetEnemy.Get();
     return !target || !target->IsTargetable || !target->IsAlive() ||
-           Clock::Time() - _lastCheckTime >= LongestHoldOfATarget;
+           Clock::Time() - _lastCheckTime >= LongestHoldOfATarget ||
+           (_targetingService->IsUnitIdeal() && _targetingService->IsMovementTargetStale(*this, *target));
 }
 
 void TroopController::RefreshTarget() {
-    TargetEnemy = TryFindTarget(TargetStrategy, false);
+    const bool isIdeal = _targetingService->IsUnitIdeal() && CombatController && Troop;
+    TargetEnemy =
+        isIdeal ? _targetingService->SelectMovementTarget(*this) : TryFindTarget(TargetStrategy, false);
     if (TargetEnemy) _lastCheckTime = Clock::Time();
 }
 
@@ -261,8 +267,9 @@ bool TroopController::IsTargetInRange() const {
     if (target->Priority < alwaysInReach &&
         !CameraManager2D::Instance()->IsInBounds(target->Owner()->Position()))
         return false;
-    return TroopHelper::GetDistance(Owner()->Position(), Data.Width, *target) <=
-           std::max(0.6f * Data.AttackRange, Data.Width);
+    const float reach = _targetingService->IsUnitIdeal() ? _targetingService->GetUnitAttackRange(*this)
+                                                         : std::max(0.6f * Data.AttackRange, Data.Width);
+    return TroopHelper::GetDistance(Owner()->Position(), Data.Width, *target) <= reach;
 }
 
 // As actions see it

@@ -22,6 +22,7 @@ class IActionData;
 class ScriptableTroop;
 class SpriteRenderer;
 class Status;
+class TargetingService;
 class TroopAIModule;
 class TroopAnimationController;
 class TroopCombatController;
@@ -158,6 +159,7 @@ private:
     void SetAnimation(AnimatorId flag, bool value);
     std::shared_ptr<const IActionData> AddKnockbackOnHit(float force);
 
+    Ref<TargetingService> _targetingService;
     bool _isAlly = false;
     bool _shouldCollectCoins = false;
     float _killPositionX = 0;
