@@ -111,9 +111,9 @@ void BattleTrial::CastSpells() {
     for (std::size_t i = 0; i < spells.size(); ++i) {
         if (Clock::Time() < _nextSpells[i]) continue;
         _nextSpells[i] += spells[i].Seconds;
-        const auto side = TroopHelper::GetCharacterManager(true);
+        // In the middle, since some strike where they are released.
         ReleaseSpell({.Template = Assets::Load<SceneObject>("battle/spells/" + spells[i].Name),
-                      .Position = {side->GetSideBound() + 1, side->GetYSpawn(), 0},
+                      .Position = {0, TroopHelper::GetCharacterManager(true)->GetYSpawn(), 0},
                       .Power = 100,
                       .Sender = Owner()});
     }

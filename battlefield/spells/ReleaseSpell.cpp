@@ -1,5 +1,6 @@
 #include "battlefield/spells/ReleaseSpell.h"
 
+#include "battlefield/spells/SpellLaunchedBomb.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -11,6 +12,10 @@ Ref<SceneObject> ReleaseSpell(const SpellToRelease& spell) {
         area->SetAreaOfEffectMultiplier(spell.Size);
     for (const auto& targeted : object->GetComponentsInChildren<ITargetedSpell>(true))
         targeted->SetCaster(spell.Caster);
+    for (const auto& bomb : object->GetComponentsInChildren<SpellLaunchedBomb>(true)) {
+        bomb->TargetIndex = spell.Index;
+        bomb->TotalSpawnCount = spell.Total;
+    }
     object->SetLocalScale(object->LocalScale() * spell.Size);
     return object;
 }

@@ -194,6 +194,7 @@ void TroopMovementController::PushApart() {
 
 Vec3 TroopMovementController::GetTargetLead(float seconds) const {
     const Vec3 position = Owner()->Position();
+    if (!_movementBlocker.empty()) return position;
     const float distance = MovementSpeed() * seconds;
     if (const auto target = _troopController->TargetEnemy.Get())
         return MoveTowards(position, ContactPoint(*target), distance);

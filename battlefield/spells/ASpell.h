@@ -1,0 +1,66 @@
+#pragma once
+
+#include <functional>
+
+#include "battlefield/spells/IGear.h"
+#include "battlefield/units/TroopHelper.h"
+#include "items/balancing/DataProvider.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class GroundAOEEffect;
+
+// What a spell gear releases. It acts alone: it chooses whom to hit among the enemies, moves or waits, hits as hard as its
+// power and the numbers of its gear say, and removes itself. Nobody else needs the class of a kind.
+class ASpell : public Component, public IGear, public IAreaOfEffectGear {
+    DESCRIBED_CLASS(ASpell, Component)
+
+public:
+    double Power() const override { return _power; }
+    void SetPower(double power) override { _power = power; }
+    float AreaOfEffectMultiplier() const override { return _areaOfEffectMultiplier; }
+    void SetAreaOfEffectMultiplier(float multiplier) override { _areaOfEffectMultiplier = multiplier; }
+
+    void AnimationCompleted();  // its animation says so, and it ends
+
+protected:
+    enum class Crit { Never, ByChance };
+    // The same for all who are hit at once.
+    struct Blow {
+        double Damage = 0, StructureDamage = 0;
+        float CritMultiplier = 1, Knockback = 0;
+    };
+
+    explicit ASpell(ItemNames item) : _item(item) {}
+
+    // The numbers of its gear.
+    template <class T>
+    const T& Data() const {
+        return GetDataProvider()->Gears().Get<T>(_item);
+    }
+    Blow MakeBlow(Crit crit, float knockback = 0) const;
+    static void Hit(const Ref<TroopController>& enemy, const Blow& blow);
+    // The last to join comes first.
+    static void HitAll(const Blow& blow, const TroopHelper::Condition& condition);
+    // Everybody on a strip of that width around it, edges included. `then` is for those who were hit.
+    void HitArea(float width, const Blow& blow,
+                 const std::function<void(TroopController&)>& then = nullptr) const;
+    void Arm(GroundAOEEffect& effect, float width, const Blow& blow) const;
+
+    static Ref<TroopController> FirstEnemy();  // the living one that has come closest to the player's edge
+    // Alive or not. The ignored one only if there is no other.
+    static Ref<TroopController> RandomEnemy(const Ref<TroopController>& ignored = nullptr);
+
+    // Destroys it as soon as the combat is over. False when there is none now.
+    bool EndWithCombat();
+    // Shows a part of its object, which stays for that long without it.
+    static void LeaveBehind(const Ref<SceneObject>& part, float seconds = 3);
+
+private:
+    const ItemNames _item;
+    double _power = -1;
+    float _areaOfEffectMultiplier = 1;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "battlefield/spells/ASpell.h"
+#include "platform/motion/Ease.h"
+
+namespace ombrik {
+
+// Jumps to where an enemy stands, and goes off there, whoever is there by then.
+class SpellLaunchedBomb : public ASpell {
+    DESCRIBED_CLASS(SpellLaunchedBomb, ASpell)
+
+public:
+    // One of several that a gear releases one after another: each has an enemy of its own.
+    int TargetIndex = 0;
+    int TotalSpawnCount = 1;
+
+    void OnFirstFrame() override;
+
+protected:
+    using ASpell::ASpell;
+
+    virtual void Explode() = 0;
+    virtual void Prepare(SceneObject&) const {}  // each of the explosion's objects
+
+private:
+    Ref<TroopController> SelectTarget() const;
+    void Land();
+
+    Easing _motionCurve{Ease::Linear};
+    float _jumpHeight = 2;  // at least
+    float _jumpTimer = 0.5f;
+    std::vector<Ref<SceneObject>> _explosionObjects;  // templates
+};
+
+}  // namespace ombrik

@@ -1,0 +1,271 @@
+#include <algorithm>
+
+#include "battlefield/effects/GroundAOEEffect.h"
+#include "battlefield/spells/ASpell.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopReferenceContainer.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Random.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Animator.h"
+#include "platform/motion/Particles.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
+
+namespace ombrik {
+
+// Goes to one enemy and stays with him. Its animation says when it hits.
+class AChaser : public ASpell {
+    DESCRIBED_CLASS(AChaser, ASpell)
+
+public:
+    void OnFirstFrame() override {
+        EndWithCombat();
+        _targetEnemy = RandomEnemy();
+        if (!_targetEnemy) Destroy(Owner());
+    }
+    void LateUpdate() override {
+        if (!_targetEnemy) return;
+        _currentLerp01 = std::min(_currentLerp01 + static_cast<float>(Clock::DeltaTime()), 1.0f);
+        Owner()->SetPosition(Lerp(Owner()->Position(), _targetEnemy->Owner()->Position(), _currentLerp01));
+    }
+
+protected:
+    AChaser(ItemNames item, float lerp) : ASpell(item), _currentLerp01(lerp) {}
+
+    Ref<TroopController> _targetEnemy;
+    float _currentLerp01;  // 1: it is there
+};
+DESCRIBE(AChaser)
+
+class SpellSavageBiteController : public AChaser {
+    DESCRIBED_CLASS(SpellSavageBiteController, AChaser)
+
+public:
+    SpellSavageBiteController() : AChaser(ItemNames::GearSavageBite, 1) {}
+    void OnBite() { Hit(_targetEnemy, MakeBlow(Crit::ByChance, 1.5f)); }
+};
+DESCRIBE(SpellSavageBiteController, OnBite)
+
+class ABlade : public AChaser {
+    DESCRIBED_CLASS(ABlade, AChaser)
+
+public:
+    void LateUpdate() override {
+        if (!_targetEnemy && !_isSlicing) {
+            _targetEnemy = RandomEnemy();
+            if (_targetEnemy) return;
+            if (_currentLerp01 <= 0.8f) return Destroy(Owner());
+            Slice();
+        }
+        AChaser::LateUpdate();
+        if (!_isSlicing && _currentLerp01 >= 1) Slice();
+    }
+    void OnSlice() { Hit(_targetEnemy, MakeBlow(Crit::ByChance)); }
+
+protected:
+    explicit ABlade(ItemNames item) : AChaser(item, 0) {}
+
+private:
+    void Slice() {
+        _isSlicing = true;
+        Owner()->GetComponent<Animator>()->SetTrigger("Slice");
+    }
+
+    bool _isSlicing = false;
+};
+DESCRIBE(ABlade, OnSlice)
+
+class SpellKnifeController : public ABlade {
+    DESCRIBED_CLASS(SpellKnifeController, ABlade)
+
+public:
+    SpellKnifeController() : ABlade(ItemNames::GearKnife) {}
+};
+DESCRIBE(SpellKnifeController)
+
+class SpellSwordController : public ABlade {
+    DESCRIBED_CLASS(SpellSwordController, ABlade)
+
+public:
+    SpellSwordController() : ABlade(ItemNames::GearSword) {}
+};
+DESCRIBE(SpellSwordController)
+
+// Its sweep also hits those around.
+class SpellScytheController : public ABlade {
+    DESCRIBED_CLASS(SpellScytheController, ABlade)
+
+public:
+    SpellScytheController() : ABlade(ItemNames::GearScythe) {}
+    void OnFirstFrame() override {
+        const Blow blow = MakeBlow(Crit::ByChance);
+        _attackEffector->SetDamageInformation(blow.Damage, blow.StructureDamage, 0, blow.CritMultiplier);
+        ABlade::OnFirstFrame();
+    }
+
+private:
+    Ref<GroundAOEEffect> _attackEffector;
+};
+DESCRIBE(SpellScytheController, _attackEffector)
+
+// Several slashes, spread over three seconds. The last two of as many as there can be are critical.
+class SpellTheClawAttackController : public ASpell {
+    DESCRIBED_CLASS(SpellTheClawAttackController, ASpell)
+
+public:
+    SpellTheClawAttackController() : ASpell(ItemNames::GearTheClaw) {}
+
+    void OnFirstFrame() override {
+        const auto& claw = Data<TheClawComponent>();
+        _slashesRemaining = Random::Shared().Int(claw.MinNumberSwipes, claw.MaxNumberSwipes + 1);
+        _maxSwipe = claw.MaxNumberSwipes;
+        _delayBetweenAttacks = _slashDelay = 3 / static_cast<float>(std::max(_slashesRemaining, 1));
+        _targetEnemy = RandomEnemy();
+        if (!_targetEnemy) Destroy(Owner());
+    }
+
+    void LateUpdate() override {
+        const auto seconds = static_cast<float>(Clock::DeltaTime());
+        if (_slashesRemaining == 0) {
+            _delayDestroy -= seconds;
+            if (_delayDestroy <= 0) Destroy(Owner());
+            return;
+        }
+        if (!_targetEnemy)
+            _targetEnemy = RandomEnemy();
+        else
+            Owner()->SetPosition(_targetEnemy->Owner()->Position());
+        _slashDelay += seconds;
+        if (_slashDelay < _delayBetweenAttacks) return;
+        _slashDelay = 0;
+        --_slashesRemaining;
+        if (_targetEnemy) Slash();
+    }
+
+private:
+    void Slash() {
+        Blow blow = MakeBlow(Crit::Never);
+        if (_slashOn >= _maxSwipe - 2) blow.CritMultiplier = 2;
+        Hit(_targetEnemy, blow);
+        _slashSystems.at(static_cast<std::size_t>(_slashOn) % _slashSystems.size())->Play();
+        (blow.CritMultiplier > 1 ? _critSource : _attackSource)->Play();
+        ++_slashOn;
+    }
+
+    std::vector<Ref<ParticleSystem>> _slashSystems;
+    Ref<AudioSource> _attackSource, _critSource;
+    Ref<TroopController> _targetEnemy;
+    float _delayBetweenAttacks = 0, _slashDelay = 0, _delayDestroy = 3;
+    int _slashesRemaining = 0, _slashOn = 0, _maxSwipe = 0;
+};
+DESCRIBE(SpellTheClawAttackController, _slashSystems, _attackSource, _critSource)
+
+// Settles above an enemy and shoots once.
+class SpellShootingTargeterController : public ASpell {
+    DESCRIBED_CLASS(SpellShootingTargeterController, ASpell)
+
+public:
+    SpellShootingTargeterController() : ASpell(ItemNames::GearTargeting) {}
+
+    void OnFirstFrame() override {
+        if (!EndWithCombat()) Destroy(Owner());
+    }
+
+    void Update() override {
+        if (_hasShot) return;
+        const auto seconds = static_cast<float>(Clock::DeltaTime());
+        if (!_isLocked)
+            Approach(seconds);
+        else if (_targetPoint)
+            Owner()->SetPosition(Above());
+        if (!_isLocked) return;
+        _shootDelay -= seconds;
+        if (_shootDelay <= 0) Shoot();
+    }
+
+private:
+    Vec3 Above() const { return _targetPoint->Position() + Vec3{0, 0.5f, 0}; }
+
+    void Approach(float seconds) {
+        const auto& data = Data<TargetingComponent>();
+        if (!_targetEnemy) {
+            _targetEnemy = RandomEnemy();
+            if (!_targetEnemy) return Destroy(Owner());
+            _currentLerp = 0;
+            _shootDelay = data.ShotDelay;
+            const auto parts = _targetEnemy->References;
+            _targetPoint =
+                parts && parts->DisplaySprite ? parts->DisplaySprite->Owner() : _targetEnemy->Owner();
+        }
+        Owner()->SetPosition(Lerp(Owner()->Position(), Above(), _currentLerp));
+        _currentLerp = std::min(_currentLerp + data.MovementSpeed * seconds, 1.0f);
+        if (_currentLerp < 1) return;
+        _isLocked = true;
+        Owner()->GetComponent<Animator>()->SetBool("Locked", true);
+    }
+
+    void Shoot() {
+        Owner()->GetComponent<Animator>()->SetTrigger("Shoot");
+        _hasShot = true;
+        if (!_targetEnemy) return;
+        _shootSource->Play();
+        Hit(_targetEnemy, MakeBlow(Crit::ByChance));
+    }
+
+    Ref<AudioSource> _shootSource;
+    Ref<TroopController> _targetEnemy;
+    Ref<SceneObject> _targetPoint;
+    float _currentLerp = 0, _shootDelay = 0;
+    bool _isLocked = false, _hasShot = false;
+};
+DESCRIBE(SpellShootingTargeterController, _shootSource)
+
+// Comes down on one enemy and hops on to another.
+class SpellFlyingAxeAttackController : public ASpell {
+    DESCRIBED_CLASS(SpellFlyingAxeAttackController, ASpell)
+
+public:
+    SpellFlyingAxeAttackController() : ASpell(ItemNames::GearFlyingAxe) {}
+
+    void OnFirstFrame() override {
+        EndWithCombat();
+        const auto first = RandomEnemy();
+        if (!first) return Destroy(Owner());
+        Tween::Move(Owner(), first->Owner()->Position(), _firstMotionTime)
+            .SetEase(_firstMotionCurve)
+            .OnComplete([this, first] {
+                Land();
+                HopOn(RandomEnemy(first));
+            });
+    }
+
+private:
+    void HopOn(const Ref<TroopController>& second) {
+        if (!second) return Destroy(Owner());
+        Tween::Move(Owner(), second->Owner()->Position(), _secondMotionTime)
+            .AsJump(_secondMotionHeight)
+            .SetEase(_secondMotionCurve)
+            .OnComplete([this] {
+                Land();
+                Destroy(Owner());
+            });
+    }
+
+    void Land() {
+        const auto impact = Instantiate(_groundImpactPrefab, Owner()->Position(), {});
+        const Blow blow = MakeBlow(Crit::ByChance);
+        impact->SetDamageInformation(blow.Damage, blow.StructureDamage, 0, blow.CritMultiplier);
+        impact->ApplyBaseDamage();
+    }
+
+    Easing _firstMotionCurve{Ease::InQuad}, _secondMotionCurve{Ease::Linear};
+    float _firstMotionTime = 0.5f, _secondMotionTime = 0.6f, _secondMotionHeight = 2;
+    Ref<GroundAOEEffect> _groundImpactPrefab;
+};
+DESCRIBE(SpellFlyingAxeAttackController, _firstMotionCurve, _firstMotionTime, _secondMotionCurve,
+         _secondMotionTime, _secondMotionHeight, _groundImpactPrefab)
+
+}  // namespace ombrik

@@ -1,0 +1,139 @@
+#include "battlefield/spells/ReleaseSpell.h"
+#include "battlefield/units/TroopHealthController.h"
+#include "items/balancing/DataProvider.h"
+#include "tests/Battle.h"
+
+namespace ombrik {
+namespace {
+
+class SpellsTest : public BattlefieldTest {
+protected:
+    static constexpr double Health = 1e6;
+
+    static Ref<TroopController> Enemy(float x) {
+        const auto enemy = ReleaseDummy(false, {x, 0, 0});
+        enemy->MovementController->CanKnockback = false;
+        enemy->HealthController->Initialize(Health);
+        return enemy;
+    }
+    static double DamageOf(const Ref<TroopController>& enemy) {
+        return Health - enemy->HealthController->Health();
+    }
+    static Ref<SceneObject> Cast(const std::string& name, SpellToRelease spell = {}) {
+        spell.Template = Assets::Load<SceneObject>("battle/spells/" + name);
+        spell.Power = 100;
+        return ReleaseSpell(spell);
+    }
+};
+
+TEST_F(SpellsTest, EverySpellHurtsEnemiesOrStrengthensAlliesAndLeavesNothing) {
+    const auto enemy = Enemy(0.3f), ally = ReleaseDummy(true, {-2, 0, 0});
+    const std::size_t before = Scenes::Loaded().at(0)->Roots().size();
+    for (const auto& spell : Assets::LoadAll<SceneObject>("battle/spells")) {
+        enemy->HealthController->Initialize(Health);
+        ally->HasMeat = ally->HasStar = false;
+        Cast(spell->Name());
+        Wait(4);
+        EXPECT_TRUE(DamageOf(enemy) > 0 || ally->HasMeat || ally->HasStar) << spell->Name();
+    }
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    Wait(4);
+    EXPECT_EQ(Scenes::Loaded().at(0)->Roots().size(), before);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(SpellsTest, BombsHitAllWithinTheirWidthAndGoToEnemiesOfTheirOwn) {
+    const auto& gears = GetDataProvider()->Gears();
+    const float halfWidth = gears.Get<FrostComponent>(ItemNames::GearFrost).ImpactAOE / 2;
+    const auto first = Enemy(0), beside = Enemy(halfWidth), outside = Enemy(halfWidth + 0.01f);
+    Cast("Frost");
+    Wait(0.7);
+    const double damage = gears.GetTotalDamage(ItemNames::GearFrost, 100, false);
+    EXPECT_DOUBLE_EQ(DamageOf(first), damage);
+    EXPECT_DOUBLE_EQ(DamageOf(beside), damage);
+    EXPECT_TRUE(beside->Frozen());
+    EXPECT_EQ(DamageOf(outside), 0);
+    EXPECT_FALSE(outside->Frozen());
+
+    const auto last = Enemy(4);
+    for (int i = 0; i < 4; ++i) Cast("Frost", {.Index = i, .Total = 4});
+    Wait(0.7);
+    EXPECT_DOUBLE_EQ(DamageOf(last), damage);
+}
+
+TEST_F(SpellsTest, AreBothLargerAndWiderByTheirSize) {
+    const auto near = Enemy(0), far = Enemy(1);
+    Cast("Frost", {.Size = 2});
+    Wait(0.7);
+    EXPECT_GT(DamageOf(near), 0);
+    EXPECT_GT(DamageOf(far), 0);
+}
+
+TEST_F(SpellsTest, WithoutAnEnemySpellsThatNeedOneEndAtOnce) {
+    for (const char* name :
+         {"Fireball", "Grenade", "Missile", "Knife", "SavageBite", "TheClaw", "FlyingAxe"}) {
+        const auto spell = Cast(name);
+        Wait(2 * Frame);
+        EXPECT_FALSE(spell) << name;
+    }
+}
+
+TEST_F(SpellsTest, ABladeWhoseEnemyHasGoneLooksForAnother) {
+    const auto enemy = Enemy(0);
+    Cast("Sword", {.Position = {-4, 0, 0}});
+    Wait(0.2);
+    const auto other = Enemy(3);
+    Destroy(enemy->Owner());
+    Wait(2);
+    EXPECT_GT(DamageOf(other), 0);
+}
+
+TEST_F(SpellsTest, AsteroidsReleasedTogetherFallAsOne) {
+    const auto enemy = Enemy(0);
+    const auto first = Cast("Asteroid");
+    Wait(0.05);
+    Cast("Asteroid");
+    Wait(0.05);
+    EXPECT_FALSE(first);
+    Wait(0.72);
+    const double damage = GetDataProvider()->Gears().GetTotalDamage(ItemNames::GearAsteroid, 100, false);
+    EXPECT_DOUBLE_EQ(DamageOf(enemy), 2 * damage);
+}
+
+TEST_F(SpellsTest, ARollingRockHitsEachEnemyOnce) {
+    const auto enemy = Enemy(0);
+    Cast("RollingRock", {.Position = {-1, 0, 0}});
+    Wait(0.55);
+    const double damage = DamageOf(enemy);
+    EXPECT_GT(damage, 0);
+    Wait(3);
+    EXPECT_EQ(DamageOf(enemy), damage);
+}
+
+TEST_F(SpellsTest, EachHaunchOfMeatFeedsAnAllyOfItsOwnAndWaitsForHim) {
+    const auto first = Cast("HaunchOfMeat"), second = Cast("HaunchOfMeat");
+    Wait(1);
+    const auto ally = ReleaseDummy(true, {-1, 0, 0});
+    Wait(1);
+    EXPECT_TRUE(ally->HasMeat);
+    EXPECT_TRUE(!first != !second);
+    const auto other = ReleaseDummy(true, {1, 0, 0});
+    Wait(1);
+    EXPECT_TRUE(other->HasMeat);
+    EXPECT_TRUE(!first && !second);
+}
+
+TEST_F(SpellsTest, LaterSnakesLetTheFirstStrikeAgain) {
+    const auto left = Enemy(-0.7f), right = Enemy(0.7f);
+    Cast("Snake");
+    Wait(2.5);
+    EXPECT_EQ(DamageOf(left), 0);
+    EXPECT_GT(DamageOf(right), 0);
+    Cast("Snake");
+    Wait(1);
+    EXPECT_DOUBLE_EQ(DamageOf(left), DamageOf(right));
+}
+
+}  // namespace
+}  // namespace ombrik
