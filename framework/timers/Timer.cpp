@@ -25,16 +25,17 @@ void Timer::Update(DateTime now) {
     if (IsComplete())
         Complete();
     else
-        OnUpdate.Raise(*this);
+        OnUpdate.RaiseGuarded("a countdown", *this);
 }
 
+// A view that fails takes nobody's reward away.
 void Timer::Complete() {
     if (std::exchange(_hasEnded, true)) return;
     const auto kept = shared_from_this();  // the manager lets go of it
     _timeLeft = {};
     _endTime = Realtime::UtcNow();
-    OnUpdate.Raise(*this);
-    OnComplete.Raise(*this);
+    OnUpdate.RaiseGuarded("a countdown", *this);
+    OnComplete.RaiseGuarded("the end of a countdown", *this);
 }
 
 void Timer::CheatMoveEndTime(TimeSpan span) {

@@ -71,8 +71,8 @@ std::shared_ptr<Timer> TimerManager::TryGet(const std::string& tag) const {
 
 void TimerManager::RemoveTimer(Timer& timer) {
     const std::string tag = timer.Tag();
-    std::erase_if(_timers, [&](const auto& each) { return each.get() == &timer; });
-    if (tag.empty()) return;
+    const bool wasLive = std::erase_if(_timers, [&](const auto& each) { return each.get() == &timer; }) > 0;
+    if (!wasLive || tag.empty()) return;  // what is saved under its tag now is another one's
     if (const auto save = GetSave()) {
         save->NewTimers.erase(tag);
         save->Save();
@@ -92,8 +92,7 @@ void TimerManager::Update(float) {
     const DateTime now = Realtime::UtcNow();
     const auto timers = _timers;
     for (auto timer = timers.rbegin(); timer != timers.rend(); ++timer) {
-        if (std::ranges::find(_timers, *timer) == _timers.end()) continue;
-        Guarded("the timer " + (*timer)->Tag(), [&] { (*timer)->Update(now); });
+        if (std::ranges::find(_timers, *timer) != _timers.end()) (*timer)->Update(now);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "framework/Realtime.h"
 #include "framework/timers/TimerExtension.h"
 #include "persistence/records/TimerSave.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
 
@@ -73,6 +74,23 @@ TEST_F(TimerManagerTest, AHandlerMayRemoveTheOthers) {
     Pass(10);
     EXPECT_THAT(notes, ElementsAre("last gone"));
     EXPECT_THAT(manager.Save.NewTimers, IsEmpty());
+}
+
+TEST_F(TimerManagerTest, EndsForEverybodyThoughAViewFails) {
+    const LogCapture log;
+    const auto chest = manager.New(TimeSpan::FromSeconds(5), "chest");
+    chest->OnUpdate.Add([](Timer&) { throw Error("no display"); });
+    chest->OnComplete.Add([this](Timer&) { notes.push_back("refilled"); });
+    Pass(10);
+    EXPECT_THAT(notes, ElementsAre("refilled"));
+    EXPECT_THAT(manager.Save.NewTimers, IsEmpty());
+
+    // What was live before a change of the account doesn't take the next one's timers away.
+    const auto old = Make("offer", 60);
+    manager.LoadTimers();
+    old->Complete();
+    EXPECT_TRUE(manager.TryGet("offer"));
+    EXPECT_TRUE(manager.Save.NewTimers.contains("offer"));
 }
 
 TEST_F(TimerManagerTest, GoesOnWhileTheGameIsClosed) {
