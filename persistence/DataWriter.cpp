@@ -41,7 +41,7 @@ void DataWriter::Tick() {
 Task<bool> DataWriter::Force() {
     const auto self = shared_from_this();
     co_await tasks::Until([self] { return !self->_isSending; });
-    const bool hasWork = !IsDone() || !_reader->BelongsToUser();
+    const bool hasWork = !IsDone() || !KeysToReadFirst().empty();
     if (!_storage->IsClosed() && _server->IsOnline() && hasWork) co_await SendAll();
     co_return IsDone();
 }
@@ -58,14 +58,14 @@ Task<> DataWriter::SendAll() {
     _isSending = false;
 }
 
-// Nothing goes to an account before it is clear whose records these are, and nothing over a copy that was never seen.
+// Nothing goes to an account before it is clear whose records these are, and nothing over a copy that wasn't looked at
+// since the start: after one without a connection, another device may have played meanwhile.
 std::vector<std::string> DataWriter::KeysToReadFirst() const {
     if (!_reader->BelongsToUser()) return _storage->Keys();
     std::vector<std::string> keys;
     for (const std::string& key : _storage->Keys()) {
         const StoredRecord& record = _storage->Get(key);
-        const bool isUnseen = record.Entry.Unsent && record.Entry.Version.empty() && !record.IsRead;
-        if (isUnseen || (record.IsPostponed && _reader->CanReplace())) keys.push_back(key);
+        if (!record.IsRead || (record.IsPostponed && _reader->CanReplace())) keys.push_back(key);
     }
     return keys;
 }
