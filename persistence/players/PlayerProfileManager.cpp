@@ -53,6 +53,7 @@ void PlayerProfileManager::ReloadProfile() {
 }
 
 Task<> PlayerProfileManager::LoadProfile() {
+    const std::string user = _server->UserId();
     std::optional<GetPlayerProfileResp> answer;
     try {
         answer = co_await _server->Client().GetPlayerProfileAsync(GetPlayerProfileReq());
@@ -60,6 +61,7 @@ Task<> PlayerProfileManager::LoadProfile() {
         Log::Error(std::string("Failed to retrieve player profile ") + error.what());
         co_return;
     }
+    if (_server->UserId() != user) co_return;
     if (answer && answer->PlayerProfile)
         co_await TryUpdateProfile(*answer->PlayerProfile);
     else
@@ -67,6 +69,7 @@ Task<> PlayerProfileManager::LoadProfile() {
 }
 
 Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile) {
+    const std::string user = _server->UserId();
     const bool isNew = IsBlank(profile.DisplayName);
     const std::string known = profile.CountryCode.value_or("");
     std::string country = known;
@@ -75,6 +78,7 @@ Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile) {
         Preferences::SetText(LAST_COUNTRY_CHECK_KEY, std::to_string(Realtime::UtcNow().ToUnixSeconds()));
         Preferences::Flush();
     }
+    if (_server->UserId() != user) co_return;
     if (_updates > 0) {
         Log::Information("Skipping server profile data - local update pending");
         co_return;
@@ -98,12 +102,16 @@ Task<std::string> PlayerProfileManager::UpdatePlayerProfile(PlayerData newProfil
         Log::Error(std::string("UpdatePlayerProfile: ") + ERROR_EMPTY_DISPLAY_NAME);
         co_return ERROR_EMPTY_DISPLAY_NAME;
     }
+    const std::string user = _server->UserId();
     const std::optional<PlayerData> previous = _playerProfile;
     ++_updates;
     Show(newProfile);
     const std::string error = co_await TryUpdateProfileWithRetry(std::move(newProfile));
     --_updates;
-    if (!error.empty()) Show(previous);
+    if (_server->UserId() != user)
+        ReloadProfile();  // of the account that has begun meanwhile
+    else if (!error.empty())
+        Show(previous);
     co_return error;
 }
 
@@ -114,11 +122,13 @@ Task<std::string> PlayerProfileManager::TryUpdateProfileWithRetry(PlayerData pro
                                          .AvatarURL = profile.AvatarURL,
                                          .CountryCode = profile.CountryCode,
                                          .FrameId = profile.FrameID};
+    const std::string user = _server->UserId();
     std::string lastError;
     for (int attempt = 1; attempt <= MAX_UPDATE_RETRIES; ++attempt) {
         if (attempt > 1) {
             Log::Information(Format("Retrying UpdatePlayerProfile in {0}ms...", RETRY_DELAY_MS));
             co_await tasks::DelayRealtime(RETRY_DELAY_MS / 1000.0);
+            if (_server->UserId() != user) break;
         }
         try {
             const auto answer = co_await _server->Client().UpdatePlayerProfileAsync(request);
