@@ -36,6 +36,7 @@ public:
     }
     // From the device, and from the server if it answers in that time.
     Task<> LoadAll(double longestInSeconds);
+    bool IsLoaded() const { return _isLoaded; }
 
     // By the exact class; null when there is none, and before the load.
     template <class T>

@@ -33,9 +33,13 @@ namespace {
 constexpr const char* localKey = "LocalGameSave";
 constexpr const char* missionResultPrefix = "LastMissionResult_";
 
+void SaveIfThere(const Ref<ServerBaseData>& record) {
+    if (record) record->Save();  // there is none while the account changes
+}
+
 template <class... Records>
 void SaveEach() {
-    (GetData<Records>()->Save(), ...);
+    (SaveIfThere(GetData<Records>()), ...);
 }
 
 }  // namespace

@@ -67,19 +67,21 @@ Task<> SendMerge(NakamaHttpClient kept, NakamaHttpClient givenUp) {
 }
 
 // The answer to a merge may be lost: if device and identity lead to one account, it was done.
-Task<bool> AreMerged(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider) {
+Task<bool> AreMerged(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider) {
     const auto device = co_await server->AuthenticateDevice();
     const auto identity = device ? co_await provider->Authenticate() : std::nullopt;
     co_return identity && identity->Session()->UserId == device->Session()->UserId;
 }
 
-Task<LinkResult> Merge(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider,
+Task<LinkResult> Merge(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider,
                        std::shared_ptr<INakamaAccountMergeHandler> mergeHandler) {
     const auto other = co_await provider->Authenticate();
     if (!other || !other->Session()) co_return LinkResult::Fail;
     const NakamaHttpClient current = server->Client();
+    const std::string user = server->UserId();
     const AccountMergeOption decision = co_await mergeHandler->MergeAccounts(current, *other);
-    if (decision == AccountMergeOption::Cancel) co_return LinkResult::Cancel;
+    const bool hasLeft = server->UserId() != user;  // while the player was thinking
+    if (decision == AccountMergeOption::Cancel || hasLeft) co_return LinkResult::Cancel;
 
     const bool keepsOther = decision == AccountMergeOption::KeepOther;
     std::string failure;
@@ -114,7 +116,7 @@ void TellOfFailure() {
 
 // Until the server has linked or merged something there is nothing to take back, and the mark stays as it
 // was.
-Task<bool> LinkProvider(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider,
+Task<bool> LinkProvider(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider,
                         std::shared_ptr<INakamaAccountMergeHandler> mergeHandler, std::string providerName) {
     if (!provider) {
         NakamaLog::LogError("Auth Provider not found: " + providerName);
@@ -136,7 +138,7 @@ Task<bool> LinkProvider(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provid
     co_return result == LinkResult::Success;
 }
 
-Task<bool> UnlinkProvider(Ref<NakamaAuthProvider> provider, std::string providerName) {
+Task<bool> UnlinkProvider(std::shared_ptr<NakamaAuthProvider> provider, std::string providerName) {
     if (!provider) {
         NakamaLog::LogError("Auth Provider not found: " + providerName);
         co_return false;

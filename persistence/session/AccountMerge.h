@@ -54,8 +54,8 @@ private:
 };
 
 // How a NakamaServer links an identity; it has the comments.
-Task<bool> LinkProvider(Ref<NakamaServer> server, Ref<NakamaAuthProvider> provider,
+Task<bool> LinkProvider(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider,
                         std::shared_ptr<INakamaAccountMergeHandler> mergeHandler, std::string providerName);
-Task<bool> UnlinkProvider(Ref<NakamaAuthProvider> provider, std::string providerName);
+Task<bool> UnlinkProvider(std::shared_ptr<NakamaAuthProvider> provider, std::string providerName);
 
 }  // namespace ombrik

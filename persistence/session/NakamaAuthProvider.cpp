@@ -19,6 +19,7 @@ void NakamaAuthProvider::SetUnlinked() { Preferences::SetInt(GetType().Name(), -
 bool NakamaAuthProvider::IsLinked() const { return Preferences::GetInt(GetType().Name(), -1) > 0; }
 
 Task<LinkResult> NakamaAuthProvider::FinishLink(Call<Empty> call, std::string name) {
+    const std::string user = Nakama->UserId();
     try {
         co_await call;
     } catch (const ApiResponseException& error) {
@@ -33,6 +34,7 @@ Task<LinkResult> NakamaAuthProvider::FinishLink(Call<Empty> call, std::string na
         co_return LinkResult::Fail;
     }
     NakamaLog::LogInfo(fmt::format("Successfully linked {}!", name));
+    if (Nakama->UserId() != user) co_return LinkResult::Cancel;  // another account has begun meanwhile
     SetLinked();
     co_return LinkResult::Success;
 }

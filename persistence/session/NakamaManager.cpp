@@ -88,7 +88,8 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
     const double start = Clock::UnscaledTime();
     if (_dataManager) _dataManager->Dispose();
     _nakamaServer->StartServer(TeskerID(), GetSupportedPlatformAuthProviders(), NAKAMA_ENVIRONMENT);
-    _dataManager = std::make_shared<DataManager>(_nakamaServer);
+    const auto data = std::make_shared<DataManager>(_nakamaServer);
+    _dataManager = data;
     _dataManager->CanReplace = [this] { return !CanReload || CanReload(); };
     _dataManager->OnReplaced = [this] { ReloadGame(); };
     configurator->InstallData(*_dataManager);
@@ -97,7 +98,9 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
     _nakamaServer->SubscribeOnInitFinishedEvent([outcome] { outcome.TrySetResult(); });
     const Task<> time = tasks::DelayRealtime(longestStart);
     co_await tasks::WhenAny({outcome.Task(), time});
-    co_await _dataManager->LoadAll(longestStart - (Clock::UnscaledTime() - start));
+    co_await data->LoadAll(longestStart - (Clock::UnscaledTime() - start));
+    if (data != _dataManager || !data->IsLoaded())
+        co_return;  // the account was left meanwhile: it begins anew
     configurator->OnDataLoaded(isReloading);
     isReloading = false;
 }
@@ -114,11 +117,13 @@ void NakamaManager::OnAccountsMerged(AccountMergeOption decision) {
 
 void NakamaManager::ReloadGame() {
     isReloading = true;
-    ReloadAsync().Forget();
+    if (IsReloadUnderWay()) return;  // it goes on until the records are there
+    _reload = ReloadAsync();
+    _reload->Forget();
 }
 
 Task<> NakamaManager::ReloadAsync() {
-    if (!BaseGameContext::Instance()) co_return co_await StartServerAsync(_configurator);
+    while (isReloading && !BaseGameContext::Instance()) co_await StartServerAsync(_configurator);
     while (isReloading) {  // another restart may be under way, which is too late to take the records along
         co_await BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>());
         co_await tasks::DelayRealtime(0.5);
@@ -147,8 +152,8 @@ const std::vector<ELoginType>& NakamaManager::GetSupportedPlatformLoginTypes() c
     return Device::PlatformName() == "iOS" ? _iOSSupportedProviders : _debugSupportedProviders;
 }
 
-std::vector<std::unique_ptr<NakamaAuthProvider>> NakamaManager::GetSupportedPlatformAuthProviders() const {
-    std::vector<std::unique_ptr<NakamaAuthProvider>> providers;
+std::vector<std::shared_ptr<NakamaAuthProvider>> NakamaManager::GetSupportedPlatformAuthProviders() const {
+    std::vector<std::shared_ptr<NakamaAuthProvider>> providers;
     for (const ELoginType type : GetSupportedPlatformLoginTypes())
         providers.push_back(NakamaUtils::ToNakamaAuthProvider(type, _nakamaServer));
     return providers;
@@ -221,7 +226,7 @@ Task<> NakamaManager::LogOut() {
     if (isSent || co_await ConfirmLogOut())
         LeaveAccount();
     else
-        isReloading = false;
+        isReloading = IsReloadUnderWay();
 }
 
 // The server doesn't have everything yet, and nobody else will.
@@ -246,8 +251,11 @@ Task<bool> NakamaManager::ConfirmLogOut() {
 
 void NakamaManager::DeleteAccountAndRestart(std::function<void(int, const std::string&)> onResponseError,
                                             std::function<void(const std::exception&)> onGenericError) {
+    const auto leave = [self = Ref(this), user = UserId()](const auto&) {
+        if (self->UserId() == user) self->LeaveAccount();  // else the player has left it already
+    };
     GetClient().DeleteAccount(
-        DeleteAccountRequest(), [self = Ref(this)](const auto&) { self->LeaveAccount(); },
+        DeleteAccountRequest(), leave,
         [onResponseError](const ApiResponseException& error) {
             onResponseError(error.HttpStatusCode, error.what());
         },

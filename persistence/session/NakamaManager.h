@@ -3,6 +3,7 @@
 #include <functional>
 #include <limits>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -73,7 +74,7 @@ public:
 
     // With what the player can log in on this platform.
     const std::vector<ELoginType>& GetSupportedPlatformLoginTypes() const;
-    std::vector<std::unique_ptr<NakamaAuthProvider>> GetSupportedPlatformAuthProviders() const;
+    std::vector<std::shared_ptr<NakamaAuthProvider>> GetSupportedPlatformAuthProviders() const;
     // Whether the account can be found again from other devices.
     bool IsLoggedIn() const;
     // Before a login with them.
@@ -115,6 +116,7 @@ private:
     static Task<bool> ConfirmLogOut();
     void LeaveAccount();
     Task<> ReloadAsync();
+    bool IsReloadUnderWay() const { return _reload && !_reload->IsDone(); }
     void SaveNow() { SavePendingDataNow(); }
     void LogMissing(const Type& type) const;
 
@@ -128,6 +130,7 @@ private:
     std::shared_ptr<DataManager> _dataManager;
     std::unique_ptr<ombrik::PlayerProfileManager> _playerProfileManager;
     std::unique_ptr<ombrik::LeaderboardManager> _leaderboardManager;
+    std::optional<Task<>> _reload;  // the latest
     bool _isInitialized = false;
 };
 

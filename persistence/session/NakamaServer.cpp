@@ -41,6 +41,10 @@ constexpr int timeoutInSeconds = 15;
 constexpr float InitialSecondsToWait = 2;
 constexpr float MaxSecondsToWait = 120;
 
+float PauseAfter(int failures) {
+    return std::min(InitialSecondsToWait * std::exp2(float(failures)), MaxSecondsToWait);
+}
+
 struct NakamaLoginState {
     DESCRIBED_RECORD(NakamaLoginState)
     std::string _deviceID;
@@ -98,6 +102,7 @@ void NakamaServer::StopServer() {
     std::exchange(_stopping, {}).Cancel();
     _client.reset();
     _failures = 0;
+    _refusedSessions = 0;
     _isInitFinished = false;
     _isUserAuthenticated = false;
     if (Timer) Destroy(Timer->Owner());
@@ -168,7 +173,19 @@ void NakamaServer::FinishInit() {
     std::exchange(_initFinished, {}).RaiseGuarded("a listener of the first login");
 }
 
+// A server that refuses even a new session isn't asked for one without end.
 void NakamaServer::ReAuthenticate() {
+    if (!std::exchange(_isUserAuthenticated, false)) return;  // that is being done
+    const bool wasNew = Clock::UnscaledTime() - _sessionStart < MaxSecondsToWait;
+    _refusedSessions = wasNew ? _refusedSessions + 1 : 0;
+    Timer->CancelCallback(this, &NakamaServer::LogInAgain);
+    if (_refusedSessions > 1)
+        Timer->DelayedCallback(PauseAfter(_refusedSessions), this, &NakamaServer::LogInAgain);
+    else
+        LogInAgain();
+}
+
+void NakamaServer::LogInAgain() {
     _isUserAuthenticated = false;
     Authenticate(_stopping.Token()).Forget();
 }
@@ -193,7 +210,7 @@ Task<std::optional<NakamaHttpClient>> NakamaServer::AuthenticateDevice() {
 }
 
 Task<> NakamaServer::Authenticate(CancellationToken stopped) {
-    Timer->CancelCallback(this, &NakamaServer::ReAuthenticate);
+    Timer->CancelCallback(this, &NakamaServer::LogInAgain);
     try {
         co_await LogInDevice(*_client);
         if (!stopped.IsCancelled()) SessionCreated();
@@ -207,8 +224,7 @@ Task<> NakamaServer::Authenticate(CancellationToken stopped) {
             _failures = 0;
         }
     }
-    const float pause = std::min(InitialSecondsToWait * std::exp2(float(_failures)), MaxSecondsToWait);
-    Timer->DelayedCallback(pause, this, &NakamaServer::ReAuthenticate);
+    Timer->DelayedCallback(PauseAfter(_failures), this, &NakamaServer::LogInAgain);
     FinishInit();
 }
 
@@ -220,13 +236,14 @@ void NakamaServer::SwitchAccount(const NakamaSession& session) {
 
 void NakamaServer::SessionCreated() {
     const NakamaSession session = *_client->Session();
-    Timer->CancelCallback(this, &NakamaServer::ReAuthenticate);
+    Timer->CancelCallback(this, &NakamaServer::LogInAgain);
     ProtectedStore::Set(tokenKey, session.Token);
     _isUserAuthenticated = true;
+    _sessionStart = Clock::UnscaledTime();
     _failures = 0;
     // On a device whose clock is ahead, every session seems to be over.
     const auto delay = std::max<std::int64_t>(session.ExpireTime - TrustedTime::Timestamp(), 60);
-    Timer->DelayedCallback(double(delay), this, &NakamaServer::ReAuthenticate);
+    Timer->DelayedCallback(double(delay), this, &NakamaServer::LogInAgain);
     CrashReportInitializer::Subscribe([userId = session.UserId](bool succeeded) {
         if (succeeded) CrashReportWrapper::SetCustomData("Nakama_UserID", userId);
     });

@@ -29,7 +29,8 @@ struct NakamaEnvironmentDefinition {
     std::string ToString() const { return "Environment type: " + NameOf(type); }
 };
 
-using NakamaAuthProviders = std::vector<std::unique_ptr<NakamaAuthProvider>>;
+// Shared, because a login may go on while the connection starts anew.
+using NakamaAuthProviders = std::vector<std::shared_ptr<NakamaAuthProvider>>;
 
 // The connection to the game server: signs the device in, and again whenever the session is over. The player
 // may link an identity of his own to the account, and finds it again with that.
@@ -73,9 +74,9 @@ public:
 
     // Null when the platform doesn't have it.
     template <class T>
-    Ref<T> GetAuthProvider() const {
+    std::shared_ptr<T> GetAuthProvider() const {
         for (const auto& provider : _providers) {
-            if (const auto found = dynamic_cast<T*>(provider.get())) return found;
+            if (auto found = std::dynamic_pointer_cast<T>(provider)) return found;
         }
         return nullptr;
     }
@@ -103,6 +104,7 @@ private:
     Task<> Authenticate(CancellationToken stopped);
     void SessionCreated();
     void FinishInit();
+    void LogInAgain();
 
     std::vector<NakamaEnvironmentDefinition> environments;
     NakamaLogLevel logLevel = NakamaLogLevel::Error;
@@ -114,7 +116,9 @@ private:
     std::unique_ptr<NakamaHttpClient> _client;
     Event<> _initFinished;
     CancellationSource _stopping;
-    int _failures = 0;
+    int _failures = 0;         // logins in a row
+    int _refusedSessions = 0;  // in a row, soon after they began
+    double _sessionStart = 0;
     bool _isInitFinished = false;
     bool _isUserAuthenticated = false;
 };

@@ -1,6 +1,10 @@
 #include <gmock/gmock.h>
 
+#include <atomic>
+#include <thread>
+
 #include "persistence/OmbrikDataConfigurator.h"
+#include "persistence/players/PlayerProfileManager.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
@@ -9,6 +13,7 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
+#include "server_client/messages/Storage.h"
 #include "tests/server_client/ServerTesting.h"
 
 namespace ombrik {
@@ -88,10 +93,12 @@ protected:
 
     LocalGameServer game{"server.json"};
     std::string lostRequests, lostAnswers;  // those whose address ends like this
+    std::atomic<bool> isSlow = false;
     LoopbackServer server{[this, handler = game.OverHttp()](const LoopbackServer::Request& request) {
         const auto is = [&](const std::string& lost) {
             return !lost.empty() && request.Target().ends_with(lost);
         };
+        while (isSlow) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         const auto answer = is(lostRequests) ? std::nullopt : handler(request);
         return is(lostRequests) || is(lostAnswers) ? LoopbackServer::Answer("502 Bad Gateway", "") : answer;
     }};
@@ -190,6 +197,45 @@ TEST_F(AccountTest, DeletesTheAccountOnceTheServerHas) {
     Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
     AwaitReload();
     EXPECT_EQ(Gems(), 0);
+}
+
+// The account goes while its records are being loaded, and a login and a new name are on their way to the server.
+TEST_F(AccountTest, WhatComesLateFromAnAccountThatIsGoneChangesNothing) {
+    PlayerProfileManager profiles(Assets::Load<NakamaServer>("persistence/NakamaServer"));
+    const std::string user = manager->UserId();
+    SetGems(900);
+    isSlow = true;
+    const auto login = manager->LogIn(ELoginType::Email);
+    const auto update = profiles.UpdatePlayerProfile({.DisplayName = "Ada"});
+    manager->DeleteAccountAndRestart({}, {});
+    manager->ReloadGame();
+    isSlow = false;
+    Await(tasks::Until([&] { return manager->UserId() != user && !manager->UserId().empty(); }));
+    AwaitReload();
+    Await(login);
+    Await(update);
+    EXPECT_EQ(Gems(), 0);
+    EXPECT_FALSE(manager->IsLoggedIn());
+    const auto profile = Await(manager->GetClient().GetPlayerProfileAsync(GetPlayerProfileReq()));
+    EXPECT_NE(profile->PlayerProfile->DisplayName, "Ada");
+}
+
+TEST_F(AccountTest, LooksForWhatAnotherDeviceSavedWhenTheConnectionComesAfterTheStart) {
+    SetGems(5);
+    ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
+    Device::SetInternetReachable(false);
+    Await(manager->StartServerAsync(player));
+
+    Device::SetInternetReachable(true);
+    NakamaHttpClient other = manager->GetClient();
+    const ReadStorageObjectsRequest request{{{"PlayerData", "CurrencySave", manager->UserId()}}};
+    const StorageObject seen = Await(other.ReadStorageObjectsAsync(request))->Objects.at(0);
+    const std::string gems = R"({"Currencies":{"Diamonds":{"Amount":900}}})";
+    Await(other.WriteStorageObjectsAsync(
+        WriteStorageObjectsRequest{{{seen.Collection, seen.Key, gems, seen.Version}}}));
+    Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
+    AwaitReload();
+    EXPECT_EQ(Gems(), 900);
 }
 
 }  // namespace

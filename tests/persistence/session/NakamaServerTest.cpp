@@ -2,11 +2,14 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+
 #include "persistence/session/DeepLinkHelper.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
+#include "server_client/messages/Profiles.h"
 #include "tests/server_client/ServerTesting.h"
 
 namespace ombrik {
@@ -72,6 +75,28 @@ TEST_F(NakamaServerTest, WaitsLongerAfterEachFailedLogin) {
     }
     NakamaServer::UseAddress("");
     EXPECT_FALSE(server->IsUserAuthenticated());
+}
+
+// Each refusal asks for a new session: at once, then after 8, 16, 32 and 64 seconds.
+TEST_F(NakamaServerTest, AsksLessAndLessOftenForSessionsThatAreRefused) {
+    LocalGameServer game("server.json");
+    std::atomic<int> logins = 0;
+    {
+        const LoopbackServer refusing([&, answer = game.OverHttp()](const LoopbackServer::Request& request) {
+            if (request.Target().find("authenticate") == std::string::npos)
+                return std::optional(LoopbackServer::Answer("401 Unauthorized", "{}"));
+            ++logins;
+            return answer(request);
+        });
+        NakamaServer::UseAddress(refusing.Url(""));
+        server->StartServer();
+        server->OnUserAuthenticated.Add(
+            [this] { server->Client().GetPlayerProfileAsync(GetPlayerProfileReq()).Forget(); });
+        FailuresWithin(100);
+        EXPECT_EQ(logins, 5);
+    }
+    server->OnUserAuthenticated.RemoveAll();
+    NakamaServer::UseAddress("");
 }
 
 TEST(DeepLinkHelperTest, ReadsWhatTheLinkAsksFor) {
