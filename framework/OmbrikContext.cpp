@@ -23,6 +23,7 @@
 #include "items/balancing/DataProvider.h"
 #include "items/balancing/StaticTroopDataProvider.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/definitions/FactionService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/TransactionSO.h"
@@ -57,7 +58,7 @@ namespace ombrik {
 
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
          AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, GearServiceSettings,
-         AllSkills, StaticDataProvider, StaticTroopDataProvider, ProgressionSettings,
+         FactionServiceSettings, AllSkills, StaticDataProvider, StaticTroopDataProvider, ProgressionSettings,
          ProgressionSettingsAbFtux, ProgressionSettingsWaveGeneration, GemPacks, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
@@ -137,6 +138,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<SiegeTowerService>(),
         Construct<TargetingService>(),
         Construct<ProjectileService>(),
+        Construct<FactionService>(Settings()->FactionServiceSettings),
         Construct<SaveGameService>(),
         Construct<ProgressService>(*Settings()),
         Construct<WorldMetaLockService>(),

@@ -14,6 +14,7 @@ class AppUpdatePopup;
 class CanvasGroup;
 class ChaptersProgressionSettings;
 class IAPPurchaseHandler;
+class FactionServiceSettings;
 class GearSystemSO;
 class ItemServiceSO;
 class LocalizationParameterSettings;
@@ -36,6 +37,7 @@ public:
     Ref<ombrik::LocalizationParameterSettings> LocalizationParameterSettings;
     Ref<ItemServiceSO> ItemServiceSettings;
     Ref<GearSystemSO> GearServiceSettings;
+    Ref<ombrik::FactionServiceSettings> FactionServiceSettings;
     std::vector<Ref<ScriptableSkill>> AllSkills;
     Ref<ombrik::StaticDataProvider> StaticDataProvider;
     Ref<ombrik::StaticTroopDataProvider> StaticTroopDataProvider;

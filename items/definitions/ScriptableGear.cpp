@@ -9,6 +9,7 @@
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/gears/GearService.h"
+#include "persistence/local/SaveGameService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -61,6 +62,12 @@ void ScriptableGear::TriggerHasBeenShown() const {
     const auto save = GetData<GearData>();
     save->SetGearBool(ID + "_Shown", true);
     save->Save();
+}
+
+void ScriptableGear::IncrementRVEngagement() const {
+    const auto save = GetSaveGameService();
+    save->RVValues.IncrementRVEngagement(ID + "_RV");
+    save->SaveLocalData();
 }
 
 std::shared_ptr<Gear> ScriptableGear::AsGear(int level, int rank) const {

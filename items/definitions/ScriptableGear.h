@@ -61,6 +61,7 @@ public:
     int InGameCost() const;
     Ref<ScriptableTroop> AssociatedCharacter() const;  // null when it releases none
     void TriggerHasBeenShown() const;
+    void IncrementRVEngagement() const;  // a video was watched for it
     // A gear that nobody owns.
     std::shared_ptr<Gear> AsGear(int level, int rank) const;
     Ref<GearController> InstantiateGear(std::shared_ptr<Gear> gear, Ref<SceneObject> parent) const;

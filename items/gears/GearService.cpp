@@ -235,8 +235,10 @@ void GearService::UpdateNotif(Gear& gear) {
     const int id = static_cast<int>(gear.Id());
     if (summons->IsFirstClaim(id)) {
         gear.NotifTag = GearNotifTag::New;
-        _notificationService->Notify(NotificationMeta::NewGearUnlocked,
-                                     NotificationEventData().SetValue("gearId", id));
+        Guarded("GearService", [&] {
+            _notificationService->Notify(NotificationMeta::NewGearUnlocked,
+                                         NotificationEventData().SetValue("gearId", id));
+        });
     }
     summons->ClaimItem(id);
     summons->Save();

@@ -5,6 +5,7 @@
 #include <map>
 
 #include "common/RemoteConfigService.h"
+#include "common/config/Tables.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
@@ -25,8 +26,10 @@ namespace {
 constexpr const char* rarityNames[] = {"common", "uncommon", "rare", "epic", "legendary"};
 constexpr int anyEntity = -1;  // of quests
 
-void Tell(const NotificationEvent& event) {
-    GetNotificationService()->Notify(event, NotificationEventData().SetValue("type", anyEntity));
+// Whoever fails to hear it must not stop what was paid for.
+void Tell(const NotificationEvent& event,
+          const NotificationEventData& data = NotificationEventData().SetValue("type", anyEntity)) {
+    Guarded("GearUpgradeSystem", [&] { GetNotificationService()->Notify(event, data); });
 }
 
 GearNotifTag With(GearNotifTag tag, GearNotifTag flag) {
@@ -181,7 +184,7 @@ void GearUpgradeSystem::SetGearRankAndLevel(Gear& gear, int rank, int level) {
     UpdateGearStats(gear);
     GetData<GearData>()->Save();
     UpdateCanRankup(gear);
-    GetNotificationService()->Notify(NotificationMeta::GearRankUp);
+    Tell(NotificationMeta::GearRankUp, {});
     TellUpgrade(gear);
 }
 
@@ -189,9 +192,7 @@ float GearUpgradeSystem::GetSacrificeExp(const Gear& sacrifice, bool isSameFacti
     if (sacrifice.IsDummy()) {
         const float bonus = isSameFaction || !sacrifice.Faction() ? _infos.SameFactionXPBonus : 1;
         const auto& values = _dummiesExpByRarity.at(static_cast<std::size_t>(sacrifice.Rarity()->Order)).Exp;
-        const auto rank = static_cast<std::size_t>(std::max(sacrifice.Rank(), 1) - 1);
-        return static_cast<float>(
-            Round(bonus * static_cast<float>(values.at(std::min(rank, values.size() - 1)))));
+        return static_cast<float>(Round(bonus * static_cast<float>(EntryAt(values, sacrifice.Rank() - 1))));
     }
     const float bonus = isSameFaction ? _infos.SameFactionXPBonus : 1;
     return static_cast<float>(
@@ -248,8 +249,7 @@ void GearUpgradeSystem::FeedGear(const std::shared_ptr<Gear>& gear,
             if (analytics) analytics->OnLevelUp(gear->Id(), false, 0, 1, record.Level);
         }
     }
-    GetNotificationService()->Notify(NotificationMeta::GearSacrifice,
-                                     NotificationEventData().SetValue("gearsFed", eaten));
+    Tell(NotificationMeta::GearSacrifice, NotificationEventData().SetValue("gearsFed", eaten));
     if (record.Level >= maxLevel) {
         BaseGameContext::Get<WorldMetaLockService>()->Unlock(WorldMetaLockService::RANK_OFFERS);
         record.Exp = 0;

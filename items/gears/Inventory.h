@@ -8,7 +8,8 @@
 
 namespace ombrik {
 
-// The owned items of one kind, in order. Saves refer to them by their places, so a removal moves all later ones.
+// The owned items of one kind, in order. Saves refer to them by their places, so a removal moves all later ones. A listener
+// that fails doesn't come between an item and what was paid for it.
 template <class T>
 class Inventory {
 public:
@@ -32,7 +33,7 @@ public:
     void Fill(std::vector<Pointer> datas) { _datas = std::move(datas); }
     void Add(const Pointer& item) {
         _datas.push_back(item);
-        onAdd.Raise(Count() - 1, item);
+        onAdd.RaiseGuarded("Inventory.onAdd", Count() - 1, item);
     }
     void Insert(int index, const Pointer& item) { _datas.insert(_datas.begin() + index, item); }
     void Remove(const Pointer& item) { Remove(std::vector{item}); }
@@ -47,7 +48,7 @@ public:
         for (const int place : places) {
             const Pointer item = _datas[place];
             _datas.erase(_datas.begin() + place);
-            onRemove.Raise(place, item);
+            onRemove.RaiseGuarded("Inventory.onRemove", place, item);
         }
     }
 

@@ -2,6 +2,7 @@
 
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
+#include "items/definitions/FactionService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "tests/Game.h"
 
@@ -20,6 +21,16 @@ TEST_F(GearTest, TakesItsNumbersFromTheTablesAndSharesItsRecord) {
     EXPECT_FALSE(*gear == twin);
     gear->Data->Level = 4;
     EXPECT_EQ(twin.Level(), 4);
+}
+
+TEST_F(GearTest, EachFactionIsFoundAndNoneIsFavouredWithoutAMode) {
+    const auto factions = BaseGameContext::Get<FactionService>();
+    for (const FactionName name : {FactionName::EVIL_CORP, FactionName::UNDEAD}) {
+        const auto faction = factions->GetFactionSo(name);
+        EXPECT_EQ(faction->ID, name);
+        EXPECT_FALSE(factions->FactionBuffed(faction));
+    }
+    EXPECT_THROW(factions->GetFactionSo(FactionName::NOT_ASSIGNED), NotFoundError);
 }
 
 TEST_F(GearTest, TroopTablesHaveTheirKnownRows) {

@@ -1,0 +1,31 @@
+#include "items/definitions/FactionService.h"
+
+#include "modes/GameplayService.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(FactionServiceSettings, _factions)
+DESCRIBE(FactionService, _gameplayService)
+
+FactionService::FactionService(const Ref<FactionServiceSettings>& settings) {
+    for (const auto& faction : settings->Factions()) {
+        if (!_factionItem.try_emplace(faction->ID, faction).second)
+            throw InvalidArgumentError("There are two factions " + NameOf(faction->ID) + ".");
+    }
+}
+
+Ref<FactionSO> FactionService::GetFactionSo(FactionName name) const {
+    const auto found = _factionItem.find(name);
+    if (found == _factionItem.end()) throw NotFoundError("There is no faction " + NameOf(name) + ".");
+    return found->second;
+}
+
+bool FactionService::FactionBuffed(const Ref<FactionSO>& faction) const {
+    const auto& mode = _gameplayService->GetCurrentMode();
+    if (!faction || !mode) return false;
+    const auto module = mode->TryGetModuleOfType<IFactionStatsModifierModeModule>();
+    return module && !module->GetData(faction->ID).empty();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,10 @@
+#include "items/definitions/ScriptableGlobalGameplayBoostData.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(ScriptableGlobalGameplayBoostData, DurationInSeconds, (ID, "textId"), DescriptionLocalizationKey,
+         DescriptionLocalizationShortKey, DisplaySprite)
+
+}  // namespace ombrik

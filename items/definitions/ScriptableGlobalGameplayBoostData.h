@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "platform/content/Asset.h"
+#include "platform/draw/Sprite.h"
+
+namespace ombrik {
+
+// A boost that helps in every battle for some time.
+class ScriptableGlobalGameplayBoostData : public Asset {
+    DESCRIBED_CLASS(ScriptableGlobalGameplayBoostData, Asset)
+
+public:
+    int DurationInSeconds = 0;
+    std::string ID;  // of its timer
+    std::string DescriptionLocalizationKey;
+    std::string DescriptionLocalizationShortKey;
+    Ref<Sprite> DisplaySprite;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,9 @@
+#include "items/gears/GearSlotUnlocker.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(GearSlotUnlocker, SlotIndexes)
+
+}  // namespace ombrik
