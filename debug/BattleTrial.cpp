@@ -77,6 +77,7 @@ void BattleTrial::OnFirstFrame() { StartRoutine(Begin()); }
 Routine BattleTrial::Begin() {
     co_await wait::Until([] { return BaseGameContext::Instance().As<BattleContext>()->IsReady(); });
     for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
+    BaseGameContext::Get<ProjectileService>()->DespawnAll();
     co_await wait::NextFrame();
     _outcomeText->SetText("");
     outcome.clear();

@@ -95,17 +95,21 @@ private:
         output(_data->ProjectileOutput, projectile->GameObject());
         output(_data->ProjectileSpawnedCounter, Get(_data->ProjectileSpawnedCounter) + 1);
 
-        const auto self = std::static_pointer_cast<ProjectileAction>(shared_from_this());
-        projectile->OnHit.Add([self, parameters, &projectile = *projectile](Ref<TroopController> troop) {
-            self->OnHit(projectile, troop, parameters);
-        });
-        projectile->OnComplete.Add([self, parameters, &projectile = *projectile] {
-            parameters->SetParameter(self->_data->ProjectileEndPositionOutput, projectile.Position());
-            RunCopies(self->_onCompleteActions, parameters, "ProjectileComplete");
-        });
+        if (!projectile->IsDisposed()) Listen(*projectile, parameters);
         _references.Source->NotifyProjectileLaunched(*projectile, *_data);
         RunCopies(_onStartActions, parameters, "ProjectileStart");
         PlayAudio();
+    }
+
+    void Listen(AProjectile& projectile, const Parameters& parameters) {
+        const auto self = std::static_pointer_cast<ProjectileAction>(shared_from_this());
+        projectile.OnHit.Add([self, parameters, &projectile](Ref<TroopController> troop) {
+            self->OnHit(projectile, troop, parameters);
+        });
+        projectile.OnComplete.Add([self, parameters, &projectile] {
+            parameters->SetParameter(self->_data->ProjectileEndPositionOutput, projectile.Position());
+            RunCopies(self->_onCompleteActions, parameters, "ProjectileComplete");
+        });
     }
 
     void OnHit(const AProjectile& projectile, const Ref<TroopController>& troop,

@@ -1,6 +1,7 @@
 #include "battlefield/projectiles/AProjectile.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "battlefield/units/TroopController.h"
 #include "platform/data/Describe.h"
@@ -33,7 +34,11 @@ AProjectile::AProjectile(Ref<SceneObject> object, std::shared_ptr<ProjectileCont
 
 Vec3 AProjectile::Position() const { return _object->Position(); }
 
-void AProjectile::Dispose() { OnDestroy.Raise(*this); }
+void AProjectile::Dispose() {
+    if (std::exchange(_isDisposed, true)) return;
+    _isFlying = false;
+    OnDestroy.Raise(*this);
+}
 
 void AProjectile::DisposeAsync(float delay) {
     if (delay > 0)

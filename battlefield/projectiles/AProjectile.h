@@ -47,6 +47,7 @@ public:
 
     // Takes it back, without a word to those who wait for a hit.
     virtual void Dispose();
+    bool IsDisposed() const { return _isDisposed; }
     // After so many seconds of real time.
     void DisposeAsync(float delay);
 
@@ -56,8 +57,11 @@ protected:
     static void ApplyOnTouched(bool sourceIsAlly, TroopSide sides, Vec3 point, float radius,
                                const std::function<void(TroopController&)>& hit);
 
+    bool _isFlying = false;  // from its launch to its arrival
+
 private:
     const Ref<SceneObject> _object;
+    bool _isDisposed = false;
 };
 
 // How a projectile flies.

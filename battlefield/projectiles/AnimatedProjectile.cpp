@@ -22,28 +22,24 @@ public:
         if (animator) _lifetime = Clock::Time() + animator->CurrentLength();
     }
     void Launch(bool isAlly, TroopSide hitLayer, float hitRadius) {
+        _isFlying = true;
         _isAlly = isAlly;
         _hitLayer = hitLayer;
         _hitRadius = hitRadius;
     }
 
     void Update(float) override {
-        if (_isOver) return;
+        if (!_isFlying) return;
         const Vec3 place = GameObject()->Child(0)->Position();
         ApplyOnTouched(_isAlly, _hitLayer, place, _hitRadius, [this](TroopController& troop) {
-            if (!_isOver && _hits.insert(troop.InstanceId()).second) OnHit.Raise(&troop);
+            if (_isFlying && _hits.insert(troop.InstanceId()).second) OnHit.Raise(&troop);
         });
-        if (_isOver || Clock::Time() < _lifetime) return;
+        if (!_isFlying || Clock::Time() < _lifetime) return;
         OnComplete.Raise();
         Dispose();
     }
-    void Dispose() override {
-        _isOver = true;
-        AProjectile::Dispose();
-    }
 
 private:
-    bool _isOver = false;
     double _lifetime = 0;  // until when
     bool _isAlly = false;
     TroopSide _hitLayer{};

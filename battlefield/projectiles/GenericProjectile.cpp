@@ -86,7 +86,6 @@ private:
         });
     }
 
-    bool _isFlying = false;
     bool _isAlly = false;
     std::shared_ptr<const ITrajectory> _trajectory;
     float _time = 0;

@@ -92,8 +92,8 @@ void LaunchingAttacker::LateUpdate() {
                 troop->Owner()->SetPosition(troop->Owner()->Position() + (place - _trackingLastPosition));
         }
     }
+    _trackingLastPosition = place;
     if (_isReturning) Return();
-    _trackingLastPosition = Vec2::Of(Moving()->Position());
 }
 
 void LaunchingAttacker::Return() {

@@ -57,13 +57,8 @@ public:
         OnComplete.Raise();
         DisposeAsync(_settings->DestroyDelay);
     }
-    void Dispose() override {
-        _isFlying = false;
-        AProjectile::Dispose();
-    }
 
 private:
-    bool _isFlying = false;
     bool _isAlly = false;
     TroopSide _hitLayer{};
     Vec3 _direction;

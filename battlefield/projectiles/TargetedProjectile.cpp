@@ -1,7 +1,5 @@
 #include "battlefield/projectiles/TargetedProjectile.h"
 
-#include <utility>
-
 #include "actions/blackboard/ParameterForms.h"
 #include "battlefield/units/TroopController.h"
 #include "common/pooling/ResourceManager.h"
@@ -29,7 +27,7 @@ void TargetedProjectile::Launch(TroopController& target) {
 }
 
 void TargetedProjectile::Bounce(const BounceData& bounce, TroopController& target) {
-    if (_isDisposed) return;
+    if (IsDisposed()) return;
     const Tween motion =
         TrajectoryExtensions::CreateTween(bounce.Trajectory->CreateTrajectory(), GameObject(), Position(),
                                           target.Owner()->Position(), bounce.Duration);
@@ -43,7 +41,7 @@ void TargetedProjectile::Bounce(const BounceData& bounce, TroopController& targe
 
 void TargetedProjectile::Launch(TroopController& target, Tween motion) {
     _motion.Kill();
-    _isMoving = true;
+    _isFlying = true;
     TargetsAlly = target.IsAlly();
     _motion = std::move(motion);
     _motion.OnComplete([this, target = Ref(&target)] { Hit(target); });
@@ -55,17 +53,16 @@ void TargetedProjectile::Face(Vec3 movement) {
 
 void TargetedProjectile::Hit(const Ref<TroopController>& target) {
     const auto self = shared_from_this();
-    _isMoving = false;
+    _isFlying = false;
     if (Display::IsOpen()) {
         for (const auto& effect : _settings->OnHitVFXs) ResourceManager::SpawnFromPool(effect, Position());
     }
     OnHit.Raise(target);
     OnComplete.Raise();
-    if (!_isMoving) Dispose();
+    if (!_isFlying) Dispose();
 }
 
 void TargetedProjectile::Dispose() {
-    if (std::exchange(_isDisposed, true)) return;
     _motion.Kill();  // it would drag along whoever gets the object next
     if (GameObject()) GameObject()->SetActive(false);
     AProjectile::Dispose();

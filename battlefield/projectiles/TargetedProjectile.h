@@ -49,8 +49,6 @@ private:
     void Hit(const Ref<TroopController>& target);
 
     Tween _motion;
-    bool _isMoving = false;
-    bool _isDisposed = false;
 };
 
 class TargetedProjectileLauncher : public AGenericProjectileLauncher<TargetedProjectile> {

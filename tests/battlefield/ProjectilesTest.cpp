@@ -1,0 +1,165 @@
+#include "battlefield/projectiles/ProjectileService.h"
+
+#include "actions/blackboard/ParameterForms.h"
+#include "actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/units/TroopStatsModule.h"
+#include "framework/BaseGameContext.h"
+#include "framework/SequenceService.h"
+#include "platform/content/TemplateReader.h"
+#include "platform/core/Clock.h"
+#include "tests/Battle.h"
+
+namespace ombrik {
+
+namespace {
+
+// An archer, and an enemy of 100 health under "target".
+class ProjectilesTest : public BattlefieldTest, public ReferenceResolver {
+protected:
+    ProjectilesTest() { Blackboard().SetParameter(TroopParameter("target"), target); }
+
+    // Content may call an asset "flight".
+    void SetFlight(const char* kind, const std::string& content) {
+        flight = Type::Find(kind)->Create();
+        JsonReader(ContentOptions()).Populate(flight.get(), flight->GetType(), Json::Parse(content));
+    }
+    void Do(const std::string& actions, const Ref<TroopController>& who) {
+        SkillData skill;
+        JsonReader(ContentOptions()).Read(skill, Json::Parse(R"({"actions": )" + actions + "}"));
+        const LiveContext context{{who->AIModule.get(), who, who->StatsModule.get()},
+                                  who->AIModule->Parameters};
+        ombrik::Run(std::make_shared<ActionSequenceRunner>(skill.Actions, context, "test"));
+    }
+    void Do(const std::string& actions) { Do(actions, unit); }
+    ParametersContainer& Blackboard() { return *unit->AIModule->Parameters; }
+    int Number(const char* key) { return Blackboard().GetParameter(IntParameter(key)); }
+    static std::size_t InFlight() { return BaseGameContext::Get<ProjectileService>()->Count(); }
+    static double Lost(const Ref<TroopController>& troop) { return 100 - troop->HealthController->Health(); }
+
+    const Ref<TroopController> unit = ReleaseDummy(true, {-1, 0, 0});
+    const Ref<TroopController> target = ReleaseDummy(false, {1, 0, 0});
+    std::unique_ptr<Described> flight;
+
+private:
+    JsonReadOptions ContentOptions() {
+        return {.RefuseUnknown = true, .Authored = true, .TypeKey = "type", .References = this};
+    }
+    Object* Resolve(const Json& json, const ReferenceType& type, JsonReader& reader) override {
+        if (json.AsString() == "flight") return dynamic_cast<Object*>(flight.get());
+        return TemplateReader::ResolveAsset(json.AsString(), type, reader);
+    }
+};
+
+const std::string Arrow =
+    R"("prefabs": ["battle/projectiles/Arrow"], "targetHitOutput": "hit", "actionsOnHit": [{"Attack": {"targetInput": "hit"}}],
+       "projectileLauncher": {"TargetedProjectileLauncher": {"projectileData": "battle/projectiles/Flights/Arrow", "target": "target"}})";
+const std::string Hits =
+    R"("actionsOnHit": [{"IntOperation": {"operation": "ADDITION", "modifierInput": 1, "valueOutput": "hits"}}])";
+
+}  // namespace
+
+TEST_F(ProjectilesTest, FlyInVolleysAndFollowTheirTarget) {
+    Do(R"([{"Projectile": {)" + Arrow +
+       R"(, "projectileFiredAmount": 3, "projectileSpawnedCounter": "fired"}}])");
+    EXPECT_EQ(Number("fired"), 1);
+    Wait(0.15);
+    EXPECT_EQ(Number("fired"), 2);
+    Wait(0.1);
+    EXPECT_EQ(Number("fired"), 3);
+    EXPECT_EQ(InFlight(), 3u);
+    target->Owner()->SetPosition({3, 0, 0});
+    Wait(0.2);
+    EXPECT_EQ(Lost(target), 0);
+    Wait(0.5);
+    EXPECT_GT(Lost(target), 0);
+    EXPECT_EQ(InFlight(), 0u);
+}  // namespace
+
+TEST_F(ProjectilesTest, AreTakenBackInFlight) {
+    Do(R"([{"Projectile": {)" + Arrow + "}}]");
+    Wait(0.1);
+    BaseGameContext::Get<ProjectileService>()->DespawnAll();
+    Wait(1);
+    EXPECT_EQ(Lost(target), 0);
+    EXPECT_EQ(InFlight(), 0u);
+    EXPECT_TRUE(log.Messages(LogLevel::Error).empty());
+}  // namespace
+
+TEST_F(ProjectilesTest, GoOnToOthersAndAreCopiedAsOftenAsContentAllows) {
+    Blackboard().SetParameter(TroopParameter("me"), unit);
+    Do(R"([{"ActionsOnTrigger": {"trigger": {"ProjectileLaunchTrigger": {"targets": "me", "actionDataOutput": "by", "contextOutput": "context"}},
+            "actions": [{"SplitProjectileContext": {"context": "context", "cloneBufferOutput": "clones"}},
+                        {"Conditional": {"condition": {"IntParameterComparison": {"comparisonOperator": "INFERIOR", "parameter": "clones", "value": 1}},
+                                         "actionsOnTrue": [{"CopyProjectile": {"actionInput": "by", "selfContext": {"cloneBuffer": 1}}}]}}]}},
+           {"ActionsOnTrigger": {"trigger": {"ProjectileCompleteTrigger": {"targets": "me", "projectileOutput": "shot", "actionDataOutput": "by"}},
+            "actions": [{"IntOperation": {"operation": "ADDITION", "modifierInput": 1, "valueOutput": "bounces"}},
+                        {"BounceProjectile": {"projectile": "shot", "projectileActionData": "by", "bounceData": {"trajectory": {"JumpTrajectory": 1}, "duration": 0.2}}}]}}])");
+    Do(R"([{"Projectile": {)" + Arrow + "}}]");
+    EXPECT_EQ(InFlight(), 2u);  // it and its copy
+    Wait(0.6);
+    EXPECT_EQ(Number("bounces"), 2);
+    EXPECT_EQ(InFlight(), 2u);  // on their second way
+    const double once = Lost(target);
+    Wait(0.3);
+    EXPECT_NEAR(Lost(target), 2 * once, 1e-3);
+    EXPECT_EQ(InFlight(), 0u);
+}
+
+TEST_F(ProjectilesTest, OfEnemiesFlyTheOtherWayAndHitSoManyOnce) {
+    SetFlight(
+        "GenericProjectileSO",
+        R"({"data": {"trajectory": {"data": "LerpTrajectory"}, "lifeTime": 0.5, "destroyDelay": 0.3, "totalHitAmount": 2,
+        "hitRadius": 0.1, "endPosition": {"DistancePosition": {"fromSource": true, "direction": [1, 0, 0], "distance": 4}}}})");
+    const auto shooter = ReleaseDummy(false, {2, 0, 0});
+    std::vector<Ref<TroopController>> victims;
+    for (const float x : {1.0f, 0.5f, 0.0f}) victims.push_back(ReleaseDummy(true, {x, 0, 0}));
+    Do(R"([{"Projectile": {"prefabs": ["battle/projectiles/Arrow"], "targetHitOutput": "hit", "actionsOnHit": [{"Attack": {"targetInput": "hit"}}],
+            "projectileLauncher": {"GenericProjectileLauncher": {"projectileSO": "flight", "usePooling": true}}}}])",
+       shooter);
+    Wait(0.55);
+    EXPECT_GT(Lost(victims[0]), 0);
+    EXPECT_GT(Lost(victims[1]), 0);
+    EXPECT_EQ(Lost(victims[2]), 0);
+    EXPECT_EQ(InFlight(), 1u);
+    Wait(0.3);
+    EXPECT_EQ(InFlight(), 0u);
+}
+
+TEST_F(ProjectilesTest, EndWithTheirHitsOrTheirAnimation) {
+    SetFlight("SimpleProjectileSO", R"({"speed": 4, "lifeTime": 5, "hitRadius": 0.1})");
+    const auto shoot = [&](const std::string& launcher) {
+        Do(R"([{"Projectile": {"prefabs": ["battle/projectiles/Flame"], )" + Hits +
+           R"(, "projectileLauncher": )" + launcher + "}}]");
+    };
+    shoot(
+        R"({"SimpleProjectileLauncher": {"projectileData": "flight", "directionInput": [1, 0, 0], "hitAmountInput": 1}})");
+    Wait(0.2);
+    EXPECT_EQ(InFlight(), 1u);
+    Wait(0.5);
+    EXPECT_EQ(InFlight(), 0u);
+    shoot(R"({"AnimatedProjectileLauncher": {"hitRadiusInput": 9}})");
+    Wait(2 * Frame);
+    EXPECT_EQ(InFlight(), 0u);  // it has none
+}
+
+TEST_F(ProjectilesTest, BeamsHitAllBeforeThemUntilTheCombatEnds) {
+    ReleaseDummy(false, {-3, 0, 0});
+    Blackboard().SetParameter(GameObjectParameter("muzzle"), unit->Owner());
+    Do(R"([{"Laser": {"laserPrefab": "battle/projectiles/Flame", "laserPositionInput": "muzzle", "durationInput": 10, "tickRateInput": 0.1,
+            "hitsOutput": "burnt", "actionsOnHit": [{"IntOperation": {"operation": "ADDITION", "modifierInput": 1, "valueOutput": "ticks"}}]}}])");
+    Wait(0.45);
+    const int ticks = Number("ticks");
+    EXPECT_NEAR(ticks, 5, 1);
+    const auto burnt = Blackboard().GetParameter(TroopListParameter("burnt"));
+    EXPECT_EQ(*burnt, std::vector{target});
+    Clock::SetTimeScale(0);
+    Wait(1);
+    EXPECT_EQ(Number("ticks"), ticks);
+    Clock::SetTimeScale(1);
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    Wait(0.3);
+    EXPECT_LE(Number("ticks"), ticks + 1);
+    EXPECT_EQ(unit->Owner()->Find("Flame"), nullptr);
+}
+
+}  // namespace ombrik
