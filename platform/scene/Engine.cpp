@@ -98,6 +98,7 @@ void Engine::Step(double seconds, double longest) {
     Routines::Step(RoutineWait::Kind::Frame);
     MainThread::RunPending();
     tasks::RunWaits();
+    SceneTree::RunFirstFrames();  // whatever has been made since then is complete when it is drawn
     Run(FramePhase::Animation);
     SceneTree::RunLateUpdates();
     Run(FramePhase::Layout);

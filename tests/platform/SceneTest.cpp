@@ -142,9 +142,10 @@ TEST_F(SceneTest, ComponentsMayChangeTheTreeWhileItIsWalked) {
     Engine::Step(0.1);
     EXPECT_TRUE(log.Contains(LogLevel::Exception, "and fails (in Probe.Update)"));
     EXPECT_THAT(Take(), ElementsAre("a created", "a enabled", "b created", "b enabled", "a first", "b first",
-                                    "a update", "new created", "new enabled", "b disabled", "b destroyed"));
+                                    "a update", "new created", "new enabled", "b disabled", "b destroyed",
+                                    "new first"));
     Engine::Step(0.1);
-    EXPECT_THAT(Take(), ElementsAre("new first", "a update", "new update"));
+    EXPECT_THAT(Take(), ElementsAre("a update", "new update"));
 }
 
 TEST_F(SceneTest, WhatIsBeingDestroyedMayDestroyWhatItIsPartOf) {
