@@ -112,9 +112,9 @@ void BattleTrial::CastSpells() {
     for (std::size_t i = 0; i < spells.size(); ++i) {
         if (Clock::Time() < _nextSpells[i]) continue;
         _nextSpells[i] += spells[i].Seconds;
-        // In the middle, since some strike where they are released.
+        // Above the middle: some strike where they are released.
         ReleaseSpell({.Template = Assets::Load<SceneObject>("battle/spells/" + spells[i].Name),
-                      .Position = {0, TroopHelper::GetCharacterManager(true)->GetYSpawn(), 0},
+                      .Position = {0, 3, 0},
                       .Power = 100,
                       .Sender = Owner()});
     }

@@ -13,7 +13,7 @@
 
 namespace ombrik {
 
-DESCRIBE(ASpell, AnimationCompleted)
+DESCRIBE(ASpell, _itemId, AnimationCompleted)
 
 void ASpell::AnimationCompleted() { Destroy(Owner()); }
 
@@ -21,8 +21,8 @@ ASpell::Blow ASpell::MakeBlow(Crit crit, float knockback) const {
     const GearDataProvider& gears = GetDataProvider()->Gears();
     const auto& combat = Data<CombatComponent>();
     const bool isCrit = crit == Crit::ByChance && combat.CritChance >= Random::Shared().Float(0, 1);
-    return {.Damage = gears.GetTotalDamage(_item, _power, false),
-            .StructureDamage = gears.GetTotalDamage(_item, _power, true),
+    return {.Damage = gears.GetTotalDamage(_itemId, _power, false),
+            .StructureDamage = gears.GetTotalDamage(_itemId, _power, true),
             .CritMultiplier = isCrit ? combat.CritMultiplier : 1,
             .Knockback = knockback};
 }

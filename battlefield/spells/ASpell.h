@@ -32,12 +32,12 @@ protected:
         float CritMultiplier = 1, Knockback = 0;
     };
 
-    explicit ASpell(ItemNames item) : _item(item) {}
+    explicit ASpell(ItemNames item = ItemNames::UNDEFINED) : _itemId(item) {}
 
     // The numbers of its gear.
     template <class T>
     const T& Data() const {
-        return GetDataProvider()->Gears().Get<T>(_item);
+        return GetDataProvider()->Gears().Get<T>(_itemId);
     }
     Blow MakeBlow(Crit crit, float knockback = 0) const;
     static void Hit(const Ref<TroopController>& enemy, const Blow& blow);
@@ -58,7 +58,7 @@ protected:
     static void LeaveBehind(const Ref<SceneObject>& part, float seconds = 3);
 
 private:
-    const ItemNames _item;
+    ItemNames _itemId;  // content names it where the class leaves it open
     double _power = -1;
     float _areaOfEffectMultiplier = 1;
 };

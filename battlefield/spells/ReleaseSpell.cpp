@@ -1,5 +1,6 @@
 #include "battlefield/spells/ReleaseSpell.h"
 
+#include "battlefield/projectiles/LaunchingAttacker.h"
 #include "battlefield/spells/SpellLaunchedBomb.h"
 #include "platform/scene/SceneObject.h"
 
@@ -16,6 +17,8 @@ Ref<SceneObject> ReleaseSpell(const SpellToRelease& spell) {
         bomb->TargetIndex = spell.Index;
         bomb->TotalSpawnCount = spell.Total;
     }
+    for (const auto& attacker : object->GetComponentsInChildren<LaunchingAttacker>(true))
+        attacker->SendingTransform = spell.Sender;
     object->SetLocalScale(object->LocalScale() * spell.Size);
     return object;
 }

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "battlefield/effects/GroundAOEEffect.h"
+#include "battlefield/projectiles/Flight.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
-#include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/CharacterManager.h"
 
@@ -33,9 +33,8 @@ void SpellLaunchedBomb::OnFirstFrame() {
         .AsJump(std::max(_jumpHeight, _jumpHeight + start.Y - landing.Y))
         .SetEase(_motionCurve)
         .OnUpdate([this, last = start]() mutable {
-            const Vec3 way = Vec2::Of(Owner()->Position() - last);
+            FaceAlong(*Owner(), FaceDirection::UP, Owner()->Position() - last);
             last = Owner()->Position();
-            if (way.Length() > 1e-5f) Owner()->SetRotation(Quaternion::Between({0, 1, 0}, way));
         })
         .OnComplete([this] { Land(); });
 }

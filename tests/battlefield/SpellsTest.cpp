@@ -27,14 +27,16 @@ protected:
 };
 
 TEST_F(SpellsTest, EverySpellHurtsEnemiesOrStrengthensAlliesAndLeavesNothing) {
-    const auto enemy = Enemy(0.3f), ally = ReleaseDummy(true, {-2, 0, 0});
+    const auto ally = ReleaseDummy(true, {-2, 0, 0});
     const std::size_t before = Scenes::Loaded().at(0)->Roots().size();
     for (const auto& spell : Assets::LoadAll<SceneObject>("battle/spells")) {
-        enemy->HealthController->Initialize(Health);
+        const auto enemy = Enemy(0.3f);
         ally->HasMeat = ally->HasStar = false;
-        Cast(spell->Name());
+        Cast(spell->Name(), {.Position = {0, 3, 0}, .Sender = ally->Owner()});
         Wait(4);
         EXPECT_TRUE(DamageOf(enemy) > 0 || ally->HasMeat || ally->HasStar) << spell->Name();
+        Destroy(enemy->Owner());
+        Wait(Frame);
     }
     GameStateManager::Instance()->SetGameState(GameState::Store);
     Wait(4);
@@ -109,6 +111,17 @@ TEST_F(SpellsTest, ARollingRockHitsEachEnemyOnce) {
     EXPECT_GT(damage, 0);
     Wait(3);
     EXPECT_EQ(DamageOf(enemy), damage);
+}
+
+TEST_F(SpellsTest, WhatIsThrownWaitsForAnEnemyWhoThenGoesOnBurning) {
+    Cast("Torch");
+    Wait(1);
+    const auto enemy = Enemy(1);
+    Wait(1.2);
+    const double hit = DamageOf(enemy);
+    EXPECT_GT(hit, 0);
+    Wait(1);
+    EXPECT_GT(DamageOf(enemy), hit);
 }
 
 TEST_F(SpellsTest, EachHaunchOfMeatFeedsAnAllyOfItsOwnAndWaitsForHim) {

@@ -1,0 +1,116 @@
+#include "battlefield/effects/SimpleDOTController.h"
+#include "battlefield/projectiles/BulletController.h"
+#include "battlefield/projectiles/LaunchingAttacker.h"
+#include "battlefield/spells/ASpell.h"
+#include "battlefield/units/TroopController.h"
+#include "platform/data/Describe.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "run/flow/CharacterManager.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+// Throws its projectile at an enemy, as soon as there is one. Both are one object, which ends with the projectile.
+class RandomEnemyAttackerPowerup : public ASpell {
+    DESCRIBED_CLASS(RandomEnemyAttackerPowerup, ASpell)
+
+public:
+    void OnFirstFrame() override { ChooseTarget(); }
+
+protected:
+    Ref<ProjectileController> AssociatedProjectile() const {
+        return Owner()->GetComponent<ProjectileController>();
+    }
+
+private:
+    void ChooseTarget() {
+        if (GameStateManager::Instance()->CurrentGameState() != GameState::Combat) return Destroy(Owner());
+        const auto target = RandomEnemy();
+        if (!target) return After(_retryDelay, [this] { ChooseTarget(); });
+        const Blow blow = MakeBlow(Crit::ByChance);
+        After(_delay, [this, target, blow] {
+            if (!target) return After(_retryDelay, [this] { ChooseTarget(); });
+            const auto projectile = AssociatedProjectile();
+            projectile->SetDamage(target->IsStructureKind() ? blow.StructureDamage : blow.Damage,
+                                  blow.CritMultiplier);
+            projectile->Attack(target, *TroopHelper::GetCharacterManager(false));
+        });
+    }
+    void After(float seconds, std::function<void()> next) {
+        Tween::DelayedCall(seconds, std::move(next)).SetRealTime().BindTo(this);
+    }
+
+    static constexpr float _retryDelay = 0.5f;
+    float _delay = 0;
+};
+DESCRIBE(RandomEnemyAttackerPowerup, _delay)
+
+// Comes back, weaker with each enemy that it hits.
+class SpellBoomerangController : public RandomEnemyAttackerPowerup {
+    DESCRIBED_CLASS(SpellBoomerangController, RandomEnemyAttackerPowerup)
+
+public:
+    void OnFirstFrame() override {
+        Owner()->GetComponent<LaunchingAttacker>()->SetDamageMultiplierPerHit(
+            Data<BoomerangComponent>().DamageMultiplierPerHit);
+        RandomEnemyAttackerPowerup::OnFirstFrame();
+    }
+};
+DESCRIBE(SpellBoomerangController)
+
+// A large one shakes the ground.
+class SpellRockController : public RandomEnemyAttackerPowerup {
+    DESCRIBED_CLASS(SpellRockController, RandomEnemyAttackerPowerup)
+
+public:
+    void OnFirstFrame() override {
+        if (AreaOfEffectMultiplier() > 1) {
+            AssociatedProjectile()->OnProjectileHit.Add(this, [this](const Ref<TroopController>&) {
+                Instantiate(_superUnitLandingFeedbackPrefab, Owner()->Position());
+            });
+        }
+        RandomEnemyAttackerPowerup::OnFirstFrame();
+    }
+
+private:
+    Ref<SceneObject> _superUnitLandingFeedbackPrefab;
+};
+DESCRIBE(SpellRockController, _superUnitLandingFeedbackPrefab)
+
+// Whoever is hit goes on suffering. Others with the same id only renew that.
+class SpellTorchController : public RandomEnemyAttackerPowerup, public IDOTController {
+    DESCRIBED_CLASS(SpellTorchController, RandomEnemyAttackerPowerup)
+
+public:
+    const ombrik::DOTComponent& DotComponent() const override { return Data<ombrik::DOTComponent>(); }
+    std::string ID() const override { return _id; }
+
+private:
+    std::string _id = "Torch";
+};
+DESCRIBE(SpellTorchController, _id)
+
+// What a gun fires only gets its damage from here.
+class SpellShotgunController : public ASpell {
+    DESCRIBED_CLASS(SpellShotgunController, ASpell)
+
+public:
+    explicit SpellShotgunController(ItemNames item = ItemNames::GearShotgun) : ASpell(item) {}
+    void OnFirstFrame() override {
+        const Blow blow = MakeBlow(Crit::ByChance);
+        Owner()->GetComponent<BulletController>()->SetAttackInformation(blow.Damage, blow.StructureDamage,
+                                                                        blow.CritMultiplier);
+    }
+};
+DESCRIBE(SpellShotgunController)
+
+class SpellUZIController : public SpellShotgunController {
+    DESCRIBED_CLASS(SpellUZIController, SpellShotgunController)
+
+public:
+    SpellUZIController() : SpellShotgunController(ItemNames::GearUZI) {}
+};
+DESCRIBE(SpellUZIController)
+
+}  // namespace ombrik
