@@ -55,9 +55,10 @@ Task<> SaveGameService::PostInitializeAsync() {
     return Task<>::Completed();
 }
 
-// What was saved while the account changed found nobody who writes it.
+// What was saved while the account changed found nobody who writes it, and a new account has no gears claimed yet.
 Task<> SaveGameService::OnBeforeSceneLoadAsync(std::string) {
     SaveLocalData();
+    if (const auto summons = GetData<SummonSave>()) summons->PostInit();
     return Task<>::Completed();
 }
 

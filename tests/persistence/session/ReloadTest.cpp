@@ -1,4 +1,5 @@
 #include "items/currencies/CurrencyService.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "tests/Game.h"
 
@@ -16,6 +17,7 @@ TEST_F(ReloadTest, ALogoutBeginsTheWholeGameAnew) {
     ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); }));
     EXPECT_NE(manager->UserId(), user);
     EXPECT_NE(GetWallet()->GetAmount(ItemNames::Diamonds), 900);
+    EXPECT_FALSE(GetData<SummonSave>()->IsFirstClaim(static_cast<int>(ItemNames::GearRock)));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
