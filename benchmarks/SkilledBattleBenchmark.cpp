@@ -10,6 +10,7 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
+#include "platform/data/Format.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
@@ -31,8 +32,9 @@ void FillBattlefield(int count) {
     Display::SetSize(1280 * std::max(count / 200, 1), 720);
     const auto loading = Scenes::Load("Battle");
     while (BattleTrial::Outcome().empty()) Engine::Step(Frame);  // that of no armies
-    const std::vector kinds = {Assets::Load<ScriptableTroop>("battle/troops/Caveman"),
-                               Assets::Load<ScriptableTroop>("battle/troops/InfectedRat")};
+    std::vector<Ref<ScriptableTroop>> kinds;
+    for (const char* kind : {"Caveman", "InfectedRat", "BoneArcher", "Ember", "FlyingDemon"})
+        kinds.push_back(Assets::Load<ScriptableTroop>(Format("battle/troops/{0}", kind)));
     Random random(1);
     const float half = static_cast<float>(count) / 40;
     for (int i = 0; i < count; ++i) {

@@ -42,8 +42,14 @@ void MeleeDamageType::OnDamageDataComputed(AttackData& attack, const ActionRefer
     }
 }
 
-class AttackAction : public ACompositeAction<AttackActionData> {
+class AttackAction : public ACompositeAction<AttackActionData>, public IForeseenAttack {
+public:
     using Live::Live;
+    double GetForecastBaseDamage(const TroopController& target) const override {
+        return BaseDamage() * MultiplierFor(target);
+    }
+
+private:
     // As they are when the action is made; copies keep them.
     const double _critChance = _data->ShouldAlwaysCrit ? 1 : Stat(StatNames::CRIT_CHANCE);
     const double _critMultiplier = Stat(StatNames::CRIT_MULTIPLIER);
@@ -57,6 +63,10 @@ class AttackAction : public ACompositeAction<AttackActionData> {
         float multiplier = 1;
         if (!_parameters->TryGetParameter(_data->DamageMultiplierInput, multiplier)) multiplier = 1;
         return _damage * multiplier;
+    }
+
+    float MultiplierFor(const TroopController& target) const {
+        return target.IsStructureKind() ? Get(_data->StructureDamageMultiplier) : 1;
     }
 
     AttackData ComputeAttackData() const {
@@ -88,8 +98,7 @@ class AttackAction : public ACompositeAction<AttackActionData> {
         const auto attacker = _references.SourceView.As<TroopController>();
         for (const auto& target : attack.Targets) {
             if (!target || !target->IsAlive()) continue;
-            const double damage =
-                attack.Damage * (target->IsStructureKind() ? Get(_data->StructureDamageMultiplier) : 1);
+            const double damage = attack.Damage * MultiplierFor(*target);
             TroopCombatController::ApplyDamage(target, damage, attack.CriticalMultiplier, attacker);
             if (_lifeStealRate > 0 && attacker && attacker->IsAlive())
                 attacker->HealthController->HealThis(damage * _lifeStealRate, true, true);

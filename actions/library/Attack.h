@@ -31,6 +31,13 @@ public:
 // Which sounds of the attacker a strike may play. Flags.
 DESCRIBED_ENUM(AttackAudioType, NONE, BASIC, CRIT, EVERYTHING)
 
+// An attack whose damage can be told before it strikes.
+class IForeseenAttack {
+public:
+    virtual ~IForeseenAttack() = default;
+    virtual double GetForecastBaseDamage(const TroopController& target) const = 0;
+};
+
 // The one action that deals damage by itself.
 class AttackActionData : public AActionData {
     AUTHORED_CLASS(AttackActionData, AActionData)

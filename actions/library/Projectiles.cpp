@@ -1,7 +1,9 @@
 #include "actions/library/Projectiles.h"
 
 #include "actions/blackboard/ParameterForms.h"
+#include "actions/library/Attack.h"
 #include "actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopKinds.h"
 #include "common/RemoteConfigService.h"
@@ -101,9 +103,24 @@ private:
         PlayAudio();
     }
 
+    // So that others don't shoot at who will fall to this one.
+    std::shared_ptr<DamageBooking> BookHit(const ParametersContainer& parameters) const {
+        const auto* launcher =
+            dynamic_cast<const TargetedProjectileLauncher*>(_data->ProjectileLauncher.get());
+        const auto target = launcher ? parameters.GetParameter(launcher->Target) : nullptr;
+        if (!target) return nullptr;
+        for (const auto& action : _onHitActions) {
+            if (const auto* attack = dynamic_cast<const IForeseenAttack*>(action.get()))
+                return GetTargetingService()->Book(target, attack->GetForecastBaseDamage(*target));
+        }
+        return nullptr;
+    }
+
     void Listen(AProjectile& projectile, const Parameters& parameters) {
         const auto self = std::static_pointer_cast<ProjectileAction>(shared_from_this());
-        projectile.OnHit.Add([self, parameters, &projectile](Ref<TroopController> troop) {
+        const auto booking = BookHit(*parameters);  // goes with the projectile at the latest
+        projectile.OnHit.Add([self, parameters, &projectile, booking](Ref<TroopController> troop) {
+            if (booking) booking->Release();
             self->OnHit(projectile, troop, parameters);
         });
         projectile.OnComplete.Add([self, parameters, &projectile] {

@@ -19,7 +19,7 @@ void ResourceManager::OnCreated() {
             continue;
         }
         for (int i = 0; i < pool.Size; ++i) {
-            const auto object = Make(pool.Template, pool.Parent);
+            const auto object = Make(pool.Template, pool.Parent, pool.Template->Position());
             object->SetActive(false);
             entry->second.Objects.push_back({object});
         }
@@ -72,7 +72,7 @@ Ref<SceneObject> ResourceManager::Spawn(Queue& queue, const Ref<SceneObject>& of
         else
             object = free.Object;
     }
-    if (!object) object = Make(of, parentOfNew);
+    if (!object) object = Make(of, parentOfNew, position);
     // In its place at once, whatever its components then do.
     queue.push_back({object, true});
     if (parent) object->SetParent(parent);
@@ -104,8 +104,10 @@ std::vector<Ref<SceneObject>> ResourceManager::GetObjectReferenceList(std::strin
     return objects;
 }
 
-Ref<SceneObject> ResourceManager::Make(const Ref<SceneObject>& of, const Ref<SceneObject>& parent) const {
-    const auto object = Instantiate(of, parent);
+// An active template is at work as soon as it is copied: it has to be in its place then.
+Ref<SceneObject> ResourceManager::Make(const Ref<SceneObject>& of, const Ref<SceneObject>& parent,
+                                       Vec3 position) const {
+    const auto object = Instantiate(of, position, of->Rotation(), parent);
     if (!parent) object->MoveToScene(Owner()->GetScene());
     return object;
 }

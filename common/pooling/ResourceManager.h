@@ -67,7 +67,7 @@ private:
     Queue& Find(std::string_view tag);
     Ref<SceneObject> Spawn(Queue& queue, const Ref<SceneObject>& of, const Ref<SceneObject>& parentOfNew,
                            Vec3 position, const Ref<SceneObject>& parent);
-    Ref<SceneObject> Make(const Ref<SceneObject>& of, const Ref<SceneObject>& parent) const;
+    Ref<SceneObject> Make(const Ref<SceneObject>& of, const Ref<SceneObject>& parent, Vec3 position) const;
 
     std::unordered_map<std::string, TaggedPool> _poolDictionary;
     std::unordered_map<Ref<SceneObject>, Queue> _dynamicPoolDictionary;  // by template
