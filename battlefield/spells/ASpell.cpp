@@ -27,12 +27,16 @@ ASpell::Blow ASpell::MakeBlow(Crit crit, float knockback) const {
             .Knockback = knockback};
 }
 
+double ASpell::Blow::DamageTo(const TroopController& enemy) const {
+    return enemy.IsStructureKind() ? StructureDamage : Damage;
+}
+
 void ASpell::Hit(const Ref<TroopController>& enemy, const Blow& blow) {
+    _booking.reset();
     if (!enemy) return;
-    TroopCombatController::ApplyAttack(
-        enemy, {.Damage = enemy->IsStructureKind() ? blow.StructureDamage : blow.Damage,
-                .CritMultiplier = blow.CritMultiplier,
-                .Knockback = {.Distance = blow.Knockback}});
+    TroopCombatController::ApplyAttack(enemy, {.Damage = blow.DamageTo(*enemy),
+                                               .CritMultiplier = blow.CritMultiplier,
+                                               .Knockback = {.Distance = blow.Knockback}});
 }
 
 void ASpell::HitAll(const Blow& blow, const TroopHelper::Condition& condition) {
@@ -40,7 +44,8 @@ void ASpell::HitAll(const Blow& blow, const TroopHelper::Condition& condition) {
         true, TroopSide::ENEMY, [&](TroopController& enemy) { Hit(&enemy, blow); }, condition);
 }
 
-void ASpell::HitArea(float width, const Blow& blow, const std::function<void(TroopController&)>& then) const {
+void ASpell::HitArea(float width, const Blow& blow, const std::function<void(TroopController&)>& then) {
+    _booking.reset();
     const float x = Owner()->Position().X, halfWidth = width * 0.5f * _areaOfEffectMultiplier;
     const auto hit = [&](TroopController& enemy) {
         Hit(&enemy, blow);
@@ -65,7 +70,19 @@ Ref<TroopController> ASpell::FirstEnemy() {
     return first.empty() ? nullptr : first[0];
 }
 
-Ref<TroopController> ASpell::RandomEnemy(const Ref<TroopController>& ignored) {
+bool ASpell::UsesTargetingRules() const { return _caster && GetTargetingService()->IsSpellTargetingActive(); }
+
+Ref<TroopController> ASpell::ChooseTarget(const Ref<TroopController>& ignored) const {
+    if (UsesTargetingRules()) return GetTargetingService()->SelectSpellTarget(*_caster, ignored);
+    return SelectControlTarget(ignored);
+}
+
+void ASpell::Book(const Ref<TroopController>& enemy) {
+    _booking.reset();
+    if (enemy) _booking = GetTargetingService()->Book(enemy, MakeBlow(Crit::Never).DamageTo(*enemy));
+}
+
+Ref<TroopController> ASpell::SelectControlTarget(const Ref<TroopController>& ignored) const {
     TroopHelper::Troops enemies = TroopHelper::GetEnemyTroops(true);
     std::erase(enemies, nullptr);
     if (enemies.size() > 1) std::erase(enemies, ignored);

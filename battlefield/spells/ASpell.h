@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "battlefield/spells/IGear.h"
+#include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopHelper.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/scene/Component.h"
@@ -13,7 +14,7 @@ class GroundAOEEffect;
 
 // What a spell gear releases. It acts alone: it chooses whom to hit among the enemies, moves or waits, hits as hard as its
 // power and the numbers of its gear say, and removes itself. Nobody else needs the class of a kind.
-class ASpell : public Component, public IGear, public IAreaOfEffectGear {
+class ASpell : public Component, public IGear, public IAreaOfEffectGear, public ITargetedSpell {
     DESCRIBED_CLASS(ASpell, Component)
 
 public:
@@ -21,6 +22,7 @@ public:
     void SetPower(double power) override { _power = power; }
     float AreaOfEffectMultiplier() const override { return _areaOfEffectMultiplier; }
     void SetAreaOfEffectMultiplier(float multiplier) override { _areaOfEffectMultiplier = multiplier; }
+    void SetCaster(std::shared_ptr<SpellCaster> caster) override { _caster = std::move(caster); }
 
     void AnimationCompleted();  // its animation says so, and it ends
 
@@ -30,6 +32,7 @@ protected:
     struct Blow {
         double Damage = 0, StructureDamage = 0;
         float CritMultiplier = 1, Knockback = 0;
+        double DamageTo(const TroopController& enemy) const;
     };
 
     explicit ASpell(ItemNames item = ItemNames::UNDEFINED) : _itemId(item) {}
@@ -40,17 +43,22 @@ protected:
         return GetDataProvider()->Gears().Get<T>(_itemId);
     }
     Blow MakeBlow(Crit crit, float knockback = 0) const;
-    static void Hit(const Ref<TroopController>& enemy, const Blow& blow);
+    void Hit(const Ref<TroopController>& enemy, const Blow& blow);
     // The last to join comes first.
-    static void HitAll(const Blow& blow, const TroopHelper::Condition& condition);
+    void HitAll(const Blow& blow, const TroopHelper::Condition& condition);
     // Everybody on a strip of that width around it, edges included. `then` is for those who were hit.
-    void HitArea(float width, const Blow& blow,
-                 const std::function<void(TroopController&)>& then = nullptr) const;
+    void HitArea(float width, const Blow& blow, const std::function<void(TroopController&)>& then = nullptr);
     void Arm(GroundAOEEffect& effect, float width, const Blow& blow) const;
 
+    // By the rules of targeting while these are in force for the gear, otherwise by the spell's own.
+    Ref<TroopController> ChooseTarget(const Ref<TroopController>& ignored = nullptr) const;
+    // Its own: any enemy, alive or not. The ignored one only if there is no other.
+    virtual Ref<TroopController> SelectControlTarget(const Ref<TroopController>& ignored) const;
     static Ref<TroopController> FirstEnemy();  // the living one that has come closest to the player's edge
-    // Alive or not. The ignored one only if there is no other.
-    static Ref<TroopController> RandomEnemy(const Ref<TroopController>& ignored = nullptr);
+    bool UsesTargetingRules() const;
+    const SpellCaster& Caster() const { return *_caster; }
+    // Others know that this enemy is taken care of, until it hits or ends. Null: nobody.
+    void Book(const Ref<TroopController>& enemy);
 
     // Destroys it as soon as the combat is over. False when there is none now.
     bool EndWithCombat();
@@ -61,6 +69,8 @@ private:
     ItemNames _itemId;  // content names it where the class leaves it open
     double _power = -1;
     float _areaOfEffectMultiplier = 1;
+    std::shared_ptr<SpellCaster> _caster;
+    std::unique_ptr<DamageBooking> _booking;
 };
 
 }  // namespace ombrik

@@ -19,6 +19,9 @@ class AExplosive : public ASpell {
 
 protected:
     using ASpell::ASpell;
+    Ref<TroopController> SelectControlTarget(const Ref<TroopController>&) const override {
+        return FirstEnemy();
+    }
     void Explode(float width) {
         LeaveBehind(_explosionObject);
         HitArea(width, MakeBlow(Crit::ByChance));
@@ -38,8 +41,9 @@ public:
     SpellGrenadeController() : AExplosive(ItemNames::GearGrenade) {}
 
     void OnFirstFrame() override {
-        const auto target = FirstEnemy();
+        const auto target = ChooseTarget();
         if (!target) return Destroy(Owner());
+        Book(target);
         const Vec3 goal = target->Owner()->Position();
         Jump(goal, _firstJumpHeight, _firstTime, _firstCurve).OnComplete([this, goal] {
             _groundImpactSource->SetActive(true);
@@ -72,8 +76,9 @@ public:
     SpellMissileController() : AExplosive(ItemNames::GearMissile) {}
 
     void OnFirstFrame() override {
-        const auto target = FirstEnemy();
+        const auto target = ChooseTarget();
         if (!target) return Destroy(Owner());
+        Book(target);
         const Vec3 aim = target->MovementController
                              ? target->MovementController->GetTargetLead(_movementSpeed + 1)
                              : target->Owner()->Position();

@@ -14,7 +14,7 @@ namespace ombrik {
 
 DESCRIBE(SpellLaunchedBomb, _motionCurve, _jumpHeight, _jumpTimer, _explosionObjects)
 
-Ref<TroopController> SpellLaunchedBomb::SelectTarget() const {
+Ref<TroopController> SpellLaunchedBomb::SelectControlTarget(const Ref<TroopController>&) const {
     if (TotalSpawnCount < 2) return FirstEnemy();
     TroopHelper::Troops enemies = TroopHelper::GetEnemyTroops(true);
     std::erase_if(enemies, [](const auto& enemy) { return !enemy || !enemy->IsAlive(); });
@@ -24,8 +24,9 @@ Ref<TroopController> SpellLaunchedBomb::SelectTarget() const {
 }
 
 void SpellLaunchedBomb::OnFirstFrame() {
-    const auto target = SelectTarget();
+    const auto target = ChooseTarget();
     if (!target) return Destroy(Owner());
+    Book(target);
     const Vec2 heights = TroopHelper::GetCharacterManager(true)->YSpawnRange();
     const Vec3 start = Owner()->Position(), goal = target->Owner()->Position();
     const Vec3 landing{goal.X, (heights.X + heights.Y) / 2, goal.Z};

@@ -21,11 +21,11 @@ public:
 protected:
     using ASpell::ASpell;
 
+    Ref<TroopController> SelectControlTarget(const Ref<TroopController>& ignored) const override;
     virtual void Explode() = 0;
     virtual void Prepare(SceneObject&) const {}  // each of the explosion's objects
 
 private:
-    Ref<TroopController> SelectTarget() const;
     void Land();
 
     Easing _motionCurve{Ease::Linear};

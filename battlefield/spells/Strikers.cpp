@@ -23,8 +23,7 @@ class AChaser : public ASpell {
 public:
     void OnFirstFrame() override {
         EndWithCombat();
-        _targetEnemy = RandomEnemy();
-        if (!_targetEnemy) Destroy(Owner());
+        if (!TakeTarget()) Destroy(Owner());
     }
     void LateUpdate() override {
         if (!_targetEnemy) return;
@@ -34,6 +33,12 @@ public:
 
 protected:
     AChaser(ItemNames item, float lerp) : ASpell(item), _currentLerp01(lerp) {}
+
+    bool TakeTarget() {
+        _targetEnemy = ChooseTarget();
+        if (_targetEnemy) Book(_targetEnemy);
+        return bool(_targetEnemy);
+    }
 
     Ref<TroopController> _targetEnemy;
     float _currentLerp01;  // 1: it is there
@@ -54,9 +59,9 @@ class ABlade : public AChaser {
 
 public:
     void LateUpdate() override {
-        if (!_targetEnemy && !_isSlicing) {
-            _targetEnemy = RandomEnemy();
-            if (_targetEnemy) return;
+        const bool isLost = !_targetEnemy || (UsesTargetingRules() && !_targetEnemy->IsAlive());
+        if (isLost && !_isSlicing) {
+            if (TakeTarget()) return;
             if (_currentLerp01 <= 0.8f) return Destroy(Owner());
             Slice();
         }
@@ -123,7 +128,7 @@ public:
         _slashesRemaining = Random::Shared().Int(claw.MinNumberSwipes, claw.MaxNumberSwipes + 1);
         _maxSwipe = claw.MaxNumberSwipes;
         _delayBetweenAttacks = _slashDelay = 3 / static_cast<float>(std::max(_slashesRemaining, 1));
-        _targetEnemy = RandomEnemy();
+        FindTarget();
         if (!_targetEnemy) Destroy(Owner());
     }
 
@@ -134,10 +139,8 @@ public:
             if (_delayDestroy <= 0) Destroy(Owner());
             return;
         }
-        if (!_targetEnemy)
-            _targetEnemy = RandomEnemy();
-        else
-            Owner()->SetPosition(_targetEnemy->Owner()->Position());
+        FindTarget();
+        if (_targetEnemy) Owner()->SetPosition(_targetEnemy->Owner()->Position());
         _slashDelay += seconds;
         if (_slashDelay < _delayBetweenAttacks) return;
         _slashDelay = 0;
@@ -146,6 +149,13 @@ public:
     }
 
 private:
+    void FindTarget() {
+        if (UsesTargetingRules())
+            _targetEnemy = GetTargetingService()->ResolveSpellLock(_targetLock, Caster());
+        else if (!_targetEnemy)
+            _targetEnemy = ChooseTarget();
+    }
+
     void Slash() {
         Blow blow = MakeBlow(Crit::Never);
         if (_slashOn >= _maxSwipe - 2) blow.CritMultiplier = 2;
@@ -157,6 +167,7 @@ private:
 
     std::vector<Ref<ParticleSystem>> _slashSystems;
     Ref<AudioSource> _attackSource, _critSource;
+    TargetLock _targetLock;
     Ref<TroopController> _targetEnemy;
     float _delayBetweenAttacks = 0, _slashDelay = 0, _delayDestroy = 3;
     int _slashesRemaining = 0, _slashOn = 0, _maxSwipe = 0;
@@ -192,8 +203,9 @@ private:
     void Approach(float seconds) {
         const auto& data = Data<TargetingComponent>();
         if (!_targetEnemy) {
-            _targetEnemy = RandomEnemy();
+            _targetEnemy = ChooseTarget();
             if (!_targetEnemy) return Destroy(Owner());
+            Book(_targetEnemy);
             _currentLerp = 0;
             _shootDelay = data.ShotDelay;
             const auto parts = _targetEnemy->References;
@@ -232,19 +244,21 @@ public:
 
     void OnFirstFrame() override {
         EndWithCombat();
-        const auto first = RandomEnemy();
+        const auto first = ChooseTarget();
         if (!first) return Destroy(Owner());
+        Book(first);
         Tween::Move(Owner(), first->Owner()->Position(), _firstMotionTime)
             .SetEase(_firstMotionCurve)
             .OnComplete([this, first] {
                 Land();
-                HopOn(RandomEnemy(first));
+                HopOn(ChooseTarget(first));
             });
     }
 
 private:
     void HopOn(const Ref<TroopController>& second) {
         if (!second) return Destroy(Owner());
+        Book(second);
         Tween::Move(Owner(), second->Owner()->Position(), _secondMotionTime)
             .AsJump(_secondMotionHeight)
             .SetEase(_secondMotionCurve)
@@ -255,6 +269,7 @@ private:
     }
 
     void Land() {
+        Book(nullptr);
         const auto impact = Instantiate(_groundImpactPrefab, Owner()->Position(), {});
         const Blow blow = MakeBlow(Crit::ByChance);
         impact->SetDamageInformation(blow.Damage, blow.StructureDamage, 0, blow.CritMultiplier);

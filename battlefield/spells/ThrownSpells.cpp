@@ -16,7 +16,7 @@ class RandomEnemyAttackerPowerup : public ASpell {
     DESCRIBED_CLASS(RandomEnemyAttackerPowerup, ASpell)
 
 public:
-    void OnFirstFrame() override { ChooseTarget(); }
+    void OnFirstFrame() override { Throw(); }
 
 protected:
     Ref<ProjectileController> AssociatedProjectile() const {
@@ -24,16 +24,17 @@ protected:
     }
 
 private:
-    void ChooseTarget() {
+    void Throw() {
         if (GameStateManager::Instance()->CurrentGameState() != GameState::Combat) return Destroy(Owner());
-        const auto target = RandomEnemy();
-        if (!target) return After(_retryDelay, [this] { ChooseTarget(); });
+        const auto target = ChooseTarget();
+        if (!target) return After(_retryDelay, [this] { Throw(); });
+        // What sweeps over many dooms nobody in particular.
+        if (!Owner()->GetComponent<LaunchingAttacker>()) Book(target);
         const Blow blow = MakeBlow(Crit::ByChance);
         After(_delay, [this, target, blow] {
-            if (!target) return After(_retryDelay, [this] { ChooseTarget(); });
+            if (!target) return After(_retryDelay, [this] { Throw(); });
             const auto projectile = AssociatedProjectile();
-            projectile->SetDamage(target->IsStructureKind() ? blow.StructureDamage : blow.Damage,
-                                  blow.CritMultiplier);
+            projectile->SetDamage(blow.DamageTo(*target), blow.CritMultiplier);
             projectile->Attack(target, *TroopHelper::GetCharacterManager(false));
         });
     }

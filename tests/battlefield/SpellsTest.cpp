@@ -1,5 +1,8 @@
 #include "battlefield/spells/ReleaseSpell.h"
+#include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopHealthController.h"
+#include "board/gear/GearController.h"
+#include "common/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
 #include "tests/Battle.h"
 
@@ -81,6 +84,23 @@ TEST_F(SpellsTest, WithoutAnEnemySpellsThatNeedOneEndAtOnce) {
     }
 }
 
+TEST_F(SpellsTest, GearsWithTargetingRulesAimAtWhoIsBelowAndTellOthers) {
+    const auto config = GetRemoteConfiguration<TargetingConfig>();
+    config->SpellTargetingMode = SpellTargetingMode::BELOW;
+    config->IsOverkillAvoidanceEnabled = true;
+    const auto first = Enemy(-3), below = Enemy(2);
+    const auto gear = SceneObject::Create("Gear")->AddComponent<GearController>();
+    gear->gearName = ItemNames::GearFire;
+    gear->Owner()->SetPosition({2, 3, 0});
+    Cast("Fireball", {.Caster = std::make_shared<SpellCaster>(gear)});
+    Wait(0.1);
+    EXPECT_GT(below->HealthController->BookedDamage(), 0);
+    Wait(0.6);
+    EXPECT_EQ(below->HealthController->BookedDamage(), 0);
+    EXPECT_GT(DamageOf(below), 0);
+    EXPECT_EQ(DamageOf(first), 0);
+}
+
 TEST_F(SpellsTest, ABladeWhoseEnemyHasGoneLooksForAnother) {
     const auto enemy = Enemy(0);
     Cast("Sword", {.Position = {-4, 0, 0}});
@@ -105,8 +125,8 @@ TEST_F(SpellsTest, AsteroidsReleasedTogetherFallAsOne) {
 
 TEST_F(SpellsTest, ARollingRockHitsEachEnemyOnce) {
     const auto enemy = Enemy(0);
-    Cast("RollingRock", {.Position = {-1, 0, 0}});
-    Wait(0.55);
+    Cast("RollingRock");
+    Wait(1.6);
     const double damage = DamageOf(enemy);
     EXPECT_GT(damage, 0);
     Wait(3);
