@@ -17,6 +17,9 @@ namespace ombrik {
 
 namespace {
 
+// Arabic fonts leave room for piles of marks that no text of ours has. Lines as high as that would stand far apart,
+// and texts that have to fit into a button would become tiny.
+constexpr float highestAscent = 1.16f, deepestDescent = 0.45f;
 constexpr float tolerance = 0.01f;  // sums of widths are not exact
 
 // A piece of a line in its place.
@@ -77,8 +80,8 @@ struct TextLayout::Content {
         while (line.VisibleEnd > begin && Shaped.IsBlank(line.VisibleEnd - 1)) --line.VisibleEnd;
         line.Width = WidthOf(begin, line.VisibleEnd);
         const auto reach = [&](const Font& font, float size) {
-            line.Ascent = std::max(line.Ascent, font.Ascent() * size);
-            line.Descent = std::max(line.Descent, font.Descent() * size);
+            line.Ascent = std::max(line.Ascent, std::min(font.Ascent(), highestAscent) * size);
+            line.Descent = std::max(line.Descent, std::min(font.Descent(), deepestDescent) * size);
         };
         for (int at = begin; at < end; ++at) {
             if (const Font* font = Shaped.FontAt(at)) reach(*font, Shaped.LookAt(at).Size * Size);
