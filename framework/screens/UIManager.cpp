@@ -13,9 +13,16 @@ DESCRIBE(UIManager, _canvasGroup, _screenSystem, _popupSystem, _cheatOverlay, _c
 Vec3 UIManager::ScreenCenter;
 
 void UIManager::OnCreated() {
-    ScreenCenter = Display::Size() * 0.5f;
+    _screenSize = Display::Size();
+    ScreenCenter = _screenSize * 0.5f;
     Singleton::OnCreated();
     if (IsInstance() && !Owner()->Parent()) Owner()->SurviveSceneChanges();
+}
+
+void UIManager::Update() {
+    if (_screenSize == Display::Size()) return;
+    _screenSize = Display::Size();
+    ScreenCenter = _screenSize * 0.5f;
 }
 
 void UIManager::SetCanvasGroupAlpha(float alpha) {

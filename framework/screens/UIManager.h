@@ -45,8 +45,10 @@ public:
     void ApplyToCanvasScaler(const std::function<void(CanvasScaler&)>& apply) const;
 
     void OnCreated() override;
+    void Update() override;
 
 private:
+    Vec2 _screenSize;
     Ref<CanvasGroup> _canvasGroup;
     Ref<ombrik::ScreenSystem> _screenSystem;
     Ref<ombrik::PopupSystem> _popupSystem;
