@@ -213,6 +213,14 @@ TEST_F(LocalGameServerTest, RanksThePlayerAmongOthers) {
               3);
 }
 
+TEST_F(LocalGameServerTest, KeepsWhatIsSentWhileTheGameEnds) {
+    NakamaHttpClient client = SignedIn("one");
+    const WriteStorageObjectsRequest write{{{"PlayerData", "Level", "7"}}};
+    Engine::Quitting().Add([&] { client.WriteStorageObjectsAsync(write).Forget(); });
+    Engine::End();
+    EXPECT_EQ(Level(client), "7");
+}
+
 TEST_F(LocalGameServerTest, JudgesProfiles) {
     NakamaHttpClient client = SignedIn("one");
     const std::tuple<const char*, const char*, UpdatePlayerProfileResult> cases[] = {
