@@ -147,11 +147,12 @@ public:
     void Pause() const;
     void Resume() const;
 
-    bool IsActive() const;    // not ended yet, be it waiting, moving or paused
-    bool IsPlaying() const;   // active and not paused
-    bool IsComplete() const;  // has reached its end
-    float Elapsed() const;    // without the delay, over all loops
-    float Duration() const;   // of one pass
+    bool operator==(const Tween&) const = default;  // the same change
+    bool IsActive() const;                          // not ended yet, be it waiting, moving or paused
+    bool IsPlaying() const;                         // active and not paused
+    bool IsComplete() const;                        // has reached its end
+    float Elapsed() const;                          // without the delay, over all loops
+    float Duration() const;                         // of one pass
     // Done when it has ended, however that came about. `co_await tween` waits for this, in tasks and
     // routines.
     Task<> Done() const;

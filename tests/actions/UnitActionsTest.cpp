@@ -1,6 +1,7 @@
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "battlefield/units/TroopView.h"
 #include "framework/SequenceService.h"
 #include "tests/Battle.h"
 
@@ -98,6 +99,28 @@ TEST_F(UnitActionsTest, ListTargetsAndKillTheWeak) {
     target->HealthController->IncrementHealth(-85);
     Do(R"([{"$type": "ExecuteActionData", "Target": ["list"], "Threshold": 0.2}])");
     EXPECT_FALSE(target->IsAlive());
+}
+
+TEST_F(UnitActionsTest, MoveUnitsByForceAndThrowThemOffTheField) {
+    Blackboard().SetParameter(TroopParameter("me"), unit);
+    Do(R"([{"$type": "ForceMovementData", "Targets": "target", "Offset": [2, 0, 0], "Duration": 4, "UseDurationAsSpeed": true,
+            "Trajectory": {"data": {"$type": "LerpTrajectoryData"}}, "DurationOutput": "seconds"}])");
+    EXPECT_FLOAT_EQ(Blackboard().GetParameter(FloatParameter("seconds")), 0.5f);
+    Wait(0.6);
+    EXPECT_NEAR(target->Owner()->Position().X, 3, 0.01);
+
+    // Without a hand that holds it the unit is left alone.
+    const char* throwing =
+        R"([{"$type": "YeetActionData", "YeetObjectId": "hand", "TargetInput": "target", "YeetDuration": 0.5,
+                                "ForceInput": 20, "DirectionInput": [1, 0, 0]}])";
+    Do(throwing);
+    EXPECT_TRUE(target->IsTargetable);
+    unit->View->ReferencedObjects.push_back(
+        {"hand", Instantiate(Assets::Load<SceneObject>("battle/effects/Puff"))});
+    Do(throwing);
+    EXPECT_FALSE(target->IsTargetable);
+    Wait(1);
+    EXPECT_FALSE(target);
 }
 
 }  // namespace ombrik

@@ -1,0 +1,366 @@
+// What moves units by force, and turns them.
+
+#include <algorithm>
+#include <cmath>
+
+#include "actions/blackboard/ParameterForms.h"
+#include "actions/runtime/Action.h"
+#include "battlefield/effects/TetherLines.h"
+#include "battlefield/projectiles/Trajectory.h"
+#include "battlefield/targeting/ITargeting.h"
+#include "battlefield/units/TroopAIModule.h"
+#include "battlefield/units/TroopAnimationController.h"
+#include "battlefield/units/TroopCombatController.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopMovementController.h"
+#include "battlefield/units/TroopReferenceContainer.h"
+#include "battlefield/units/TroopView.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Format.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Animator.h"
+#include "platform/scene/SceneObject.h"
+#include "run/flow/CameraManager2D.h"
+
+namespace ombrik {
+
+// Along a path, to a place that all share or as far as an offset from where each stands.
+class ForceMovementData : public AActionData {
+    AUTHORED_CLASS(ForceMovementData, AActionData)
+    TrajectoryField Trajectory;
+    bool StopWhenSkillCancelled = false;
+    TargetParameter Targets;
+    Vector3Parameter TargetPosition;
+    OptionalVector3Parameter Offset;
+    bool OffsetMirroredForEnemies = false;
+    OptionalFloatParameter Duration;
+    bool UseDurationAsSpeed = false;
+    FloatParameter DurationOutput;  // the longest
+    TweenListParameter TweensOutput;
+    Vector3Parameter StartPositionOutput;  // the mean
+};
+class ForceMovement : public AAction<ForceMovementData> {
+    using Live::Live;
+
+    Vec3 Destination(TroopController& troop) const {
+        Vec3 offset = Get(_data->Offset);
+        if (_data->OffsetMirroredForEnemies && !troop.IsAlly()) offset.X = -offset.X;
+        Vec3 place =
+            (_data->TargetPosition ? Get(_data->TargetPosition) : troop.Owner()->Position()) + offset;
+        troop.MovementController->ForcedMovement().CorrectTargetPosition(place, false);
+        return place;
+    }
+
+    void Act() override {
+        const auto tweens = std::make_shared<TweenList::element_type>();
+        std::vector<Ref<TroopController>> moved;
+        Vec3 start;
+        float longest = 0;
+        for (const auto& troop : TroopsAt(_data->Targets)) {
+            if (!troop->MovementController || std::ranges::find(moved, troop) != moved.end()) continue;
+            const Vec3 from = troop->Owner()->Position(), to = Destination(*troop);
+            float seconds = Get(_data->Duration);
+            if (_data->UseDurationAsSpeed) seconds = seconds > 0 ? (to - from).Length() / seconds : 0;
+            moved.push_back(troop);
+            start = start + from;
+            longest = std::max(longest, seconds);
+            if (seconds <= 0) continue;  // it would never arrive
+            const bool isSelf =
+                _references.Source.Get() == static_cast<IActionSource*>(troop->AIModule.get());
+            auto& movement = troop->MovementController->ForcedMovement();
+            const Tween tween = TrajectoryExtensions::CreateTween(_data->Trajectory.CreateTrajectory(),
+                                                                  troop->Owner(), from, to, seconds);
+            movement.SetMovementTween(tween, {.SourceIsSelf = isSelf});
+            tweens->push_back(tween);
+            if (_data->StopWhenSkillCancelled) {
+                OnCleanup([troop, tween] {
+                    if (!troop || !troop->IsAlive()) return;
+                    auto& movement = troop->MovementController->ForcedMovement();
+                    if (movement.IsBeingForced() && movement.Tween() == tween) movement.Stop();
+                });
+            }
+        }
+        Set(_data->DurationOutput, longest);
+        Set(_data->TweensOutput, tweens);
+        Set(_data->StartPositionOutput,
+            moved.empty() ? start : start * (1.0f / static_cast<float>(moved.size())));
+    }
+};
+ACTION_CLASS(ForceMovement, "Action - ForceMovement", ForceMovementData, Trajectory, StopWhenSkillCancelled,
+             Targets, TargetPosition, Offset, OffsetMirroredForEnemies, Duration, UseDurationAsSpeed,
+             DurationOutput, TweensOutput, StartPositionOutput)
+
+class StopForcedMovementData : public AActionData {
+    AUTHORED_CLASS(StopForcedMovementData, AActionData)
+    TargetParameter Targets;
+    TweenListParameter TweensToCancel;  // only these, when it names a key
+};
+class StopForcedMovement : public AAction<StopForcedMovementData> {
+    using Live::Live;
+    void Act() override {
+        const auto tweens = Get(_data->TweensToCancel);
+        for (const auto& troop : TroopsAt(_data->Targets)) {
+            if (!troop->MovementController) continue;
+            auto& movement = troop->MovementController->ForcedMovement();
+            if (!tweens || std::ranges::find(*tweens, movement.Tween()) != tweens->end()) movement.Stop();
+        }
+    }
+};
+ACTION_CLASS(StopForcedMovement, "Action - StopForcedMovement", StopForcedMovementData, Targets,
+             TweensToCancel)
+
+// The unit stays where it is until it is freed, or the effect ends.
+class SetMovementActionData : public AActionData {
+    AUTHORED_CLASS(SetMovementActionData, AActionData)
+    bool BlockMovement = false;
+};
+class SetMovementAction : public AAction<SetMovementActionData> {
+    using Live::Live;
+    void Act() override {
+        const auto troop = _references.SourceView.As<TroopController>();
+        const auto movement = troop ? troop->MovementController : nullptr;
+        if (!movement) return;
+        const void* source = _references.Source.Get();
+        if (!_data->BlockMovement) return movement->RemoveMovementBlocker(source);
+        movement->AddMovementBlocker(source);
+        OnCleanup([movement, source] {
+            if (movement) movement->RemoveMovementBlocker(source);
+        });
+    }
+};
+ACTION_CLASS(SetMovementAction, "Action - SetMovementAction", SetMovementActionData, BlockMovement)
+
+class TeleportActionData : public AActionData {
+    AUTHORED_CLASS(TeleportActionData, AActionData)
+    TargetParameter TargetInput;
+};
+class TeleportAction : public AAction<TeleportActionData> {
+    using Live::Live;
+    void Act() override {
+        _references.SourceView->Transform()->SetPosition(_data->TargetInput.GetTargetPosition(*_parameters));
+    }
+};
+ACTION_CLASS(TeleportAction, "Action - TeleportAction", TeleportActionData, TargetInput)
+
+class ForceDirectionData : public AActionData {
+    AUTHORED_CLASS(ForceDirectionData, AActionData)
+    TargetParameter Targets;
+    TroopSide Side{};  // to which the units look
+};
+class ForceDirection : public AAction<ForceDirectionData> {
+    using Live::Live;
+    void Act() override {
+        if (_data->Side != TroopSide::ALLY && _data->Side != TroopSide::ENEMY) {
+            Log::Error(Format(
+                "Tried to force a troop in a direction that doesn't make sense ({0}). Only ally/enemy is "
+                "supported.",
+                _data->Side));
+            return;
+        }
+        for (const auto& troop : TroopsAt(_data->Targets))
+            troop->View->ForceDirection(_data->Side == TroopSide::ENEMY);
+    }
+};
+ACTION_CLASS(ForceDirection, "Action - ForceDirection", ForceDirectionData, Targets, Side)
+
+class SetDirectionData : public AActionData {
+    AUTHORED_CLASS(SetDirectionData, AActionData)
+    TroopSide Side{};
+    Vector3Parameter DirectionOutput;
+};
+class SetDirectionAction : public AAction<SetDirectionData> {
+    using Live::Live;
+    void Act() override {
+        const bool isLeft = _references.Source->IsAlly() == (_data->Side == TroopSide::ALLY);
+        Set(_data->DirectionOutput, {isLeft ? -1.0f : 1.0f, 0, 0});
+    }
+};
+ACTION_CLASS(SetDirectionAction, "Action - SetDirectionAction", SetDirectionData, Side, DirectionOutput)
+
+// A unit hangs on an object, as far as it may.
+class DragTargetActionData : public AActionData {
+    AUTHORED_CLASS(DragTargetActionData, AActionData)
+    bool KeepInBound = false;
+    TroopParameter TroopInput;
+    GameObjectParameter ToFollow;
+    OptionalFloatParameter DragDistance;
+};
+class DragTargetAction : public AAction<DragTargetActionData> {
+    using Live::Live;
+    Task<> Execute() override {
+        const auto troop = Get(_data->TroopInput);
+        const auto followed = Get(_data->ToFollow);
+        if (!troop || !followed) return Task<>::Completed();
+        const float start = troop->Owner()->Position().X, offset = start - followed->Position().X;
+        return Steps([this, troop, followed, start, offset, distance = Get(_data->DragDistance)](float) {
+            if (!troop || !followed || !troop->IsAlive()) return true;
+            Vec3 place = troop->Owner()->Position();
+            place.X = followed->Position().X + offset;
+            const auto camera = CameraManager2D::Instance();
+            if (std::abs(start - place.X) >= distance ||
+                (_data->KeepInBound && !camera->IsInBounds(place, 0.5f)))
+                return true;
+            troop->Owner()->SetPosition(place);
+            return false;
+        });
+    }
+};
+ACTION_CLASS(DragTargetAction, "Action - drag target", DragTargetActionData, KeepInBound, TroopInput,
+             ToFollow, DragDistance)
+
+// Throws an anchor at somebody, stuns them, and pulls itself there, through everybody on the way.
+class AnchorPullActionData : public AActionData {
+    AUTHORED_CLASS(AnchorPullActionData, AActionData)
+    Ref<Anchor> Prefab;
+    Vec3 AnchorSpawnOffset;
+    Curve SpeedCurve;  // of the anchor, over the seconds since it was thrown
+    std::shared_ptr<const ITargeting> Targeting;
+    TroopParameter TargetInput;
+    OptionalFloatParameter KnockbackRange, Knockback, StunDuration, DashSpeed;
+};
+class AnchorPullAction : public AAction<AnchorPullActionData> {
+    using Live::Live;
+    static constexpr float longestFlight = 100;  // seconds
+
+    // The side of a unit that looks to the enemy.
+    static Vec3 AttachPoint(TroopController& troop) {
+        const float width = troop.AIModule->Width() * 0.5f;
+        return troop.Owner()->Position() + Vec3{troop.IsAlly() ? width : -width, 0, 0};
+    }
+
+    Task<> Execute() override {
+        const auto source = _references.Source.As<ITargetingSource>();
+        if (!source) {
+            Log::Error("The action can not be applied because its source is not a targeting source.");
+            co_return;
+        }
+        if (!_data->Targeting->TryFindTarget(*source, *_parameters)) co_return;
+        const auto target = Get(_data->TargetInput);
+        if (!target) co_return;
+        const Ref<SceneObject> puller = _references.SourceView->Transform();
+        Vec3 goal = AttachPoint(*target);
+
+        const auto anchor = Instantiate(_data->Prefab, puller->ToWorld(_data->AnchorSpawnOffset));
+        const Ref<SceneObject> flying = anchor->Owner();
+        OnCleanup([flying] { Destroy(flying); });
+        const Vec3 way = goal - flying->Position();
+        flying->SetRotation(Quaternion::FromEuler({0, 0, std::atan2(way.Y, way.X) * 57.29578f}));
+        const Vec3 chain = anchor->Launch() - flying->Position();
+        co_await Fly(flying, target, goal);
+
+        anchor->Hit();
+        if (target && target->IsAlive()) {
+            target->StunThis(Get(_data->StunDuration));
+            goal = AttachPoint(*target);
+        }
+        if (const float speed = Get(_data->DashSpeed); speed > 0) {
+            const Tween dash =
+                Tween::Move(puller, goal, (goal - puller->Position()).Length() / speed).SetEase(Ease::Linear);
+            dash.OnUpdate(
+                [this, anchor, puller, chain, pushed = std::vector<Ref<TroopController>>()]() mutable {
+                    if (anchor) anchor->SetStartPoint(puller->Position() + _data->AnchorSpawnOffset + chain);
+                    PushAside(puller->Position().X, pushed);
+                });
+            co_await Wait(dash);
+        }
+        Destroy(flying);
+    }
+
+    Task<> Fly(Ref<SceneObject> anchor, Ref<TroopController> target, Vec3 fallback) {
+        const auto start = Clock::Time();
+        const Tween flight = Tween::DelayedCall(longestFlight, [] {}).BindTo(anchor);
+        flight.OnUpdate([this, anchor, target, fallback, start, flight] {
+            const Vec3 goal = target && target->IsAlive() ? AttachPoint(*target) : fallback;
+            const Vec3 way = goal - anchor->Position();
+            const float step = _data->SpeedCurve.Evaluate(static_cast<float>(Clock::Time() - start)) *
+                               static_cast<float>(Clock::DeltaTime());
+            anchor->SetPosition(way.Length() <= step ? goal
+                                                     : anchor->Position() + way * (step / way.Length()));
+            if ((goal - anchor->Position()).Length() <= 0.05f) flight.Kill();
+        });
+        return Wait(flight);
+    }
+
+    // Each at most once.
+    void PushAside(float x, std::vector<Ref<TroopController>>& pushed) const {
+        const float range = Get(_data->KnockbackRange);
+        for (const auto& troop : std::vector(TroopHelper::GetEnemyTroops(_references.Source->IsAlly()))) {
+            if (!troop || !troop->IsTargetable || !troop->IsAlive() ||
+                !TroopHelper::CanBeHit(*troop, x - range, x + range) ||
+                std::ranges::find(pushed, troop) != pushed.end())
+                continue;
+            pushed.push_back(troop);
+            TroopCombatController::ApplyKnockback(troop, {.Distance = Get(_data->Knockback)});
+        }
+    }
+};
+ACTION_CLASS(AnchorPullAction, "Action - throw and pull action", AnchorPullActionData, Prefab,
+             AnchorSpawnOffset, SpeedCurve, Targeting, TargetInput, KnockbackRange, Knockback, StunDuration,
+             DashSpeed)
+
+// Seizes a unit and flings it off the field. It never comes back.
+class YeetActionData : public AActionData {
+    AUTHORED_CLASS(YeetActionData, AActionData)
+    std::string YeetObjectId;  // of the thrower's view: what holds the unit
+    float WindUpDuration = 0;
+    float RecoveryDuration = 0;
+    TroopParameter TargetInput;
+    OptionalFloatParameter ForceInput;
+    OptionalVector3Parameter DirectionInput;
+    OptionalFloatParameter YeetDuration;
+};
+class YeetAction : public AAction<YeetActionData> {
+    using Live::Live;
+
+    // Only its looks stay.
+    static void Seize(TroopController& troop) {
+        troop.HealthController->Damageable = false;
+        troop.IsTargetable = false;
+        troop.CancelSkill();
+        for (const auto& part : troop.Owner()->GetComponentsInChildren<Component>(true)) {
+            if (!part.As<SpriteRenderer>() && !part.As<Animator>() && !part.As<TroopAnimationController>())
+                part->SetEnabled(false);
+        }
+    }
+    static void MoveInto(const Ref<SceneObject>& carrier, const Ref<SceneObject>& object) {
+        object->SetParent(carrier, true);
+        Tween::LocalMove(object, {}, 0.2f).SetDelay(0.05f);
+    }
+
+    Task<> Execute() override {
+        const auto target = Get(_data->TargetInput);
+        const auto thrower = _references.SourceView.As<TroopController>();
+        const auto hand = thrower ? thrower->View->TryGetObject(_data->YeetObjectId) : nullptr;
+        if (!target || !hand) {
+            Log::Error(Format("Nobody is thrown: there is no {0}.", target ? _data->YeetObjectId : "target"));
+            co_return;
+        }
+        Seize(*target);
+        const auto carrier = Instantiate(hand, hand);
+        const auto picture = target->References ? target->References->DisplaySprite : nullptr;
+        if (picture) {
+            MoveInto(carrier, picture->Owner());
+            target->Owner()->SetParent(carrier);
+            target->Owner()->SetLocalPosition({0, -500, 0});
+        } else {
+            MoveInto(carrier, target->Owner());
+        }
+
+        // It flies also when the thrower is interrupted.
+        Vec3 way = Get(_data->DirectionInput) * Get(_data->ForceInput);
+        if (!_references.Source->IsAlly()) way.X = -way.X;
+        Tween::DelayedCall(_data->WindUpDuration, [carrier, way, seconds = Get(_data->YeetDuration)] {
+            carrier->SetParent(nullptr, true);
+            Tween::Move(carrier, carrier->Position() + way, seconds)
+                .SetEase(Ease::OutSine)
+                .OnComplete([carrier] { Destroy(carrier); });
+        }).BindTo(carrier);
+        co_await Wait(_data->WindUpDuration + _data->RecoveryDuration);
+    }
+};
+ACTION_CLASS(YeetAction, "Action - Yaaaa Yeeet", YeetActionData, YeetObjectId, WindUpDuration,
+             RecoveryDuration, TargetInput, ForceInput, DirectionInput, YeetDuration)
+
+}  // namespace ombrik
