@@ -61,8 +61,8 @@ Options ReadOptions(int count, char** values) {
 
 // What a game tells before it dies, one line each: a word, the gems, and the rest.
 //     loaded 80 BlueCoins=12 ...     what it found
-//     owns 70 BlueCoins=99 ...       after each purchase
-//     did 0 a pack of coins          what the purchase was
+//     begins 0 buying coins
+//     owns 70 BlueCoins=99 ...       after it
 //     pays 80                        for gems in the store; maybe it dies before the store knows
 //     charged 80                     now the store knows
 //     saved 0                        all that was owned last is on the disk
@@ -110,67 +110,67 @@ private:
         } else if (action == 2) {
             if (NakamaManager::Instance()->SavePendingDataNow()) Write("saved", 0, "");
         } else {
-            const std::string purchase = Buy(action);
-            Write("did", 0, purchase);
+            Buy(action);
             Tell("owns");
         }
     }
 
-    // Returns what it was.
-    std::string Buy(int action) {
+    void Buy(int action) {
         const auto gear = AnyGear(), other = AnyGear();
         switch (action) {
-            case 3: {
-                const char* pack = Any<const char*>({"Small", "Medium", "Large"});
-                _button->Initialize(Assets::Load<TransactionSO>(std::string("shop/CoinPacks/") + pack));
-                Press();
-                return std::string("buying coins: ") + pack;
-            }
+            case 3:
+                Begin("buying coins");
+                _button->Initialize(Any(Assets::LoadAll<TransactionSO>("shop/CoinPacks")));
+                return Press();
             case 4:
                 return OpenChest();
             case 5:
-                if (HasGearsToSpare())
-                    Press(_upgrades.GetLevelupTransaction(*gear, _upgrades.GetSacrificeExp(*gear, *other)),
-                          [&] { _upgrades.FeedGear(gear, {other}); });
-                return "feeding a gear";
+                Begin("feeding a gear");
+                if (!HasGearsToSpare()) return;
+                return Press(_upgrades.GetLevelupTransaction(*gear, _upgrades.GetSacrificeExp(*gear, *other)),
+                             [&] { _upgrades.FeedGear(gear, {other}); });
             case 6:
-                if (_upgrades.CanLevelUp(*gear))
-                    Press(_upgrades.GetLevelupTransaction(*gear, 1),
-                          [&] { _upgrades.LevelUpGear(*gear, 1); });
-                return "a level";
+                Begin("a level");
+                if (!_upgrades.CanLevelUp(*gear)) return;
+                return Press(_upgrades.GetLevelupTransaction(*gear, 1),
+                             [&] { _upgrades.LevelUpGear(*gear, 1); });
             case 7:
-                if (_upgrades.HasRankUpConditions(*gear))
-                    Press(_upgrades.GetRankupTransaction(*gear), [&] { _upgrades.RankUpGear(*gear); });
-                return "a rank";
+                Begin("a rank");
+                if (!_upgrades.HasRankUpConditions(*gear)) return;
+                return Press(_upgrades.GetRankupTransaction(*gear), [&] { _upgrades.RankUpGear(*gear); });
             case 8:
+                Begin("breaking a gear");
                 if (HasGearsToSpare()) _upgrades.Break(gear, TransactionLocation::BreakingCard);
-                return "breaking a gear";
+                return;
             case 9:
+                Begin("a change of the deck");
                 if (_gears.Deckbuilding().FindEquipedIndexById(gear->Id()) < 0)  // one of each kind
                     _gears.Deckbuilding().Swap(gear, _random.Below(8));
-                return "a change of the deck";
+                return;
             case 10:
+                Begin("earning rewards");
                 _items.Reward().AddPending(ItemNames::GreenCoins, 10,
                                            TransactionLocation::LevelWinningRewards);
                 _items.Reward().AddPending(ItemNames::RankToken, 3, TransactionLocation::LevelWinningRewards);
-                return "earning rewards";
+                return;
             case 11:
+                Begin("claiming rewards");
                 _items.Reward().ClaimPendingRewards(true);
-                return "claiming rewards";
+                return;
             default:
+                Begin("a gift");
                 _items.Reward().Claim({{ItemNames::Diamonds, 30, {}, {}}, {ItemNames::Gxp, 500, {}, {}}},
                                       TransactionLocation::Freebies);
-                return "a gift";
         }
     }
 
-    std::string OpenChest() {
+    void OpenChest() {
         static const auto table = CSVChestProvider::ParseCSV(Assets::ReadText("items/Chests.csv"));
         const auto settings = Any(_items.GetAll<ChestSO>());
         const Chest chest(settings, table.at(settings->Id).ToDrops(20));
+        Begin("opening " + settings->Path());
         Press(std::make_unique<CurrencyTransaction>(GetWallet()->Get(ItemNames::Diamonds), 20),
               [&] { _items.Reward().Claim(chest.Content(), 1, TransactionLocation::DailyChestOpen); });
-        return "opening " + settings->Path();
     }
 
     void BuyGems() {
@@ -178,14 +178,16 @@ private:
         const int gems = std::dynamic_pointer_cast<ClaimReward>(pack->Result)->Amount();
         _button->Initialize(pack);
         if (!_button->IsPurchasable()) return;
+        Begin("buying gems");
         Write("pays", gems, "");
         _button->Purchase();
         if (Grindle::Backend().UnfinishedPurchases().empty()) throw Error("The store knows of no purchase.");
         Write("charged", gems, "");
         while (!Grindle::Backend().UnfinishedPurchases().empty()) Step();
-        Write("did", 0, "buying gems");
         Tell("owns");
     }
+
+    void Begin(const std::string& purchase) { Write("begins", 0, purchase); }
 
     template <class Price>
     void Press(std::unique_ptr<Price> price, std::function<void()> give) {
@@ -273,7 +275,7 @@ public:
                     }))
                     throw Error(Explain(line));
                 _possible = {{line.Gems, line.Rest, "the start"}};
-            } else if (line.Word == "did") {
+            } else if (line.Word == "begins") {
                 _purchase = line.Rest;
             } else if (line.Word == "owns") {
                 _possible.push_back({line.Gems, line.Rest, _purchase});
@@ -317,11 +319,10 @@ private:
             std::vector<std::string> missing, added;
             std::ranges::set_difference(then, now, std::back_inserter(missing));
             std::ranges::set_difference(now, then, std::back_inserter(added));
-            if (missing.size() + added.size() >= fewest) continue;
+            if (missing.size() + added.size() > fewest) continue;  // of equal ones the last
             fewest = missing.size() + added.size();
-            closest = fmt::format("between \"{}\" and \"{}\": {} became {}", _possible[i].Purchase,
-                                  i + 1 < _possible.size() ? _possible[i + 1].Purchase : "the end",
-                                  fmt::join(missing, " "), fmt::join(added, " "));
+            const auto& during = i + 1 < _possible.size() ? _possible[i + 1].Purchase : _purchase;
+            closest = fmt::format("{}: {} became {}", during, fmt::join(missing, " "), fmt::join(added, " "));
         }
         return closest;
     }
