@@ -1,27 +1,17 @@
 #include "items/NumberExtension.h"
 
 #include <cmath>
-#include <vector>
 
 #include "platform/data/Format.h"
+#include "platform/data/Split.h"
 
 namespace ombrik::NumberExtension {
 
 namespace {
 
-std::vector<std::string> Split(std::string_view text) {
-    std::vector<std::string> parts;
-    for (std::size_t at = 0; at <= text.size();) {
-        const std::size_t end = std::min(text.find('.', at), text.size());
-        parts.emplace_back(text.substr(at, end - at));
-        at = end + 1;
-    }
-    return parts;
-}
-
 // B, K and M stand for two powers each.
 const std::vector<std::string>& BuiltIn() {
-    static const auto suffixes = Split(".K.M.B.T.Q.A.B.C.D.E.F.G.H.I.J.K.L.M.N.O.P.R.S.Z.Y.X");
+    static const auto suffixes = Split(".K.M.B.T.Q.A.B.C.D.E.F.G.H.I.J.K.L.M.N.O.P.R.S.Z.Y.X", '.');
     return suffixes;
 }
 
@@ -47,7 +37,7 @@ std::string FormatNumber(double number, int decimals, std::span<const std::strin
 std::string FormatNumber(double number, int decimals) { return FormatNumber(number, decimals, BuiltIn()); }
 
 std::string FormatNumber(double number, std::string_view suffixes, int decimals) {
-    return FormatNumber(number, decimals, Split(suffixes));
+    return FormatNumber(number, decimals, Split(suffixes, '.'));
 }
 
 }  // namespace ombrik::NumberExtension

@@ -4,7 +4,9 @@
 
 #include "common/localization/Localization.h"
 #include "items/views/GetMoreService.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 
 namespace ombrik {
 
@@ -12,6 +14,18 @@ DESCRIBE(MultiCurrencyRefresher)
 DESCRIBE(CurrencyRefresher)
 DESCRIBE(CurrencyTransaction, _currency, _amount, _getMoreOptions, PriceWithIcon)
 DESCRIBE(MultiCurrencyTransaction, _prices, Separator)
+
+namespace {
+
+std::string PriceText(const CurrencySO& currency, double price, Color purchasable, Color notPurchasable,
+                      bool withIcon = true) {
+    if (currency.SubType <= ItemType::consumable)
+        return currency.GetPrice(price, purchasable, notPurchasable, withIcon);
+    Log::Error(Format("Unknown currency item type: {0}", currency.SubType));
+    return {};
+}
+
+}  // namespace
 
 MultiCurrencyRefresher::MultiCurrencyRefresher(std::vector<CurrencyPrice> prices)
     : _prices(std::move(prices)) {
@@ -54,7 +68,7 @@ std::shared_ptr<PurchasableChecker> CurrencyTransaction::MakeChecker() {
 
 std::string CurrencyTransaction::GetPriceText(Color purchasable, Color notPurchasable) const {
     if (_amount == 0) return Localization::GetTranslation("l_free");
-    return _currency->GetPrice(_amount, purchasable, notPurchasable, PriceWithIcon);
+    return PriceText(*_currency, _amount, purchasable, notPurchasable, PriceWithIcon);
 }
 
 void CurrencyTransaction::ExecuteTransaction(OnComplete onComplete, TransactionLocation location) {
@@ -76,8 +90,8 @@ std::shared_ptr<PurchasableChecker> MultiCurrencyTransaction::MakeChecker() {
 std::string MultiCurrencyTransaction::GetPriceText(Color purchasable, Color notPurchasable) const {
     std::string text;
     for (const CurrencyPrice& price : _prices) {
-        if (!text.empty()) text += Separator;
-        text += price.Currency->GetPrice(price.Price, purchasable, notPurchasable);
+        if (&price != &_prices.front()) text += Separator;
+        text += PriceText(*price.Currency, price.Price, purchasable, notPurchasable);
     }
     return text;
 }

@@ -10,6 +10,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Split.h"
 
 namespace ombrik {
 
@@ -51,16 +52,6 @@ std::vector<std::shared_ptr<ItemDrop>> ChestDrop::ToDrops(int level) const {
 }
 
 namespace {
-
-std::vector<std::string> Split(std::string_view text, char separator) {
-    std::vector<std::string> parts;
-    for (std::size_t at = 0; at <= text.size();) {
-        const std::size_t end = std::min(text.find(separator, at), text.size());
-        parts.emplace_back(text.substr(at, end - at));
-        at = end + 1;
-    }
-    return parts;
-}
 
 std::string Trim(std::string text) {
     constexpr const char* blanks = " \t\r";
