@@ -10,10 +10,11 @@
 
 namespace ombrik {
 
-// Steps frames until the task is done, and returns its result.
+// Steps frames until the task is done, and returns its result. After minutes it gives up.
 template <class T>
 T Await(const Task<T>& task) {
-    while (!task.IsDone()) {
+    for (int frame = 0; !task.IsDone(); ++frame) {
+        if (frame == 100'000) throw InvalidOperationError("The task doesn't end.");
         MainThread::WaitForPending(std::chrono::milliseconds(1));
         Engine::Step(0.02);
     }

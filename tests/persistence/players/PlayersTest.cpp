@@ -51,7 +51,7 @@ TEST_F(PlayersTest, NewPlayersGetANameAndTheFlagOfTheirCountry) {
     EXPECT_EQ(Await(profiles->UpdatePlayerProfile(moved)), "");
     const auto reload = [&] {
         bool isLoaded = false;
-        const Connection loaded = profiles->OnProfileLoaded.Add([&](const auto&) { isLoaded = true; });
+        const ScopedConnection loaded = profiles->OnProfileLoaded.Add([&](const auto&) { isLoaded = true; });
         profiles->ReloadProfile();
         Await(tasks::Until([&] { return isLoaded; }));
         return *profiles->PlayerProfile()->CountryCode;
