@@ -72,8 +72,8 @@ void NakamaManager::OnCreated() {
 Task<> NakamaManager::InitializeAsync() {
     if (_isInitialized) co_return;
     co_await StartServerAsync(std::make_shared<OmbrikDataConfigurator>());
-    _playerProfileManager = std::make_unique<ombrik::PlayerProfileManager>(_nakamaServer);
-    _leaderboardManager = std::make_unique<ombrik::LeaderboardManager>(_nakamaServer);
+    _playerProfileManager = MakeOwned<ombrik::PlayerProfileManager>(_nakamaServer);
+    _leaderboardManager = MakeOwned<ombrik::LeaderboardManager>(_nakamaServer);
     _isInitialized = true;
 }
 

@@ -12,6 +12,7 @@
 #include "persistence/NakamaEnvironment.h"
 #include "persistence/session/AccountTypes.h"
 #include "platform/scene/Component.h"
+#include "platform/scene/Owned.h"
 
 namespace ombrik {
 
@@ -128,8 +129,8 @@ private:
 
     std::shared_ptr<IDataConfigurator> _configurator;
     std::shared_ptr<DataManager> _dataManager;
-    std::unique_ptr<ombrik::PlayerProfileManager> _playerProfileManager;
-    std::unique_ptr<ombrik::LeaderboardManager> _leaderboardManager;
+    Owned<ombrik::PlayerProfileManager> _playerProfileManager;
+    Owned<ombrik::LeaderboardManager> _leaderboardManager;
     std::optional<Task<>> _reload;  // the latest
     bool _isInitialized = false;
 };

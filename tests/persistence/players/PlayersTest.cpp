@@ -7,6 +7,7 @@
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
+#include "platform/scene/Owned.h"
 #include "platform/system/Preferences.h"
 #include "tests/server_client/ServerTesting.h"
 
@@ -39,7 +40,7 @@ protected:
 };
 
 TEST_F(PlayersTest, NewPlayersGetANameAndTheFlagOfTheirCountry) {
-    const auto profiles = std::make_unique<PlayerProfileManager>(server);
+    const auto profiles = MakeOwned<PlayerProfileManager>(server);
     AwaitName();
     EXPECT_THAT(*profiles->PlayerProfile()->DisplayName, testing::MatchesRegex("Player_[0-9]+"));
     EXPECT_EQ(NameOnServer(), profiles->PlayerProfile()->DisplayName);
@@ -63,7 +64,7 @@ TEST_F(PlayersTest, NewPlayersGetANameAndTheFlagOfTheirCountry) {
 }
 
 TEST_F(PlayersTest, AChangeShowsAtOnceAndIsTakenBackWhenItIsRefused) {
-    const auto profiles = std::make_unique<PlayerProfileManager>(server);
+    const auto profiles = MakeOwned<PlayerProfileManager>(server);
     AwaitName();
     PlayerData profile = *profiles->PlayerProfile();
     profile.DisplayName = "Ada";
@@ -83,7 +84,7 @@ TEST_F(PlayersTest, AChangeShowsAtOnceAndIsTakenBackWhenItIsRefused) {
 }
 
 TEST_F(PlayersTest, LeaderboardsShowTheBestAndThePlayer) {
-    const auto leaderboards = std::make_unique<LeaderboardManager>(server);
+    const auto leaderboards = MakeOwned<LeaderboardManager>(server);
     const auto fetcher =
         std::make_unique<LeaderboardFetcher>(leaderboards.get(), LeaderboardSettings{"bosses", 3});
     EXPECT_THROW(Await(fetcher->GetLocalPlayerDataAsync()), Error);  // no score yet

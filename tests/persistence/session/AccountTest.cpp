@@ -11,6 +11,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/Owned.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
 #include "server_client/messages/Storage.h"
@@ -201,12 +202,13 @@ TEST_F(AccountTest, DeletesTheAccountOnceTheServerHas) {
 
 // The account goes while its records are being loaded, and a login and a new name are on their way to the server.
 TEST_F(AccountTest, WhatComesLateFromAnAccountThatIsGoneChangesNothing) {
-    PlayerProfileManager profiles(Assets::Load<NakamaServer>("persistence/NakamaServer"));
+    const auto profiles =
+        MakeOwned<PlayerProfileManager>(Assets::Load<NakamaServer>("persistence/NakamaServer"));
     const std::string user = manager->UserId();
     SetGems(900);
     isSlow = true;
     const auto login = manager->LogIn(ELoginType::Email);
-    const auto update = profiles.UpdatePlayerProfile({.DisplayName = "Ada"});
+    const auto update = profiles->UpdatePlayerProfile({.DisplayName = "Ada"});
     manager->DeleteAccountAndRestart({}, {});
     manager->ReloadGame();
     isSlow = false;
