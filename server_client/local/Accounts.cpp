@@ -1,3 +1,4 @@
+#include <openssl/crypto.h>
 #include <openssl/evp.h>
 #include <unicode/unistr.h>
 
@@ -48,10 +49,10 @@ std::string IdentityIn(const LocalRequest& request) {
 std::string HashPassword(const std::string& password, const std::string& salt) {
     unsigned char hash[32];
     const auto* saltBytes = reinterpret_cast<const unsigned char*>(salt.data());
-    if (!EVP_PBE_scrypt(password.data(), password.size(), saltBytes, salt.size(), 1 << 14, 8, 1, 0, hash,
-                        sizeof(hash))) {
-        throw Error("The password could not be hashed.");
-    }
+    const bool isHashed = EVP_PBE_scrypt(password.data(), password.size(), saltBytes, salt.size(), 1 << 14, 8,
+                                         1, 0, hash, sizeof(hash));
+    OPENSSL_thread_stop();  // gives back what the library keeps for this thread, which outlives it
+    if (!isHashed) throw Error("The password could not be hashed.");
     return EncodeBase64({reinterpret_cast<const char*>(hash), sizeof(hash)});
 }
 
