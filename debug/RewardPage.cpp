@@ -58,8 +58,7 @@ void RewardPage::OnDisabled() {
 void RewardPage::Receive() {
     for (const auto item : {ItemNames::BlueCoins, ItemNames::Diamonds, ItemNames::RankToken})
         GetWallet()->PrepareAnimate(item);
-    const auto rewards = GetItemService()->Reward().Claim(Samples(), TransactionLocation::None);
-    Popup::New<RewardPopup>().OnOpen([rewards](RewardPopup& popup) { popup.Initialize(rewards, true); });
+    RewardPopup::Present(GetItemService()->Reward().Claim(Samples(), TransactionLocation::None));
 }
 
 void RewardPage::Burst() {

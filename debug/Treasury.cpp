@@ -43,21 +43,6 @@ namespace {
 
 const std::string giftEvent = "TreasuryGift";
 
-// One entry for each kind of thing.
-std::vector<RewardData> Merged(const std::vector<RewardData>& rewards) {
-    std::vector<RewardData> merged;
-    for (const RewardData& reward : rewards) {
-        const auto same = std::ranges::find_if(merged, [&](const RewardData& other) {
-            return other.Item->Id() == reward.Item->Id() && other.Item->Rarity() == reward.Item->Rarity();
-        });
-        if (same == merged.end())
-            merged.push_back(reward);
-        else
-            same->Amount += reward.Amount;
-    }
-    return merged;
-}
-
 std::string CaptionOf(const Gear& gear) { return NumberExtension::Format(gear.Power); }
 
 }  // namespace
@@ -74,7 +59,7 @@ void ChestReveal::Open(const Ref<Sprite>& closed, const Ref<Sprite>& opened, con
         loot.push_back({drop->Item->Id, amount, drop->Options, drop->Item});
         if (drop->Item.As<CurrencySO>()) GetWallet()->PrepareAnimate(drop->Item->Id);
     }
-    _rewards = Merged(GetItemService()->Reward().Claim(loot, TransactionLocation::DailyChestOpen));
+    _rewards = GetItemService()->Reward().Claim(loot, TransactionLocation::DailyChestOpen);
     _chest->SetSprite(closed);
     _show->SetActive(true);
     StartRoutine(Play(opened));
@@ -101,12 +86,9 @@ Routine ChestReveal::Play(Ref<Sprite> opened) {
 
 void ChestReveal::Present() {
     if (_rewards.empty()) return;
-    Popup::New<RewardPopup>()
-        .OnOpen(
-            [rewards = std::exchange(_rewards, {})](RewardPopup& popup) { popup.Initialize(rewards, true); })
-        .OnClose([show = _show](RewardPopup&) {
-            if (show) show->SetActive(false);
-        });
+    RewardPopup::Present(std::exchange(_rewards, {})).OnClose([show = _show](RewardPopup&) {
+        if (show) show->SetActive(false);
+    });
 }
 
 void ChestReveal::OnDisabled() {

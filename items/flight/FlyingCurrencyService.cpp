@@ -24,20 +24,6 @@ constexpr double delayOfFirstIcon = 0.1;
 
 Ref<FlyingCurrencyService> instance;
 
-std::vector<RewardData> AggregateRewards(const std::vector<RewardData>& rewards) {
-    std::vector<RewardData> groups;
-    for (const RewardData& reward : rewards) {
-        const auto same = std::ranges::find_if(groups, [&](const RewardData& group) {
-            return group.Item->Id() == reward.Item->Id() && group.Item->Rarity() == reward.Item->Rarity();
-        });
-        if (same == groups.end())
-            groups.push_back(reward);
-        else
-            same->Amount += reward.Amount;
-    }
-    return groups;
-}
-
 // A gear of no kind yet flies as what it is drawn from.
 RewardOptionList GetDummyOptions(const RewardData& reward) {
     if (!ItemNamesHelper::IsDummy(reward.Item->Id())) return {};
@@ -91,6 +77,20 @@ Ref<IAttractorHolder> FlyingCurrencyService::TargetOf(ItemNames item, bool useAt
 
 void FlyingCurrencyService::PrepareBurst(ItemNames item) {
     if (const auto target = TargetOf(item)) target->PrepareBurst();
+}
+
+std::vector<RewardData> FlyingCurrencyService::AggregateRewards(const std::vector<RewardData>& rewards) {
+    std::vector<RewardData> groups;
+    for (const RewardData& reward : rewards) {
+        const auto same = std::ranges::find_if(groups, [&](const RewardData& group) {
+            return group.Item->Id() == reward.Item->Id() && group.Item->Rarity() == reward.Item->Rarity();
+        });
+        if (same == groups.end())
+            groups.push_back(reward);
+        else
+            same->Amount += reward.Amount;
+    }
+    return groups;
 }
 
 void FlyingCurrencyService::BurstRewards(const std::vector<RewardData>& rewards, Vec2 position) {

@@ -46,6 +46,8 @@ public:
     }
     // One item after the other; equal ones fly together.
     void BurstRewards(const std::vector<RewardData>& rewards, Vec2 position);
+    // One entry for each kind of thing.
+    static std::vector<RewardData> AggregateRewards(const std::vector<RewardData>& rewards);
     void PrepareBurst(ItemNames item);
 
     // The holder that registered last is the one to which an item flies.

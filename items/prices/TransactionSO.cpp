@@ -6,6 +6,7 @@
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/prices/Transactions.h"
+#include "items/views/RewardPopup.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -45,7 +46,9 @@ void ClaimReward::OnTransactionCompleted(Vec2 position, TransactionLocation loca
 }
 
 void RewardTransactionResult::OnTransactionCompleted(Vec2, TransactionLocation location) const {
-    GetItemService()->Reward().Claim(_rewards, _amount, location);
+    const auto rewards = GetItemService()->Reward().Claim(_rewards, _amount, location);
+    // A purchase that the store delivers during the start has no screen yet.
+    if (PopupSystem::Current()) Guarded("RewardPopup", [&] { RewardPopup::Present(rewards); });
 }
 
 int ConvertTransactionResult::AmountNow() const {

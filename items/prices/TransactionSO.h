@@ -31,7 +31,7 @@ private:
     RewardOptionList _options;
 };
 
-// Rolls a table. Whoever sells it shows what came out.
+// Rolls a table and shows what came out.
 class RewardTransactionResult : public ITransactionResult {
     DESCRIBED_CLASS(RewardTransactionResult, ITransactionResult)
 

@@ -33,6 +33,11 @@ int RarityOf(const IReward& reward) {
 
 }  // namespace
 
+PopupBuilder<RewardPopup> RewardPopup::Present(const std::vector<RewardData>& rewards) {
+    return Popup::New<RewardPopup>().OnOpen([all = FlyingCurrencyService::AggregateRewards(rewards)](
+                                                RewardPopup& popup) { popup.Initialize(all, true); });
+}
+
 void RewardPopup::Initialize(std::vector<RewardData> rewards, bool flyingWithAttractor) {
     _rewards = std::move(rewards);
     Initialize(std::vector<IReward>(_rewards.begin(), _rewards.end()), flyingWithAttractor);

@@ -14,11 +14,14 @@ class RewardView;
 // Shows what the player has just received, one after the other, the rarest last. When it closes, everything flies to its
 // counters.
 //
-//     Popup::New<RewardPopup>().OnOpen([rewards](RewardPopup& popup) { popup.Initialize(rewards, true); });
+//     RewardPopup::Present(GetItemService()->Reward().Claim(item, amount, location));
 class RewardPopup : public Popup {
     DESCRIBED_CLASS(RewardPopup, Popup)
 
 public:
+    // Opens in the next frame, with one entry for each kind of thing.
+    static PopupBuilder<RewardPopup> Present(const std::vector<RewardData>& rewards);
+
     // Otherwise it flies to the side inventory.
     void Initialize(std::vector<RewardData> rewards, bool flyingWithAttractor);
     void Initialize(std::vector<IReward> rewards, bool flyingWithAttractor);

@@ -2,6 +2,8 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/prices/TransactionSO.h"
+#include "items/views/RewardPopup.h"
+#include "items/views/RewardView.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
@@ -17,9 +19,10 @@ using testing::ElementsAre;
 class StorePurchaseTest : public GameTest {
 protected:
     static double Gems() { return GetWallet()->GetAmount(ItemNames::Diamonds); }
-    static ProductReceivedInfo Purchase(const std::string& transactionId) {
+    static ProductReceivedInfo Purchase(const std::string& transactionId,
+                                        const std::string& productId = "com.ombrik.gems.80") {
         ProductReceivedInfo product;
-        product.ProductId = "com.ombrik.gems.80";
+        product.ProductId = productId;
         product.TransactionID = transactionId;
         return product;
     }
@@ -65,6 +68,16 @@ TEST_F(StorePurchaseTest, WhatNobodyWaitsForIsGivenFromTheShopAndOnlyOnce) {
     for (int i = 0; i < 20; ++i) GetData<CurrencySave>()->NotePurchase(std::to_string(i));
     EXPECT_FALSE(GetData<CurrencySave>()->HasPurchase("a"));
     EXPECT_TRUE(GetData<CurrencySave>()->HasPurchase("0"));
+}
+
+TEST_F(StorePurchaseTest, WhatABundleHeldIsOwnedAndThenShown) {
+    EXPECT_TRUE(handler.OnPurchaseComplete(Purchase("a", "com.ombrik.bundle.firststeps")));
+    EXPECT_EQ(Gems(), 300);
+    for (int frame = 0; frame < 100; ++frame) Engine::Step(0.02);
+    const auto popup = Popup::TryGetActive<RewardPopup>();
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(popup->Owner()->GetComponentsInChildren<RewardView>().size(), 4u)
+        << "equal cards are one entry";
 }
 
 TEST_F(StorePurchaseTest, ADeferredPurchaseBlocksNothingAndIsGivenWhenItComes) {
