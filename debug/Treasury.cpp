@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/localization/Localization.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/UIManager.h"
 #include "framework/widgets/ScrollGrid.h"
@@ -166,7 +167,7 @@ void TreasuryGears::SwitchList() {
 }
 
 void TreasuryGears::Refresh() {
-    _listName->SetText(_showsItems ? "Show my gears" : "Show the catalogue");
+    _listName->SetText(Localization::GetTranslation(_showsItems ? "l_show_gears" : "l_show_catalogue"));
     std::vector<TreasuryCards::Card> cards;
     if (_showsItems) {
         for (const auto& item : _items) cards.push_back({item, item->Rarity, item->Name()});
@@ -207,8 +208,9 @@ void TreasuryGears::ShowGear() {
     if (!_selected) return;
     const GearUpgradeSystem& upgrades = GetGearService()->UpgradeSystem();
     _view->Initialize(*_selected);
-    _facts->SetText(Format("Power {0}\nLevel {1} of {2}", NumberExtension::Format(_selected->Power),
-                           _selected->Level(), upgrades.GetMaxLevel(*_selected)));
+    _facts->SetText(Format(Localization::GetTranslation("l_gear_growth"),
+                           NumberExtension::Format(_selected->Power), _selected->Level(),
+                           upgrades.GetMaxLevel(*_selected)));
     for (int i = 0; i < std::ssize(_stars); ++i) {
         _stars[i]->Owner()->SetActive(i < upgrades.GetMaxRank(*_selected));
         _stars[i]->SetSprite(i < _selected->Rank() ? _star : _emptyStar);
@@ -216,7 +218,7 @@ void TreasuryGears::ShowGear() {
     const bool ranksUp = upgrades.HasRankUpConditions(*_selected);
     _growth->SetText(ranksUp                           ? Growth(_selected->Rank() + 1, 1)
                      : upgrades.CanLevelUp(*_selected) ? Growth(_selected->Rank(), _selected->Level() + 1)
-                                                       : "Fully grown");
+                                                       : Localization::GetTranslation("l_fully_grown"));
     _rankUp->Owner()->SetActive(ranksUp);
     _levelUp->Owner()->SetActive(!ranksUp && upgrades.CanLevelUp(*_selected));
     _feed->Owner()->SetActive(_levelUp->Owner()->IsActive());
@@ -272,7 +274,7 @@ void TreasuryGears::OfferFood() {
     }
     _feed->Owner()->SetActive(!food.empty());
     if (food.empty()) return;
-    _feed->SetHeaderText(Format("Feed {0}", std::ssize(food)));
+    _feed->SetHeaderText(Format(Localization::GetTranslation("l_feed"), std::ssize(food)));
     _feed->Initialize(upgrades.GetLevelupTransaction(*_selected, experience),
                       [this, gear = _selected, food](bool paid) {
                           if (!paid) return;
@@ -317,7 +319,8 @@ void TreasuryDeck::Refresh() {
     for (const auto& gear : _gears) others.push_back({gear->Settings(), gear->Rarity(), CaptionOf(*gear)});
     _deck->Show(std::move(deck));
     _others->Show(std::move(others));
-    _power->SetText("Deck power " + NumberExtension::Format(service.GetTotalPower()));
+    _power->SetText(Format(Localization::GetTranslation("l_deck_power"),
+                           NumberExtension::Format(service.GetTotalPower())));
 }
 
 }  // namespace ombrik
