@@ -37,9 +37,12 @@ void CloudSettingsUI::OnLoginButtonClicked(ELoginType loginType) {
     if (loginType != ELoginType::Email) return LogIn(loginType).Forget();
     const Ref<CloudSettingsUI> self = this;
     Popup::New<EmailLoginPopup>().OnOpen([self](EmailLoginPopup& popup) {
+        if (self) popup.SetEmail(self->_email);
         popup.Confirmed = [self](const std::string& email, const std::string& password) {
             NakamaManager::Instance()->SetEmailCredentials(email, password);
-            if (self) self->LogIn(ELoginType::Email).Forget();
+            if (!self) return;
+            self->_email = email;
+            self->LogIn(ELoginType::Email).Forget();
         };
     });
 }

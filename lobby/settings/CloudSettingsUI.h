@@ -35,6 +35,7 @@ private:
     Ref<SceneObject> _loginRoot;
     Ref<SceneObject> _loggedInRoot;
     std::vector<Ref<SceneObject>> _loginButtons;  // in the order of ELoginType
+    std::string _email;                           // as it was typed last
 };
 
 }  // namespace ombrik

@@ -1,16 +1,24 @@
 #include "lobby/settings/EmailLoginPopup.h"
 
 #include "platform/data/Describe.h"
+#include "platform/input/Input.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
 #include "platform/ui/TextInput.h"
 
 namespace ombrik {
 
-DESCRIBE(EmailLoginPopup, _email, _password, _confirmButton, Confirm)
+DESCRIBE(EmailLoginPopup, _email, _blanks, _password, _confirmButton, Confirm)
+
+void EmailLoginPopup::SetEmail(const std::string& email) { _email->SetText(email); }
 
 void EmailLoginPopup::Update() {
-    const bool looksRight = _email->GetText().find('@') != std::string::npos && !_password->GetText().empty();
-    _confirmButton->SetInteractable(looksRight);
+    if (Input::IsKeyPressed(KeyCode::Tab)) EventSystem::SetFocus(_email->IsFocused() ? _password : _email);
+    const std::string& email = _email->GetText();
+    const bool hasBlanks = email.find(' ') != std::string::npos;
+    _blanks->SetActive(hasBlanks);
+    _confirmButton->SetInteractable(!hasBlanks && email.find('@') != std::string::npos &&
+                                    !_password->GetText().empty());
 }
 
 void EmailLoginPopup::Confirm() {

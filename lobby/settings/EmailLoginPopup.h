@@ -16,6 +16,7 @@ class EmailLoginPopup : public Popup {
 
 public:
     std::function<void(const std::string& email, const std::string& password)> Confirmed;
+    void SetEmail(const std::string& email);
 
     void Confirm();
 
@@ -23,6 +24,7 @@ public:
 
 private:
     Ref<TextInput> _email;
+    Ref<SceneObject> _blanks;  // says that the address has some
     Ref<TextInput> _password;
     Ref<Button> _confirmButton;
 };

@@ -1,12 +1,17 @@
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
+#include "lobby/settings/CloudSettingsUI.h"
+#include "lobby/settings/EmailLoginPopup.h"
 #include "lobby/views/ProcessingPopup.h"
 #include "persistence/OmbrikDataConfigurator.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/TextInput.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -52,6 +57,34 @@ TEST_F(AccountPopupsTest, TheChoiceShowsGemsAndCoinsOfBothAccounts) {
     EventSystem::Click(popup->Owner()->Find(std::string(otherAccount) + "/Keep"));
     EXPECT_EQ(*answer, AccountMergeOption::KeepOther);
     EXPECT_FALSE(popup && popup->IsOpen());
+}
+
+TEST_F(AccountPopupsTest, TheEmailLoginLeadsFromFieldToFieldAndKeepsTheAddress) {
+    const auto settings = Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"));
+    const auto open = [&] {
+        settings->OnLoginButtonClicked(ELoginType::Email);
+        Engine::Step(0.1);
+        return Popup::TryGetActive<EmailLoginPopup>();
+    };
+    const auto type = [](const char* script) {
+        Input::RunScript(script);
+        for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+    };
+    auto popup = open();
+    const auto find = [&](const char* name) { return popup->Owner()->FindBelow(name); };
+    type("key Tab\ntype a b@c.de\nkey Tab\ntype secret77");
+    EXPECT_TRUE(find("Blanks")->IsActive());
+    EventSystem::Click(find("ConfirmButton"));
+    ASSERT_TRUE(popup && popup->IsOpen());
+
+    find("Email")->GetComponent<TextInput>()->SetText("ab@c.de");
+    Engine::Step(0.1);
+    EXPECT_FALSE(find("Blanks")->IsActive());
+    EventSystem::Click(find("ConfirmButton"));
+    EXPECT_FALSE(popup && popup->IsOpen());
+    popup = open();
+    EXPECT_EQ(find("Email")->GetComponent<TextInput>()->GetText(), "ab@c.de");
+    EXPECT_EQ(find("Password")->GetComponent<TextInput>()->GetText(), "");
 }
 
 TEST_F(AccountPopupsTest, TheOneThatAsksForPatienceGoesByItself) {
