@@ -2,15 +2,29 @@
 
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/UIManager.h"
+#include "framework/views/DefaultSceneTransition.h"
+#include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/views/GetItemPopups.h"
 #include "items/views/GetMoreGemsPopUp.h"
 #include "items/views/PurchaseButton.h"
+#include "items/views/RewardPopup.h"
+#include "platform/motion/Particles.h"
 #include "tests/Game.h"
 
 namespace ombrik {
 namespace {
+
+// How many hear of a change.
+struct Listeners : Event<double> {
+    static std::ptrdiff_t Count(const Event<double>& event) {
+        const auto& handlers = (event.*&Listeners::Handlers)();
+        return handlers ? std::ranges::count_if(*handlers, [](const auto& each) { return each->IsActive(); })
+                        : 0;
+    }
+};
 
 class TreasuryTest : public testing::Test {
 protected:
@@ -26,7 +40,9 @@ protected:
         GetOpenMainMenu()->SimulateClickOnTab(tab, false);
         for (int frame = 0; frame < 3; ++frame) Engine::Step(1.0 / 60);
     }
-    static Ref<SceneObject> Find(std::string_view name) { return UIManager::Instance()->Owner()->FindBelow(name); }
+    static Ref<SceneObject> Find(std::string_view name) {
+        return UIManager::Instance()->Owner()->FindBelow(name);
+    }
     static void Buy(std::string_view name) {
         Find(name)->GetComponentInChildren<PurchaseButton>(true)->Purchase();
         Engine::Step(1.0 / 60);
@@ -66,6 +82,36 @@ TEST_F(TreasuryTest, WhatCantBePaidLeadsToWhereItIsFound) {
     EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::IAPShop);
     Find("CoinPacks")->Child(1)->GetComponentInChildren<PurchaseButton>()->Purchase();
     EXPECT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<GetMoreGemsPopUp>()); }));
+}
+
+TEST_F(TreasuryTest, BurstsPopupsAndRestartsLeaveNothingBehind) {
+    const std::array items{ItemNames::BlueCoins, ItemNames::Gxp, ItemNames::RankToken, ItemNames::Diamonds};
+    const auto play = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) Engine::Step(0.05);
+    };
+    // Objects of every kind, emitters, and who listens to the purse.
+    const auto playAndRestart = [&] {
+        for (int i = 0; i < 5; ++i) {
+            for (const ItemNames item : items) GetWallet()->Add(item, 3, Vec2{100, 100});
+            const auto popup =
+                RewardPopup::Present(GetItemService()->Reward().Claim(items[1], 2, TransactionLocation::None))
+                    .Build();
+            play(30);
+            popup->Close();
+            play(60);
+        }
+        const Task<> restart = GetOmbrikContext()->RestartAsync(std::make_shared<DefaultSceneTransition>());
+        StepUntil([&] { return restart.IsDone() && GetOpenMainMenu(); });
+        play(100);
+        std::ptrdiff_t listeners = 0;
+        for (const ItemNames item : items)
+            listeners += Listeners::Count(GetWallet()->GetOnAmountChanged(item));
+        return std::array{std::ranges::count_if(objectTable::aliveIds, [](int id) { return id != 0; }),
+                          std::ssize(Scenes::FindAll<ParticleSystem>(true)), listeners};
+    };
+    const auto first = playAndRestart();
+    for (int i = 0; i < 4; ++i) playAndRestart();
+    EXPECT_EQ(playAndRestart(), first);
 }
 
 }  // namespace
