@@ -106,7 +106,7 @@ void TreasuryChest::OnFirstFrame() {
     Ref<RewardSO> content = _gift;
     if (!content) {
         static constexpr int level = 20;
-        const auto table = CSVChestProvider::ParseCSV(Assets::ReadText("items/Chests.csv"));
+        const auto table = CSVChestProvider::Load();
         _content = std::make_unique<Chest>(_chest, table.at(_chest->Id).ToDrops(level));
         content = _content->Content();
     }

@@ -165,7 +165,7 @@ private:
     }
 
     void OpenChest() {
-        static const auto table = CSVChestProvider::ParseCSV(Assets::ReadText("items/Chests.csv"));
+        static const auto table = CSVChestProvider::Load();
         const auto settings = Any(_items.GetAll<ChestSO>());
         const Chest chest(settings, table.at(settings->Id).ToDrops(20));
         Begin("opening " + settings->Path());

@@ -104,6 +104,15 @@ std::map<ItemNames, ChestDrop> CSVChestProvider::ParseCSV(std::string_view csv) 
     return chests;
 }
 
+std::map<ItemNames, ChestDrop> CSVChestProvider::Load() {
+    const std::string file = "items/Chests.csv";
+    try {
+        return ParseCSV(Assets::ReadText(file));
+    } catch (const FormatError& error) {
+        throw FormatError("assets/" + file + ": " + error.what());
+    }
+}
+
 DropRange ChestDropScaling::ScaleDrop(DropRange range, ItemNames item, ScalingMethod method, int level) {
     if (method != ScalingMethod::ByLevel) return range;
     int factor = 0;

@@ -63,6 +63,8 @@ struct ChestDrop {
 namespace CSVChestProvider {
 // By the chests' ids. The first line is a header. Raises a FormatError that names line, column and the nearest right name.
 std::map<ItemNames, ChestDrop> ParseCSV(std::string_view csv);
+// The packaged table; errors name its file, too.
+std::map<ItemNames, ChestDrop> Load();
 }  // namespace CSVChestProvider
 
 namespace ChestDropScaling {

@@ -109,7 +109,7 @@ TEST_F(CatalogueTest, TheShopSellsWhatTheStoreKnowsAndSomebodyGrants) {
 
 TEST_F(CatalogueTest, ChestsGiveTheSharesThatTheirTableShows) {
     constexpr int openings = 100'000;
-    const auto table = CSVChestProvider::ParseCSV(Assets::ReadText("items/Chests.csv"));
+    const auto table = CSVChestProvider::Load();
     for (const auto& settings : GetItemService()->GetAll<ChestSO>()) {
         const ChestDrop& rows = table.at(settings->Id);
         const Chest chest(settings, rows.ToDrops(20));

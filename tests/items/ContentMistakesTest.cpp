@@ -1,0 +1,94 @@
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "items/ItemService.h"
+#include "items/balancing/EntityDataProvider.h"
+#include "items/gears/GearService.h"
+#include "items/prices/TransactionSO.h"
+#include "items/rewards/Chest.h"
+#include "platform/content/Assets.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::HasSubstr;
+
+// What somebody who adds items is told about slips, with a few items in place of the game's.
+class ContentMistakesTest : public testing::Test {
+protected:
+    ContentMistakesTest() {
+        Engine::Reset();
+        std::filesystem::create_directories(_folder / "items");
+        setenv("OMBRIK_ASSETS", _folder.c_str(), 1);
+        Write("items/Diamonds.json", R"({"type": "CurrencySO", "id": "Diamonds"})");
+        Write("items/Gears.json", R"({"type": "ScriptableGear", "assets": {
+            "Viking": {"id": "GearViking"}, "Samurai": {"id": "GearViking"}}})");
+    }
+    ~ContentMistakesTest() override {
+        unsetenv("OMBRIK_ASSETS");
+        std::filesystem::remove_all(_folder);
+        Engine::Reset();
+    }
+    void Write(const std::string& file, const std::string& text) { std::ofstream(_folder / file) << text; }
+
+private:
+    std::filesystem::path _folder = testing::TempDir() + "ombrik_mistakes_" + std::to_string(getpid());
+};
+
+TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName) {
+    const auto load = [] { Assets::LoadAll<Asset>("items/New"); };
+    const struct {
+        const char* File;
+        const char* Text;
+        std::function<void()> Read;
+        const char* Message;
+    } cases[] = {
+        {"items/New.json",
+         R"({"type": "RewardSO", "assets": {"Gift": {"drops": [{"SimpleDrop": {"item": "items/Gears/Vikng"}}]}}})",
+         load,
+         R"(assets/items/New.json: Gift.drops[0].SimpleDrop.item: there is no ItemSO "items/Gears/Vikng"; did you mean "Viking"?)"},
+        {"items/New.json",
+         R"({"type": "BalancingTable", "datas": [{"Id": "GearViking", "Components": [{"$type": "CombatComponent", "BudgetScore": 0}]}]})",
+         load, "assets/items/New.json: Datas[0].Components[0]: BudgetScore has to be above 0"},
+        {"items/New.json",
+         R"({"type": "TransactionSO", "transaction": {"CurrencyTransaction": {"currency": "items/Gears/Viking"}}})",
+         load,
+         R"(assets/items/New.json: transaction.CurrencyTransaction.currency: "items/Gears/Viking" is no CurrencySO)"},
+        {"items/Chests.csv", "header\nChestWood,Diamonds,-1,often,1,2,None,0",
+         [] { CSVChestProvider::Load(); }, "assets/items/Chests.csv: line 2: Cannot convert often to float"},
+        {"items/New.json", R"({"type": "ItemServiceSO"})",
+         [] { ItemService(Assets::Load<ItemServiceSO>("items/New")).InitializeAsync().Forget(); },
+         "items/Gears/Samurai and items/Gears/Viking have the same id, GearViking."},
+    };
+    for (const auto& each : cases) {
+        Write(each.File, each.Text);
+        try {
+            each.Read();
+            ADD_FAILURE() << "no error for " << each.Text;
+        } catch (const Error& error) {
+            EXPECT_THAT(error.what(), HasSubstr(each.Message));
+        }
+    }
+}
+
+TEST(RemoteMistakesTest, ABrokenTextIsOneLineInTheLogAndTheGameStartsWithThePackagedOne) {
+    Engine::Reset();
+    LogCapture log;
+    Json& remote = Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->RemoteItems;
+    remote.Set("DeckbuildingConfig", Json::Parse(R"({"Upgrade": "{\"RarityUpgradeInfos\": []}"})"));
+    remote.Set("GearBalancingConfig", Json::Parse(R"({"ShouldOverride": true, "Values": "{nonsense"})"));
+    Scenes::Load("Boot");
+    ASSERT_TRUE(
+        StepUntil([] { return Scenes::Find("MainScene") && GetGearService()->Inventory().Count() == 8; }));
+    EXPECT_THAT(log.Messages(LogLevel::Error),
+                testing::UnorderedElementsAre(HasSubstr("DeckbuildingConfig: Upgrade: RarityUpgradeInfos"),
+                                              HasSubstr("GearBalancingConfig: ")));
+    EXPECT_GT(GetGearService()->Inventory()[0]->Power, 0);
+    Engine::Reset();
+}
+
+}  // namespace
+}  // namespace ombrik
