@@ -100,6 +100,7 @@ TEST_F(TreasuryTest, BurstsPopupsAndRestartsLeaveNothingBehind) {
             popup->Close();
             play(60);
         }
+        const auto emitters = std::ssize(Scenes::FindAll<ParticleSystem>(true));
         const Task<> restart = GetOmbrikContext()->RestartAsync(std::make_shared<DefaultSceneTransition>());
         StepUntil([&] { return restart.IsDone() && GetOpenMainMenu(); });
         play(100);
@@ -107,11 +108,12 @@ TEST_F(TreasuryTest, BurstsPopupsAndRestartsLeaveNothingBehind) {
         for (const ItemNames item : items)
             listeners += Listeners::Count(GetWallet()->GetOnAmountChanged(item));
         return std::array{std::ranges::count_if(objectTable::aliveIds, [](int id) { return id != 0; }),
-                          std::ssize(Scenes::FindAll<ParticleSystem>(true)), listeners};
+                          emitters, listeners};
     };
     const auto first = playAndRestart();
     for (int i = 0; i < 4; ++i) playAndRestart();
     EXPECT_EQ(playAndRestart(), first);
+    EXPECT_GT(first[1], 0);
 }
 
 }  // namespace
