@@ -46,9 +46,14 @@ void ClaimReward::OnTransactionCompleted(Vec2 position, TransactionLocation loca
 }
 
 void RewardTransactionResult::OnTransactionCompleted(Vec2, TransactionLocation location) const {
-    const auto rewards = GetItemService()->Reward().Claim(_rewards, _amount, location);
     // A purchase that the store delivers during the start has no screen yet.
-    if (PopupSystem::Current()) Guarded("RewardPopup", [&] { RewardPopup::Present(rewards); });
+    const bool isShown = bool(PopupSystem::Current());
+    for (const auto& drop : _rewards->Drops) {  // counters wait for the icons
+        const bool isSure = drop && drop->Weight < 0;
+        if (isShown && isSure && drop->Item.As<CurrencySO>()) GetWallet()->PrepareAnimate(drop->Item->Id);
+    }
+    const auto rewards = GetItemService()->Reward().Claim(_rewards, _amount, location);
+    if (isShown) Guarded("RewardPopup", [&] { RewardPopup::Present(rewards); });
 }
 
 int ConvertTransactionResult::AmountNow() const {

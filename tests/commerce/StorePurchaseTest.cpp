@@ -78,6 +78,11 @@ TEST_F(StorePurchaseTest, WhatABundleHeldIsOwnedAndThenShown) {
     ASSERT_TRUE(popup);
     EXPECT_EQ(popup->Owner()->GetComponentsInChildren<RewardView>().size(), 4u)
         << "equal cards are one entry";
+    const auto shownGems = [] { return GetWallet()->GetDisplayAmount(ItemNames::Diamonds); };
+    EXPECT_EQ(shownGems(), 0);
+    popup->Close();
+    for (int frame = 0; frame < 100; ++frame) Engine::Step(0.02);
+    EXPECT_EQ(shownGems(), 300);
 }
 
 TEST_F(StorePurchaseTest, ADeferredPurchaseBlocksNothingAndIsGivenWhenItComes) {
