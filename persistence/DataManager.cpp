@@ -120,7 +120,7 @@ void DataManager::Tick() {
 
 // One that can't be written keeps its last text, and doesn't hold up the others.
 void DataManager::Flush() {
-    _flushesSoon = false;
+    FlushLocalFile();
     const std::int64_t now = Clock::UtcNow().ToUnixSeconds();
     for (const Type* type : std::exchange(_queue, {})) {
         const ServerBaseData& record = *_records.at(type);
@@ -145,13 +145,15 @@ Task<bool> DataManager::SendPendingData() {
     return _writer->Force();
 }
 
-void DataManager::SaveLocalFile(std::string text) {
-    _storage->Change(JournalFile::LocalSave, std::move(text), 0);
-    _flushesSoon = true;
+// It waits for the records of the same frame: a write that is under way must not take it alone.
+void DataManager::SaveLocalFile(std::string text) { _localFile = std::move(text); }
+
+void DataManager::FlushLocalFile() {
+    if (_localFile) _storage->Change(JournalFile::LocalSave, *std::exchange(_localFile, std::nullopt), 0);
 }
 
 std::optional<std::string> DataManager::LocalFile() const {
-    return _storage->Get(JournalFile::LocalSave).Text;
+    return _localFile ? _localFile : _storage->Get(JournalFile::LocalSave).Text;
 }
 
 void DataManager::SetLocalFileAside(const std::string& reason) {
@@ -160,7 +162,7 @@ void DataManager::SetLocalFileAside(const std::string& reason) {
 }
 
 void DataManager::EndFrame() {
-    if (!_flushesSoon) return;
+    if (!_localFile) return;
     Flush();
     _storage->Commit().Forget();
 }
@@ -182,6 +184,7 @@ void DataManager::TakeReplaced(const std::vector<std::string>& keys) {
 }
 
 void DataManager::Detach() {
+    FlushLocalFile();
     _queue.clear();
     _isLoaded = false;
     for (const auto& [type, record] : _records) record->OnSave = nullptr;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -85,6 +86,7 @@ private:
     void Fill(ServerBaseData& record);
     void Register(ServerBaseData& record);
     void Flush();
+    void FlushLocalFile();
     void Detach();
     void TakeReplaced(const std::vector<std::string>& keys);
 
@@ -97,7 +99,7 @@ private:
     std::vector<const Type*> _queue;
     std::vector<std::unique_ptr<ServerBaseData>> _detached;  // somebody may still be in their functions
     bool _isLoaded = false;
-    bool _flushesSoon = false;
+    std::optional<std::string> _localFile;  // that waits for the end of the frame
 };
 
 }  // namespace ombrik

@@ -176,8 +176,11 @@ void Story::TakeTurns() {
         for (int lives = 1 + _random.Below(3); lives > 0; --lives) PlayWildly(device);
         const std::vector<Values> possible = device.Possible;
         last = Settle(device);
-        if (std::ranges::find(possible, last) == possible.end())
-            throw Loss("A turn ends with " + ToText(last));
+        if (std::ranges::find(possible, last) == possible.end()) {
+            std::string texts;
+            for (const Values& each : possible) texts += "\n    " + ToText(each);
+            throw Loss(fmt::format("A turn ends with {}, possible were:{}", ToText(last), texts));
+        }
     }
 }
 
