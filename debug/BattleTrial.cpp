@@ -84,8 +84,14 @@ Routine BattleTrial::Begin() {
     Random::Shared().Seed(static_cast<std::uint64_t>(plan.Seed));
     GameWorldStatsManager::Instance()->UnlimitedHealth();
     GameStateManager::Instance()->SetGameState(GameState::Combat);
-    Release(plan.Battle.Allies, true);
-    Release(plan.Battle.Enemies, false);
+    const bool isReady = Guarded("releasing the armies", [&] {
+        Release(plan.Battle.Allies, true);
+        Release(plan.Battle.Enemies, false);
+    });
+    if (!isReady) {
+        outcome = "The battle can't begin; the log says why.";
+        co_return;
+    }
     _start = Clock::Time();
     _nextSpells.clear();
     for (const auto& spell : plan.Battle.Spells) _nextSpells.push_back(_start + spell.Seconds);
