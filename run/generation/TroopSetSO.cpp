@@ -1,0 +1,11 @@
+#include "run/generation/TroopSetSO.h"
+
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(TroopSetSO::SpawnDetail, Enemy, ElitePriority, LevelPercentRange)
+DESCRIBE(TroopSetSO, EnemySpawns, DefaultCategory)
+
+}  // namespace ombrik

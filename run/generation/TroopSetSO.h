@@ -1,0 +1,36 @@
+#pragma once
+
+#include <vector>
+
+#include "items/balancing/Components.h"
+#include "platform/content/Asset.h"
+#include "platform/data/Geometry.h"
+
+namespace ombrik {
+
+class ScriptableTroop;
+
+// Who may come out stronger than the others.
+DESCRIBED_ENUM(ElitePriories, Neutral, Never, High)
+
+// The enemies of a level, from which its fights are drawn.
+class TroopSetSO : public Asset {
+    DESCRIBED_CLASS(TroopSetSO, Asset)
+
+public:
+    struct SpawnDetail {
+        DESCRIBED_RECORD(SpawnDetail)
+        Ref<ScriptableTroop> Enemy;
+        ElitePriories ElitePriority{};
+        Vec2 LevelPercentRange{0, 1};  // from where to where in the run it comes
+
+        bool IsInPercent(float percent) const {
+            return percent >= LevelPercentRange.X && percent <= LevelPercentRange.Y;
+        }
+    };
+
+    std::vector<SpawnDetail> EnemySpawns;
+    TroopCategory DefaultCategory{};
+};
+
+}  // namespace ombrik
