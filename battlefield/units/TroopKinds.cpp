@@ -1,7 +1,9 @@
 #include "battlefield/units/TroopKinds.h"
 
 #include "common/components/AudioSourceVariable.h"
+#include "items/balancing/EntityDataProvider.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
@@ -57,5 +59,64 @@ ITEM_KIND(TroopWolfBossController, SoundingTroop, GearWolfBoss)
 ITEM_KIND(TroopWolfOneController, SoundingTroop, GearWolfOne)
 ITEM_KIND(TroopWormController, SoundingTroop, GearWorm)
 ITEM_KIND(TroopZombieBruteController, SoundingTroop, GearZombieBrute)
+
+// Those with something of their own.
+
+// Lets content say whose numbers count: for what others call to their side.
+class TroopSimpleMeleeController : public SoundingTroop {
+    DESCRIBED_CLASS(TroopSimpleMeleeController, SoundingTroop)
+
+public:
+    ItemNames ItemID() const override { return itemID; }
+
+private:
+    ItemNames itemID = ItemNames::UNDEFINED;
+};
+DESCRIBE(TroopSimpleMeleeController, itemID)
+
+class TroopMechaFairy : public TroopController {
+    DESCRIBED_CLASS(TroopMechaFairy, TroopController)
+
+public:
+    ItemNames ItemID() const override { return ItemNames::GearMechaFairy; }
+
+protected:
+    void InitializeComponents() override {
+        const auto& skin = Provider->Get<MechaFairyComponent>(ItemID());
+        HealthController->AddDamageReflection(skin.MechaSkinDamageReflectionPercent, this);
+    }
+};
+DESCRIBE(TroopMechaFairy)
+
+class TroopIceWallController : public TroopController {
+    DESCRIBED_CLASS(TroopIceWallController, TroopController)
+
+public:
+    ItemNames ItemID() const override { return ItemNames::GearIceWall; }
+
+protected:
+    void OnKilled(TroopHealthController& health) override {
+        if (_iceExplosion) Instantiate(_iceExplosion, Owner()->Position());
+        TroopController::OnKilled(health);
+    }
+
+private:
+    Ref<SceneObject> _iceExplosion;
+};
+DESCRIBE(TroopIceWallController, (_iceExplosion, Optional))
+
+// Nobody can touch it.
+class TroopWhisperController : public TroopController {
+    DESCRIBED_CLASS(TroopWhisperController, TroopController)
+
+public:
+    ItemNames ItemID() const override { return ItemNames::GearWhisper; }
+    void OnCreated() override {
+        TroopController::OnCreated();
+        IsTargetable = false;
+        HealthController->Damageable = false;
+    }
+};
+DESCRIBE(TroopWhisperController)
 
 }  // namespace ombrik
