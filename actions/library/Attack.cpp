@@ -5,6 +5,7 @@
 
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/library/Health.h"
+#include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopKinds.h"
@@ -48,6 +49,12 @@ public:
     double GetForecastBaseDamage(const TroopController& target) const override {
         return BaseDamage() * MultiplierFor(target);
     }
+    void Book() override {
+        const auto targets = TroopsAt(_data->TargetInput);
+        if (targets.empty()) return;
+        _booking = GetTargetingService()->Book(targets.front(), GetForecastBaseDamage(*targets.front()));
+    }
+    void ReleaseBooking() override { _booking.reset(); }
 
 private:
     // As they are when the action is made; copies keep them.
@@ -58,6 +65,13 @@ private:
     const Children _applyOnHit = CreateChildren(
         Get(_data->ApplyOnHit) ? ActionDataList{std::make_shared<ApplyOnHitData>(_data->TargetInput)}
                                : ActionDataList());
+
+    std::shared_ptr<DamageBooking> _booking;
+
+    void OnCopied() override {
+        CompositeActionBase::OnCopied();
+        _booking.reset();
+    }
 
     double BaseDamage() const {
         float multiplier = 1;
@@ -94,6 +108,7 @@ private:
     }
 
     Task<> Execute() override {
+        ReleaseBooking();
         const AttackData attack = ComputeAttackData();
         const auto attacker = _references.SourceView.As<TroopController>();
         for (const auto& target : attack.Targets) {

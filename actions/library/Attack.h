@@ -36,6 +36,9 @@ class IForeseenAttack {
 public:
     virtual ~IForeseenAttack() = default;
     virtual double GetForecastBaseDamage(const TroopController& target) const = 0;
+    // Books the damage on its first target, until it strikes or somebody gives the booking up.
+    virtual void Book() = 0;
+    virtual void ReleaseBooking() = 0;
 };
 
 // The one action that deals damage by itself.

@@ -1,7 +1,7 @@
 // What makes the performer of an action seen and heard.
 
 #include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/Action.h"
+#include "actions/library/Attack.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopKinds.h"
 #include "battlefield/units/TroopMovementController.h"
@@ -40,7 +40,22 @@ class AnimatedAction : public ACompositeAction<AnimatedActionData> {
         }
     };
 
+    // Its first attack takes what it will deal from the target beforehand, so that others look for somebody else.
+    struct Announcement {
+        std::shared_ptr<IForeseenAttack> Attack;
+        explicit Announcement(const ActionList& actions) {
+            for (std::size_t i = 0; i < actions.size() && !Attack; ++i)
+                Attack = std::dynamic_pointer_cast<IForeseenAttack>(actions[i]);
+            if (Attack) Attack->Book();
+        }
+        Announcement(const Announcement&) = delete;
+        ~Announcement() {
+            if (Attack) Attack->ReleaseBooking();
+        }
+    };
+
     Task<> Execute() override {
+        const Announcement announcement(ListOf(_actions));
         const StandStill standStill(
             _data->BlockMovement ? _references.SourceView.As<TroopController>() : nullptr, this);
         if (const auto animator = _references.SourceView ? _references.SourceView->Animator() : nullptr;

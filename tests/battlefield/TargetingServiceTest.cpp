@@ -59,6 +59,22 @@ TEST_F(TargetingServiceTest, BooksDamageSoThatOthersPassOverTheDoomed) {
     EXPECT_EQ(near->HealthController->BookedDamage(), 0);
 }
 
+TEST_F(TargetingServiceTest, BooksWhatAUnitIsSwingingFor) {
+    config->IsOverkillAvoidanceEnabled = true;
+    const auto target = Enemy(0.5f, TargetCategory::MELEE);
+    target->HealthController->Initialize(1e6);
+    Release(true, {0, 0, 0});
+    const auto health = [&] { return target->HealthController->Health(); };
+    const auto booked = [&] { return target->HealthController->BookedDamage(); };
+    for (int frame = 0; frame < 60 && booked() == 0; ++frame) Wait(Frame);
+    const double expected = booked();
+    EXPECT_GT(expected, 0);
+    EXPECT_EQ(health(), 1e6);
+    for (int frame = 0; frame < 60 && health() == 1e6; ++frame) Wait(Frame);
+    EXPECT_LE(health(), 1e6 - expected);
+    EXPECT_EQ(booked(), 0);
+}
+
 TEST_F(TargetingServiceTest, LeadsUnitsWhenItIsToldTo) {
     config->UnitTargetingMode = UnitTargetingMode::IDEAL;
     const auto fighter = Release(true, {-1, 0, 0});

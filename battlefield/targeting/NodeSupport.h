@@ -1,0 +1,35 @@
+#pragma once
+
+// For the source files of the targeting nodes.
+
+#include "actions/blackboard/ParameterForms.h"
+#include "battlefield/targeting/ITargeting.h"
+#include "battlefield/units/TroopAIModule.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
+
+namespace ombrik {
+
+// Who looks for a target, if that is a unit.
+inline TroopController* UnitOf(ITargetingSource& source) {
+    const auto* module = dynamic_cast<TroopAIModule*>(&source);
+    return module ? &module->Troop() : nullptr;
+}
+
+inline float Reach(const ITargetingSource& source, float range, bool useRangeMultiplierStat) {
+    return useRangeMultiplierStat
+               ? range * static_cast<float>(source.StatHolder()->GetStatValue(StatNames::ATTACK_RANGE))
+               : range;
+}
+
+// Writes what was found; without anything the key goes, so that nobody uses what was found earlier.
+template <class T>
+bool Output(ParametersContainer& parameters, const AGenericParameter<T>& key, const T& found) {
+    if (found)
+        parameters.SetParameter(key, found);
+    else
+        parameters.RemoveParameter(key);
+    return found != nullptr;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,373 @@
+// The ways to find targets that content puts together: who looks through the units of a side.
+
+#include <cmath>
+#include <limits>
+
+#include "battlefield/targeting/NodeSupport.h"
+#include "battlefield/targeting/TargetingService.h"
+#include "platform/data/Random.h"
+#include "platform/scene/SceneObject.h"
+#include "run/flow/CharacterManager.h"
+
+namespace ombrik {
+
+namespace {
+
+// Whether a unit at x lies where the source's side goes.
+bool IsAhead(const ITargetingSource& source, float from, float x) {
+    return source.IsAlly() ? x >= from : x <= from;
+}
+
+// The units of a side that may be meant, in the order in which they joined, each with its distance.
+template <class Function>
+void ForEach(ITargetingSource& source, bool isAlly, bool allowsBehind, Function function) {
+    const TroopController* self = UnitOf(source);
+    const Vec3 position = source.Position();
+    const float width = source.Width();
+    for (const auto& troop : TroopHelper::GetAllyTroops(isAlly)) {
+        if (!troop || troop == self) continue;
+        if (!allowsBehind && !IsAhead(source, position.X, troop->Owner()->Position().X)) continue;
+        function(troop, TroopHelper::GetDistance(position, width, *troop));
+    }
+}
+
+bool IsHurt(const TroopController& troop) {
+    return troop.HealthController->Health() < troop.HealthController->MaxHealth();
+}
+
+}  // namespace
+
+class NoTarget : public ITargeting {
+    DESCRIBED_CLASS(NoTarget, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource&, ParametersContainer&) const override { return true; }
+};
+DESCRIBE(NoTarget)
+
+class Self : public ITargeting {
+    DESCRIBED_CLASS(Self, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
+        return Output(parameters, _self, Ref<TroopController>(UnitOf(source)));
+    }
+
+private:
+    TroopParameter _self;
+};
+DESCRIBE(Self, _self)
+
+class AllFromSide : public ITargeting {
+    DESCRIBED_CLASS(AllFromSide, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
+        const auto found = std::make_shared<TroopHelper::Troops>();
+        const TroopController* self = UnitOf(source);
+        for (const TroopSide side : {TroopSide::ALLY, TroopSide::ENEMY}) {
+            if (!Has(_side, side)) continue;
+            for (const auto& troop :
+                 TroopHelper::GetAllyTroops(source.IsAlly() == (side == TroopSide::ALLY))) {
+                const bool isLeftOut = !troop || (_excludeSelf && troop == self) ||
+                                       (_ignoreStructure && TroopHelper::IsStructure(*troop));
+                if (!isLeftOut) found->push_back(troop);
+            }
+        }
+        parameters.SetParameter(_targetsOutput, found);
+        return !found->empty();
+    }
+
+private:
+    TroopSide _side{};
+    bool _excludeSelf = false;
+    bool _ignoreStructure = false;
+    TroopListParameter _targetsOutput;
+};
+DESCRIBE(AllFromSide, _side, _excludeSelf, _ignoreStructure, _targetsOutput)
+
+class AllNotFullHealth : public ITargeting {
+    DESCRIBED_CLASS(AllNotFullHealth, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
+        auto found = std::make_shared<TroopHelper::Troops>();
+        const auto look = [&](bool isAlly) {
+            ForEach(source, isAlly, _allowBehindTargeting || TroopHelper::AllowTargetingBehind,
+                    [&](const Ref<TroopController>& troop, float) {
+                        if (IsHurt(*troop) && !(_ignoreStructure && TroopHelper::IsStructure(*troop)) &&
+                            !(_ignoreBoss && TroopHelper::IsBoss(*troop)))
+                            found->push_back(troop);
+                    });
+        };
+        if (_targetsSide == TroopSide::BOTH) {
+            look(true);
+            look(false);
+        } else if (_targetsSide != TroopSide::NONE) {
+            look(source.IsAlly() == (_targetsSide == TroopSide::ALLY));
+        }
+        if (found->empty()) found = nullptr;
+        return Output(parameters, _targetsOutput, found);
+    }
+
+private:
+    TroopSide _targetsSide{};
+    bool _allowBehindTargeting = false;
+    bool _ignoreStructure = false;
+    bool _ignoreBoss = false;
+    TroopListParameter _targetsOutput;
+};
+DESCRIBE(AllNotFullHealth, _targetsSide, _allowBehindTargeting, _ignoreStructure, _ignoreBoss, _targetsOutput)
+
+// Around a place. With an amount: those nearest to it.
+class AllTroopWithinRange : public ITargeting {
+    DESCRIBED_CLASS(AllTroopWithinRange, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
+        Vec3 center;
+        if (!_targetInput.TryGetTargetPosition(parameters, center)) return false;
+        const float range = Reach(source, _rangeInput.GetValue(parameters), _useRangeMultiplierStat);
+        const float width = _useWidth ? source.Width() : 0;
+        const auto ignored = _toIgnore.Troops(parameters);
+        const auto isValid = [&](TroopController& troop) {
+            const bool isInFront = IsAhead(source, center.X, troop.Owner()->Position().X);
+            return troop.IsTargetable && TroopHelper::GetDistance(center, width, troop) <= range &&
+                   std::ranges::none_of(ignored, [&](const auto& each) { return each == &troop; }) &&
+                   Has(_directions, isInFront ? TroopSide::ENEMY : TroopSide::ALLY);
+        };
+        const auto found = std::make_shared<TroopHelper::Troops>();
+        int amount;
+        if (_targetAmountInput && parameters.TryGetParameter(_targetAmountInput, amount)) {
+            const auto distance = [&](const TroopController& troop) {
+                return std::abs(troop.Owner()->Position().X - center.X);
+            };
+            *found = TroopHelper::GetXTroops(
+                source.IsAlly(), _targetsSide, amount, isValid,
+                [&](const auto& one, const auto& other) { return distance(one) < distance(other); });
+        } else {
+            TroopHelper::ApplyOnTroops(
+                source.IsAlly(), _targetsSide, [&](TroopController& troop) { found->emplace_back(&troop); },
+                isValid);
+        }
+        parameters.SetParameter(_targetsOutput, found);
+        return !found->empty();
+    }
+
+private:
+    bool _useRangeMultiplierStat = false;
+    TroopSide _targetsSide{};
+    TroopSide _directions = TroopSide::BOTH;
+    bool _useWidth = true;
+    TargetParameter _targetInput;
+    TargetParameter _toIgnore;
+    OptionalFloatParameter _rangeInput;
+    IntParameter _targetAmountInput;
+    TroopListParameter _targetsOutput;
+};
+DESCRIBE(AllTroopWithinRange, _useRangeMultiplierStat, _targetsSide, _directions, _useWidth, _targetInput,
+         _toIgnore, _rangeInput, _targetAmountInput, _targetsOutput)
+
+// Of those that are equally near, the one that joined first.
+class ClosestTroop : public ITargeting {
+    DESCRIBED_CLASS(ClosestTroop, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override;
+
+protected:
+    virtual bool Condition(const ParametersContainer& parameters, const TroopController& troop) const {
+        return true;
+    }
+
+private:
+    bool _useRangeMultiplierStat = false;
+    bool _sourceAlly = false;
+    bool _allowBehindTargeting = false;
+    OptionalFloatParameter _maxRange;
+    TroopParameter _targetOutput;
+};
+DESCRIBE(ClosestTroop, _useRangeMultiplierStat, _sourceAlly, _allowBehindTargeting, _maxRange, _targetOutput)
+
+bool ClosestTroop::TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const {
+    const float range = Reach(source, _maxRange.GetValue(parameters), _useRangeMultiplierStat);
+    const Vec3 position = source.Position();
+    const float width = source.Width();
+    const bool allowsBehind = _allowBehindTargeting || TroopHelper::AllowTargetingBehind;
+    const TroopController* self = UnitOf(source);
+    const auto side = TroopHelper::GetCharacterManager(source.IsAlly() == _sourceAlly);
+
+    const CrowdEntry* closest = nullptr;
+    float best = std::numeric_limits<float>::max();
+    for (const CrowdEntry& entry : side->NearEdges(position.X, width + range)) {
+        const auto* troop = entry.Unit.Get();
+        if (!troop || !troop->IsTargetable || troop == self) continue;
+        const float distance = TroopHelper::GetDistance(position, width, *troop);
+        const bool isBetter =
+            distance < best || (closest && distance == best && entry.Index < closest->Index);
+        if (!isBetter || distance > range) continue;
+        if (!(allowsBehind || IsAhead(source, position.X, entry.X)) || !Condition(parameters, *troop))
+            continue;
+        closest = &entry;
+        best = distance;
+    }
+    return Output(parameters, _targetOutput, closest ? closest->Unit : nullptr);
+}
+
+// Weak enough to be swallowed.
+class ClosestExecutableTroop : public ClosestTroop {
+    DESCRIBED_CLASS(ClosestExecutableTroop, ClosestTroop)
+
+protected:
+    bool Condition(const ParametersContainer& parameters, const TroopController& troop) const override {
+        return troop.CanBeExecuted(_executionThreshold.GetValue(parameters));
+    }
+
+private:
+    OptionalFloatParameter _executionThreshold;
+};
+DESCRIBE(ClosestExecutableTroop, _executionThreshold)
+
+// By joining, not by distance. It also finds those that can't be targeted.
+class FirstInRange : public ITargeting {
+    DESCRIBED_CLASS(FirstInRange, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
+        const float range = Reach(source, _maxRange.GetValue(parameters), _useRangeMultiplierStat);
+        Ref<TroopController> first;
+        ForEach(source, source.IsAlly() == _sourceAlly,
+                _allowBehindTargeting || TroopHelper::AllowTargetingBehind,
+                [&](const Ref<TroopController>& troop, float distance) {
+                    if (!first && distance <= range &&
+                        !(_ignoreStructure && TroopHelper::IsStructure(*troop)) &&
+                        !(_ignoreBoss && TroopHelper::IsBoss(*troop)) && Condition(*troop))
+                        first = troop;
+                });
+        return Output(parameters, _targetOutput, first);
+    }
+
+protected:
+    virtual bool Condition(const TroopController& troop) const { return true; }
+
+private:
+    bool _useRangeMultiplierStat = false;
+    bool _sourceAlly = false;
+    bool _allowBehindTargeting = false;
+    bool _ignoreStructure = false;
+    bool _ignoreBoss = false;
+    OptionalFloatParameter _maxRange;
+    TroopParameter _targetOutput;
+};
+DESCRIBE(FirstInRange, _useRangeMultiplierStat, _sourceAlly, _allowBehindTargeting, _ignoreStructure,
+         _ignoreBoss, _maxRange, _targetOutput)
+
+class FirstNotFullHealth : public FirstInRange {
+    DESCRIBED_CLASS(FirstNotFullHealth, FirstInRange)
+
+protected:
+    bool Condition(const TroopController& troop) const override { return IsHurt(troop); }
+};
+DESCRIBE(FirstNotFullHealth)
+
+class FurthestTroop : public ITargeting {
+    DESCRIBED_CLASS(FurthestTroop, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
+        const float minimum = _minRange.GetValue(parameters), maximum = _maxRange.GetValue(parameters);
+        Ref<TroopController> furthest;
+        float best = std::numeric_limits<float>::lowest();
+        ForEach(source, source.IsAlly() == _sourceAlly,
+                _allowBehindTargeting || TroopHelper::AllowTargetingBehind,
+                [&](const Ref<TroopController>& troop, float distance) {
+                    if (!troop->IsTargetable || distance <= best || distance < minimum ||
+                        distance > maximum || !Condition(source, *troop))
+                        return;
+                    furthest = troop;
+                    best = distance;
+                });
+        if (furthest)
+            parameters.SetParameter(_targetDistanceOuptut, best);
+        else
+            parameters.RemoveParameter(_targetDistanceOuptut);
+        return Output(parameters, _targetOutput, furthest);
+    }
+
+protected:
+    virtual bool Condition(const ITargetingSource& source, const TroopController& troop) const {
+        return true;
+    }
+
+private:
+    bool _sourceAlly = false;
+    bool _allowBehindTargeting = false;
+    OptionalFloatParameter _maxRange;
+    OptionalFloatParameter _minRange;
+    TroopParameter _targetOutput;
+    FloatParameter _targetDistanceOuptut;
+};
+DESCRIBE(FurthestTroop, _sourceAlly, _allowBehindTargeting, _maxRange, _minRange, _targetOutput,
+         _targetDistanceOuptut)
+
+// Not so far that the source would leave the field by going there.
+class FurthestTroopInScreenSpace : public FurthestTroop {
+    DESCRIBED_CLASS(FurthestTroopInScreenSpace, FurthestTroop)
+
+protected:
+    bool Condition(const ITargetingSource& source, const TroopController& troop) const override {
+        const float x = troop.Owner()->Position().X, end = source.GetKillPositionX();
+        return source.IsAlly() ? x + _offset < end : end < x - _offset;
+    }
+
+private:
+    float _offset = 0;
+};
+DESCRIBE(FurthestTroopInScreenSpace, _offset)
+
+class RandomTarget : public ITargeting {
+    DESCRIBED_CLASS(RandomTarget, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
+        const auto& troops = TroopHelper::GetAllyTroops(source.IsAlly() == _sourceAlly);
+        return Output(
+            parameters, _targetOutput,
+            troops.empty()
+                ? nullptr
+                : troops[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(troops.size())))]);
+    }
+
+private:
+    bool _sourceAlly = false;
+    TroopParameter _targetOutput;
+};
+DESCRIBE(RandomTarget, _sourceAlly, _targetOutput)
+
+// The choice of the targeting service, while that leads the units; otherwise that of another node.
+class IdealTargetTargeting : public ITargeting {
+    DESCRIBED_CLASS(IdealTargetTargeting, ITargeting)
+
+public:
+    bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
+        const auto service = GetTargetingService();
+        auto* module = dynamic_cast<TroopAIModule*>(&source);
+        if (!module || !service->IsUnitIdeal()) return _controlTargeting->TryFindTarget(source, parameters);
+        const TargetQuery query = service->CreateUnitAttackQuery(
+            module->Troop(), Reach(source, _maxRange.GetValue(parameters), _useRangeMultiplierStat),
+            _allowBehindTargeting || TroopHelper::AllowTargetingBehind);
+        return Output(parameters, _targetOutput,
+                      module->AttackTargetLock.Resolve(service->GetSnapshot(query.TargetsAllies), query));
+    }
+
+private:
+    std::shared_ptr<const ITargeting> _controlTargeting;
+    bool _useRangeMultiplierStat = false;
+    bool _allowBehindTargeting = false;
+    OptionalFloatParameter _maxRange;
+    TroopParameter _targetOutput;
+};
+DESCRIBE(IdealTargetTargeting, _controlTargeting, _useRangeMultiplierStat, _allowBehindTargeting, _maxRange,
+         _targetOutput)
+
+}  // namespace ombrik
