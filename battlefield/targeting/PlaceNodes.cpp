@@ -1,5 +1,6 @@
 // Targeting nodes that find places and parts of a unit's looks.
 
+#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/targeting/NodeSupport.h"
 #include "platform/motion/Particles.h"
 #include "run/flow/CameraManager2D.h"
@@ -54,7 +55,13 @@ public:
     bool TryFindTarget(ITargetingSource&, ParametersContainer& parameters) const override {
         const auto target = parameters.GetParameter(_target);
         if (!target || !target->IsAlive()) return false;
-        parameters.SetParameter(_positionOutput, target->Owner()->Position());
+        Vec3 position = target->Owner()->Position();
+        const auto structure = target->Owner()->GetComponent<EnemyStructureController>();
+        if (_offsetIfStructure && structure) {
+            position = position + _structureOffset;
+            position.X -= structure->OriginOffsetForDamage();
+        }
+        parameters.SetParameter(_positionOutput, position);
         return true;
     }
 

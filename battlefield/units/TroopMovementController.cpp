@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopController.h"
@@ -47,7 +48,10 @@ void TroopMovementController::OnCreated() {
 void TroopMovementController::OnFirstFrame() {
     _lastYPosition = Owner()->Position().Y;
     if (Display::IsOpen()) _shadowProjector = Owner()->GetComponentInChildren<ShadowProjector>();
-    if (!_troopController->IsAlly()) Face(false);
+    if (_troopController->IsAlly()) return;
+    Face(false);
+    if (const auto structure = Owner()->GetComponent<EnemyStructureController>())
+        structure->DamageWhenNoAllies = false;
 }
 
 float TroopMovementController::MovementSpeed() const {

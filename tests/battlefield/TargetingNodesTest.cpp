@@ -1,5 +1,6 @@
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/skills/Skill.h"
+#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopView.h"
@@ -155,6 +156,10 @@ TEST_F(TargetingNodesTest, FindPlaces) {
     const char* where = R"({"AndGroupTargeting": [{"ClosestTroop": {"maxRange": 5, "targetOutput": "target"}},
         {"ExtractPosition": {"target": "target", "positionOutput": "place"}}]})";
     EXPECT_EQ(Place(where, self).X, 1);
+    c->Owner()->AddComponent<EnemyStructureController>();
+    const char* before = R"({"ExtractPosition": {"target": "target", "offsetIfStructure": true,
+        "structureOffset": [0.5, 0, 0], "positionOutput": "place"}})";
+    EXPECT_EQ(Place(before, self).X, -0.5f);
     c->HealthController->KillThis();
     EXPECT_EQ(Find(R"({"ExtractPosition": {"target": "target", "positionOutput": "place"}})"), "-");
 }

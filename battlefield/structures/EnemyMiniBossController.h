@@ -1,0 +1,12 @@
+#pragma once
+
+#include "battlefield/structures/EnemyStructureController.h"
+
+namespace ombrik {
+
+// A structure that fights alone.
+class EnemyMiniBossController : public EnemyStructureController {
+    DESCRIBED_CLASS(EnemyMiniBossController, EnemyStructureController)
+};
+
+}  // namespace ombrik
