@@ -1,12 +1,229 @@
 #include "run/flow/EnemyManager.h"
 
+#include <algorithm>
+#include <limits>
+
+#include "battlefield/structures/EnemyMiniBossController.h"
+#include "battlefield/units/FallingTroopController.h"
+#include "battlefield/units/TroopController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/WaveGenerationConfig.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "items/skills/CurrencyService.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/scene/Scene.h"
 #include "run/flow/CameraManager2D.h"
+#include "run/flow/GameStateManager.h"
+#include "run/generation/FightDetail.h"
+#include "run/generation/TroopSetSO.h"
 
 namespace ombrik {
 
 DESCRIBE(EnemyManager)
 
+namespace {
+
+constexpr float OriginDepth = 5.5f;
+constexpr int BehindUnits = -5499;  // in the order of drawing: they come out of a gate
+
+bool IsInCombat() { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }
+
+}  // namespace
+
 float EnemyManager::GetSideBound() const { return CameraManager2D::Instance()->GetRightBound(); }
+
+// A fight
+
+int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStructureController> structure,
+                             std::optional<Vec3> spawnOrigin) {
+    const auto state = GameStateManager::Instance();
+    state->OnStateChanged.Remove(this, &EnemyManager::OnGameStateChanged);
+    state->OnStateChanged.Add(this, &EnemyManager::OnGameStateChanged);
+    _activeFight = fight;
+    ShareCoins(*fight);
+    const int number = static_cast<int>(fight->Enemies.size());
+    Source source{structure, spawnOrigin};
+    bool isMiniBoss = false;
+    if (structure) {
+        const auto unit = structure->Owner()->GetComponent<TroopController>();
+        AddCharacterToList(*unit);
+        unit->KillValue = fight->ValueOfFight;
+        _valuePerKill = _valueRemainder = 0;
+        if (unit->CombatController) structure->DamageWhenNoAllies = false;
+        isMiniBoss = structure.As<EnemyMiniBossController>() != nullptr;
+        if (isMiniBoss) fight->Enemies.clear();
+        source.Origin = structure->SpawnTransform()->Position();
+    }
+    if (source.Origin) source.Origin->Z = OriginDepth;
+    _unspawnedCoinValue = _valueRemainder + number * _valuePerKill;
+    fight->SetNumberKilled(0);
+
+    if (fight->Enemies.empty()) {
+        if (!isMiniBoss) _numSpawnsRemaining = 0;
+    } else if (fight->IsEndless) {
+        _numSpawnsRemaining = std::numeric_limits<int>::max();
+        StartRoutine(SpawnEndlessly(source));
+    } else {
+        _numSpawnsRemaining = number;
+        const float multiplier = 1;
+        const float longest = std::ranges::max(fight->Enemies, {}, &EnemyDetail::Delay).Delay;
+        SpawnEnemies(source, {.Multiplier = multiplier, .MaximumDelay = longest * multiplier});
+    }
+    OnFightStarted.Raise(*fight);
+    return _numSpawnsRemaining;
+}
+
+void EnemyManager::ShareCoins(const FightDetail& fight) {
+    const double total = GetCurrencyService()->GetSkillPower(SkillID::Income) + fight.ValueOfFight;
+    const int number = std::max(static_cast<int>(fight.Enemies.size()), 1);
+    _valuePerKill = FloorToInt(total / number);
+    _valueRemainder = std::max(0, ToInt(total) - _valuePerKill * number);
+}
+
+void EnemyManager::OnGameStateChanged(GameState state) {
+    // Those who still wait belong to the lost attempt.
+    if (state == GameState::FailGame) StopAllRoutines();
+}
+
+void EnemyManager::OnFightFinished() {
+    const auto scene = Owner()->GetScene();
+    if (!scene || !scene->IsLoaded()) return;
+    CharacterManager::OnFightFinished();
+    StopAllRoutines();
+    for (std::size_t i = AllCharacters().size(); i-- > 0;) {
+        const auto unit = AllCharacters()[i];
+        Forget(i);
+        if (!unit) continue;
+        unit->OnCharacterKilled.Remove(this, &EnemyManager::ReportKill);
+        Tween::DelayedCall(Random::Shared().Float(0, 0.25f), [unit] {
+            unit->HealthController->KillThis();
+        }).BindTo(unit);
+    }
+    if (const auto fight = std::exchange(_activeFight, nullptr)) OnFightEnded.Raise(*fight);
+}
+
+// Its enemies
+
+void EnemyManager::SpawnEnemies(const Source& source, const Schedule& schedule) {
+    const float offset = _activeFight->SpawnDelayOffset;
+    float steps = 0;
+    int index = 0;
+    for (const EnemyDetail& enemy : _activeFight->Enemies) {
+        steps += schedule.Multiplier;
+        const float delay = schedule.IsInSteps ? steps + enemy.Delay : enemy.Delay * schedule.Multiplier;
+        const float threshold =
+            source.Structure && schedule.MaximumDelay > 0 ? 1 - delay / schedule.MaximumDelay : -1;
+        const int coins = _valuePerKill + (index++ < _valueRemainder ? 1 : 0);
+        StartRoutine(SpawnLater(enemy, coins, Clock::Time() + delay + offset, threshold, source));
+    }
+}
+
+Routine EnemyManager::SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold,
+                                 Source source) {
+    co_await wait::Until([&] {
+        return Clock::Time() >= time ||
+               (source.Structure &&
+                source.Structure->HealthController()->GetHealthPercentage() <= healthThreshold);
+    });
+    if (IsInCombat()) Spawn(enemy, coins, source);
+}
+
+void EnemyManager::Spawn(const EnemyDetail& enemy, int coins, const Source& source) {
+    const auto falling =
+        enemy.Character->InstantiateAndInitializeFallingTroop(false, enemy.Power, 1, 1, SuperHyperTier::None);
+    const bool isNearCenter = enemy.Character->ShouldSpawnNearCenter(false);
+    if (!source.Origin) {
+        const Vec2 place = isNearCenter ? GetSpawnPositionNearCenter() : GetSpawnPositionAwayFromLast();
+        falling->Owner()->SetPosition(place);
+        falling->OverrideYPosition(place.Y);
+        coins = std::max(coins, 1);
+    } else {
+        falling->Owner()->SetPosition(*source.Origin);
+        if (source.Structure) {
+            falling->OverrideYPosition(source.Origin->Y);
+        } else {
+            falling->OverrideYPosition(isNearCenter ? GetYSpawnNearCenter() : GetYSpawnAwayFromLast());
+            falling->GuaranteeUpwardArc();
+            falling->OverrideSortingOrder(BehindUnits);
+        }
+    }
+    falling->OnThrown.Add(this, std::function([this] { OnEnemyThrown.Raise(); }));
+    falling->OnSpawned.Add(this, std::function([this, coins, isBeast = enemy.IsBeast](TroopController& unit) {
+                               unit.KillValue = coins;
+                               if (isBeast) unit.ActivateBeastMode();
+                               --_numSpawnsRemaining;
+                               _unspawnedCoinValue -= coins;
+                           }));
+}
+
+Routine EnemyManager::SpawnEndlessly(Source source) {
+    const auto fight = _activeFight;
+    const auto* spawning = fight->TryGetExtraFightRule<FightSpawningComponent>();
+    const auto* power = fight->TryGetExtraFightRule<FightEnemyPowerComponent>();
+    for (int wave = 0; IsInCombat(); ++wave) {
+        NewWaveStarted.Raise(wave);
+        OverrideTroops(*fight, wave);
+        const float betweenUnits = spawning ? spawning->GetDelayBetweenUnits() : 0;
+        const float pause = spawning ? spawning->GetDelayBetweenWaves(wave)
+                                     : FightSpawningComponent::DELAY_BETWEEN_UNITS_DEFAULT;
+        if (power) {
+            for (EnemyDetail& enemy : fight->Enemies) enemy.Power *= power->GetPowerEvolution(wave);
+        }
+        const float time = pause + betweenUnits * static_cast<float>(fight->Enemies.size());
+        float timer = 0;
+        do {
+            co_await wait::NextFrame();
+            timer += static_cast<float>(Clock::DeltaTime());
+            WaveDelayUpdated.Raise(timer / std::max(time, 0.01f), std::max(time - timer, 0.0f));
+        } while (timer < time);
+        SpawnEnemies(source, {.Multiplier = betweenUnits, .MaximumDelay = betweenUnits, .IsInSteps = true});
+    }
+}
+
+void EnemyManager::OverrideTroops(FightDetail& fight, int wave) {
+    const auto* rule = fight.TryGetExtraFightRule<EnemiesWaveSpawnComponent>();
+    if (!rule) return;
+    std::vector<EnemyDetail> candidates;
+    if (const auto set = rule->GetTroopSet()) {
+        const float percent =
+            std::clamp(static_cast<float>(wave) / static_cast<float>(rule->GetTroopSetEvolutionWaveSample()),
+                       0.0f, 1.0f);
+        for (const auto& spawn : set->EnemySpawns) {
+            if (spawn.IsInPercent(percent))
+                candidates.push_back({.Character = spawn.Enemy, .Power = fight.FightGearPower});
+        }
+    } else {
+        candidates = fight.Enemies;
+    }
+    fight.Enemies.clear();
+    if (candidates.empty()) return;
+    for (int i = rule->GetNumberOfEnemies(wave); i > 0; --i) {
+        const int drawn = Random::Shared().Below(static_cast<int>(candidates.size()));
+        fight.Enemies.push_back(candidates[static_cast<std::size_t>(drawn)]);
+    }
+}
+
+// Their deaths
+
+void EnemyManager::AddCharacterToList(TroopController& unit) {
+    unit.OnCharacterKilled.Remove(this, &EnemyManager::ReportKill);
+    unit.OnCharacterKilled.Add(this, &EnemyManager::ReportKill);
+    CharacterManager::AddCharacterToList(unit);
+}
+
+void EnemyManager::ReportKill(TroopController& unit) {
+    const auto bus = GetNotificationService();
+    const auto scene = Owner()->GetScene();
+    if (!bus || !scene || !scene->IsLoaded()) return;
+    NotificationEventData data;
+    data.SetValue("type", unit.Data.TroopCategory);
+    data.SetValue("isMiniBoss", unit.Troop && unit.Troop->IsMiniBoss);
+    bus->Notify(NotificationGameplay::EntityKilled, data);
+}
 
 }  // namespace ombrik

@@ -1,0 +1,124 @@
+#include "battlefield/structures/EnemyMiniBossController.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "platform/data/Describe.h"
+#include "run/generation/FightDetail.h"
+#include "tests/Battle.h"
+#include "tests/Content.h"
+
+namespace ombrik {
+namespace {
+
+class KillListener : public Object {
+    DESCRIBED_CLASS(KillListener, Object)
+public:
+    std::vector<TroopCategory> Killed;
+    void OnKilled(NotificationEventData data) { Killed.push_back(data.GetValue<TroopCategory>("type")); }
+};
+DESCRIBE(KillListener)
+
+class EnemyManagerTest : public BattlefieldTest {
+protected:
+    // Enemies that come after so many seconds.
+    static std::shared_ptr<FightDetail> MakeFight(const std::vector<float>& delays) {
+        const auto fight = std::make_shared<FightDetail>(30, 0);
+        for (const float delay : delays) {
+            fight->Enemies.push_back({.Character = Assets::Load<ScriptableTroop>("battle/troops/Caveman"),
+                                      .Power = 10,
+                                      .Delay = delay});
+        }
+        return fight;
+    }
+    static Ref<EnemyStructureController> MakeStructure(const std::string& kind) {
+        const auto unit =
+            MakeObject(R"({"name": "Gate", "use": "battle/Stander", "TroopCavemanController": {}, ")" + kind +
+                       R"(": {"spawnTransform": "Aim", "healthController": "Gate"}})")
+                ->GetComponent<TroopController>();
+        Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+            ->InitializeTroop(*unit, false, 100, 1, 1, SuperHyperTier::None, Vec3{3, 0, 0});
+        Wait(Frame);
+        return unit->Owner()->GetComponent<EnemyStructureController>();
+    }
+    std::vector<int> Values() const {
+        std::vector<int> values;
+        for (const auto& unit : enemies.AllCharacters()) values.push_back(unit->KillValue);
+        return values;
+    }
+    std::size_t Thrown(double seconds) {
+        Wait(seconds);
+        return static_cast<std::size_t>(thrown);
+    }
+
+    EnemyManager& enemies = *CharacterManagerContainer::Instance()->EnemyManager;
+    int thrown = 0;
+    ScopedConnection counts = enemies.OnEnemyThrown.Add([this] { ++thrown; });
+};
+
+TEST_F(EnemyManagerTest, SharesTheCoinsOfAFightAmongItsEnemies) {
+    EXPECT_EQ(enemies.StartFight(MakeFight({0, 0, 0, 0, 0, 0, 0}), nullptr, Vec3{2, 3, 0}), 7);
+    EXPECT_EQ(enemies.GetUnspawnedCoinValue(), 30);
+    for (int frame = 0; frame < 600 && enemies.NumSpawnsRemaining() > 0; ++frame) Engine::Step(Frame);
+    EXPECT_EQ(enemies.GetUnspawnedCoinValue(), 0);
+    EXPECT_THAT(Values(), testing::UnorderedElementsAre(5, 5, 4, 4, 4, 4, 4));
+
+    KillListener listener;
+    GetNotificationService()->Subscribe(NotificationGameplay::EntityKilled, &listener,
+                                        &KillListener::OnKilled);
+    enemies.AllCharacters()[0]->HealthController->KillThis();
+    Wait(0.3);
+    EXPECT_THAT(listener.Killed, testing::ElementsAre(TroopCategory::Grunt));
+
+    enemies.OnFightFinished();  // reports none of them
+    EXPECT_TRUE(enemies.AllCharacters().empty());
+    Wait(0.5);
+    EXPECT_EQ(listener.Killed.size(), 1u);
+    EXPECT_EQ(enemies.StartFight(MakeFight({}), nullptr), 0);
+}
+
+TEST_F(EnemyManagerTest, SendsThemWhenTheirTimeHasComeWhileThereIsCombat) {
+    enemies.StartFight(MakeFight({0.5f, 1, 2}), nullptr);
+    EXPECT_EQ(Thrown(0.4), 0u);
+    EXPECT_EQ(Thrown(0.2), 1u);
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    Wait(0.6);
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    EXPECT_EQ(Thrown(0.1), 1u);  // its time came in the store
+    GameStateManager::Instance()->SetGameState(GameState::FailGame);
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    EXPECT_EQ(Thrown(2), 1u);
+}
+
+TEST_F(EnemyManagerTest, OpensTheGateEarlyWhenItIsHurt) {
+    const auto gate = MakeStructure("EnemyStructureController");
+    enemies.StartFight(MakeFight({20, 40, 100}), gate);
+    EXPECT_EQ(Thrown(0.1), 0u);
+    gate->HealthController()->DamageThis(gate->HealthController()->MaxHealth() / 2);
+    EXPECT_EQ(Thrown(0.1), 2u);
+    EXPECT_THAT(Values(), testing::ElementsAre(30));
+
+    enemies.OnFightFinished();
+    enemies.StartFight(MakeFight({0}), MakeStructure("EnemyMiniBossController"));
+    EXPECT_EQ(Thrown(0.1), 2u);  // it fights alone
+}
+
+TEST_F(EnemyManagerTest, SendsSubWavesWithoutEnd) {
+    const auto fight = MakeFight({0});
+    fight->IsEndless = true;
+    fight->AddExtraFightRules(
+        {std::make_shared<FightSpawningComponent>(0.5f, std::vector<float>{1}, Vec2{0.1f, 0.1f}),
+         std::make_shared<FightEnemyPowerComponent>(2, std::vector<float>{}),
+         std::make_shared<EnemiesWaveSpawnComponent>(nullptr, 25, 1, std::vector<int>{0, 2})});
+    int wave = -1;
+    const ScopedConnection follows = enemies.NewWaveStarted.Add([&](int index) { wave = index; });
+    enemies.StartFight(fight, nullptr);
+    EXPECT_EQ(enemies.NumSpawnsRemaining(), std::numeric_limits<int>::max());
+    EXPECT_EQ(Thrown(0.5), 0u);
+    EXPECT_EQ(wave, 0);
+    EXPECT_EQ(Thrown(0.4), 1u);
+    EXPECT_EQ(wave, 1);
+    EXPECT_EQ(Thrown(1.5), 4u);
+    EXPECT_EQ(fight->Enemies.back().Power, 80);  // 10, doubled with each
+}
+
+}  // namespace
+}  // namespace ombrik
