@@ -1,26 +1,165 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
+#include "actions/runtime/ActionReferences.h"
+#include "battlefield/spells/IGear.h"
+#include "battlefield/targeting/ITargeting.h"
+#include "board/gear/AGearModule.h"
+#include "board/gear/GearReferenceContainers.h"
+#include "board/gear/GearType.h"
+#include "board/gear/IFadable.h"
+#include "board/gear/IGearHolder.h"
 #include "items/ItemNames.h"
-#include "platform/scene/Component.h"
+#include "items/balancing/Components.h"
 
 namespace ombrik {
 
 class Gear;
+class GearBuffModule;
+class GearLockModule;
+class GearMergeModule;
+class GearPeg;
+class GearPerkModule;
+class GearPlacementModule;
+class GearPurchaseModule;
+class GearRotationModule;
+class GearScoreModule;
+class GearStatModule;
+class GearVariableStateModule;
+class GearVisualModule;
+class ScriptableGear;
 
-// A gear on the board.
-class GearController : public Component {
+// A gear on the board, in the shop or in the player's hand. What it does is divided among modules, which it builds when it
+// is initialised. Kinds of gears replace some of them, and each is reached by its name: `gear->LockModule().Moveable()`.
+class GearController : public Component,
+                       public IGear,
+                       public IActionSource,
+                       public IActionSourceView,
+                       public IFadable,
+                       public ITargetingSource {
     DESCRIBED_CLASS(GearController, Component)
 
 public:
-    virtual void Initialize(std::shared_ptr<Gear> gear) { _gear = std::move(gear); }
-    const std::shared_ptr<Gear>& GetGear() const { return _gear; }
+    GearController();
+    ~GearController() override;
+
+    virtual ombrik::GearType GearType() const = 0;
+    virtual bool CanBeFrozen() const = 0;
+
+    // Before its first frame. Without a gear it is one of its own kind, of level 1 and rank 1.
+    void Initialize();
+    virtual void Initialize(std::shared_ptr<Gear> gear);
+    bool IsInitialized() const { return _variableStateModule != nullptr; }
+
+    Ref<IGearHolder> CurrentGearHolder() const { return _currentGearHolder; }
+    // Leaves the old one and goes to the new one; none lets it hang in the air. The place follows by itself, or at once
+    // with PlacementModule().JumpToPosition().
+    virtual void SetCurrentGearHolder(Ref<IGearHolder> holder);
+    Ref<GearPeg> CurrentPeg() const { return _currentPeg; }  // the holder, if it is a peg
+
+    GearStatModule& StatsModule() const { return *_statsModule; }
+    GearPerkModule& PerksModule() const { return *_perksModule; }
+    GearLockModule& LockModule() const { return *_lockModule; }
+    GearRotationModule& RotationModule() const { return *_rotationModule; }
+    GearVariableStateModule& VariableStateModule() const { return *_variableStateModule; }
+    GearVisualModule& VisualModule() const { return *_visualModule; }
+    GearPlacementModule& PlacementModule() const { return *_placementModule; }
+    GearMergeModule& MergeModule() const { return *_mergeModule; }
+    GearPurchaseModule& PurchaseModule() const { return *_purchaseModule; }
+    GearBuffModule& BuffModule() const { return *_buffModule; }
+    GearScoreModule& ScoreModule() const { return *_scoreModule; }
+
+    // Something on the board has changed that may matter to it. Costly answers wait until the frame is over.
+    virtual void OnBoardChanged() {}
+
+    int Luck() const;
+    bool Destroyed() const { return _destroyed; }
+
+    // As the source of actions.
+    double Power() const override { return _power; }
+    void SetPower(double power) override { _power = power; }
+    bool IsAlly() const override { return _isAlly; }
+    void SetAlly(bool isAlly) { _isAlly = isAlly; }
+    void AddTrigger(std::shared_ptr<ITrigger> trigger) override;
+    void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) override;
+    Ref<SceneObject> Transform() const override { return Owner(); }
+    std::span<const GameObjectReference> ReferencedGameObjects() const override {
+        return _referencedGameObjects;
+    }
+    float Width() const override { return 0; }
+    Vec3 Position() const override;
+    Ref<IStatHolder> StatHolder() const override;
+    float GetKillPositionX() const override { return 0; }
+    void Fade(float alpha, float duration) override;
+
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void Update() override;
+    void LateUpdate() override;
+    void OnDestroyed() override;
 
     ItemNames gearName = ItemNames::UNDEFINED;
+    std::shared_ptr<Gear> Data;  // what it was made from
+    Ref<ombrik::ScriptableGear> ScriptableGear;
+    GearComponent GearData;  // its balancing
+    Ref<GearBaseReferenceContainer> baseReferenceContainer;
+    Ref<GearAudioReferenceContainer> audioContainer;  // null for a gear without sounds
+    float targetGrayscale = 0;                        // where its picture is going: 1 is grey
+
+    static inline bool ShowPowerLoadDebugValue = false;
+    static void ResetShowPowerLoadDebugValue() { ShowPowerLoadDebugValue = false; }
+
+protected:
+    // Adds a module to those that are called; its owner keeps it.
+    void RegisterModule(AGearModule& module);
+    virtual std::unique_ptr<GearStatModule> CreateStatModule();
+    virtual std::unique_ptr<GearPerkModule> CreatePerksModule();
+    virtual std::unique_ptr<GearLockModule> CreateLockModule();
+    virtual std::unique_ptr<GearRotationModule> CreateRotationModule();
+    virtual std::unique_ptr<GearVariableStateModule> CreateVariableStateModule();
+    virtual std::unique_ptr<GearVisualModule> CreateVisualModule();
+    virtual std::unique_ptr<GearPlacementModule> CreatePlacementModule();
+    virtual std::unique_ptr<GearMergeModule> CreateMergeModule();
+    virtual std::unique_ptr<GearPurchaseModule> CreatePurchaseModule();
+    virtual std::unique_ptr<GearBuffModule> CreateBuffModule();
+    virtual std::unique_ptr<GearScoreModule> CreateScoreModule();
+    // The modules are there.
+    virtual void PostInitialize();
+    virtual void StateChanged(GameState state);
 
 private:
-    std::shared_ptr<Gear> _gear;
+    void BuildModules();
+    void DressForRarity();
+
+    double _power = -1;
+    bool _isAlly = true;
+    bool _destroyed = false;
+    Ref<IGearHolder> _currentGearHolder;
+    Ref<GearPeg> _currentPeg;
+    std::vector<GameObjectReference> _referencedGameObjects;
+    std::vector<std::shared_ptr<ITrigger>> _hookedTriggers;
+
+    std::unique_ptr<GearStatModule> _statsModule;
+    std::unique_ptr<GearPerkModule> _perksModule;
+    std::unique_ptr<GearLockModule> _lockModule;
+    std::unique_ptr<GearRotationModule> _rotationModule;
+    std::unique_ptr<GearVariableStateModule> _variableStateModule;
+    std::unique_ptr<GearVisualModule> _visualModule;
+    std::unique_ptr<GearPlacementModule> _placementModule;
+    std::unique_ptr<GearMergeModule> _mergeModule;
+    std::unique_ptr<GearPurchaseModule> _purchaseModule;
+    std::unique_ptr<GearBuffModule> _buffModule;
+    std::unique_ptr<GearScoreModule> _scoreModule;
+
+    // In the order of their registration.
+    std::vector<IModuleInitialize*> _initializeModules;
+    std::vector<IModuleStart*> _startModules;
+    std::vector<IModuleUpdate*> _updateModules;
+    std::vector<IModuleLateUpdate*> _lateUpdateModules;
+    std::vector<IModuleDestroy*> _destroyModules;
+    std::vector<IModuleStateChanged*> _stateChangedModules;
 };
 
 }  // namespace ombrik

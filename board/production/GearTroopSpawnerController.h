@@ -1,17 +1,26 @@
 #pragma once
 
-#include "board/gear/GearController.h"
+#include "board/production/GearSpawnerController.h"
 
 namespace ombrik {
 
 class ScriptableTroop;
+class TroopController;
 
 // A gear that releases troops.
-class GearTroopSpawnerController : public GearController {
-    DESCRIBED_CLASS(GearTroopSpawnerController, GearController)
+class GearTroopSpawnerController : public GearSpawnerController {
+    DESCRIBED_CLASS(GearTroopSpawnerController, GearSpawnerController)
 
 public:
+    Event<TroopController&> CharacterSpawned;  // it has landed
+
+    ombrik::GearType GearType() const override { return GearType::Troop; }
+
     Ref<ScriptableTroop> troop;
+
+protected:
+    Ref<SceneObject> InstantiateSpawnObject() override;
+    void ObjectSpawned(const Ref<SceneObject>& object) override;
 };
 
 }  // namespace ombrik

@@ -7,6 +7,7 @@
 #include "items/ItemSO.h"
 #include "items/definitions/ClassSO.h"
 #include "items/definitions/FactionSO.h"
+#include "progression/quests/QuestGoalEntityType.h"
 
 namespace ombrik {
 
@@ -68,6 +69,9 @@ public:
     Ref<GearController> InstantiateGear(Ref<SceneObject> parent) const;
     bool DoesMatchGearPrefab(const Ref<SceneObject>& object) const;
     const SkillDescription* GetDescriptionSkill() const;  // or null
+    QuestGoalEntityType GoalEntityType() const {
+        return goalEntityType;
+    }  // what quests count when it releases something
 
     Vec2 AnchorIconCardOffset;
     Vec3 IconCardScale{1, 1, 1};
@@ -98,7 +102,7 @@ public:
 
 private:
     std::string _loreLocalizationKey;
-    std::string goalEntityType;
+    QuestGoalEntityType goalEntityType = QuestGoalEntityType::Any;
 };
 
 }  // namespace ombrik

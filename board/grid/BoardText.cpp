@@ -1,0 +1,164 @@
+#include "board/grid/BoardText.h"
+
+#include <algorithm>
+
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearSpinnerController.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "items/ItemNamesHelper.h"
+#include "items/definitions/ScriptableGear.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Split.h"
+#include "platform/data/Suggestion.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr std::pair<char, LockType> LockMarks[] = {
+    {'!', LockType::TempLocked}, {'#', LockType::PermanentLocked}, {'^', LockType::CompleteFreeze}};
+constexpr std::string_view GearPrefix = "Gear", Spinner = "Spinner";
+
+std::vector<std::string> Words(std::string_view row) {
+    std::vector<std::string> words = Split(row, ' ');
+    std::erase(words, "");
+    return words;
+}
+
+std::optional<ItemNames> GearOf(const std::string& name) {
+    if (name == Spinner) return ItemNames::GearDefaultSpinner;
+    return EnumFromName<ItemNames>(std::string(GearPrefix) + name);
+}
+
+std::string NameOfGear(ItemNames gear) {
+    return gear == ItemNames::GearDefaultSpinner ? std::string(Spinner)
+                                                 : NameOf(gear).substr(GearPrefix.size());
+}
+
+// "Caveman*2!"
+PegGears ReadGear(std::string word) {
+    const std::string whole = word;
+    PegGears content;
+    const auto* mark = std::ranges::find(LockMarks, word.back(), &std::pair<char, LockType>::first);
+    if (mark != std::end(LockMarks)) {
+        content.LockType = mark->second;
+        word.pop_back();
+    }
+    if (const auto star = word.find('*'); star != std::string::npos) {
+        const auto tier = ParseInt(word.substr(star + 1));
+        if (!tier || *tier < 1)
+            throw FormatError(Format("\"{0}\": after the star stands a tier from 1 on", whole));
+        content.MergeTier = *tier;
+        word.resize(star);
+    }
+    const auto gear = GearOf(word);
+    if (!gear) {
+        std::vector<std::string> names{std::string(Spinner)};
+        for (const auto& [name, words] : BoardCells::Shared()) names.push_back(name);
+        for (const auto& member : EnumerationOf(ItemNames{}).Members()) {
+            if (member.Name.starts_with(GearPrefix)) names.push_back(member.Name.substr(GearPrefix.size()));
+        }
+        throw FormatError(Format("there is no gear or piece \"{0}\"{1}", word, DidYouMean(word, names)));
+    }
+    content.Gear = *gear;
+    return content;
+}
+
+PegGears ReadCell(const std::string& word, const CellWords& ownWords) {
+    if (word == "-") return {};
+    PegGears content;
+    const CellWords& shared = BoardCells::Shared();
+    if (const auto own = ownWords.find(word); own != ownWords.end())
+        content = own->second;
+    else if (const auto common = shared.find(word); common != shared.end())
+        content = common->second;
+    else if (word != ".")
+        content = ReadGear(word);
+    if (!content.PegObject) content.PegObject = Assets::Load<SceneObject>("board/Peg");
+    return content;
+}
+
+std::vector<std::string> Rows(std::string_view drawing) {
+    std::vector<std::string> rows = Split(drawing, '\n');
+    std::erase_if(rows, [](const std::string& row) { return Words(row).empty(); });
+    return rows;
+}
+
+}  // namespace
+
+Grid<PegGears> BoardText::ReadCells(const std::vector<std::string>& rows, const CellWords& ownWords,
+                                    std::vector<std::string>& problems) {
+    std::vector<std::vector<std::string>> words;
+    for (const std::string& row : rows) words.push_back(Words(row));
+    const auto longest = std::ranges::max_element(words, {}, &std::vector<std::string>::size);
+    const int columns = words.empty() ? 0 : static_cast<int>(longest->size());
+    Grid<PegGears> cells(columns, static_cast<int>(rows.size()));
+    for (int y = 0; y < cells.Rows(); ++y) {
+        const auto& row = words[static_cast<std::size_t>(y)];
+        if (static_cast<int>(row.size()) < columns)
+            problems.push_back(
+                Format("row {0} has {1} cells, and another one {2}", y + 1, row.size(), columns));
+        for (int x = 0; x < static_cast<int>(row.size()); ++x) {
+            try {
+                cells[{x, y}] = ReadCell(row[static_cast<std::size_t>(x)], ownWords);
+            } catch (const FormatError& error) {
+                problems.push_back(Format("row {0}, cell {1}: {2}", y + 1, x + 1, error.what()));
+                cells[{x, y}].PegObject = Assets::Load<SceneObject>("board/Peg");
+            }
+        }
+    }
+    return cells;
+}
+
+Ref<ScriptableGridData> BoardText::Read(std::string_view drawing) {
+    std::vector<std::string> problems;
+    auto cells = ReadCells(Rows(drawing), {}, problems);
+    if (!problems.empty()) throw FormatError(problems.front());
+    const auto data = Assets::Create<ScriptableGridData>();
+    data->AllPegGears = std::move(cells);
+    return data;
+}
+
+std::string BoardText::Write(const GearGridController& board) {
+    std::string drawing;
+    for (int y = 0; y < board.NumberRows(); ++y) {
+        for (int x = 0; x < board.NumberColumns(); ++x) {
+            const auto& peg = board.AllPegs[{x, y}];
+            const auto gear = peg ? peg->GearDisplay() : nullptr;
+            std::string word = !peg ? "-" : ".";
+            if (gear) {
+                word = NameOfGear(gear->gearName);
+                if (const int tier = gear->MergeModule().MergeTier(); tier > 1) word += Format("*{0}", tier);
+                // What others have done to it.
+                for (const auto& [source, type] : gear->LockModule().AllLocks()) {
+                    const auto* mark = std::ranges::find(LockMarks, type, &std::pair<char, LockType>::second);
+                    if (source == Ref<Object>(&*gear) || mark == std::end(LockMarks)) continue;
+                    word += mark->first;
+                    break;
+                }
+            }
+            drawing += word;
+            drawing += x + 1 < board.NumberColumns() ? ' ' : '\n';
+        }
+    }
+    return drawing;
+}
+
+void BoardText::Place(GearGridController& board, std::string_view drawing) {
+    const auto data = Read(drawing);
+    for (const auto& gear : board.GetAllGearsOnBoard()) {
+        gear->SetCurrentGearHolder(nullptr);
+        Destroy(gear->Owner());
+    }
+    for (const auto& peg : board.GetAllPegs()) {
+        if (data->AllPegGears.Contains(peg->Cell)) board.Place(data->AllPegGears[peg->Cell], peg);
+    }
+    Assets::Destroy(data);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,497 @@
+#include "board/grid/GearGridController.h"
+
+#include <algorithm>
+
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearRotationModule.h"
+#include "board/grid/GearSpinnerController.h"
+#include "board/grid/ScriptableGridData.h"
+#include "board/input/GearPlacementModule.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearVariableStateModule.h"
+#include "board/production/GearSpawnerController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/ProductionFeedback.h"
+#include "common/config/RunContentVariants.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "items/ItemNamesHelper.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/Gear.h"
+#include "persistence/records/LocalSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/data/Split.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Scene.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(GearGridController, rotationOffsetPer, _nearestPegDistanceChecker, _offsetPerPeg, _offsetPerPegAB,
+         _pegSpawningTransform, _middleTargetPositionForPegsTransform, (_spinnerPrefab, Optional),
+         (defaultGridData, Optional), (_gemGearPrefab, Optional), (_beltRenderer, Optional))
+
+// Building
+
+void GearGridController::OnEnabled() {
+    if (!_didInitialize) StartRoutine(BuildWhenReady());
+}
+
+Routine GearGridController::BuildWhenReady() {
+    co_await wait::EndOfFrame();
+    co_await wait::Until([] {
+        const GameState state = GameStateManager::Instance()->CurrentGameState();
+        return state != GameState::Pregame && state != GameState::PregameLoading;
+    });
+    Initialize();
+}
+
+void GearGridController::Initialize() {
+    if (_didInitialize) return;
+    _didInitialize = true;
+    _customLevelGrid = ChooseGrid();
+    if (_customLevelGrid) {
+        SpawnGrid(*_customLevelGrid);
+    } else if (defaultGridData) {
+        SpawnGrid(*defaultGridData);
+    }
+}
+
+void GearGridController::SetResumeGridIndex(int gridIndex) {
+    _resumeGridIndex = gridIndex;
+    _isResuming = true;
+}
+
+Ref<ScriptableGridData> GearGridController::ChooseGrid() { return nullptr; }
+
+double GearGridController::AuthoredGearPower() const { return 0; }
+
+void GearGridController::SpawnGrid(const ScriptableGridData& data) {
+    const auto& cells = data.AllPegGears;
+    const int columns = cells.Columns(), rows = cells.Rows();
+    // Larger boards get smaller pegs.
+    const float beyond = static_cast<float>(std::max({0, columns - 6, rows - 4}));
+    const float scale = 1 - 0.2047f * beyond + 0.0362f * beyond * beyond - 0.0033f * beyond * beyond * beyond;
+    const float spacing =
+        GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable ? _offsetPerPegAB : _offsetPerPeg;
+
+    AllPegs = Grid<Ref<GearPeg>>(columns, rows);
+    const auto forEachCell = [&](auto action) {
+        for (int y = 0; y < rows; ++y) {
+            for (int x = 0; x < columns; ++x) action(Cell{x, y}, cells[{x, y}]);
+        }
+    };
+    forEachCell([&](Cell cell, const PegGears& content) {
+        if (!content.PegObject) return;
+        const auto object = Instantiate(content.PegObject, _pegSpawningTransform);
+        object->SetPosition(object->Position() + Vec3{spacing * static_cast<float>(cell.X),
+                                                      -spacing * static_cast<float>(cell.Y), 0});
+        const auto peg = object->GetComponent<GearPeg>();
+        peg->Cell = cell;
+        const bool isInside = cell.X > 0 && cell.Y > 0 && cell.X < columns - 1 && cell.Y < rows - 1;
+        peg->CanSpawnSpinner = isInside && (cell.X + cell.Y) % 2 == 0;
+        peg->SetScaleMultiplier(peg->ScaleMultiplier() * scale);
+        AllPegs[cell] = peg;
+    });
+    StartRoutine(CenterPegs());
+    forEachCell([&](Cell cell, const PegGears& content) {
+        const auto& peg = AllPegs[cell];
+        if (!peg) return;
+        peg->SetDefaultRotation(rotationOffsetPer * static_cast<float>((cell.X + cell.Y) % 2));
+        peg->OnGearChanged.Add(this, &GearGridController::GearChanged);
+        GiveInformation(peg->Owner(), content.PegInformation, *peg);
+    });
+    _pegSpawningTransform->SetLocalScale(_pegSpawningTransform->LocalScale() * scale);
+    forEachCell([&](Cell cell, const PegGears& content) {
+        if (AllPegs[cell]) Place(content, AllPegs[cell]);
+    });
+}
+
+void GearGridController::GiveInformation(const Ref<SceneObject>& object, const std::string& information,
+                                         GearPeg& peg) const {
+    if (const auto receiver = object->GetComponent<ICustomGearInformationReceiver>())
+        receiver->InformationReceived(Split(information, ','), peg, false);
+}
+
+Ref<GearController> GearGridController::Place(const PegGears& data, const Ref<GearPeg>& peg) {
+    auto definition = data.ScriptableGear;
+    if (!definition && data.Gear != ItemNames::UNDEFINED)
+        definition = GetItemService()->Get<ombrik::ScriptableGear>(data.Gear);
+    if (definition && !definition->gearController) {
+        Log::Error(Format("{0} has no template for the board.", NameOf(definition->Id)), this);
+        return nullptr;
+    }
+    if (!definition && !data.GearObject) return nullptr;
+
+    Ref<SceneObject> object;
+    Ref<GearController> gear;
+    if (definition) {
+        gear = definition->InstantiateGear(nullptr);
+        object = gear->Owner();
+    } else {
+        object = Instantiate(data.GearObject);
+        gear = object->GetComponent<GearController>();
+        if (gear) gear->Initialize();
+    }
+    object->MoveToScene(Owner()->GetScene());
+    if (gear) {
+        if (const double power = AuthoredGearPower()) gear->SetPower(power);
+        Place(*gear, peg);
+        gear->MergeModule().InitializeMergeTier(data.MergeTier);
+        gear->LockModule().AddLock(this, data.LockType, true, true);
+    }
+    GiveInformation(object, data.GearInformation, *peg);
+    return gear;
+}
+
+void GearGridController::Place(GearController& gear, const Ref<GearPeg>& peg) {
+    gear.SetCurrentGearHolder(peg);
+    gear.PlacementModule().JumpToPosition();
+}
+
+Routine GearGridController::CenterPegs() {
+    co_await wait::NextFrame();
+    Vec2 sum;
+    int count = 0;
+    for (const auto& peg : AllPegs) {
+        if (!peg) continue;
+        const Vec3 place = peg->Owner()->Position();
+        sum = {sum.X + place.X, sum.Y + place.Y};
+        ++count;
+    }
+    if (count == 0) co_return;
+    const Vec3 middle = _middleTargetPositionForPegsTransform->Position();
+    const Vec3 way{middle.X - sum.X / static_cast<float>(count), middle.Y - sum.Y / static_cast<float>(count),
+                   0};
+    for (const auto& peg : AllPegs) {
+        if (peg) peg->Owner()->SetPosition(peg->Owner()->Position() + way);
+    }
+}
+
+Routine GearGridController::RecenterPegs() {
+    co_await CenterPegs();
+    ForEachGear([](GearController& gear) {
+        const Vec3 place = gear.CurrentPeg()->RestingPosition();
+        gear.PlacementModule().SetRestingPosition({place.X, place.Y});
+        gear.PlacementModule().JumpToPosition();
+    });
+    GearChanged(nullptr);
+}
+
+void GearGridController::RemovePeg(Cell index) {
+    const auto peg = TryGetPegFromIndex(index);
+    if (!peg) return;
+    if (const auto gear = peg->GearDisplay()) {
+        gear->SetCurrentGearHolder(nullptr);
+        Destroy(gear->Owner());
+    }
+    AllPegs[index] = nullptr;
+    Destroy(peg->Owner());
+    BoardHasChanged();
+    GearChanged(nullptr);
+}
+
+// What stands where
+
+Ref<GearPeg> GearGridController::TryGetPegFromIndex(Cell index) {
+    Initialize();
+    return AllPegs.Contains(index) ? AllPegs[index] : nullptr;
+}
+
+std::vector<Ref<GearPeg>> GearGridController::GetAllPegs() {
+    Initialize();
+    std::vector<Ref<GearPeg>> pegs;
+    std::ranges::copy_if(AllPegs, std::back_inserter(pegs), [](const auto& peg) { return bool(peg); });
+    return pegs;
+}
+
+std::vector<Ref<GearController>> GearGridController::GetAllGearsOnBoard() {
+    Initialize();
+    std::vector<Ref<GearController>> gears;
+    ForEachGear([&](GearController& gear) { gears.emplace_back(&gear); });
+    return gears;
+}
+
+void GearGridController::ForEachGear(const std::function<void(GearController&)>& action) const {
+    for (const auto& peg : AllPegs) {
+        if (const auto gear = peg ? peg->GearDisplay() : nullptr) action(*gear);
+    }
+}
+
+std::vector<Ref<GearPeg>> GearGridController::GetAllPegsInColumn(int column) const {
+    std::vector<Ref<GearPeg>> pegs;
+    for (int y = 0; y < NumberRows(); ++y) {
+        if (const auto peg = AllPegs[{column, y}]) pegs.push_back(peg);
+    }
+    return pegs;
+}
+
+std::vector<Ref<GearPeg>> GearGridController::GetAllPegsInRow(int row) const {
+    std::vector<Ref<GearPeg>> pegs;
+    for (int x = 0; x < NumberColumns(); ++x) {
+        if (const auto peg = AllPegs[{x, row}]) pegs.push_back(peg);
+    }
+    return pegs;
+}
+
+std::vector<Ref<GearPeg>> GearGridController::GetOffsetPegs(const GearPeg& peg,
+                                                            const std::vector<Cell>& offsets) const {
+    std::vector<Ref<GearPeg>> pegs;
+    for (const Cell offset : offsets) {
+        if (AllPegs.Contains(peg.Cell + offset)) pegs.push_back(AllPegs[peg.Cell + offset]);
+    }
+    return pegs;
+}
+
+Ref<GearPeg> GearGridController::TryGetNearestPeg(Vec2 position) {
+    Initialize();
+    Ref<GearPeg> nearest;
+    float least = _nearestPegDistanceChecker;
+    for (const auto& peg : AllPegs) {
+        if (!peg) continue;
+        const Vec3 place = peg->Owner()->Position();
+        const float distance = std::hypot(place.X - position.X, place.Y - position.Y);
+        if (distance > least || (nearest && distance == least)) continue;
+        nearest = peg;
+        least = distance;
+    }
+    return nearest;
+}
+
+int GearGridController::GetFreeSpaceCount() const {
+    return static_cast<int>(std::ranges::count_if(
+        AllPegs, [](const auto& peg) { return peg && !peg->GearDisplay() && !peg->Locked(); }));
+}
+
+bool GearGridController::HasProduction() {
+    const auto gears = GetAllGearsOnBoard();
+    return std::ranges::any_of(gears, [](const auto& gear) {
+        const auto* spawner = gear->template As<GearSpawnerController>();
+        return spawner && spawner->LastDisplayValue() > 0;
+    });
+}
+
+// Changes
+
+void GearGridController::GearChanged(Ref<GearController> gear) {
+    ForEachGear([](GearController& neighbor) {
+        neighbor.OnBoardChanged();
+        neighbor.VariableStateModule().OnGearChanged();
+    });
+    OnGearChangedOnBoard.Raise(gear);
+}
+
+void GearGridController::UpdateAllProduction() {
+    ForEachGear([](GearController& gear) {
+        if (const auto updater = gear.As<IGearProductionUpdater>()) updater->TriggerPendingValueUpdate();
+    });
+}
+
+void GearGridController::TrySpawnCustomGear(const ombrik::ScriptableGear& gear) {
+    TrySpawnCustomGear(gear.ID);
+}
+
+void GearGridController::TrySpawnCustomGear(const std::string& gearGUID) {
+    const auto cell = GearGridControllerHelpers::TryPegIndexForDiamondGear(AllPegs);
+    if (!cell) return;
+    SpawnCustomObjectToBoard(_gemGearPrefab, {gearGUID}, *cell);
+    ++_numberOfCustomGearsSpawned;
+}
+
+void GearGridController::SpawnCustomObjectToBoard(const Ref<SceneObject>& go,
+                                                  const std::vector<std::string>& customInformation,
+                                                  Cell position) {
+    const auto peg = TryGetPegFromIndex(position);
+    if (!peg) {
+        Log::Error(Format("Tried to target {0} and it was null! For GameObject {1} on world level {2}",
+                          Format("({0}, {1})", position.X, position.Y), go->Name(),
+                          GetData<GameParams>()->AnalyticsTracking),
+                   this);
+        return;
+    }
+    const auto object = Instantiate(go);
+    object->MoveToScene(Owner()->GetScene());
+    if (const auto gear = object->GetComponent<GearController>()) {
+        gear->Initialize();
+        Place(*gear, peg);
+        gear->LockModule().AddLock(this, LockType::PermanentLocked, true, true);
+    }
+    if (const auto receiver = object->GetComponent<ICustomGearInformationReceiver>())
+        receiver->InformationReceived(customInformation, *peg, false);
+}
+
+bool GearGridController::TryPlaceGearRandomly(const Ref<GearController>& gearDisplay, bool force) {
+    return gearDisplay &&
+           TryFindValidPegForPlacement(*gearDisplay, Random::Shared().Below(NumberRows()), force);
+}
+
+bool GearGridController::TryFindValidPegForPlacement(GearController& gearDisplay, int startRow, bool force) {
+    for (int i = 0; i < NumberRows(); ++i) {
+        const int y = (startRow + i) % NumberRows();
+        const int startColumn = Random::Shared().Below(NumberColumns());
+        for (int j = 0; j < NumberColumns(); ++j) {
+            const int x = (startColumn + j) % NumberColumns();
+            const auto& peg = AllPegs[{x, y}];
+            if (!peg || peg->GearDisplay() || peg->Locked() || !CheckAdjacentPegsForSpawner(x, y)) continue;
+            gearDisplay.SetCurrentGearHolder(peg);
+            return true;
+        }
+    }
+    return force && TryRandomForcePlacement(gearDisplay);
+}
+
+bool GearGridController::CheckAdjacentPegsForSpawner(int x, int y, const Ref<GearController>&) {
+    for (const Cell offset : {Cell{0, 1}, Cell{0, -1}, Cell{1, 0}, Cell{-1, 0}}) {
+        const auto peg = TryGetPegFromIndex(Cell{x, y} + offset);
+        if (!peg || !peg->GearDisplay()) continue;
+        const auto produces = [](const auto& reached) {
+            const auto* spawner = reached->GearDisplay()->template As<GearSpawnerController>();
+            return spawner && spawner->LastDisplayValue() > 0;
+        };
+        if (std::ranges::any_of(TurningChain(*peg).Pegs, produces)) return true;
+    }
+    return false;
+}
+
+bool GearGridController::TryRandomForcePlacement(GearController& gearDisplay) {
+    std::vector<Ref<GearPeg>> free;
+    std::ranges::copy_if(AllPegs, std::back_inserter(free),
+                         [](const auto& peg) { return peg && !peg->GearDisplay() && !peg->Locked(); });
+    if (free.empty()) return false;
+    gearDisplay.SetCurrentGearHolder(
+        free[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(free.size())))]);
+    return true;
+}
+
+// Highlights and warnings
+
+void GearGridController::AddHighlighter(const Ref<GearController>& gearController) {
+    if (!gearController || std::ranges::find(_allHighlighters, gearController) != _allHighlighters.end())
+        return;
+    if (_allHighlighters.empty()) {
+        for (const auto& peg : GetAllPegs()) peg->SetHighlightStatus(true);
+    }
+    _allHighlighters.push_back(gearController);
+    OnAnyGearDragStateChanged.Raise(*gearController, true);
+}
+
+void GearGridController::RemoveHighlighter(const Ref<GearController>& gearController) {
+    if (std::erase(_allHighlighters, gearController) == 0) return;
+    if (_allHighlighters.empty()) {
+        for (const auto& peg : GetAllPegs()) peg->SetHighlightStatus(false);
+    }
+    OnAnyGearDragStateChanged.Raise(*gearController, false);
+}
+
+void GearGridController::RefreshGlobalLowProductionState() {
+    EvaluateLowProductionGlobalState(
+        GetRemoteConfiguration<LowProductionWarningConfig>()->ProductionThreshold);
+}
+
+void GearGridController::EvaluateLowProductionGlobalState(float threshold) {
+    bool hasSpawner = false, isEnough = false;
+    ForEachGear([&](GearController& gear) {
+        const auto* spawner = gear.As<GearSpawnerController>();
+        if (!spawner || !spawner->IsActiveProducer()) return;
+        hasSpawner = true;
+        isEnough = isEnough || spawner->RoundedDisplayValue() >= threshold;
+    });
+    const bool areAllLow = hasSpawner && !isEnough;
+    if (areAllLow == _wasAllSpawnersLow) return;
+    _wasAllSpawnersLow = areAllLow;
+    GetNotificationService()->Notify(NotificationGameplay::LowProductionStateChanged,
+                                     NotificationEventData().SetValue("allSpawnersLow", areAllLow));
+}
+
+bool GearGridController::HidesLowProductionNow() const { return _hidesLowProductionOnFirstWave; }
+
+void GearGridController::ResetLowProductionGlobalState() {
+    if (!std::exchange(_wasAllSpawnersLow, false)) return;
+    GetNotificationService()->Notify(NotificationGameplay::LowProductionStateChanged,
+                                     NotificationEventData().SetValue("allSpawnersLow", false));
+}
+
+void GearGridController::ActivateSpeedBurst(float duration, float speedMultiplier) {
+    ForEachGear([&](GearController& gear) {
+        if (auto* spinner = gear.As<GearSpinnerController>())
+            spinner->TriggerFullPower(duration, speedMultiplier);
+    });
+}
+
+void GearGridController::MuteGearRotation(bool mute) const {
+    ForEachGear([&](GearController& gear) { gear.RotationModule().MuteRotateAudio(mute); });
+}
+
+void GearGridController::SetAllGearsVisible(bool visible) const {
+    ForEachGear([&](GearController& gear) { gear.Owner()->SetActive(visible); });
+}
+
+void GearGridController::FadeGrid(float alpha, float duration) const {
+    for (const auto& peg : AllPegs) {
+        if (!peg) continue;
+        peg->Fade(alpha, duration);
+        if (const auto gear = peg->GearDisplay()) gear->Fade(alpha, duration);
+    }
+}
+
+void GearGridController::TweenBeltAlpha(float alpha, float duration) const {
+    if (_beltRenderer) Tween::Fade(_beltRenderer, alpha, duration);
+}
+
+// Keeping a board
+
+std::vector<SerializedGridGear> GearGridController::GetSerializedGridState() const {
+    std::vector<SerializedGridGear> entries;
+    ForEachGear([&](GearController& gear) {
+        const Cell cell = gear.CurrentPeg()->Cell;
+        entries.push_back(
+            {.PegX = cell.X,
+             .PegY = cell.Y,
+             .GearName = NameOf(gear.gearName),
+             .Power = ToInt(gear.Power()),
+             .LockType = static_cast<int>(gear.LockModule().Moveable() ? LockType::NotLocked
+                                                                       : LockType::PermanentLocked)});
+    });
+    return entries;
+}
+
+void GearGridController::RestoreGearsFromSnapshot(const std::vector<SerializedGridGear>& gears) {
+    // First see what can be restored: the board stays as it is until then.
+    std::vector<std::pair<const SerializedGridGear*, PegGears>> sound;
+    for (const SerializedGridGear& entry : gears) {
+        const auto id = EnumFromName<ItemNames>(entry.GearName.value_or(""));
+        const bool isGemGear = entry.IsGemGear && !entry.GemGearId.value_or("").empty();
+        const auto lock = static_cast<LockType>(entry.LockType);
+        if (!TryGetPegFromIndex({entry.PegX, entry.PegY}) ||
+            (!isGemGear && (!id || !GetItemService()->TryGet(*id)))) {
+            Log::Error(Format("The kept board has a {0} at ({1}, {2}), which can't be.",
+                              entry.GearName.value_or("gear"), entry.PegX, entry.PegY),
+                       this);
+            continue;
+        }
+        sound.emplace_back(&entry, PegGears{.Gear = id.value_or(ItemNames::UNDEFINED), .LockType = lock});
+    }
+    for (const auto& gear : GetAllGearsOnBoard()) {
+        gear->SetCurrentGearHolder(nullptr);
+        Destroy(gear->Owner());
+    }
+    for (const auto& [entry, data] : sound) {
+        const Cell cell{entry->PegX, entry->PegY};
+        if (entry->IsGemGear && !entry->GemGearId.value_or("").empty()) {
+            SpawnCustomObjectToBoard(_gemGearPrefab, {*entry->GemGearId}, cell);
+            ++_numberOfCustomGearsSpawned;
+        } else if (const auto gear = Place(data, AllPegs[cell])) {
+            gear->SetPower(entry->Power);
+        }
+    }
+}
+
+}  // namespace ombrik

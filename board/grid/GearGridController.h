@@ -1,0 +1,201 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "board/gear/GearController.h"
+#include "board/grid/Grid.h"
+#include "board/grid/LockType.h"
+#include "common/utility/Singleton.h"
+#include "platform/core/Event.h"
+
+namespace ombrik {
+
+class GearPeg;
+class GearSpinnerController;
+class ScriptableGridData;
+struct PegGears;
+struct SerializedGridGear;
+class SpriteRenderer;
+
+// A peg or a gear that takes a text of its own from the board's data.
+class ICustomGearInformationReceiver {
+public:
+    virtual ~ICustomGearInformationReceiver() = default;
+    virtual void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
+                                     bool allowMovement) = 0;
+};
+
+// A spinner and a gear beside it, which it pushes.
+struct SpinnerContact {
+    Ref<GearSpinnerController> Spinner;
+    Ref<GearController> Gear;
+};
+
+// Gears that turn together.
+struct GearChain {
+    std::vector<Ref<GearPeg>> Pegs;
+    std::vector<SpinnerContact> Contacts;  // of spinners with these gears
+    bool HasSpawner = false;
+    // What production sums up over the chain, once somebody has asked.
+    std::optional<float> RawOutput, EnergyPerTick, TicksPerSecond, RotationSpeed;
+};
+
+// The board of a run: it builds it, knows where everything stands, and lets steps run through the chains of touching gears.
+//
+// Whatever depends on the board is told of each change, and looks at it once, after the frame. Chains are gathered once for
+// each state of the board and shared by their gears, so a change costs time linear in the gears, as does a step.
+class GearGridController : public Singleton<GearGridController> {
+    DESCRIBED_CLASS(GearGridController, Singleton<GearGridController>)
+
+public:
+    Event<Ref<GearController>> OnGearChangedOnBoard;  // null when one has gone
+    Event<GearController&, bool>
+        OnAnyGearDragStateChanged;  // it has begun to ask for highlighted pegs, or ended
+
+    // The board is built by itself once a run begins, or now.
+    void Initialize();
+    bool DidInitialize() const { return _didInitialize; }
+
+    Grid<Ref<GearPeg>> AllPegs;  // by column and row; null where there is none
+    int NumberColumns() const { return AllPegs.Columns(); }
+    int NumberRows() const { return AllPegs.Rows(); }
+    Ref<GearPeg> TryGetPegFromIndex(Cell index);  // or null
+    std::vector<Ref<GearPeg>> GetAllPegs();
+    std::vector<Ref<GearController>> GetAllGearsOnBoard();
+    void ForEachGear(const std::function<void(GearController&)>& action) const;
+    std::vector<Ref<GearPeg>> GetAllPegsInColumn(int column) const;
+    std::vector<Ref<GearPeg>> GetAllPegsInRow(int row) const;
+    std::vector<Ref<GearPeg>> GetOffsetPegs(const GearPeg& peg, const std::vector<Cell>& offsets) const;
+    Ref<GearPeg> TryGetNearestPeg(Vec2 position);  // null when it is too far away
+    int GetFreeSpaceCount() const;
+    bool HasProduction();
+
+    int GetCurrentGridIndex() const { return _usedGridIndex; }
+    void SetResumeGridIndex(int gridIndex);
+    Ref<ScriptableGridData> CustomLevelGrid() const { return _customLevelGrid; }
+    bool HidesLowProductionNow() const;  // a new player's first fight goes without the warning
+    int NumberOfCustomGearsSpawned() const { return _numberOfCustomGearsSpawned; }
+    float RotationDegreesPerTick() const { return 2 * rotationOffsetPer; }
+
+    // Changes of the board while it runs.
+    void RemovePeg(Cell index);
+    Routine RecenterPegs();
+    // Puts a gear onto its peg at once.
+    static void Place(GearController& gear, const Ref<GearPeg>& peg);
+    Ref<GearController> Place(const PegGears& data,
+                              const Ref<GearPeg>& peg);  // null when the cell holds no gear
+    // One that has to be bought, for diamonds.
+    void TrySpawnCustomGear(const ombrik::ScriptableGear& gear);
+    void TrySpawnCustomGear(const std::string& gearGUID);
+    void SpawnCustomObjectToBoard(const Ref<SceneObject>& go,
+                                  const std::vector<std::string>& customInformation, Cell position);
+    // On a peg beside a chain that produces; with force on any free one.
+    bool TryPlaceGearRandomly(const Ref<GearController>& gearDisplay, bool force);
+    bool TryFindValidPegForPlacement(GearController& gearDisplay, int startRow, bool force);
+    bool CheckAdjacentPegsForSpawner(int x, int y, const Ref<GearController>& gearDisplay = nullptr);
+    bool TryRandomForcePlacement(GearController& gearDisplay);
+
+    // Tells all gears of a change that matters to neighbours.
+    void GearChanged(Ref<GearController> gear);
+    // Lets all spawners compute their production anew.
+    void UpdateAllProduction();
+    // Whoever changes what chains depend on says so: a holder, a lock, a freeze, a blocked side, a score.
+    static void BoardHasChanged() { ++_state; }
+
+    // One step of rotation from that peg's spinner into the chain beside it. Returns the pegs that it reached; good until
+    // the next step.
+    const std::vector<Ref<GearPeg>>& RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise,
+                                               Cell offset);
+    // The same from a peg itself.
+    const std::vector<Ref<GearPeg>>& RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise);
+    // All meshing gears that hang together, whether locked or not, the start first.
+    std::vector<Ref<GearPeg>> CollectAllChainPegs(const GearPeg& startPeg);
+    // The chain that a step from that peg would turn, and the one that hangs together, in any order. Good until the board
+    // changes.
+    GearChain& TurningChain(GearPeg& peg) { return ChainOf(peg, ChainKind::Turning); }
+    GearChain& MeshingChain(GearPeg& peg) { return ChainOf(peg, ChainKind::Meshing); }
+    // Each spinner with each gear beside it. Empty when one is asked for that isn't among these gears.
+    std::vector<SpinnerContact> GetAllPegsAroundSpinners(const Ref<GearController>& mustFindGear = nullptr);
+
+    // While somebody asks for it all pegs are highlighted.
+    void AddHighlighter(const Ref<GearController>& gearController);
+    void RemoveHighlighter(const Ref<GearController>& gearController);
+
+    // Warns when all spawners produce too little.
+    void RefreshGlobalLowProductionState();
+    void EvaluateLowProductionGlobalState(float threshold);
+    void ResetLowProductionGlobalState();
+
+    void ActivateSpeedBurst(float duration, float speedMultiplier);
+    void MuteGearRotation(bool mute) const;
+    void SetAllGearsVisible(bool visible) const;
+    void FadeGrid(float alpha, float duration) const;
+    void TweenBeltAlpha(float alpha, float duration) const;
+
+    std::vector<SerializedGridGear> GetSerializedGridState() const;
+    void RestoreGearsFromSnapshot(const std::vector<SerializedGridGear>& gears);
+
+    void OnEnabled() override;
+
+    float rotationOffsetPer = 22.3f;  // half a step, in degrees: the pegs' resting angles differ by it
+    Ref<ScriptableGridData> defaultGridData;  // when the level has none
+
+private:
+    enum class ChainKind { Turning, Meshing };
+
+    Routine BuildWhenReady();
+    Ref<ScriptableGridData> ChooseGrid();
+    void SpawnGrid(const ScriptableGridData& data);
+    void SpawnSpinners(int count);
+    Routine CenterPegs();
+    double AuthoredGearPower() const;
+    void GiveInformation(const Ref<SceneObject>& object, const std::string& information, GearPeg& peg) const;
+    void Turn(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise, bool isStart);
+    static bool TurnTogether(const GearPeg& a, const GearPeg& b);
+    GearChain& ChainOf(GearPeg& peg, ChainKind kind);
+    void Collect(GearChain& chain, GearPeg& peg, ChainKind kind);
+
+    float _nearestPegDistanceChecker = 2.5f;
+    float _offsetPerPeg = 1.4131f;
+    float _offsetPerPegAB = 1.4131f;
+    Ref<SceneObject> _pegSpawningTransform;
+    Ref<SceneObject> _middleTargetPositionForPegsTransform;
+    Ref<GearSpinnerController> _spinnerPrefab;
+    Ref<SceneObject> _gemGearPrefab;
+    Ref<SpriteRenderer> _beltRenderer;
+
+    std::vector<Ref<GearController>> _allHighlighters;
+    int _usedGridIndex = -1;
+    int _resumeGridIndex = -1;
+    bool _isResuming = false;
+    Ref<ScriptableGridData> _customLevelGrid;
+    bool _didInitialize = false;
+    int _numberOfCustomGearsSpawned = 0;
+    bool _hidesLowProductionOnFirstWave = false;
+    bool _wasAllSpawnersLow = false;
+
+    static inline int _state = 0;  // of the board: another one after each change
+    int _chainsState = 0;
+    std::vector<std::unique_ptr<GearChain>> _chains;
+    int _step = 0;
+    std::vector<Ref<GearPeg>> _reached;
+};
+
+// Searches over the pegs of a board.
+class GearGridControllerHelpers {
+public:
+    // Below, above, right and left.
+    static std::vector<Ref<GearController>> GetAdjacentGears(const Grid<Ref<GearPeg>>& allPegs,
+                                                             const GearPeg& peg);
+    // Free pegs that touch no gear.
+    static bool TryGetAllAvailablePositions(const Grid<Ref<GearPeg>>& allPegs,
+                                            std::vector<Cell>& foundPositions);
+    static std::optional<Cell> TryPegIndexForDiamondGear(const Grid<Ref<GearPeg>>& allPegs);
+};
+
+}  // namespace ombrik

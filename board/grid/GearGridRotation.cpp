@@ -1,0 +1,168 @@
+// How steps run through the board, and which gears hang together.
+
+#include <algorithm>
+
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearRotationModule.h"
+#include "board/grid/GearSpinnerController.h"
+#include "board/production/GearSpawnerController.h"
+#include "platform/data/Random.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr Cell Above{0, -1}, Below{0, 1}, Left{-1, 0}, Right{1, 0};
+
+Ref<GearPeg> PegWithGear(const Grid<Ref<GearPeg>>& pegs, Cell cell) {
+    if (!pegs.Contains(cell)) return nullptr;
+    const auto& peg = pegs[cell];
+    return peg && peg->GearDisplay() ? peg : nullptr;
+}
+
+bool Meshes(const GearPeg& peg) {
+    return peg.GearDisplay() && peg.GearDisplay()->RotationModule().RotateWithNeighbors();
+}
+
+}  // namespace
+
+const std::vector<Ref<GearPeg>>& GearGridController::RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg,
+                                                               bool clockwise, Cell offset) {
+    _reached.clear();
+    const Cell target = peg.Cell + offset;
+    if (!peg.GearDisplay() || !AllPegs.Contains(target) || !AllPegs[target]) return _reached;
+    return RotatePeg(*AllPegs[target], previousPeg, !clockwise);
+}
+
+const std::vector<Ref<GearPeg>>& GearGridController::RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg,
+                                                               bool clockwise) {
+    _reached.clear();
+    ++_step;
+    Turn(peg, previousPeg, clockwise, true);
+    return _reached;
+}
+
+// Gears touch only above, below and beside each other, so a chain's gears turn this way and that way like the squares of a
+// chessboard. A gear that refuses may still be reached from another side.
+void GearGridController::Turn(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise, bool isStart) {
+    if (peg._lastStep == _step || !Meshes(peg)) return;
+    const float rotation = clockwise ? -RotationDegreesPerTick() : RotationDegreesPerTick();
+    if (!isStart && !TurnTogether(peg, *previousPeg)) {
+        peg.GearDisplay()->RotationModule().TryWiggle(rotation);
+        return;
+    }
+    peg._lastStep = _step;
+    _reached.emplace_back(&peg);
+    for (const Cell offset : {Above, Below, Left, Right}) {
+        if (const auto neighbor = PegWithGear(AllPegs, peg.Cell + offset))
+            Turn(*neighbor, &peg, !clockwise, false);
+    }
+    // The farthest first.
+    if (peg.GearDisplay()) peg.GearDisplay()->RotationModule().Rotate(rotation, previousPeg);
+}
+
+bool GearGridController::TurnTogether(const GearPeg& a, const GearPeg& b) {
+    return a.GearDisplay()->RotationModule().ValidateRotation(&b) && b.GearDisplay() &&
+           b.GearDisplay()->RotationModule().ValidateRotation(&a);
+}
+
+std::vector<Ref<GearPeg>> GearGridController::CollectAllChainPegs(const GearPeg& startPeg) {
+    std::vector<Ref<GearPeg>> chain;
+    std::vector<Cell> open{startPeg.Cell};
+    Grid<char> visited(NumberColumns(), NumberRows());
+    while (!open.empty()) {
+        const Cell cell = open.back();
+        open.pop_back();
+        const auto peg = PegWithGear(AllPegs, cell);
+        if (!peg || visited[cell] || !Meshes(*peg)) continue;
+        visited[cell] = true;
+        chain.push_back(peg);
+        for (const Cell offset : {Right, Left, Below, Above})
+            open.push_back(cell + offset);  // the last one is next
+    }
+    return chain;
+}
+
+GearChain& GearGridController::ChainOf(GearPeg& peg, ChainKind kind) {
+    if (_chainsState != _state) {
+        _chains.clear();
+        for (const auto& each : AllPegs) {
+            if (each) std::ranges::fill(each->_chains, nullptr);
+        }
+        _chainsState = _state;
+    }
+    GearChain*& known = peg._chains[static_cast<int>(kind)];
+    if (!known) {
+        _chains.push_back(std::make_unique<GearChain>());
+        known = _chains.back().get();
+        if (Meshes(peg)) Collect(*known, peg, kind);
+    }
+    return *known;
+}
+
+void GearGridController::Collect(GearChain& chain, GearPeg& start, ChainKind kind) {
+    chain.Pegs.emplace_back(&start);
+    for (std::size_t i = 0; i < chain.Pegs.size(); ++i) {
+        const Ref<GearPeg> peg = chain.Pegs[i];
+        chain.HasSpawner = chain.HasSpawner || peg->GearDisplay()->As<GearSpawnerController>();
+        for (const Cell offset : {Above, Below, Left, Right}) {
+            const auto neighbor = PegWithGear(AllPegs, peg->Cell + offset);
+            if (!neighbor) continue;
+            if (auto* spinner = neighbor->GearDisplay()->As<GearSpinnerController>())
+                chain.Contacts.push_back({spinner, peg->GearDisplay()});
+            GearChain*& chainOfNeighbor = neighbor->_chains[static_cast<int>(kind)];
+            if (chainOfNeighbor || !Meshes(*neighbor)) continue;
+            if (kind == ChainKind::Turning && !TurnTogether(*peg, *neighbor)) continue;
+            chainOfNeighbor = &chain;
+            chain.Pegs.push_back(neighbor);
+        }
+    }
+}
+
+std::vector<SpinnerContact> GearGridController::GetAllPegsAroundSpinners(
+    const Ref<GearController>& mustFindGear) {
+    std::vector<SpinnerContact> contacts;
+    bool isFound = !mustFindGear;
+    for (int y = 0; y < NumberRows(); ++y) {
+        for (int x = 0; x < NumberColumns(); ++x) {
+            const auto peg = PegWithGear(AllPegs, {x, y});
+            auto* spinner = peg ? peg->GearDisplay()->As<GearSpinnerController>() : nullptr;
+            if (!spinner) continue;
+            for (const auto& gear : GearGridControllerHelpers::GetAdjacentGears(AllPegs, *peg)) {
+                contacts.push_back({spinner, gear});
+                isFound = isFound || gear == mustFindGear;
+            }
+        }
+    }
+    if (!isFound) contacts.clear();
+    return contacts;
+}
+
+std::vector<Ref<GearController>> GearGridControllerHelpers::GetAdjacentGears(
+    const Grid<Ref<GearPeg>>& allPegs, const GearPeg& peg) {
+    std::vector<Ref<GearController>> gears;
+    for (const Cell offset : {Below, Above, Right, Left}) {
+        if (const auto neighbor = PegWithGear(allPegs, peg.Cell + offset))
+            gears.push_back(neighbor->GearDisplay());
+    }
+    return gears;
+}
+
+bool GearGridControllerHelpers::TryGetAllAvailablePositions(const Grid<Ref<GearPeg>>& allPegs,
+                                                            std::vector<Cell>& foundPositions) {
+    const auto before = foundPositions.size();
+    for (const auto& peg : allPegs) {
+        if (peg && !peg->Locked() && !peg->GearDisplay() && GetAdjacentGears(allPegs, *peg).empty())
+            foundPositions.push_back(peg->Cell);
+    }
+    return foundPositions.size() > before;
+}
+
+std::optional<Cell> GearGridControllerHelpers::TryPegIndexForDiamondGear(const Grid<Ref<GearPeg>>& allPegs) {
+    std::vector<Cell> positions;
+    if (!TryGetAllAvailablePositions(allPegs, positions)) return std::nullopt;
+    return positions[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(positions.size())))];
+}
+
+}  // namespace ombrik

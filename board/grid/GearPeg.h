@@ -1,0 +1,84 @@
+#pragma once
+
+#include <vector>
+
+#include "board/gear/IFadable.h"
+#include "board/gear/IGearHolder.h"
+#include "board/grid/Cell.h"
+#include "platform/core/Event.h"
+#include "platform/data/Enumeration.h"
+#include "platform/data/Geometry.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Animator;
+class FadeGroup;
+struct GearChain;
+
+// Which gears light the glow of their peg.
+DESCRIBED_ENUM(PegActivatorType, None, Producer, All)
+
+// One place of the board. It holds a gear, or none.
+class GearPeg : public Component, public IGearHolder, public IFadable {
+    DESCRIBED_CLASS(GearPeg, Component)
+
+public:
+    Event<Ref<GearController>> OnGearChanged;  // with the new gear, or null
+
+    Ref<GearController> GearDisplay() const { return _gearDisplay; }
+    bool Locked() const { return !_allLockers.empty(); }
+    // Each owner once.
+    void AddPegLock(const Ref<Object>& owner);
+    void RemovePegLock(const Ref<Object>& owner);
+
+    Vec3 RestingPosition() const;
+    bool IsProductionMultiplierGear() const { return AdditionalProductionMultiplier > 0; }
+    void SetHighlightStatus(bool status);
+    void RecheckGlow();
+
+    Ref<SceneObject> HolderObject() const override { return Owner(); }
+    float DefaultRotation() const override { return _defaultRotation; }
+    void SetDefaultRotation(float degrees) { _defaultRotation = degrees; }
+    float ScaleMultiplier() const override { return _scaleMultiplier; }
+    void SetScaleMultiplier(float multiplier) { _scaleMultiplier = multiplier; }
+    bool CanBeUsedInSwaps() const override { return true; }
+    void RemoveGear(GearController& gear) override;
+    void AddGear(GearController& gear) override;
+    void Fade(float alpha, float duration) override;
+
+    void OnCreated() override;
+    void LateUpdate() override;
+
+    ombrik::Cell Cell;
+    bool CanSpawnSpinner = false;
+    int Index = 0;
+    float AdditionalProductionMultiplier = 1;
+
+protected:
+    virtual bool ValidatePegGlow(const Ref<GearController>& gear) const;
+    virtual void SelectionChanged(GearController& gear, bool status);
+
+private:
+    friend class GearGridController;
+    void SetGlow(bool on);
+
+    float _scaleMultiplier = 1;
+    float _defaultRotation = 0;
+    Ref<GearController> _gearDisplay;
+    std::vector<Ref<Object>> _allLockers;
+    Ref<SceneObject> _targetRestingPosition;
+    Ref<Animator> _anim;
+    std::vector<Ref<SceneObject>> _rotateWithGear;
+    Ref<Animator> _hasActiveGearAnimator;
+    PegActivatorType _activatorType{};
+    Ref<FadeGroup> _fadeGroup;
+    bool _gearActive = false;
+    Connection _selection;
+
+    // For the board, which walks its chains often: the walk that reached this peg last, and the chains it belongs to.
+    int _lastStep = 0;
+    GearChain* _chains[2] = {};
+};
+
+}  // namespace ombrik

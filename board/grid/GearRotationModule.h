@@ -1,0 +1,69 @@
+#pragma once
+
+#include "board/gear/AGearModule.h"
+#include "board/gear/MotionBlockDirection.h"
+#include "platform/core/Event.h"
+#include "platform/motion/Tween.h"
+
+namespace ombrik {
+
+class GearPeg;
+class IGearHolder;
+
+// Turns a gear's picture, in steps that its neighbours push on. Angles are in degrees and grow counter-clockwise.
+class GearRotationModule : public AGearModule, public IModuleLateUpdate, public IModuleStateChanged {
+public:
+    explicit GearRotationModule(GearController& gear) : AGearModule(gear) {}
+
+    Event<GearController&> OnGearRotated;  // after each step that it takes
+
+    virtual bool RotateWithNeighbors() const { return true; }
+    virtual bool JumpToTargetRotationOnPlacement() const { return true; }
+    // A step that came from there; null for none.
+    virtual void Rotate(float rotation, const Ref<GearPeg>& previousPeg);
+    // Whether it turns with a gear on that peg.
+    bool ValidateRotation(const GearPeg* previousPeg) const;
+    static MotionBlockDirection GetMotionDirection(const GearPeg& root, const GearPeg& target);
+
+    void TryWiggle(float rotation);  // shows a step that it refuses, if it is one that does
+    void PunchRotation(float punch, float duration);
+
+    void JumpToHolderRotation(const IGearHolder& holder);
+    void AlignTargetToHolder(const IGearHolder& holder);  // eases into place
+    void CopyRotationTo(GearRotationModule& other) const;
+
+    // How fast it eases, on top of the usual speed.
+    void SetRotationSpeedMultiplier(float target) { _targetRotationSpeedMultiplier = target; }
+    void SetMinRotationSpeedMultiplier(float minimum) {
+        _minRotationSpeedMultiplier = minimum > 0 ? minimum : 0;
+    }
+    void ResetRotationSpeedMultiplier() {
+        _targetRotationSpeedMultiplier = _currentRotationSpeedMultiplier = 1;
+    }
+    void MuteRotateAudio(bool mute) const;
+
+    float TargetRotation() const { return _targetRotation; }
+    void SetTargetRotation(float rotation) { _targetRotation = rotation; }
+    float CurrentRotation() const { return _rotationValue; }
+    void SetWiggleOnFailedRotation(bool wiggles) { _wiggleOnFailedRotation = wiggles; }
+
+    void LateTick() override { UpdateRotation(); }
+    void OnStateChanged(GameState state) override;
+
+protected:
+    virtual void UpdateRotation();
+    void SetCurrentRotation(float rotation);  // turns the picture
+
+private:
+    float NearestHolderRotation(const IGearHolder& holder) const;
+
+    float _rotationValue = 0;
+    float _targetRotation = 0;
+    bool _wiggleOnFailedRotation = false;
+    Tween _rotationPunch;
+    float _targetRotationSpeedMultiplier = 1;
+    float _currentRotationSpeedMultiplier = 1;
+    float _minRotationSpeedMultiplier = 0;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,155 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "board/gear/GearController.h"
+#include "board/grid/GearRotationModule.h"
+#include "board/production/GearSpawnerReferenceContainer.h"
+#include "platform/core/Event.h"
+#include "platform/draw/Material.h"
+
+namespace ombrik {
+
+struct GearChain;
+
+class IGearProductionUpdater {
+public:
+    virtual ~IGearProductionUpdater() = default;
+    virtual void TriggerPendingValueUpdate() = 0;  // once after this frame, however often it is asked
+};
+
+// A gear that releases something onto the battlefield. Each step of rotation that reaches it in combat is a tick of energy;
+// when its requirement is used up it releases, and in the shop it shows how often it would.
+//
+// Kinds say what they release: a copy of the template that the reference container names, unless InstantiateSpawnObject
+// makes something else.
+class GearSpawnerController : public GearController, public IGearProductionUpdater {
+    DESCRIBED_CLASS(GearSpawnerController, GearController)
+
+public:
+    static constexpr int Order = 20;  // after all that may change its chain
+
+    static inline Event<float> OnAnyProductionFeedback;  // by how much any spawner's production has changed
+    Event<GearSpawnerController&, Ref<SceneObject>> OnObjectSpawned;
+
+    bool CanBeFrozen() const override { return true; }
+    void TriggerPendingValueUpdate() override { _pendingValueUpdate = true; }
+    void OnBoardChanged() override { TriggerPendingValueUpdate(); }
+
+    // Bonuses from outside, as parts: 0.5 is half as much again. One for each source.
+    void AddExternalProductionModifier(const Ref<Object>& source, float additionalMultiplier);
+    void RemoveExternalProductionMultiplier(const Ref<Object>& source);
+
+    float RequiredNumber() const;  // the energy of one release
+    float Cooldown() const;        // seconds after it
+    int BaseOutputCount() const {
+        return _spawnerData.BaseOutputCount > 1 ? _spawnerData.BaseOutputCount : 1;
+    }
+    const SpawnerComponent& SpawnerData() const { return _spawnerData; }
+    bool IsActiveProducer() const;  // on the board, and not frozen
+    bool IsOnCooldown() const { return _currentCooldown > 0; }
+    bool PendingLaunch() const { return _pendingLaunch; }  // full, and waits for somebody to release it to
+    float CurrentFillValue() const { return _currentFillValue; }
+    float LastDisplayValue() const { return _lastDisplayValue; }  // releases a second, as shown last
+    float RoundedDisplayValue() const { return RoundToDisplayPrecision(_lastDisplayValue); }
+    float RawProductionValue() const { return _rawProductionPerSecond; }
+    // Energy a second in one model of production, energy a tick in the other.
+    float ActualProductionOutput() const { return _actualProductionOutput; }
+    float ExternalProductionMultiplier() const { return _externalProductionMultiplier; }
+    float RoundToDisplayPrecision(float value) const;
+    void SetFillValue01(float value) { _targetFillValue = value; }
+    // Copies of the icon that fill up with the first one.
+    void SetFillSpriteInstances(std::vector<Ref<SpriteRenderer>> sprites);
+
+    void TakeEnergyTick();
+
+    void OnCreated() override;
+    void LateUpdate() override;
+    void OnDestroyed() override;
+
+    bool ProductionLocked = false;
+    bool ResetProgressBetweenFights = true;
+
+protected:
+    std::unique_ptr<GearRotationModule> CreateRotationModule() override;
+    void PostInitialize() override;
+    void StateChanged(GameState state) override;
+
+    // What a release is.
+    virtual void DoSpawn(int spawnNumber);  // so many one after the other
+    virtual bool CanReleaseSpawn() { return true; }
+    virtual void DoSpawnAction();
+    virtual Ref<SceneObject> InstantiateSpawnObject();
+    Ref<SceneObject> SpawnObject(bool setPosition);
+    virtual void ObjectSpawned(const Ref<SceneObject>& object) = 0;
+    void InvokeOnObjectSpawned(const Ref<SceneObject>& object) { OnObjectSpawned.Raise(*this, object); }
+    virtual float GetProductionDisplayValue(float output) const { return output; }
+    virtual std::string GetProductionDisplayText(float output) const;
+    // The phase has changed, or the production: the count begins anew.
+    virtual void RestartProduction(GameState state);
+
+    // For kinds that release in a way of their own.
+    void CountRelease();  // towards the most that it may release in this phase
+    bool IsLocked() const { return _isLocked; }
+    void SetPendingLaunch(bool isPending) { _pendingLaunch = isPending; }
+    void StartCooldown() { _currentCooldown = Cooldown(); }
+    void RestartRequirement() { _currentNumber = RequiredNumber(); }
+    const Ref<GearSpawnerReferenceContainer>& Parts() const { return _parts; }
+    MaterialProperties FillBlock;  // of the sprite that fills up, and its copies
+
+private:
+    Routine DelaySpin();
+    Routine DelaySpawn(int spawnNumber);
+    int TakeWholeFills();
+    void ShowTick();
+    void LockAtLimit();
+    void UpdateProduction();
+    void UpdateFill();
+    void ShowFill();
+    void PlayProductionChangeFeedback(float oldValue, float newValue);
+    void UpdateProductionDisplayHighlight();
+    bool IsLowProductionWarningOn() const;
+    void RefreshLowProductionVisuals();
+    float ComputePowerLoadSpeed(const GearChain& chain) const;
+    static void ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier);
+    void RefreshExternalProductionMultiplier();
+
+    SpawnerComponent _spawnerData;
+    Ref<GearSpawnerReferenceContainer> _parts;
+    std::vector<std::pair<Ref<Object>, float>> _allExternalProductionMultipliers;
+    Vec2 _fillSpriteYRemap{0, 1};
+    std::vector<Ref<SpriteRenderer>> _fillSpriteInstances;
+    Color _baseProductionTextColor;
+    bool _wasLowProduction = false;
+    float _lastDisplayValue = 0;
+    float _targetFillValue = 0;
+    float _currentFillValue = 0;
+    float _shownFillValue = -1;
+    float _currentCooldown = 0;
+    float _currentNumber = 0;
+    bool _pendingValueUpdate = false;
+    bool _pendingLaunch = false;
+    bool _isLocked = false;
+    int _lockNum = 0;
+    float _externalProductionMultiplier = 1;
+    float _energyPerTick = 0;
+    float _rawProductionPerSecond = 0;
+    float _actualProductionOutput = 0;
+    bool _hasInitializedDisplayValue = false;
+    bool _shownOnBoardAtLastUpdate = false;
+};
+
+// Turns the steps that it takes into energy.
+class SpawnerRotationModule : public GearRotationModule {
+public:
+    explicit SpawnerRotationModule(GearSpawnerController& spawner)
+        : GearRotationModule(spawner), _spawner(spawner) {}
+
+    void Rotate(float rotation, const Ref<GearPeg>& previousPeg) override;
+
+private:
+    GearSpawnerController& _spawner;
+};
+
+}  // namespace ombrik

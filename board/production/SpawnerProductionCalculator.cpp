@@ -1,0 +1,139 @@
+#include "board/production/SpawnerProductionCalculator.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearSpinnerController.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearScoreModule.h"
+#include "common/config/BoardVariants.h"
+#include "platform/data/Numbers.h"
+
+namespace ombrik {
+
+namespace {
+
+float SpawnsPerSecond(float energyPerSecond, float requiredNumber, float cooldown, bool ignoresCooldown) {
+    if (requiredNumber <= 0) return 0;
+    const float fills = std::max(energyPerSecond / requiredNumber, 0.0f);
+    return ignoresCooldown ? fills : SpawnerProductionCalculator::ApplyCooldown(fills, cooldown);
+}
+
+}  // namespace
+
+float SpawnerProductionCalculator::ApplyCooldown(float fillsPerSecond, float cooldown) {
+    if (fillsPerSecond <= 0) return 0;
+    return cooldown <= 0 ? fillsPerSecond : 1 / (1 / fillsPerSecond + cooldown);
+}
+
+ProductionCalculationResult SpawnerProductionCalculator::CalculateNewPath(GearChain& chain,
+                                                                          const Config& config,
+                                                                          float requiredNumber,
+                                                                          float cooldown) {
+    const float energy = CalculateChainEnergyPerTick(chain, config);
+    const float ticks = CalculateChainTicksPerSecond(chain, false);
+    return {energy, ticks, energy * ticks,
+            SpawnsPerSecond(energy * ticks, requiredNumber, cooldown, config.IgnoreCooldown)};
+}
+
+ProductionCalculationResult SpawnerProductionCalculator::CalculateOldPath(GearChain& chain,
+                                                                          const Config& config,
+                                                                          float requiredNumber,
+                                                                          float externalProductionMultiplier,
+                                                                          float cooldown) {
+    const float energy = CalculateRawOutput(chain, config);
+    const float ticks = CalculateChainTicksPerSecond(chain, false);
+    return {energy, ticks, 0,
+            SpawnsPerSecond(energy * externalProductionMultiplier * ticks, requiredNumber, cooldown,
+                            config.IgnoreCooldown)};
+}
+
+float SpawnerProductionCalculator::CalculateChainEnergyPerTick(GearChain& chain, const Config& config) {
+    if (chain.EnergyPerTick) return *chain.EnergyPerTick;
+    float falloff = 0, production = 0;
+    for (const auto& peg : chain.Pegs) {
+        const GearController& gear = *peg->GearDisplay();
+        const float cost = gear.GearData.UseCustomFalloffMultiplier ? gear.GearData.CustomFalloffMultiplier
+                                                                    : config.FalloffMultiplier;
+        if (gear.GearType() != GearType::Producer) {
+            falloff += cost * GetFalloffMergeTierMultiplier(gear, config);
+        } else if (gear.LockModule().IsFrozen()) {
+            falloff += cost;
+        } else {
+            production += gear.ScoreModule().ScoreValue() * config.ProdValueMultiplier;
+            falloff += cost * config.ProdToFightRatio;
+        }
+    }
+    float energy = std::max(production + config.BaseEnergy - falloff, 0.0f);
+    for (const auto& peg : chain.Pegs) {
+        const GearController& gear = *peg->GearDisplay();
+        if (gear.ScoreModule().IsMultiplier() && !gear.LockModule().IsFrozen())
+            energy = gear.ScoreModule().GetScoreValue(energy);
+    }
+    return *(chain.EnergyPerTick = energy);
+}
+
+float SpawnerProductionCalculator::GetFalloffMergeTierMultiplier(const GearController& gear,
+                                                                 const Config& config) {
+    const int index = gear.MergeModule().MergeTier() - 2;
+    const auto& factors = config.FalloffMergeTierMultipliers;
+    return index >= 0 && index < static_cast<int>(factors.size()) ? factors[static_cast<std::size_t>(index)]
+                                                                  : 1;
+}
+
+float SpawnerProductionCalculator::CalculateChainTicksPerSecond(GearChain& chain, bool includeSpeedBurst) {
+    if (!includeSpeedBurst && chain.TicksPerSecond) return *chain.TicksPerSecond;
+    float ticks = 0;
+    for (const SpinnerContact& contact : chain.Contacts) {
+        const float period = contact.Spinner->GetEffectivePeriodSeconds();
+        if (period > 0)
+            ticks += (includeSpeedBurst ? contact.Spinner->GetSpeedBurstMultiplier() : 1) / period;
+    }
+    if (!includeSpeedBurst) chain.TicksPerSecond = ticks;
+    return ticks;
+}
+
+// Additions before multipliers, wherever they stand.
+float SpawnerProductionCalculator::CalculateChainedGearScore(GearChain& chain) {
+    std::vector<GearScoreModule*> scores;
+    for (const auto& peg : chain.Pegs) {
+        const GearController& gear = *peg->GearDisplay();
+        if (!gear.LockModule().IsFrozen() && gear.LockModule().CanRotate())
+            scores.push_back(&gear.ScoreModule());
+    }
+    std::ranges::stable_sort(scores, std::greater(), &GearScoreModule::CalculationPrioirtyHigherFirst);
+    float value = 1;
+    for (GearScoreModule* score : scores) value = score->GetScoreValue(value);
+    return value;
+}
+
+float SpawnerProductionCalculator::CalculateRawOutput(GearChain& chain, const Config& config) {
+    if (chain.RawOutput) return *chain.RawOutput;
+    const float score = CalculateChainedGearScore(chain);
+    float sum = 0;
+    for (const SpinnerContact& contact : chain.Contacts) {
+        const auto& peg = contact.Spinner->CurrentPeg();
+        const auto count =
+            GearGridControllerHelpers::GetAdjacentGears(GearGridController::Instance()->AllPegs, *peg).size();
+        sum += CalculateSlowdownFraction(*contact.Spinner, static_cast<int>(count), config) *
+               (contact.Spinner->RotationSpeedPerSecond() / 360 * score);
+    }
+    return *(chain.RawOutput = std::max(sum, 0.0f));
+}
+
+float SpawnerProductionCalculator::CalculateSlowdownFraction(const GearSpinnerController& spinner,
+                                                             int spinnerPegCount, const Config& config) {
+    if (!config.Enable) {
+        const float contacts = std::min(static_cast<float>(spinnerPegCount), 3.5f);
+        return Clamp01(spinner.RotationSpeedPerSecond() / (contacts * spinner.AccelerationPerSecond()));
+    }
+    // A short table holds for more gears too.
+    const auto& times = config.TimeInSlowdowns;
+    if (times.empty()) return 1;
+    return times[std::min(static_cast<std::size_t>(std::max(spinnerPegCount, 1)), times.size()) - 1];
+}
+
+}  // namespace ombrik

@@ -1,0 +1,42 @@
+#pragma once
+
+namespace ombrik {
+
+class ABTestingProductionGearDisplay;
+class GearController;
+class GearSpinnerController;
+struct GearChain;
+
+struct ProductionCalculationResult {
+    float EnergyPerTick = 0;
+    float TotalTicksPerSecond = 0;
+    float NetPowerPerSecond = 0;
+    float SpawnsPerSecond = 0;
+};
+
+// Says what a spawner will release, from its chain and the spinners that push it: the mean over a long time. There are two
+// models. In the first all gears of a chain cost energy; in the second, the usual one, their scores add up.
+class SpawnerProductionCalculator {
+public:
+    using Config = ABTestingProductionGearDisplay;
+
+    static ProductionCalculationResult CalculateNewPath(GearChain& chain, const Config& config,
+                                                        float requiredNumber, float cooldown);
+    static ProductionCalculationResult CalculateOldPath(GearChain& chain, const Config& config,
+                                                        float requiredNumber,
+                                                        float externalProductionMultiplier, float cooldown);
+
+    // Of a chain. They are summed up once for each state of the board.
+    static float CalculateChainEnergyPerTick(GearChain& chain, const Config& config);
+    static float CalculateChainTicksPerSecond(GearChain& chain, bool includeSpeedBurst);
+    static float CalculateChainedGearScore(GearChain& chain);
+    static float CalculateRawOutput(GearChain& chain, const Config& config);
+
+    static float CalculateSlowdownFraction(const GearSpinnerController& spinner, int spinnerPegCount,
+                                           const Config& config);
+    static float GetFalloffMergeTierMultiplier(const GearController& gear, const Config& config);
+    // A release every 1/f seconds, and after each one a pause.
+    static float ApplyCooldown(float fillsPerSecond, float cooldown);
+};
+
+}  // namespace ombrik

@@ -1,0 +1,35 @@
+#include "board/grid/GearRotationModule.h"
+#include "tests/Board.h"
+
+namespace ombrik {
+
+using GearGridControllerTest = BoardTest;
+
+TEST_F(GearGridControllerTest, KeepsTheBoardThatADrawingDescribes) {
+    const std::string drawing =
+        ". ProductionOne Caveman . . .\n"
+        ". Spinner ProductionOne . . .\n"
+        ". . . . . Caveman#\n"
+        ". . . Caveman! . .\n";
+    Place(drawing);
+    EXPECT_EQ(BoardText::Write(Board()), drawing);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(GearGridControllerTest, FreesAGearWhoseChainWorks) {
+    Place(". Spinner ProductionOne Caveman! . .");
+    EXPECT_EQ(BoardText::Write(Board()).substr(0, 39), ". Spinner ProductionOne Caveman . .\n. .");
+}
+
+TEST_F(GearGridControllerTest, ASpinnerTurnsNeighborsInOppositeDirections) {
+    Place(
+        ". . . . . .\n"
+        ". Spinner ProductionOne ProductionOne . .\n");
+    const float first = GearAt(2, 1)->RotationModule().TargetRotation();
+    const float second = GearAt(3, 1)->RotationModule().TargetRotation();
+    Wait(4.2);  // a full turn
+    EXPECT_NEAR(GearAt(2, 1)->RotationModule().TargetRotation(), first - 36, 0.01);
+    EXPECT_NEAR(GearAt(3, 1)->RotationModule().TargetRotation(), second + 36, 0.01);
+}
+
+}  // namespace ombrik
