@@ -4,10 +4,19 @@
 #include "board/gear/GearController.h"
 #include "common/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
+#include "platform/data/Describe.h"
 #include "tests/Battle.h"
 
 namespace ombrik {
 namespace {
+
+class SpellGear : public GearController {
+    DESCRIBED_CLASS(SpellGear, GearController)
+public:
+    ombrik::GearType GearType() const override { return GearType::Spell; }
+    bool CanBeFrozen() const override { return true; }
+};
+DESCRIBE(SpellGear)
 
 class SpellsTest : public BattlefieldTest {
 protected:
@@ -89,7 +98,7 @@ TEST_F(SpellsTest, GearsWithTargetingRulesAimAtWhoIsBelowAndTellOthers) {
     config->SpellTargetingMode = SpellTargetingMode::BELOW;
     config->IsOverkillAvoidanceEnabled = true;
     const auto first = Enemy(-3), below = Enemy(2);
-    const auto gear = SceneObject::Create("Gear")->AddComponent<GearController>();
+    const auto gear = SceneObject::Create("Gear")->AddComponent<SpellGear>();
     gear->gearName = ItemNames::GearFire;
     gear->Owner()->SetPosition({2, 3, 0});
     Cast("Fireball", {.Caster = std::make_shared<SpellCaster>(gear)});

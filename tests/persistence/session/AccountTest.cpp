@@ -225,16 +225,16 @@ TEST_F(AccountTest, WhatComesLateFromAnAccountThatIsGoneChangesNothing) {
 TEST_F(AccountTest, LooksForWhatAnotherDeviceSavedWhenTheConnectionComesAfterTheStart) {
     SetGems(5);
     ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
-    Device::SetInternetReachable(false);
-    Await(manager->StartServerAsync(player));
-
-    Device::SetInternetReachable(true);
     NakamaHttpClient other = manager->GetClient();
     const ReadStorageObjectsRequest request{{{"PlayerData", "CurrencySave", manager->UserId()}}};
     const StorageObject seen = Await(other.ReadStorageObjectsAsync(request))->Objects.at(0);
     const std::string gems = R"({"Currencies":{"Diamonds":{"Amount":900}}})";
     Await(other.WriteStorageObjectsAsync(
         WriteStorageObjectsRequest{{{seen.Collection, seen.Key, gems, seen.Version}}}));
+
+    Device::SetInternetReachable(false);
+    Await(manager->StartServerAsync(player));
+    Device::SetInternetReachable(true);
     Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
     AwaitReload();
     EXPECT_EQ(Gems(), 900);
