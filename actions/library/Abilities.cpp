@@ -138,7 +138,7 @@ class TargetingAction : public AAction<TargetingActionData> {
     void Act() override {
         if (const auto source = _references.Source.As<ITargetingSource>())
             _data->Targeting->TryFindTarget(*source, *_parameters);
-        else
+        else if (_references.Source)  // a projectile may arrive after the end of who fired it
             Log::Error("Can not apply targeting action if the action source is not a targeting source!");
     }
 };

@@ -74,6 +74,7 @@ class ForeachTarget : public ACompositeAction<ForeachTargetData> {
         if (!targets) co_return;
         for (const auto& target : std::vector(*targets)) {
             if (CancellationTokenSource.IsCancelled()) break;
+            if (!target) continue;  // gone since it was listed
             Set(_data->IteratingTarget, target);
             co_await ExecuteActionsAsync(Copies(ListOf(_actions), _parameters));
         }
