@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "actions/blessings/BlessingsService.h"
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/spells/ReleaseSpell.h"
 #include "battlefield/targeting/TargetingService.h"
@@ -55,6 +56,7 @@ Task<> BattleContext::InitializeAsync() {
     construct(std::make_unique<SequenceService>());
     construct(std::make_unique<RemoteConfigService>());
     construct(std::make_unique<NotificationService>());
+    construct(std::make_unique<BlessingsService>());
     construct(std::make_unique<GameplayService>());
     construct(std::make_unique<SiegeTowerService>());
     construct(std::make_unique<TargetingService>());

@@ -1,5 +1,6 @@
 #include "framework/OmbrikContext.h"
 
+#include "actions/blessings/BlessingsService.h"
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "commerce/IAPPurchaseHandler.h"
@@ -46,13 +47,17 @@
 #include "platform/system/Device.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
+#include "progression/chests/DailyChestService.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/FightGeneratorService.h"
 #include "run/generation/ProgressService.h"
+#include "run/generation/WaveTacticsDataProvider.h"
 #include "run/towers/SiegeTowerService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/TeskerLog.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
 #include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "tutorial/FtueLevelSetupService.h"
 
 namespace ombrik {
 
@@ -134,6 +139,11 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<CurrencyService>(Settings()->AllSkills),
         Construct<GameplayAnalyticsService>(),
         Construct<ContextVariables>(),
+        Construct<BlessingsService>(),
+        Construct<DailyChestService>(),
+        Construct<FtueLevelSetupService>(),
+        Construct<WaveTacticsDataProvider>(),
+        Construct<FightGeneratorService>(),
         Construct<GameplayService>(),
         Construct<SiegeTowerService>(),
         Construct<TargetingService>(),

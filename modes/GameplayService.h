@@ -1,56 +1,41 @@
 #pragma once
 
 #include <memory>
-#include <typeinfo>
-#include <vector>
 
 #include "actions/skills/SkillSystemData.h"
-#include "battlefield/stats/StatModifier.h"
 #include "framework/IService.h"
+#include "modes/IMode.h"
 
 namespace ombrik {
 
-class IModeModule {
-public:
-    virtual ~IModeModule() = default;
-};
+class BossGameplayImplementationSettings;
 
-class IAnalyticsModeModule : public IModeModule {
-public:
-    virtual void SendEndGameNotification(bool isWin) = 0;
-};
-
-// Changes the numbers of all units of a faction.
-class IFactionStatsModifierModeModule : public IModeModule {
-public:
-    virtual std::vector<FactionStatModifierData> GetData(FactionName faction) const = 0;
-};
-
-// The rules of one kind of game: campaign, boss or tower. They come in modules.
-class IMode {
-public:
-    virtual ~IMode() = default;
-    // The module that was registered as a T; null when there is none.
-    template <class T>
-    std::shared_ptr<T> TryGetModuleOfType() const {
-        return std::dynamic_pointer_cast<T>(FindModule(typeid(T)));
-    }
-
-protected:
-    virtual std::shared_ptr<IModeModule> FindModule(const std::type_info& interface) const = 0;
-};
+// The tower has no number here: its mode is made anew for each of its events.
+DESCRIBED_ENUM(GameplayMode, NotDefined, Default, Boss)
 
 // Knows by which rules the player plays.
 class GameplayService : public Service {
     DESCRIBED_CLASS(GameplayService, Service)
 
 public:
-    // Null before there is one.
-    const std::shared_ptr<IMode>& GetCurrentMode() const { return _currentMode; }
+    GameplayService() = default;
+    explicit GameplayService(Ref<BossGameplayImplementationSettings> bossSettings)
+        : _bossGameplayImplementationSettings(std::move(bossSettings)) {}
+    Task<> InitializeAsync() override;
+
+    const std::shared_ptr<IMode>& GetCurrentMode() const { return _currentMode; }  // null before the start
+    std::shared_ptr<IMode> GetMode(GameplayMode gameplayMode) const;  // null when it is not defined
+
+    // Leaves the old mode, dresses the battlefield for the new one and makes all fights of its run. Done when it returns;
+    // what goes wrong is logged.
+    void SetModeAsync(GameplayMode gameplayMode, const IModeArgs* args = nullptr);
+    void SetModeAsync(std::shared_ptr<IMode> mode, const IModeArgs* args = nullptr);
 
     const ombrik::SkillSystemData SkillSystemData;
 
 private:
+    Ref<BossGameplayImplementationSettings> _bossGameplayImplementationSettings;
+    std::shared_ptr<IMode> _defaultMode, _bossMode;
     std::shared_ptr<IMode> _currentMode;
 };
 

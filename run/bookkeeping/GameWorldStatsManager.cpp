@@ -1,40 +1,209 @@
 #include "run/bookkeeping/GameWorldStatsManager.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <limits>
+#include <numeric>
 
+#include "actions/blessings/BlessingsService.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHealthController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunContentVariants.h"
+#include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
-#include "items/ItemNames.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "items/skills/CurrencyService.h"
+#include "modes/GameplayService.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "run/flow/CharacterManagerContainer.h"
+#include "run/flow/GameStateManager.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
-DESCRIBE(GameWorldStatsManager)
+DESCRIBE(GameWorldStatsManager, (healthSkill, Optional), allSkillsToTrack)
 
-void GameWorldStatsManager::CollectCoins(Vec2 screenPosition, int amount, CoinSource source) {
-    OnCoinsCollected.Raise(screenPosition, amount, source);
-    _coins = std::max(0, _coins + amount);
-    OnCoinsChanged.Raise(static_cast<float>(_coins));
+namespace {
+
+void NotifyOfCoins(const NotificationEvent& event, int amount) {
     NotificationEventData data;
     data.SetValue("type", static_cast<int>(ItemNames::GoldCoins));
     data.SetValue("amount", amount);
-    GetNotificationService()->Notify(NotificationGameplay::CollectableEarned, data);
+    GetNotificationService()->Notify(event, data);
+}
+
+template <class Module>
+Ref<Module> ModuleOfMode() {
+    return BaseGameContext::Get<GameplayService>()->GetCurrentMode()->TryGetModuleOfType<Module>();
+}
+
+}  // namespace
+
+void GameWorldStatsManager::OnFirstFrame() {
+    GameStateManager::Instance()->OnStateChanged.Add(this, &GameWorldStatsManager::StateChanged);
+    const auto sides = CharacterManagerContainer::Instance();
+    sides->AllyManager->OnCharacterSpawned.Add(this, &GameWorldStatsManager::AllySpawned);
+    sides->EnemyManager->OnCharacterSpawned.Add(this, &GameWorldStatsManager::EnemySpawned);
+    const auto bus = GetNotificationService();
+    bus->Subscribe(NotificationMeta::ActivateBlessing, this, &GameWorldStatsManager::RecomputeMaxHealth);
+    bus->Subscribe(NotificationMeta::DeactivateBlessing, this, &GameWorldStatsManager::RecomputeMaxHealth);
+}
+
+void GameWorldStatsManager::Init() { SetCoins(ModuleOfMode<ICoinModeModule>()->GetStartingCoins()); }
+
+void GameWorldStatsManager::SetCoins(int coins) {
+    _coins = std::max(0, coins);
+    OnCoinsChanged.Raise(static_cast<float>(_coins));
+}
+
+void GameWorldStatsManager::IncrementCoins(int value) {
+    SetCoins(ToInt(static_cast<double>(_coins) + value));
+}
+
+void GameWorldStatsManager::CollectCoins(Vec2 screenPosition, int amount, CoinSource source) {
+    OnCoinsCollected.Raise(screenPosition, amount, source);
+    IncrementCoins(amount);
+    if (source == CoinSource::KILL)
+        BaseGameContext::Get<GameplayAnalyticsService>()->RegisterKillCoinEarned(amount);
+    NotifyOfCoins(NotificationGameplay::CollectableEarned, amount);
+}
+
+void GameWorldStatsManager::CollectExtraCoins(Vec2 screenPosition, int amount, ItemNames gear,
+                                              CoinSource source) {
+    CollectCoins(screenPosition, amount, source);
+    BaseGameContext::Get<GameplayAnalyticsService>()->RegisterExtraCoinGenerated(amount, gear);
+}
+
+bool GameWorldStatsManager::TrySpendCoins(int amount) {
+    if (_coins < amount) return false;
+    IncrementCoins(-amount);
+    NotifyOfCoins(NotificationGameplay::CollectableSpent, amount);
+    return true;
 }
 
 void GameWorldStatsManager::TakeDamage(int amount) {
     if (amount == 0 || _currentHealth < 1) return;
-    _currentHealth = std::max(0, _currentHealth - std::abs(amount));
-    OnHealthChanged.Raise(_currentHealth);
+    _damageLastTurn += std::abs(amount);
+    SetCurrentHealth(_currentHealth - std::abs(amount));
     NotificationEventData data;
     data.SetValue("amount", amount);
     GetNotificationService()->Notify(NotificationGameplay::TookDamage, data);
 }
 
+void GameWorldStatsManager::Heal(int amount) {
+    SetCurrentHealth(std::min(_maxHealth - _currentHealth, std::abs(amount)) + _currentHealth);
+}
+
 void GameWorldStatsManager::UnlimitedHealth() {
-    _maxHealth = _currentHealth = std::numeric_limits<int>::max();
-    OnHealthChanged.Raise(_currentHealth);
+    _hasInitializedHealth = true;
+    _maxHealth = std::numeric_limits<int>::max();
+    SetCurrentHealth(_maxHealth);
+}
+
+void GameWorldStatsManager::SetCurrentHealth(int health) {
+    health = std::max(0, health);
+    if (health == _currentHealth) return;
+    _currentHealth = health;
+    OnHealthChanged.Raise(health);
+}
+
+int GameWorldStatsManager::ComputeHealth() const {
+    const auto module = ModuleOfMode<IPlayerHealthModeModule>();
+    const int base = module ? module->GetPlayerHealth() : IPlayerHealthModeModule::DEFAULT_HEALTH;
+    const int skill = static_cast<int>(GetCurrencyService()->GetSkillPower(SkillID::PlayerHealth));
+    const float multiplier =
+        BaseGameContext::Get<BlessingsService>()->GetBlessingIncreaseMultiplier(BlessingType::Health);
+    return std::max(0, FloorToInt(multiplier * static_cast<float>(base + skill)));
+}
+
+void GameWorldStatsManager::SetFullHealth() {
+    _maxHealth = ComputeHealth();
+    SetCurrentHealth(_maxHealth);
+}
+
+// Whoever comes from the fight before keeps the wounds of it.
+void GameWorldStatsManager::StateChanged(GameState state) {
+    if (state == GameState::Combat)
+        BeginFight();
+    else if (_previousState == GameState::Combat)
+        _fightEndTime = Clock::Time();
+    if (state == GameState::Store && _previousState != GameState::Transition) SetFullHealth();
+    if (!_hasInitializedHealth) {
+        _hasInitializedHealth = true;
+        _lastCheckedHealth = GetCurrencyService()->GetSkillPower(SkillID::PlayerHealth);
+        SetFullHealth();
+        if (healthSkill) healthSkill->ValueChanged.Add(this, &GameWorldStatsManager::SkillChanged);
+    }
+    _previousState = state;
+}
+
+void GameWorldStatsManager::BeginFight() {
+    _damageLastTurn = _totalAlliedTroopSpawns = _totalSpellsSpawned = 0;
+    _totalDamageAgainstEnemies = _totalTimer = 0;
+    _fightStartTime = _fightEndTime = Clock::Time();
+    _allDelaysBeforeAttack.clear();
+    TroopHelper::AllowTargetingBehind =
+        GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->AllowTargetingBehind;
+    if (const auto module = ModuleOfMode<IPlayerHealthModeModule>()) module->OnFightStarted();
+}
+
+void GameWorldStatsManager::RecomputeMaxHealth(NotificationEventData) {
+    if (_maxHealth < 1) return;
+    const int health = ComputeHealth(), growth = health - _maxHealth;
+    if (growth == 0) return;
+    _maxHealth = health;
+    SetCurrentHealth(growth > 0 ? _currentHealth + growth
+                                : std::clamp(_currentHealth, 1, std::max(1, health)));
+}
+
+void GameWorldStatsManager::SkillChanged(double value) {
+    SetCurrentHealth(_currentHealth + static_cast<int>(value - _lastCheckedHealth));
+}
+
+void GameWorldStatsManager::Update() {
+    if (_previousState == GameState::Combat) _totalTimer += Clock::DeltaTime();
+}
+
+void GameWorldStatsManager::AllySpawned(TroopController& unit) {
+    const auto category = unit.Troop->GetEnemyCategory();
+    _totalAlliedTroopSpawns += category == TroopCategory::Grunt || category == TroopCategory::Ranger ||
+                               category == TroopCategory::Brute;
+}
+
+void GameWorldStatsManager::EnemySpawned(TroopController& unit) {
+    auto& changed = unit.HealthController->OnHealthChanged;
+    changed.Remove(this, &GameWorldStatsManager::EnemyHealthChanged);
+    changed.Add(this, &GameWorldStatsManager::EnemyHealthChanged);
+}
+
+void GameWorldStatsManager::EnemyHealthChanged(TroopHealthController& enemy, double health) {
+    _totalDamageAgainstEnemies += std::max(0.0, enemy.LastHealth() - health);
+}
+
+void GameWorldStatsManager::RegisterSpellSpawned() {
+    if (_previousState == GameState::Combat) ++_totalSpellsSpawned;
+}
+
+double GameWorldStatsManager::GetDamagePerSecond() const {
+    return _totalTimer > 0 ? _totalDamageAgainstEnemies / _totalTimer : 0;
+}
+
+float GameWorldStatsManager::GetAverageDelayBeforeAttack() const {
+    const auto& delays = _allDelaysBeforeAttack;
+    if (delays.empty()) return 0;
+    return std::accumulate(delays.begin(), delays.end(), 0.0f) / static_cast<float>(delays.size());
+}
+
+void GameWorldStatsManager::AddSkillsToDictionary(Json& properties) const {
+    for (const auto& skill : allSkillsToTrack) {
+        if (skill->IsTracked) properties.Set(skill->analyticsTrackingID, skill->Value);
+    }
 }
 
 }  // namespace ombrik

@@ -4,8 +4,6 @@
 
 namespace ombrik {
 
-DESCRIBE(ScriptableLevel, ID)
-DESCRIBE(ChapterSettings, ID, DisplayNameLocalizationKey, Levels)
 DESCRIBE(ChaptersProgressionSettings, ProgressionName, Chapters)
 
 int ChaptersProgressionSettings::TotalLevels() const { return GetIndexForChapter(TotalChapters(), 0); }

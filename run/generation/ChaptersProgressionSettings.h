@@ -5,26 +5,9 @@
 #include <vector>
 
 #include "platform/content/Asset.h"
+#include "run/generation/ChapterSettings.h"
 
 namespace ombrik {
-
-class ScriptableLevel : public Asset {
-    DESCRIBED_CLASS(ScriptableLevel, Asset)
-
-public:
-    std::string ID;
-};
-
-class ChapterSettings : public Asset {
-    DESCRIBED_CLASS(ChapterSettings, Asset)
-
-public:
-    std::string ID;
-    std::string DisplayNameLocalizationKey;
-    std::vector<Ref<ScriptableLevel>> Levels;
-
-    int LevelCount() const { return static_cast<int>(Levels.size()); }
-};
 
 // The campaign: chapters and their levels in the order of play. A level index counts levels over all
 // chapters; after the last one the campaign begins anew.

@@ -16,4 +16,9 @@ void FightDetail::SetNumberKilled(int number) {
     OnNumberKilledChanged.Raise(number);
 }
 
+void FightDetail::SetPower(double power) {
+    FightGearPower = power;
+    for (auto& enemy : Enemies) enemy.Power = power;
+}
+
 }  // namespace ombrik

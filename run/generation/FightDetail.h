@@ -30,6 +30,9 @@ class FightDetail : public Described {
 public:
     FightDetail() = default;
     FightDetail(int valueOfFight, int fightIndex) : ValueOfFight(valueOfFight), _fightIndex(fightIndex) {}
+    FightDetail(const FightDetail& authored, int fightIndex) : FightDetail(authored) {
+        _fightIndex = fightIndex;
+    }
 
     Event<int> OnNumberKilledChanged;  // with the number as it was set, also a negative one
 
@@ -37,6 +40,7 @@ public:
     bool HasStructure() const { return bool(Structure); }
     int NumberKilled() const { return _numberKilled; }
     void SetNumberKilled(int number);
+    void SetPower(double power);  // also that of its enemies
 
     void AddExtraFightRule(std::shared_ptr<const IFightComponent> rule) {
         _extraFightRules.push_back(std::move(rule));

@@ -1,0 +1,33 @@
+#include "modes/ABaseMode.h"
+
+#include "framework/BaseGameContext.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+void ABaseMode::PreInit() {
+    CreateModule();
+    for (std::size_t i = 0; i < _allModules.size(); ++i) _allModules[i]->InitModule();
+}
+
+void ABaseMode::Dispose() {
+    for (auto& module : _allModules) module.reset();
+    _allModules.clear();
+    _modules.clear();
+}
+
+IModeModule* ABaseMode::FindModule(const std::type_info& interface) const {
+    const auto found = _modules.find(interface);
+    return found == _modules.end() ? nullptr : found->second;
+}
+
+void ABaseMode::ReportWonRun() {
+    const auto analytics = BaseGameContext::Get<GameplayAnalyticsService>();
+    const auto progress = GameProgressManager::Instance();
+    analytics->WinWave(progress->FightIndex() - 1, progress->FightIndex() >= progress->FightCount() - 1,
+                       false, false);
+    analytics->OnMissionFinish(true);
+}
+
+}  // namespace ombrik

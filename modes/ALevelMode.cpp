@@ -1,0 +1,35 @@
+#include "modes/ALevelMode.h"
+
+#include "common/RemoteConfigService.h"
+#include "common/config/RunContentVariants.h"
+#include "common/config/VideoGearOffers.h"
+#include "modes/modules/EndGamePopupModeModule.h"
+#include "modes/modules/HealthModules.h"
+#include "modes/modules/RunModules.h"
+
+namespace ombrik {
+
+ABTestingGetAllGearsRVConfig& ALevelMode::GetAllGearsRVConfig() const {
+    return *GetRemoteConfiguration<ABTestingGetAllGearsRVConfig>();
+}
+
+ABTestingGetBestGearRVConfig& ALevelMode::GetBestGeasRVConfig() const {
+    return *GetRemoteConfiguration<ABTestingGetBestGearRVConfig>();
+}
+
+void ALevelMode::RegisterHealthModule() {
+    if (GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable)
+        RegisterModule<IPlayerHealthModeModule>(std::make_unique<HeroBuildingHealthModeModule>());
+    else
+        RegisterModule<IPlayerHealthModeModule>(std::make_unique<PlayerHealthModeModule>());
+}
+
+void ALevelMode::RegisterLastModules() {
+    RegisterModule<IDeckLoaderModeModule>(
+        std::make_unique<DeckLoaderModeModule>(IDeckLoaderModeModule::DEFAULT_DECK_INDEX));
+    RegisterModule<IProgressIndicatorModeModule>(std::make_unique<ProgressIndicatorModeModule>("l_wave"));
+    RegisterModule<IEndGamePopupModeModule>(
+        std::make_unique<EndGamePopupModeModule<FailGameCanvasController, WinGameCanvasController>>());
+}
+
+}  // namespace ombrik

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "modes/ABaseMode.h"
+
+namespace ombrik {
+
+// What campaign and boss missions share.
+class ALevelMode : public ABaseMode {
+public:
+    void OnLoseFight() override {}
+    ABTestingGetAllGearsRVConfig& GetAllGearsRVConfig() const override;
+    ABTestingGetBestGearRVConfig& GetBestGeasRVConfig() const override;
+
+protected:
+    void RegisterHealthModule();
+    void RegisterLastModules();  // deck, progress, and the popups at the end
+};
+
+}  // namespace ombrik

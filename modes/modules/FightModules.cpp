@@ -1,0 +1,56 @@
+#include "modes/modules/FightModules.h"
+
+#include <algorithm>
+
+#include "common/RemoteConfigService.h"
+#include "common/config/Tables.h"
+#include "common/config/WaveGenerationConfig.h"
+#include "modes/difficulty/ModeDifficultySettings.h"
+#include "run/flow/WaveImplementations.h"
+#include "run/generation/FightDetail.h"
+#include "run/generation/FightGeneratorService.h"
+
+namespace ombrik {
+
+std::vector<std::shared_ptr<FightDetail>> DefaultFightModeModule::GetAllFights() {
+    return GetFightGeneratorService()->GenerateWaves(_mode, GetStructureWaves());
+}
+
+std::unique_ptr<IWaveImplementation> DefaultFightModeModule::GetWaveImplementation() const {
+    return std::make_unique<DefaultWaveImplementation>();
+}
+
+std::vector<int> DefaultFightModeModule::GetStructureWaves() const {
+    return GetRemoteConfiguration<WaveGenerationConfig>()->GetStructureWaves(_mode.GetNumberOfWave());
+}
+
+std::vector<int> BossFightModeModule::GetStructureWaves() const {
+    return GetRemoteConfiguration<WaveGenerationConfig>()->GetBossStructureWaves(_mode.GetNumberOfWave());
+}
+
+// Weak players meet stronger enemies: they are meant to upgrade their gears first.
+GearPowerRange DefaultFightModeModule::CalculateWavesPower(
+    const IMode& mode, const std::vector<std::shared_ptr<FightDetail>>& fights) {
+    const auto& difficulty = mode.GetDifficultySettings();
+    const int level = mode.GetProgressionLevel();
+    const GearPowerRange range{difficulty.GetMinimumGearPower(level), difficulty.GetMaximumGearPower(level)};
+    if (GetRemoteConfiguration<WaveGenerationConfig>()->ShouldLevelUseNewWaveGeneration(level)) {
+        for (const auto& fight : fights) {
+            if (fight->ConfiguredPower) fight->SetPower(*fight->ConfiguredPower);
+        }
+        return range;
+    }
+    const double missing = difficulty.GetRequiredPlayerPower(level) - difficulty.GetTotalPower();
+    const float weakness =
+        missing <= 0 ? 0 : std::clamp(static_cast<float>(missing / difficulty.PowerThreshold()), 0.0f, 1.0f);
+    const double power = range.Minimum + (range.Maximum - range.Minimum) * weakness;
+    const auto specific = difficulty.TryGetLevelSpecificWavesMultipliers(level);
+    for (int i = 0; i < std::ssize(fights); ++i) {
+        const double multiplier =
+            specific ? EntryAt(*specific, i) : difficulty.GetFightPowerMultiplier(mode.GetChapterLevel(), i);
+        fights[i]->SetPower(power * multiplier);
+    }
+    return range;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "modes/IMode.h"
+
+namespace ombrik {
+
+// Fights from the generator, as strong as the mode's difficulty says.
+class DefaultFightModeModule : public IFightModeModule {
+public:
+    explicit DefaultFightModeModule(const IMode& mode) : _mode(mode) {}  // that owns it
+
+    std::vector<std::shared_ptr<FightDetail>> GetAllFights() override;
+    std::unique_ptr<IWaveImplementation> GetWaveImplementation() const override;
+    GearPowerRange CalculateWavesPower(const IMode& mode,
+                                       const std::vector<std::shared_ptr<FightDetail>>& fights) override;
+
+protected:
+    virtual std::vector<int> GetStructureWaves() const;  // the fights that have a structure
+
+    const IMode& _mode;
+};
+
+class BossFightModeModule : public DefaultFightModeModule {
+    using DefaultFightModeModule::DefaultFightModeModule;
+
+protected:
+    std::vector<int> GetStructureWaves() const override;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "common/utility/Singleton.h"
+#include "platform/core/Event.h"
+
+namespace ombrik {
+
+class FightDetail;
+class IMode;
+class ScriptableTroop;
+
+// The fights of the run, and which one is being played.
+class GameProgressManager : public Singleton<GameProgressManager> {
+    DESCRIBED_CLASS(GameProgressManager, Singleton<GameProgressManager>)
+
+public:
+    static constexpr float REVIVE_CHANCE_AVAILABILITY = 0.5f;
+    static constexpr int REWARD_LEVEL_AVAILABILITY = 3;  // from this level of the campaign on
+
+    Event<int> FightIndexChanged;  // a fight was won: with its own index
+
+    // As soon as a mode is set: its fights are there before the player presses Play.
+    void GenerateFight(const IMode& mode);
+    void RecalculateFightPower(const IMode& mode);
+    void OnStartGame() { SetFightIndex(0); }
+    void OnWinWave();               // the last one stays the current one
+    void SetFightIndex(int index);  // held within the run
+    void IncrementFailCount() { ++_failCount; }
+
+    const std::vector<std::shared_ptr<FightDetail>>& AllFights() const { return _allFights; }
+    const std::shared_ptr<FightDetail>& CurrentFight() const {
+        return _currentFight;
+    }  // null before there is one
+    int FightCount() const { return static_cast<int>(_allFights.size()); }
+    int FightIndex() const { return _fightIndex; }
+    std::vector<int> AllStructureIndices() const;
+    int FailCount() const { return _failCount; }  // of this run
+    double MinimumGearPower() const { return _minimumGearPower; }
+    double MaximumGearPower() const { return _maximumGearPower; }
+    float GetFightProgress() const;              // 0 to 1
+    Ref<ScriptableTroop> HasEliteFight() const;  // the first boss of the run, or null
+    bool IsCurrentFightHard() const;             // it has a structure
+
+    Ref<SceneObject> CameraTracking() const { return cameraTracking; }  // what the battle camera follows
+
+private:
+    Ref<SceneObject> cameraTracking;
+    std::vector<std::shared_ptr<FightDetail>> _allFights;
+    std::shared_ptr<FightDetail> _currentFight;
+    int _fightIndex = 0;
+    int _failCount = 0;
+    double _minimumGearPower = 0, _maximumGearPower = 0;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/content/Asset.h"
+#include "platform/data/Geometry.h"
+#include "platform/draw/Sprite.h"
+
+namespace ombrik {
+
+class AudioClip;
+class EnvironmentThemeView;
+class ScriptableLevel;
+class ScriptableTroop;
+class SiegeTowerEnemySkin;
+
+// A chapter of the campaign: its levels, and how they look and sound.
+class ChapterSettings : public Asset {
+    DESCRIBED_CLASS(ChapterSettings, Asset)
+
+public:
+    int LevelCount() const { return static_cast<int>(Levels.size()); }
+
+    std::string ID;
+    std::string DisplayNameLocalizationKey;
+    bool ShowWorldUnlock = false;
+    std::vector<std::string> LocalizationStrings;  // that tell of the new world
+    std::vector<Ref<ScriptableLevel>> Levels;
+    std::vector<Ref<ScriptableTroop>> AllMiniBosses;  // one of them may stand in place of a structure
+
+    Ref<ombrik::EnvironmentThemeView> EnvironmentTheme;  // none: that of the chapter before stays
+    Ref<Sprite> SlopeSprite;
+    Ref<ombrik::SiegeTowerEnemySkin> SiegeTowerEnemySkin;
+    Vec3 HeroBuildingEnvironmentOffset;  // of the backdrop while siege towers stand
+
+    Ref<AudioClip> MainMusic;  // in the lobby
+    Ref<AudioClip> FightMusic;
+    float FightMusicCombatVolume = 1;
+    float FightMusicShopVolume = 0.5f;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,80 @@
+#include "run/generation/ChapterSetupController.h"
+
+#include "common/GrindleHelper.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunContentVariants.h"
+#include "framework/BaseGameContext.h"
+#include "modes/GameplayService.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/sound/AudioClip.h"
+#include "run/flow/GameStateManager.h"
+#include "run/generation/ChapterSettings.h"
+#include "run/generation/EnvironmentThemeView.h"
+#include "run/generation/GameplayMusicController.h"
+#include "sdk_bridge/AdsManager.h"
+
+namespace ombrik {
+
+DESCRIBE(ChapterSetupController, (environmentThemeContainer, Optional), (slopeSpriteRenderer, Optional),
+         (scene2dCam, Optional))
+
+void ChapterSetupController::OnCreated() {
+    Singleton::OnCreated();
+    if (environmentThemeContainer) _originalEnvironmentPosition = environmentThemeContainer->LocalPosition();
+}
+
+void ChapterSetupController::OnFirstFrame() {
+    if (const auto music = GameplayMusicController::Instance()) {
+        AdsManager::Interstitial().OnClosed.Add(&*music, &GameplayMusicController::EnsurePlaying);
+        GrindleHelper::OnRewardedVideoCompleted().Add(&*music, &GameplayMusicController::EnsurePlaying);
+    }
+    if (GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable) {
+        const auto state = GameStateManager::Instance();
+        state->OnStateChanged.Add(this, &ChapterSetupController::StateChanged);
+        StateChanged(state->CurrentGameState());
+    }
+}
+
+void ChapterSetupController::Setup(const IMode& mode) {
+    const auto chapter = mode.GetChapterSettings();
+    _heroBuildingEnvironmentOffset = chapter->HeroBuildingEnvironmentOffset;
+    GameplayMusicController::Instance()->PlayMusic(chapter->MainMusic, 1);
+    SetupEnvironment(*chapter);
+}
+
+void ChapterSetupController::SetupEnvironment(const ChapterSettings& chapter) {
+    if (!chapter.EnvironmentTheme || !environmentThemeContainer) return;
+    if (chapter.SlopeSprite && slopeSpriteRenderer) slopeSpriteRenderer->SetSprite(chapter.SlopeSprite);
+    if (_environmentTheme) Destroy(_environmentTheme->Owner());
+    _environmentTheme = Instantiate(chapter.EnvironmentTheme, environmentThemeContainer);
+    _environmentTheme->SetCamera(scene2dCam);
+}
+
+void ChapterSetupController::EnterShopMusic() {
+    const auto chapter = GetCurrentChapterSettings();
+    GameplayMusicController::Instance()->PlayMusic(chapter->FightMusic, chapter->FightMusicShopVolume);
+}
+
+void ChapterSetupController::EnterFightMusic() {
+    const auto chapter = GetCurrentChapterSettings();
+    GameplayMusicController::Instance()->PlayMusic(chapter->FightMusic, chapter->FightMusicCombatVolume);
+}
+
+void ChapterSetupController::SetEnableEnvironment(bool isEnabled) {
+    if (_environmentTheme) _environmentTheme->Owner()->SetActive(isEnabled);
+}
+
+Ref<ChapterSettings> ChapterSetupController::GetCurrentChapterSettings() {
+    return BaseGameContext::Get<GameplayService>()->GetCurrentMode()->GetChapterSettings();
+}
+
+void ChapterSetupController::StateChanged(GameState state) {
+    const bool isBefore = state == GameState::Pregame || state == GameState::PregameLoading;
+    environmentThemeContainer->SetLocalPosition(isBefore ? _originalEnvironmentPosition
+                                                         : _originalEnvironmentPosition +
+                                                               _heroBuildingEnvironmentOffset);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,257 @@
+#include "run/generation/FightGeneratorService.h"
+
+#include <algorithm>
+
+#include "common/RemoteConfigService.h"
+#include "common/config/MissionsAndChests.h"
+#include "common/config/WaveGenerationConfig.h"
+#include "common/utility/MiscUtility.h"
+#include "framework/BaseGameContext.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "modes/IMode.h"
+#include "modes/difficulty/ModeDifficultySettings.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "progression/chests/DailyChestService.h"
+#include "run/generation/ChapterSettings.h"
+#include "run/generation/ScriptableDifficultyProfile.h"
+#include "run/generation/ScriptableLevel.h"
+#include "run/generation/SpawnSchedules.h"
+#include "run/generation/WaveTacticsDataProvider.h"
+
+namespace ombrik {
+
+DESCRIBE(FightGeneratorService, _remoteConfigService, _waveTacticsDataProvider, _dailyChestService)
+
+namespace {
+
+int PayoutOf(int fightIndex) {
+    return FightGeneratorService::BASE_FIGHT_PAYOUT +
+           FightGeneratorService::FIGHT_PAYOUT_INCREMENT * fightIndex;
+}
+
+// The last structure stands in the last of these fights, the one before it in the fight before, and the first one in all that
+// are left.
+std::vector<Ref<ScriptableTroop>> AssignStructures(const ScriptableLevel& level, int fights,
+                                                   std::vector<int> structureWaves) {
+    std::vector<Ref<ScriptableTroop>> assigned(static_cast<std::size_t>(fights));
+    if (level.allStructures.empty()) return assigned;
+    std::ranges::sort(structureWaves, std::greater());
+    const auto repeated = std::ranges::unique(structureWaves);
+    structureWaves.erase(repeated.begin(), repeated.end());
+    auto next = level.allStructures.end() - 1;
+    for (const int wave : structureWaves) {
+        if (wave < 0 || wave >= fights) continue;
+        assigned[wave] = *next;
+        if (next != level.allStructures.begin()) --next;
+    }
+    return assigned;
+}
+
+}  // namespace
+
+FightGeneratorService::Fights FightGeneratorService::GenerateWaves(
+    const IMode& mode, const std::vector<int>& structureWaves) const {
+    const auto config = _remoteConfigService->GetRemoteConfiguration<WaveGenerationConfig>();
+    const auto level = mode.GetLevelOn();
+    Fights fights;
+    const auto* tactics = config->ShouldLevelUseNewWaveGeneration(mode.GetProgressionLevel())
+                              ? _waveTacticsDataProvider->TryGetLevelEntry(mode.GetProgressionLevel())
+                              : nullptr;
+    if (tactics) {
+        fights = GenerateTacticWaves(mode, *tactics, structureWaves);
+    } else if (level->DoUseCustomFights) {
+        // The run writes into its fights: the author's stay as they are.
+        for (const auto& authored : level->allFights)
+            fights.push_back(std::make_shared<FightDetail>(*authored, static_cast<int>(fights.size())));
+        return fights;
+    } else {
+        fights = GenerateProceduralWaves(mode, structureWaves);
+    }
+    TryInjectMiniBoss(mode, fights);
+    return fights;
+}
+
+FightGeneratorService::Fights FightGeneratorService::GenerateTacticWaves(
+    const IMode& mode, const LevelEntry& tactics, const std::vector<int>& structureWaves) const {
+    const auto level = mode.GetLevelOn();
+    const auto structures = AssignStructures(*level, mode.GetNumberOfWave(), structureWaves);
+    Fights fights;
+    for (int wave = 0; wave < mode.GetNumberOfWave(); ++wave) {
+        const bool isAuthored = level->DoUseCustomFights && wave < std::ssize(level->allFights);
+        const auto fight = std::make_shared<FightDetail>(
+            isAuthored ? level->allFights[wave]->ValueOfFight : PayoutOf(wave), wave);
+        fights.push_back(fight);
+        fight->Structure = structures[wave];
+        fight->SkipProductionBasedDelayMultiplier = true;
+
+        const auto* entry = _waveTacticsDataProvider->GetWaveEntry(tactics, wave);
+        const std::string configId = entry ? entry->ConfigId : std::string();
+        const auto* configuration = _waveTacticsDataProvider->TryGetWaveConfiguration(configId);
+        if (!configuration) {
+            Log::Error(Format("Level {0} wave {1} references unknown wave configuration '{2}'.",
+                              tactics.LevelIndex, wave, configId));
+            continue;
+        }
+        fight->ConfiguredPower = configuration->Power;
+        if (level->SpawnTroopsWithStructures || !fight->HasStructure())
+            PopulateTacticWave(*fight, *configuration);
+    }
+    return fights;
+}
+
+void FightGeneratorService::PopulateTacticWave(FightDetail& fight,
+                                               const WaveConfigurationData& configuration) const {
+    const std::string name = "Wave configuration '" + configuration.ConfigId + "'";
+    if (configuration.SpawnRules.empty()) Log::Error(name + " has no spawn rules.");
+    float time = 0;
+    for (const auto& rule : configuration.SpawnRules) {
+        const std::string path = "battle/troops/" + rule.UnitId;
+        if (rule.UnitId.empty() || !Assets::Exists(path, "ScriptableTroop")) {
+            Log::Error(name + " references unknown unit '" + rule.UnitId + "'.");
+            continue;
+        }
+        const auto unit = Assets::Load<ScriptableTroop>(path);
+        time += rule.StartRuleDelay;
+        for (int i = 0; i < rule.Quantity; ++i) {
+            if (i > 0) time += rule.BetweenUnitDelay;
+            fight.Enemies.push_back({.Character = unit, .Delay = time});
+        }
+    }
+}
+
+FightGeneratorService::Fights FightGeneratorService::GenerateProceduralWaves(
+    const IMode& mode, const std::vector<int>& structureWaves) const {
+    const auto level = mode.GetLevelOn();
+    const int count = mode.GetNumberOfWave();
+    const int progression = mode.GetProgressionLevel();
+    const auto structures = AssignStructures(*level, count, structureWaves);
+    const auto troopSet = level->TroopSet();
+    const auto troops = GenerateTroopDictionary(*troopSet);
+    const bool allowsElites = _remoteConfigService->GetRemoteConfiguration<WaveGenerationConfig>()
+                                  ->ShouldUseElitesOnMainProgression(progression);
+    Fights fights;
+    for (int wave = 0; wave < count; ++wave) {
+        fights.push_back(GenerateWave(
+            {.LevelPercent = count > 1 ? static_cast<float>(wave) / static_cast<float>(count - 1) : 0,
+             .DifficultyProfile = level->difficultyProfile,
+             .EnemySpawnModifier = mode.GetDifficultySettings().GetEnemySpawnModifier(progression, wave),
+             .FightPayout = PayoutOf(wave),
+             .FightIndex = wave,
+             .Seed = SeedOf(*level, wave),
+             .Structure = structures[wave],
+             .TroopDictionary = &troops,
+             .SpawnTroops = level->SpawnTroopsWithStructures || !structures[wave],
+             .DefaultTroopCategory = troopSet->DefaultCategory},
+            allowsElites));
+    }
+    return fights;
+}
+
+std::shared_ptr<FightDetail> FightGeneratorService::GenerateWave(const FightGenerationArgs& args,
+                                                                 bool allowsElites) const {
+    const auto fight = std::make_shared<FightDetail>(args.FightPayout, args.FightIndex);
+    fight->Structure = args.Structure;
+    if (!args.SpawnTroops) return fight;
+
+    const auto& profile = *args.DifficultyProfile;
+    const auto index = static_cast<float>(args.FightIndex);
+    int count = RoundToInt(profile.troopNumberCurve.Evaluate(index));
+    if (args.Structure) count = RoundToInt(static_cast<float>(count) * 1.15f);
+    count += args.EnemySpawnModifier;
+
+    Random random(static_cast<std::uint64_t>(args.Seed));
+    auto troops = TroopsAt(*args.TroopDictionary, args.LevelPercent);
+    const float elitePercent = profile.GroupOf(args.FightIndex).ElitePercent01;
+    int elites = 0;
+    for (const auto category : profile.DrawCategories(args.FightIndex, count, random)) {
+        const auto& own = troops[category];
+        const auto& candidates = own.empty() ? troops[args.DefaultTroopCategory] : own;
+        if (candidates.empty()) {
+            Log::Error(Format("Fight {0} wants a {1}, but nobody of that kind can come.", args.FightIndex,
+                              NameOf(category)));
+            continue;
+        }
+        const TroopSetSO::SpawnDetail* elite = nullptr;
+        if (allowsElites && random.Double() <= elitePercent && CanAddElite(elites))
+            elite = PickElite(candidates, random);
+        elites += elite != nullptr;
+        const auto& pick = elite ? *elite : MiscUtility::GetRandom(candidates, random);
+        const float delay =
+            profile.baseDelayCurve.Evaluate(index) +
+            profile.delayPerTroopCurve.Evaluate(index) * static_cast<float>(fight->Enemies.size()) - 0.5f +
+            static_cast<float>(random.Double());
+        fight->Enemies.push_back({.Character = pick.Enemy, .Delay = delay, .IsBeast = elite != nullptr});
+    }
+    return fight;
+}
+
+TroopDictionary FightGeneratorService::GenerateTroopDictionary(const TroopSetSO& troopSet) {
+    TroopDictionary troops;
+    for (const auto category : {TroopCategory::Grunt, TroopCategory::Ranger, TroopCategory::Brute,
+                                TroopCategory::Healer, TroopCategory::Special})
+        troops[category];
+    for (const auto& spawn : troopSet.EnemySpawns) {
+        const auto found = troops.find(spawn.Enemy->GetEnemyCategory());
+        if (found != troops.end()) found->second.push_back(spawn);
+    }
+    return troops;
+}
+
+TroopDictionary FightGeneratorService::TroopsAt(const TroopDictionary& troops, float levelPercent) {
+    TroopDictionary present = troops;
+    for (auto& [category, spawns] : present)
+        std::erase_if(spawns, [&](const auto& spawn) { return !spawn.IsInPercent(levelPercent); });
+    return present;
+}
+
+// The same on every machine, as the fights of a level are.
+int FightGeneratorService::SeedOf(const ScriptableLevel& level, int fightIndex) {
+    std::uint32_t hash = 2166136261;
+    for (const char letter : level.ID) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619;
+    return static_cast<int>(hash + static_cast<std::uint32_t>(fightIndex));
+}
+
+bool FightGeneratorService::CanAddElite(int elites) {
+    return elites < MAX_ELITES || GetData<GameParams>()->AnalyticsTracking >= ELITE_LEVEL_ACTIVATION;
+}
+
+const TroopSetSO::SpawnDetail* FightGeneratorService::PickElite(
+    const std::vector<TroopSetSO::SpawnDetail>& candidates, Random& random) {
+    for (const auto priority : {ElitePriories::High, ElitePriories::Neutral}) {
+        std::vector<const TroopSetSO::SpawnDetail*> chosen;
+        for (const auto& candidate : candidates) {
+            if (candidate.ElitePriority == priority) chosen.push_back(&candidate);
+        }
+        if (!chosen.empty()) return MiscUtility::GetRandom(chosen, random);
+    }
+    return nullptr;
+}
+
+void FightGeneratorService::TryInjectMiniBoss(const IMode& mode, Fights& fights) const {
+    const auto chapter = mode.GetChapterSettings();
+    if (!chapter || chapter->AllMiniBosses.empty()) return;
+    const auto canPay = [this] {
+        return !_remoteConfigService->GetRemoteConfiguration<DailyChestConfig>()->Enable ||
+               _dailyChestService->CanDropUpgradeGems();
+    };
+    if (!MiniBossSpawningController::ForceMiniboss &&
+        !(MiniBossSpawningController::IsCurrentLevelAMiniBossLevel() && canPay()))
+        return;
+    Fights withStructure;
+    std::ranges::copy_if(fights, std::back_inserter(withStructure),
+                         [](const auto& fight) { return fight->HasStructure(); });
+    if (withStructure.empty()) return;
+    const auto& miniBoss = MiscUtility::GetRandom(chapter->AllMiniBosses, Random::Shared());
+    MiscUtility::GetRandom(withStructure, Random::Shared())->Structure = miniBoss;
+}
+
+Ref<FightGeneratorService> GetFightGeneratorService() {
+    return BaseGameContext::Get<FightGeneratorService>();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "framework/IService.h"
+#include "framework/Inject.h"
+#include "run/generation/FightDetail.h"
+#include "run/generation/TroopSetSO.h"
+
+namespace ombrik {
+
+class DailyChestService;
+class IMode;
+class Random;
+class RemoteConfigService;
+class ScriptableDifficultyProfile;
+class ScriptableLevel;
+class WaveTacticsDataProvider;
+struct LevelEntry;
+struct WaveConfigurationData;
+
+using TroopDictionary = std::map<TroopCategory, std::vector<TroopSetSO::SpawnDetail>>;
+
+// What a fight is generated from.
+struct FightGenerationArgs {
+    float LevelPercent = 0;  // where in the run it is, 0 to 1
+    Ref<ScriptableDifficultyProfile> DifficultyProfile;
+    int EnemySpawnModifier = 0;  // enemies more
+    int FightPayout = 0;
+    int FightIndex = 0;
+    int Seed = 0;
+    Ref<ScriptableTroop> Structure;
+    const ombrik::TroopDictionary* TroopDictionary = nullptr;
+    bool SpawnTroops = true;
+    TroopCategory DefaultTroopCategory{};  // comes in place of one that the set doesn't have
+};
+
+// Makes all fights of a run before it begins: as wave tactics say, as the level's author wrote them, or drawn from the level's
+// troop set.
+class FightGeneratorService : public Service {
+    DESCRIBED_CLASS(FightGeneratorService, Service)
+
+public:
+    static constexpr int BASE_FIGHT_PAYOUT = 20;
+    static constexpr int FIGHT_PAYOUT_INCREMENT = 2;
+    static constexpr int MAX_ELITES = 3;  // in a fight, before the player has reached that level
+    static constexpr int ELITE_LEVEL_ACTIVATION = 4;
+
+    using Fights = std::vector<std::shared_ptr<FightDetail>>;
+
+    // `structureWaves` are the fights that have a structure, as far as the level has any.
+    Fights GenerateWaves(const IMode& mode, const std::vector<int>& structureWaves) const;
+
+    // For the tower, which makes its floors itself.
+    static TroopDictionary GenerateTroopDictionary(const TroopSetSO& troopSet);
+    static TroopDictionary TroopsAt(const TroopDictionary& troops, float levelPercent);
+    static int SeedOf(const ScriptableLevel& level, int fightIndex);
+    // Whether so many elites leave room for another one.
+    static bool CanAddElite(int elites);
+    // One of the highest priority among them; null when none of them may be an elite.
+    static const TroopSetSO::SpawnDetail* PickElite(const std::vector<TroopSetSO::SpawnDetail>& candidates,
+                                                    Random& random);
+
+private:
+    Fights GenerateTacticWaves(const IMode& mode, const LevelEntry& tactics,
+                               const std::vector<int>& structureWaves) const;
+    void PopulateTacticWave(FightDetail& fight, const WaveConfigurationData& configuration) const;
+    Fights GenerateProceduralWaves(const IMode& mode, const std::vector<int>& structureWaves) const;
+    std::shared_ptr<FightDetail> GenerateWave(const FightGenerationArgs& args, bool allowsElites) const;
+    void TryInjectMiniBoss(const IMode& mode, Fights& fights) const;
+
+    Inject<RemoteConfigService> _remoteConfigService;
+    Inject<WaveTacticsDataProvider> _waveTacticsDataProvider;
+    Inject<DailyChestService> _dailyChestService;
+};
+
+Ref<FightGeneratorService> GetFightGeneratorService();
+
+}  // namespace ombrik

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "common/utility/Singleton.h"
+#include "platform/data/Enumeration.h"
+#include "platform/motion/Tween.h"
+
+namespace ombrik {
+
+class AudioClip;
+class AudioSource;
+
+// The music of lobby and battle: one piece at a time, faded from one to the next.
+class GameplayMusicController : public Singleton<GameplayMusicController> {
+    DESCRIBED_CLASS(GameplayMusicController, Singleton<GameplayMusicController>)
+
+public:
+    enum class State { Stopped, Playing, Muted };
+
+    // While muted the piece is only remembered.
+    void PlayMusic(const Ref<AudioClip>& clip, float volume);
+    void Mute();  // somebody else plays music
+    void Unmute();
+    void EnsurePlaying();  // after something else had the loudspeaker
+    State CurrentState() const { return _state; }
+
+private:
+    void Transition(const Ref<AudioClip>& clip, float volume);
+    void StopSource();
+
+    Ref<AudioSource> _audioSource;
+    State _state = State::Stopped;
+    Tween _transitionSequence;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,50 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "items/ItemNames.h"
+#include "platform/content/Asset.h"
+
+namespace ombrik {
+
+class FightDetail;
+class ScriptableDifficultyProfile;
+class ScriptableTroop;
+class TroopSetSO;
+
+// One level of a chapter: who comes, and what the player begins with.
+class ScriptableLevel : public Asset {
+    DESCRIBED_CLASS(ScriptableLevel, Asset)
+
+public:
+    struct ItemCollection {
+        DESCRIBED_RECORD(ItemCollection)
+        std::vector<ItemNames> AllItems;
+    };
+
+    // That of a variant test, or the level's own.
+    Ref<TroopSetSO> TroopSet() const;
+    int FightCount() const;
+
+    std::string ID;  // the same one gives the same fights
+    int numLevels = 0;
+    Ref<TroopSetSO> troopSet;
+    std::vector<Ref<TroopSetSO>> abTroopSets;
+    Ref<ScriptableDifficultyProfile> difficultyProfile;
+    std::vector<Ref<ScriptableTroop>> allStructures;  // the last one stands in the last fight that has one
+    bool SpawnTroopsWithStructures = true;
+    bool DoUseCustomFights = false;
+    std::vector<std::shared_ptr<FightDetail>> allFights;  // these, in place of generated ones
+    int StartingCoins = 10;
+    int NumberOfSpinners = 1;  // that the board begins with
+
+    // What the shop offers in place of the usual gears.
+    bool DoUseCustomGears = false;
+    std::vector<ItemCollection> allGearStoreCollections;
+    bool addOnlyIfGearsAvailableInDeck = false;
+    std::vector<ItemCollection> gearsToCheckInDeck;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "framework/IService.h"
+#include "framework/Inject.h"
+
+namespace ombrik {
+
+class RemoteConfigService;
+
+// Enemies of one kind, one after the other.
+struct SpawnRuleData {
+    DESCRIBED_RECORD(SpawnRuleData)
+    std::string UnitId;  // the name of its asset
+    int Quantity = 0;
+    float StartRuleDelay = 0;  // after the last enemy of the rule before, in seconds
+    float BetweenUnitDelay = 0;
+};
+
+// An authored fight.
+struct WaveConfigurationData {
+    DESCRIBED_RECORD(WaveConfigurationData)
+    std::string ConfigId;
+    double Power = 0;  // of its enemies
+    std::vector<SpawnRuleData> SpawnRules;
+};
+
+struct WaveConfigurationsData {
+    DESCRIBED_RECORD(WaveConfigurationsData)
+    std::vector<WaveConfigurationData> Configurations;
+};
+
+// Each entry holds until the next one begins.
+struct WaveEntry {
+    DESCRIBED_RECORD(WaveEntry)
+    int WaveIndex = 0;
+    std::string ConfigId;
+};
+struct LevelEntry {
+    DESCRIBED_RECORD(LevelEntry)
+    int LevelIndex = 0;
+    std::vector<WaveEntry> Waves;
+};
+struct WaveLevelsData {
+    DESCRIBED_RECORD(WaveLevelsData)
+    std::vector<LevelEntry> Levels;
+};
+
+// The authored fights, and which levels use them. They come from two texts, the packaged ones or those of the remote
+// configuration.
+class WaveTacticsDataProvider : public Service {
+    DESCRIBED_CLASS(WaveTacticsDataProvider, Service)
+
+public:
+    WaveTacticsDataProvider() = default;
+    WaveTacticsDataProvider(std::string waveConfigurations, std::string levelWaves)
+        : _localWaveConfigurations(std::move(waveConfigurations)), _localLevelWaves(std::move(levelWaves)) {}
+    Task<> InitializeAsync() override;
+
+    // All give null for what isn't there.
+    const LevelEntry* TryGetLevelEntry(int progressionLevel) const;
+    const WaveEntry* GetWaveEntry(const LevelEntry& level, int fightIndex) const;
+    const WaveConfigurationData* TryGetWaveConfiguration(const std::string& configId) const;
+
+private:
+    Inject<RemoteConfigService> _remoteConfigService;
+    std::string _localWaveConfigurations, _localLevelWaves;
+    std::unordered_map<std::string, WaveConfigurationData> _configurations;
+    std::vector<LevelEntry> _sortedLevels;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,33 @@
+#include "run/hud/ParalaxManager.h"
+
+#include <algorithm>
+
+#include "platform/data/Describe.h"
+#include "platform/draw/Camera.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(ParalaxManager::ParalaxZone, Root, MotionMultiplier, ClampToTopOfCamera)
+DESCRIBE(ParalaxManager, allZones)
+
+void ParalaxManager::SetCamera(const Ref<Camera>& camera) {
+    cam = camera;
+    lastCheckedXPosition = camera->Owner()->Position().X;
+}
+
+void ParalaxManager::LateUpdate() {
+    if (!cam) return;
+    const Vec3 view = cam->Owner()->Position();
+    const float moved = view.X - lastCheckedXPosition;
+    const float lowest = cam->OrthographicSize() + purchaseCameraYPosition;
+    lastCheckedXPosition = view.X;
+    for (const auto& zone : allZones) {
+        Vec3 place = zone.Root->Position();
+        place.X += moved * zone.MotionMultiplier;
+        if (zone.ClampToTopOfCamera) place.Y = std::max(place.Y, lowest);
+        zone.Root->SetPosition(place);
+    }
+}
+
+}  // namespace ombrik

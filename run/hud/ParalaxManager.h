@@ -1,0 +1,34 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Camera;
+
+// Moves the layers of a backdrop with the battle's camera, each by its share, so that they seem near or far.
+class ParalaxManager : public Component {
+    DESCRIBED_CLASS(ParalaxManager, Component)
+
+public:
+    struct ParalaxZone {
+        DESCRIBED_RECORD(ParalaxZone)
+        Ref<SceneObject> Root;
+        float MotionMultiplier = 0;       // 1: moves with the camera, as if it were infinitely far
+        bool ClampToTopOfCamera = false;  // never hangs lower than the view's upper edge in the shop
+    };
+
+    void SetCamera(const Ref<Camera>& camera);
+    void LateUpdate() override;
+
+private:
+    static constexpr float purchaseCameraYPosition = 4.41f;
+
+    std::vector<ParalaxZone> allZones;
+    Ref<Camera> cam;
+    float lastCheckedXPosition = 0;
+};
+
+}  // namespace ombrik
