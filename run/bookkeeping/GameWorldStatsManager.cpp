@@ -38,6 +38,11 @@ void NotifyOfCoins(const NotificationEvent& event, int amount) {
     GetNotificationService()->Notify(event, data);
 }
 
+// A trial battle has none.
+std::vector<Ref<GameplayAnalyticsService>> Analytics() {
+    return BaseGameContext::Instance()->Services().GetServicesOfType<GameplayAnalyticsService>();
+}
+
 template <class Module>
 Ref<Module> ModuleOfMode() {
     return BaseGameContext::Get<GameplayService>()->GetCurrentMode()->TryGetModuleOfType<Module>();
@@ -69,15 +74,16 @@ void GameWorldStatsManager::IncrementCoins(int value) {
 void GameWorldStatsManager::CollectCoins(Vec2 screenPosition, int amount, CoinSource source) {
     OnCoinsCollected.Raise(screenPosition, amount, source);
     IncrementCoins(amount);
-    if (source == CoinSource::KILL)
-        BaseGameContext::Get<GameplayAnalyticsService>()->RegisterKillCoinEarned(amount);
+    if (source == CoinSource::KILL) {
+        for (const auto& analytics : Analytics()) analytics->RegisterKillCoinEarned(amount);
+    }
     NotifyOfCoins(NotificationGameplay::CollectableEarned, amount);
 }
 
 void GameWorldStatsManager::CollectExtraCoins(Vec2 screenPosition, int amount, ItemNames gear,
                                               CoinSource source) {
     CollectCoins(screenPosition, amount, source);
-    BaseGameContext::Get<GameplayAnalyticsService>()->RegisterExtraCoinGenerated(amount, gear);
+    for (const auto& analytics : Analytics()) analytics->RegisterExtraCoinGenerated(amount, gear);
 }
 
 bool GameWorldStatsManager::TrySpendCoins(int amount) {
