@@ -124,6 +124,7 @@ void BattleTrial::CastSpells() {
         ReleaseSpell({.Template = Assets::Load<SceneObject>("battle/spells/" + spells[i].Name),
                       .Position = {0, 3, 0},
                       .Power = 100,
+                      .Caster = std::make_shared<SpellCaster>(0.0f),
                       .Sender = Owner()});
     }
 }

@@ -31,6 +31,7 @@ private:
 class SpellCaster {
 public:
     explicit SpellCaster(Ref<GearController> gear);
+    explicit SpellCaster(float x) : IdealMask(), _lastX(x) {}  // of nobody, from that place
     float X() const;
     const TargetCategory IdealMask;
 

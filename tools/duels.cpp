@@ -1,0 +1,323 @@
+// Battles by the thousand, without anybody looking:
+//     tools/duels [--unit NAME] [--seeds N]      every unit against five armies, and every spell
+//     tools/duels --chaos N [--first N]          random armies and spells; whatever goes wrong is an error
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <map>
+#include <new>
+#include <optional>
+#include <thread>
+
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BalancingOverrides.h"
+#include "debug/BattleTrial.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+namespace {
+
+constexpr double Frame = 1.0 / 60;
+
+struct Options {
+    std::string Unit;  // none: all
+    int Seeds = 10;
+    int Chaos = 0;
+    int First = 1;
+};
+
+Options ReadOptions(int count, char** values) {
+    Options options;
+    for (int i = 1; i < count; i += 2) {
+        const std::string name = values[i];
+        const std::string value = i + 1 < count ? values[i + 1] : "";
+        const int number = ParseInt(value).value_or(0);
+        if (name == "--unit" && !value.empty())
+            options.Unit = value;
+        else if (name == "--seeds" && number > 0)
+            options.Seeds = number;
+        else if (name == "--chaos" && number > 0)
+            options.Chaos = number;
+        else if (name == "--first" && number > 0)
+            options.First = number;
+        else
+            throw Error("Usage: tools/duels [--unit NAME] [--seeds N] | --chaos N [--first N]");
+    }
+    return options;
+}
+
+struct Fight {
+    std::string Text;
+    int Seed = 1;
+    // The targeting service chooses for all, and for spells like this. None: everybody chooses.
+    std::optional<SpellTargetingMode> Rules;
+    double LongestTime = 90;
+};
+
+// How a fight ended, where all processes see it.
+struct Result {
+    enum { NotFought, Fighting, Fought, Wrong } State = NotFought;
+    bool IsWon = false;  // by the allies
+    float Margin = 0;    // the health that the winners kept, of all that there was; negative for the enemies
+};
+
+double HealthOf(bool isAlly) {
+    double health = 0;
+    for (const auto& troop : TroopHelper::GetAllyTroops(isAlly))
+        if (troop && troop->IsAlive()) health += troop->HealthController->Health();
+    return health;
+}
+
+// Changes whenever somebody moves or is hurt.
+double Trace() {
+    double trace = 0;
+    for (const bool isAlly : {true, false}) {
+        for (const auto& troop : TroopHelper::GetAllyTroops(isAlly)) {
+            if (troop) trace += troop->Owner()->Position().X * 31 + troop->HealthController->Health();
+        }
+    }
+    return trace;
+}
+
+Result Play(const Fight& fight) {
+    LogCapture log;
+    Engine::Reset();
+    Display::SetSize(1280, 720);
+    BattleTrial::Prepare({BattleText::Parse(fight.Text), fight.Seed, fight.LongestTime});
+    Scenes::Load("Battle");
+    const auto isReady = [] {
+        const auto context = BaseGameContext::Instance().As<BattleContext>();
+        return context && context->IsReady();
+    };
+    while (!isReady()) Engine::Step(Frame);
+    if (fight.Rules) {
+        const auto config = GetRemoteConfiguration<TargetingConfig>();
+        config->UnitTargetingMode = UnitTargetingMode::IDEAL;
+        config->SpellTargetingMode = *fight.Rules;
+        config->IsOverkillAvoidanceEnabled = true;
+    }
+    double atStart = 0, trace = 0;
+    int stillFrames = 0;
+    while (BattleTrial::Outcome().empty()) {
+        Engine::Step(Frame);
+        if (atStart == 0) atStart = HealthOf(true) + HealthOf(false);
+        const double now = Trace();
+        stillFrames = now == trace ? stillFrames + 1 : 0;
+        trace = now;
+    }
+    const double allies = HealthOf(true), enemies = HealthOf(false);
+    Result result{.State = Result::Fought,
+                  .IsWon = enemies == 0 && allies > 0,
+                  .Margin = static_cast<float>((allies - enemies) / std::max(atStart, 1.0))};
+    std::string problem;
+    for (const LogEntry& entry : log.Entries()) {
+        if (entry.Level >= LogLevel::Error && problem.empty()) problem = entry.Message;
+    }
+    if (problem.empty() && stillFrames > 20 * 60)
+        problem = "nobody moves any more: " + BattleTrial::Outcome();
+    if (!problem.empty()) {
+        fmt::print("--battle \"{}\" --seed {}: {}\n", fight.Text, fight.Seed, problem);
+        std::fflush(stdout);
+        result.State = Result::Wrong;
+    }
+    return result;
+}
+
+// Plays all, on all processors. One that crashes takes only itself with it.
+std::vector<Result> PlayAll(const std::vector<Fight>& fights) {
+    struct Board {
+        std::atomic<std::size_t> Next = 0;
+    };
+    const std::size_t size = sizeof(Board) + fights.size() * sizeof(Result);
+    void* shared = mmap(nullptr, size, PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    if (shared == MAP_FAILED) throw Error("There is no memory left.");
+    auto* board = new (shared) Board;
+    auto* results = reinterpret_cast<Result*>(board + 1);
+    const auto start = [&] {
+        std::fflush(stdout);
+        if (fork() != 0) return;
+        for (std::size_t i; (i = board->Next++) < fights.size();) {
+            results[i].State = Result::Fighting;
+            results[i] = Play(fights[i]);
+        }
+        std::fflush(stdout);
+        _exit(0);
+    };
+    for (unsigned worker = std::max(1u, std::thread::hardware_concurrency()); worker > 0; --worker) start();
+    for (int status; ::wait(&status) > 0;) {
+        if (!WIFEXITED(status) || WEXITSTATUS(status) != 0) start();
+    }
+    std::vector<Result> all(results, results + fights.size());
+    munmap(shared, size);
+    for (std::size_t i = 0; i < all.size(); ++i) {
+        if (all[i].State != Result::Fighting) continue;
+        fmt::print("--battle \"{}\" --seed {}: it crashed\n", fights[i].Text, fights[i].Seed);
+        all[i].State = Result::Wrong;
+    }
+    return all;
+}
+
+std::vector<std::string> Troops() {
+    std::vector<std::string> names;
+    for (const auto& troop : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
+        if (troop->troopController) names.push_back(troop->Asset::Name());
+    }
+    return names;
+}
+
+std::vector<std::string> Spells() {
+    std::vector<std::string> names;
+    for (const std::string& path : Assets::List("battle/spells"))
+        names.push_back(path.substr(path.rfind('/') + 1));
+    return names;
+}
+
+// Chaos
+
+Fight RandomFight(int number, const std::vector<std::string>& troops,
+                  const std::vector<std::string>& spells) {
+    Random random(static_cast<std::uint64_t>(number));
+    const auto any = [&](const std::vector<std::string>& names) {
+        return names[static_cast<std::size_t>(random.Below(static_cast<int>(names.size())))];
+    };
+    const auto army = [&] {
+        std::vector<std::string> parts;
+        for (int kinds = random.Int(1, 6); kinds > 0; --kinds)
+            parts.push_back(fmt::format("{} {}@{}", random.Int(1, 7), any(troops), random.Int(20, 300)));
+        return fmt::format("{}", fmt::join(parts, ", "));
+    };
+    Fight fight{.Text = army(), .Seed = number};
+    fight.Text += " | " + army();
+    std::vector<std::string> cast;
+    for (int count = random.Below(4); count > 0; --count)
+        cast.push_back(fmt::format("{} {}", any(spells), 1 + random.Below(8)));
+    if (!cast.empty()) fight.Text += fmt::format("; {}", fmt::join(cast, ", "));
+    if (number % 3 == 0)
+        fight.Rules = number % 2 == 0 ? SpellTargetingMode::IDEAL : SpellTargetingMode::BELOW;
+    return fight;
+}
+
+int PlayChaos(const Options& options) {
+    const auto troops = Troops(), spells = Spells();
+    std::vector<Fight> fights;
+    for (int i = 0; i < options.Chaos; ++i) fights.push_back(RandomFight(options.First + i, troops, spells));
+    const auto results = PlayAll(fights);
+    const auto wrong = std::ranges::count(results, Result::Wrong, &Result::State);
+    fmt::print("{} battles, {} went wrong\n", results.size(), wrong);
+    return wrong > 0 ? 1 : 0;
+}
+
+// Duels
+
+// At equal power: what differs is what they are good at.
+constexpr const char* Armies[] = {"6 Caveman", "6 InfectedRat", "6 BoneArcher", "6 FlyingDemon",
+                                  "2 Caveman, 2 BoneArcher, 2 Ember"};
+
+struct Row {
+    std::string Name;
+    std::vector<int> Margins;  // in percent, one for each army
+    int Wins = 0;
+};
+
+std::vector<Row> FightArmies(const std::vector<std::string>& troops, int seeds) {
+    std::vector<Fight> fights;
+    for (const auto& troop : troops) {
+        for (const char* army : Armies) {
+            for (int seed = 1; seed <= seeds; ++seed)
+                fights.push_back({.Text = fmt::format("6 {} | {}", troop, army), .Seed = seed});
+        }
+    }
+    const auto results = PlayAll(fights);
+    std::vector<Row> rows;
+    auto result = results.begin();
+    for (const auto& troop : troops) {
+        Row& row = rows.emplace_back(troop);
+        for (std::size_t army = 0; army < std::size(Armies); ++army) {
+            float sum = 0;
+            for (int seed = 0; seed < seeds; ++seed, ++result) {
+                sum += result->Margin;
+                row.Wins += result->IsWon;
+            }
+            row.Margins.push_back(RoundToInt(sum * 100 / static_cast<float>(seeds)));
+        }
+    }
+    return rows;
+}
+
+void PrintRows(std::vector<Row> rows, int battles) {
+    std::ranges::sort(rows, std::greater(), &Row::Wins);
+    fmt::print(
+        "Six of a kind against {}.\nThe health that the winners kept, in percent; negative when the others "
+        "won:\n\n",
+        fmt::join(Armies, "; "));
+    std::map<std::vector<int>, std::string> known;
+    for (const Row& row : rows) {
+        fmt::print("{:20}{:>5}   {:3} of {} won", row.Name, fmt::join(row.Margins, " "), row.Wins, battles);
+        if (row.Wins == battles) fmt::print("   wins everything");
+        if (row.Wins == 0) fmt::print("   loses everything");
+        const auto [twin, isNew] = known.emplace(row.Margins, row.Name);
+        fmt::print("{}\n", isNew ? "" : "   fights like " + twin->second);
+    }
+}
+
+// Casts each spell in the same battles, and compares with those without it.
+void PrintIdleSpells() {
+    const auto spells = Spells();
+    constexpr int seeds = 3;
+    std::vector<Fight> fights;
+    const auto add = [&](const std::string& spell) {
+        for (int seed = 1; seed <= seeds; ++seed)
+            fights.push_back({.Text = "6 Caveman | 4 Caveman, 4 BoneArcher" + spell, .Seed = seed});
+    };
+    add("");
+    for (const auto& spell : spells) add("; " + spell + " 2");
+    const auto results = PlayAll(fights);
+    std::vector<std::string> idle;
+    for (std::size_t i = 0; i < spells.size(); ++i) {
+        const auto first = results.begin() + static_cast<std::ptrdiff_t>((i + 1) * seeds);
+        if (std::ranges::equal(first, first + seeds, results.begin(), results.begin() + seeds, {},
+                               &Result::Margin, &Result::Margin))
+            idle.push_back(spells[i]);
+    }
+    fmt::print("\nSpells that change nothing: {}\n",
+               idle.empty() ? "none" : fmt::format("{}", fmt::join(idle, ", ")));
+}
+
+int PlayDuels(const Options& options) {
+    const auto troops = options.Unit.empty() ? Troops() : std::vector{options.Unit};
+    PrintRows(FightArmies(troops, options.Seeds), options.Seeds * static_cast<int>(std::size(Armies)));
+    if (options.Unit.empty()) PrintIdleSpells();
+    return 0;
+}
+
+}  // namespace
+}  // namespace ombrik
+
+int main(int count, char** values) {
+    using namespace ombrik;
+    try {
+        const Options options = ReadOptions(count, values);
+        Log::SetPrintedLevel(LogLevel::Exception);
+        return options.Chaos > 0 ? PlayChaos(options) : PlayDuels(options);
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 2;
+    }
+}
