@@ -1,21 +1,65 @@
 #include "board/input/GearLockDisplayController.h"
 
 #include "board/gear/GearController.h"
+#include "board/grid/GearPeg.h"
+#include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
+#include "board/modules/GearVisualModule.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Renderer.h"
+#include "platform/motion/Animator.h"
+#include "platform/physics/Rigidbody.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
-DESCRIBE(GearLockDisplayController)
+DESCRIBE(GearLockDisplayController, _associatedGroups, _allBodies, _anim, _scalerTransform)
 
-void GearLockDisplayController::Initialize(GearController& gear) { _gear = &gear; }
+void GearLockDisplayController::Initialize(GearController& gear) {
+    const auto peg = gear.CurrentPeg();
+    if (!peg) {
+        Destroy(Owner());
+        return;
+    }
+    Owner()->SetParent(peg->Owner());
+    Owner()->SetPosition(peg->Owner()->Position());
+    _attachedGear = &gear;
+    _locks = gear.LockModule().OnTempLocksCleared.Add(this, &GearLockDisplayController::TempLocksCleared);
+    _selection = gear.PlacementModule().OnSelectionStatusChanged.Add(
+        this, &GearLockDisplayController::SelectionAttempted);
+}
+
+void GearLockDisplayController::SelectionAttempted(GearController& gear, bool) {
+    _anim->SetTrigger("Shake");
+    gear.VisualModule().Shake();
+}
+
+void GearLockDisplayController::TempLocksCleared(GearController& gear) {
+    if (!gear.LockModule().Moveable()) return;
+    _locks.Disconnect();
+    _selection.Disconnect();
+    for (const auto& group : _associatedGroups) group->SetEnabled(true);
+    for (const auto& body : _allBodies) {
+        body->Kind = BodyKind::Dynamic;
+        const Vec2 direction = Vec2{Random::Looks().Float(-0.5f, 0.5f), 1}.Normalized();
+        body->AddImpulse(direction * 8);
+        body->AddAngularImpulse(direction.X * 20);
+        body->Owner()->SetParent(nullptr);
+        Destroy(body->Owner(), 5);
+    }
+    Destroy(Owner());
+}
 
 void GearLockDisplayController::LateUpdate() {
-    if (_gear && !_gear->LockModule().Moveable())
-        Owner()->SetPosition(_gear->Position());
-    else
-        Owner()->SetActive(false);
+    if (!_attachedGear) return;
+    const float scale = _scalerTransform->LocalScale().X;
+    const float target = _attachedGear->VisualModule().TargetScale();
+    if (scale == target) return;
+    const float next = scale + (target - scale) * Clamp01(8 * Clock::DeltaTime());
+    _scalerTransform->SetLocalScale({next, next, next});
 }
 
 }  // namespace ombrik

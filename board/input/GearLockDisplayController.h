@@ -1,22 +1,36 @@
 #pragma once
 
+#include <vector>
+
+#include "platform/core/Event.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
 
+class Animator;
 class GearController;
+class Rigidbody;
+class SortingGroup;
 
-// The lock that is seen on a gear.
+// The chain on a locked gear. It rattles when the player tries to take the gear, and falls apart once that is free.
 class GearLockDisplayController : public Component {
     DESCRIBED_CLASS(GearLockDisplayController, Component)
 
 public:
-    void Initialize(GearController& gear);
+    void Initialize(GearController& gear);  // which stands on a peg; elsewhere no chain is shown
 
     void LateUpdate() override;
 
 private:
-    Ref<GearController> _gear;
+    void SelectionAttempted(GearController& gear, bool status);
+    void TempLocksCleared(GearController& gear);
+
+    std::vector<Ref<SortingGroup>> _associatedGroups;  // raise the falling pieces
+    std::vector<Ref<Rigidbody>> _allBodies;
+    Ref<Animator> _anim;
+    Ref<SceneObject> _scalerTransform;
+    Ref<GearController> _attachedGear;
+    Connection _selection, _locks;
 };
 
 }  // namespace ombrik

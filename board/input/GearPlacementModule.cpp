@@ -1,29 +1,326 @@
 #include "board/input/GearPlacementModule.h"
 
+#include <algorithm>
+
 #include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearRotationModule.h"
+#include "board/input/GearDeadzone.h"
+#include "board/input/GearSellingController.h"
 #include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "board/modules/GearVisualModule.h"
+#include "commerce/ads/RewardedADButtonController.h"
+#include "common/haptics/HapticService.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "items/RaritySO.h"
+#include "items/gears/Gear.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Numbers.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "platform/motion/Tween.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/system/Preferences.h"
+#include "run/flow/CameraManager2D.h"
+#include "run/shop/GearStoreSlot.h"
+#include "run/shop/PurchaseShopController.h"
 
 namespace ombrik {
+
+namespace {
+
+constexpr int LEGEND_EFFECT_ORDER = 4;  // of the rarities that land with an effect
+constexpr double FlickSeconds = 0.15;
+
+// The system has taken the pointer away from the player.
+bool IsPointerLost() {
+    return !Display::HasFocus() || std::ranges::any_of(Input::Touches(), [](const Touch& touch) {
+        return touch.Phase == TouchPhase::Cancelled;
+    });
+}
+
+}  // namespace
+
+GearPlacementModule::GearPlacementModule(GearController& gear) : AGearModule(gear) {
+    DragOffsetY = Preferences::GetFloat("cheat_drag_offset_y", 0.6f);
+    DragOffsetSmooth = Preferences::GetFloat("cheat_drag_smooth", 0);
+    const auto camera = CameraManager2D::Instance();
+    const Vec3 above = camera ? camera->Owner()->Position() : Vec3();
+    _restingPosition = _targetPosition = {above.X, above.Y + 1.5f};
+}
+
+// In the hand
+
+void GearPlacementModule::OnBeginDrag() {
+    if (Gear.LockModule().IsFrozen()) return;
+    if (!Gear.LockModule().Moveable()) {
+        OnSelectionStatusChanged.Raise(Gear, false);
+        return;
+    }
+    _timeOfHoldStart = Clock::UnscaledTime();
+    _currentAppliedOffsetY = 0;
+    _lastResult = PlacementResult::Place;  // it is still at home
+    if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::PickUp);
+    _selected = true;
+    if (const auto board = GearGridController::Instance()) board->AddHighlighter(&Gear);
+    Gear.Owner()->SetAsLastSibling();
+    Gear.VisualModule().SetRaised(true);
+    if (const auto zone = GearSellingController::Instance()) zone->HeldGearChanged(&Gear);
+    OnSelectionStatusChanged.Raise(Gear, true);
+    onBeginDrag.Raise();
+    FadeOtherOffers();
+
+    Gear.VisualModule().StopScaleEffects();
+    const Tween growing = Tween::Scale(Gear.baseReferenceContainer->ScalerRoot, 1.5f, 0.15f);
+    growing.SetEase(Ease::OutBack);
+    Gear.VisualModule().SetScaleEffect(growing);
+    Gear.MergeModule().BeginDragMergeFeedback();
+}
+
+Vec2 GearPlacementModule::HandPosition() const {
+    const Vec2 pointer = Input::PointerPosition();
+    const Vec3 place = Camera::Main()->ScreenToWorld({pointer.X, pointer.Y, 0});
+    return {place.X, place.Y + _currentAppliedOffsetY};
+}
+
+void GearPlacementModule::OnDrag() {
+    const float ease = DragOffsetSmooth > 0 ? Clamp01(DragOffsetSmooth * Clock::DeltaTime()) : 1;
+    _currentAppliedOffsetY += (DragOffsetY - _currentAppliedOffsetY) * ease;
+    _targetPosition = HandPosition();
+    const Drop drop = GetPlacementResult(_targetPosition);
+    _lastResult = drop.Result;
+    if (const auto zone = GearSellingController::Instance())
+        zone->SetHoveringStatus(drop.Result == PlacementResult::Sell);
+    GearMergeModule& merging = Gear.MergeModule();
+    merging.ClearActiveMergeTargetIfNotMerging(drop.Result);
+    if (drop.Result == PlacementResult::Merge) merging.SetActiveMergeTarget(drop.Gear);
+    merging.UpdateMergeMagnet();
+    onDrag.Raise(drop.Result, drop.Peg);
+}
 
 void GearPlacementModule::SetSelected(bool selected) {
     if (_selected == selected) return;
     _selected = selected;
+    if (!selected) StopFeedback();
     OnSelectionStatusChanged.Raise(Gear, selected);
+    if (!selected) onEndDrag.Raise();
+}
+
+void GearPlacementModule::StopFeedback() {
+    _disableAutoMotion = false;
+    Gear.VisualModule().SetRaised(false);
+    if (const auto board = GearGridController::Instance()) board->RemoveHighlighter(&Gear);
+    Gear.MergeModule().ClearMergeFeedback();
+    RestoreShopSlotFadeIfNeeded();
+    if (const auto zone = GearSellingController::Instance()) {
+        zone->SetHoveringStatus(false);
+        zone->HeldGearChanged(nullptr);
+    }
+}
+
+void GearPlacementModule::OnEndDrag() {
+    if (Gear.LockModule().IsFrozen() || !Gear.LockModule().Moveable()) {
+        SetSelected(false);
+        return;
+    }
+    _selected = false;
+    StopFeedback();
+    _targetPosition = HandPosition();
+    if (const auto slot = Gear.CurrentGearHolder().As<GearStoreSlot>()) ReplaceToStoreSlot(*slot);
+    const Drop drop = GetPlacementResult(_targetPosition);
+    Act(drop);
+    OnSelectionStatusChanged.Raise(Gear, false);
+    onDrag.Raise(drop.Result, drop.Peg);
+    onEndDrag.Raise();
+}
+
+// Dropping
+
+GearPlacementModule::Drop GearPlacementModule::GetPlacementResult(Vec2 position) const {
+    if (!Gear.LockModule().Moveable()) return {};
+    for (const auto& collider : Physics::FindAllAt(position, 1 << DropLayer)) {
+        const auto object = collider->Owner();
+        Drop drop;
+        if (const auto gear = object->GetComponent<GearController>()) {
+            drop = DropOnGear(gear);
+        } else if (const auto zone = object->GetComponent<GearSellingController>()) {
+            drop = {.Result = PlacementResult::Sell, .SellingController = zone};
+        } else if (const auto peg = object->GetComponent<GearPeg>()) {
+            drop = DropOnPeg(peg);
+        } else if (const auto deadzone = object->GetComponent<GearDeadzone>()) {
+            drop = {.Result = PlacementResult::Place, .Deadzone = deadzone};
+        }
+        if (drop.Result != PlacementResult::Error) return drop;
+    }
+    const auto board = GearGridController::Instance();
+    const auto nearest = board ? board->TryGetNearestPeg(position) : nullptr;
+    return nearest ? DropOnPeg(nearest) : Drop();
+}
+
+GearPlacementModule::Drop GearPlacementModule::DropOnPeg(const Ref<GearPeg>& peg) const {
+    const auto other = peg->GearDisplay();
+    if (other && other != &Gear) {
+        Drop drop = DropOnGear(other);
+        drop.Peg = peg;
+        return drop;
+    }
+    if (peg->Locked()) return {};
+    return {.Result = PlacementResult::Place, .Peg = peg};
+}
+
+GearPlacementModule::Drop GearPlacementModule::DropOnGear(const Ref<GearController>& other) const {
+    if (other == &Gear || other->LockModule().Static()) return {};
+    if (Gear.MergeModule().EvaluateMerge(other)) return {.Result = PlacementResult::Merge, .Gear = other};
+    if (CanSwapWith(*other)) return {.Result = PlacementResult::Swap, .Gear = other};
+    return {};
+}
+
+bool GearPlacementModule::CanSwapWith(const GearController& other) const {
+    const auto canSwap = [](const GearController& gear) {
+        const auto holder = gear.CurrentGearHolder();
+        const bool isPegLocked = gear.CurrentPeg() && gear.CurrentPeg()->Locked();
+        return holder && holder->CanBeUsedInSwaps() && !isPegLocked && !gear.LockModule().IsFrozen() &&
+               gear.LockModule().Moveable();
+    };
+    return canSwap(Gear) && canSwap(other);
+}
+
+void GearPlacementModule::Act(const Drop& drop) {
+    GearPurchaseModule& purchase = Gear.PurchaseModule();
+    switch (drop.Result) {
+        case PlacementResult::Error:
+            if (Clock::UnscaledTime() - _timeOfHoldStart < FlickSeconds &&
+                purchase.RewardedADButtonForPurchase)
+                purchase.TryBuy(true);
+            else if (const auto holder = Gear.CurrentGearHolder())
+                Gear.RotationModule().AlignTargetToHolder(*holder);
+            break;
+        case PlacementResult::Place:
+            PutDown(drop);
+            break;
+        case PlacementResult::Swap:
+            if (purchase.TryBuy(false)) SwapWith(*drop.Gear);
+            break;
+        case PlacementResult::Merge:
+            if (!purchase.TryBuy(false)) break;
+            purchase.WhenPaid([this, target = drop.Gear] {
+                if (Gear.MergeModule().EvaluateMerge(target))
+                    Gear.MergeModule().Merge(*target);
+                else if (const auto board = GearGridController::Instance())
+                    board->TryPlaceGearRandomly(&Gear, true);
+            });
+            break;
+        case PlacementResult::Sell:
+            if (purchase.CurrentCost() == 0) purchase.Sell(*drop.SellingController);
+            break;
+    }
+}
+
+void GearPlacementModule::PutDown(const Drop& drop) {
+    const auto rarity = Gear.Data->Rarity();
+    const bool landsWithEffect =
+        Gear.CurrentGearHolder().As<GearStoreSlot>() && rarity && rarity->Order >= LEGEND_EFFECT_ORDER;
+    if (!Gear.PurchaseModule().TryBuy(false)) return;
+    HapticService::Play(HapticIntensity::Success);
+    Gear.SetCurrentGearHolder(drop.Peg ? Ref<IGearHolder>(drop.Peg) : Ref<IGearHolder>(drop.Deadzone));
+    if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::PlaceDown);
+    GetNotificationService()->Notify(NotificationGameplay::GearPlaced, {});
+    if (landsWithEffect) Gear.VisualModule().DoLegendaryScaleEffect();
+}
+
+void GearPlacementModule::SwapWith(GearController& other) {
+    const auto own = Gear.CurrentGearHolder(), others = other.CurrentGearHolder();
+    other.PlacementModule().SetTargetPosition(_restingPosition);
+    Gear.SetCurrentGearHolder(nullptr);
+    other.SetCurrentGearHolder(own);
+    Gear.SetCurrentGearHolder(others);
+}
+
+// The shop's slots
+
+void GearPlacementModule::FadeOtherOffers() {
+    const auto shop = PurchaseShopController::OpenShop();
+    if (!shop || !Gear.CurrentGearHolder().As<GearStoreSlot>()) return;
+    _shopSlotsFadedOnDrag = true;
+    for (const auto& offer : shop->GetCurrentGearsInSlots()) {
+        const auto slot = offer && offer != &Gear ? offer->CurrentGearHolder().As<GearStoreSlot>() : nullptr;
+        if (slot) slot->Fade(0.25f, 0.2f);
+    }
+}
+
+void GearPlacementModule::RestoreShopSlotFadeIfNeeded() {
+    const auto shop = PurchaseShopController::OpenShop();
+    if (!std::exchange(_shopSlotsFadedOnDrag, false) || !shop) return;
+    for (const auto& offer : shop->GetCurrentGearsInSlots()) {
+        const auto slot = offer ? offer->CurrentGearHolder().As<GearStoreSlot>() : nullptr;
+        if (slot) slot->Fade(1, 0.2f);
+    }
+}
+
+// On its way back it flies over the other offers.
+void GearPlacementModule::ReplaceToStoreSlot(const GearStoreSlot& slot) {
+    const auto own = slot.Owner(), row = own->Parent(), gear = Gear.Owner();
+    if (!row) return;
+    gear->SetParent(row);
+    Tween::DelayedCall(0.2f, [own, row, gear] {
+        if (own && gear->Parent() == row) gear->SetParent(own);
+    }).BindTo(gear);
+}
+
+// Movement
+
+void GearPlacementModule::SetTrackingTransform(Ref<SceneObject> transform) {
+    _trackingTransform = transform;
+    if (transform) _lastCheckedPosition = transform->Position();
+}
+
+void GearPlacementModule::CopyPlacementTo(GearPlacementModule& other) const {
+    other._restingPosition = _restingPosition;
+    other._targetPosition = _targetPosition;
+    other.SetTrackingTransform(_trackingTransform);
 }
 
 void GearPlacementModule::JumpToPosition() {
+    _targetPosition = _restingPosition;
     Gear.Owner()->SetPosition({_restingPosition.X, _restingPosition.Y, 0});
 }
 
+void GearPlacementModule::MoveTo(Vec2 position, float speed) {
+    const Vec3 place = Gear.Position(), target{position.X, position.Y, 0};
+    if (place == target) return;
+    const Vec3 next = place + (target - place) * Clamp01(speed * Clock::DeltaTime());
+    Gear.Owner()->SetPosition(Distance(next, target) < 0.0005f ? target : Vec3{next.X, next.Y, 0});
+}
+
 void GearPlacementModule::Tick() {
-    if (_selected || Gear.LockModule().Static()) return;
-    const Vec3 place = Gear.Position();
-    const Vec3 rest{_restingPosition.X, _restingPosition.Y, 0};
-    if (place == rest) return;
-    Gear.Owner()->SetPosition(place + (rest - place) * Clamp01(8 * Clock::DeltaTime()));
+    if (_selected && IsPointerLost()) SetSelected(false);
+    if (_selected && !Input::IsPointerHeld()) OnEndDrag();
+    if (Gear.LockModule().Static()) return;
+    if (_selected) {
+        OnDrag();
+        MoveTo(_targetPosition, 16);
+    } else if (_delayMotion > 0) {
+        _delayMotion -= static_cast<float>(Clock::DeltaTime());
+    } else if (!_disableAutoMotion) {
+        MoveTo(_restingPosition, 8);
+    }
+}
+
+void GearPlacementModule::LateTick() {
+    if (!_trackingTransform) return;
+    const Vec3 place = _trackingTransform->Position();
+    if (place == _lastCheckedPosition) return;
+    const Vec3 way = place - _lastCheckedPosition;
+    _lastCheckedPosition = place;
+    _restingPosition += Vec2{way.X, way.Y};
+    if (Gear.Owner()->Parent() != _trackingTransform) Gear.Owner()->SetPosition(Gear.Position() + way);
 }
 
 }  // namespace ombrik

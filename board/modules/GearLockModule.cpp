@@ -104,6 +104,14 @@ void GearLockModule::RemoveMovementBlocker(MotionBlockDirection direction) {
     GearGridController::BoardHasChanged();
 }
 
+void GearLockModule::HandOverTo(GearLockModule& successor) {
+    successor.SetStaticStatus(_static);
+    for (const auto& source : _allRotationBlockers) successor.AddRotationBlocker(source);
+    for (const auto& source : _allFreezeEnforcers) successor.AddFreezeEnforcer(source);
+    RemoveTempLocks();
+    for (const auto& [source, type] : _allLocks) successor.AddLock(source, type, false, true);
+}
+
 std::vector<Ref<GearPeg>> GearLockModule::GetLockPegs() const {
     std::vector<Ref<GearPeg>> pegs;
     const auto& offsets = Gear.baseReferenceContainer->AdditionalPegLocks;

@@ -44,6 +44,8 @@ public:
     void RemoveFreezeEnforcer(const BlockSource& source);
     void AddMovementBlocker(MotionBlockDirection direction);
     void RemoveMovementBlocker(MotionBlockDirection direction);
+    // Leaves all that lasts to the gear that takes its place.
+    void HandOverTo(GearLockModule& successor);
 
     // The pegs around its own that nobody else may use.
     std::vector<Ref<GearPeg>> GetLockPegs() const;

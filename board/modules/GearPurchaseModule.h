@@ -1,19 +1,68 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "board/gear/AGearModule.h"
+#include "items/rewards/TransactionLocation.h"
+#include "platform/core/Event.h"
+#include "platform/data/Json.h"
 
 namespace ombrik {
 
-// What a gear costs while it is in the shop.
-class GearPurchaseModule : public AGearModule {
+class GearSellingController;
+class GearStoreSlot;
+class RewardedADButtonController;
+
+// Paying for a gear that the player takes from the shop, and selling one. Its slot says what it costs: a video, diamonds or
+// coins of the run.
+class GearPurchaseModule : public AGearModule, public IModuleInitialize, public IModuleDestroy {
 public:
     explicit GearPurchaseModule(GearController& gear) : AGearModule(gear) {}
 
-    int CurrentCost() const { return _currentCost; }  // in coins of the run; 0 once it is paid
+    Event<GearController&> OnPurchased;  // for diamonds or coins
+    Event<GearController&> OnFailedPurchased;
+    Event<GearController&> OnRewardedVideoPurchased;
+
+    int Cost() const;  // before what the shop makes of it
+    int SellValue() const;
+    int CurrentCost() const { return _currentCost; }  // 0 once it is paid
     void SetCost(int cost) { _currentCost = cost; }
+    Ref<RewardedADButtonController> RewardedADButtonForPurchase;  // null unless it is sold for a video
+    int GemCost = 0;
+    TransactionLocation GemPurchaseLocation = TransactionLocation::PurchaseShopBuyOne;
+    Json GemPurchaseAnalyticsProperties;
+    bool IsRVGear = false;  // it costs diamonds in place of a video
+
+    // True when the gear may go where the player wants it. A video settles that only later: if it fails, the gear goes back
+    // into its slot.
+    bool TryBuy(bool placeAfterPurchase);
+    // For what can't be undone: now, or once the video has succeeded.
+    void WhenPaid(std::function<void()> action);
+    void FailedPurchase();
+    void Sell(GearSellingController& sellingController);
+    void SellThis();
+
+    void OnInitialize() override;
+    void OnModuleDestroy() override;
 
 private:
+    bool Pay();
+    bool StartVideo();
+    bool PayGems();
+    bool PayForVideoWithGems();
+    bool PayCoins();
+    void MarkPaid();
+    void RewardedADCompleted(bool status);
+    void PlaceSomewhere();
+    void GearPurchased(GearController& gear);
+    std::string GetGearSubPlacement() const;
+
     int _currentCost = 0;
+    bool _isVideoRunning = false;
+    Ref<GearStoreSlot> _preADGearHolder;
+    std::function<void()> _whenPaid;
+    Connection _firstPurchase;
 };
 
 }  // namespace ombrik

@@ -2,31 +2,67 @@
 
 #include "board/gear/AGearModule.h"
 #include "platform/core/Ref.h"
+#include "platform/data/Geometry.h"
+#include "platform/motion/Tween.h"
 
 namespace ombrik {
 
 class SceneObject;
+class SpriteRenderer;
+class WorldText;
 
-// How a gear looks: its size, its grey when it isn't connected.
+// How a gear looks: its size, its grey when it isn't connected, its glows, and what it does when something happens to it.
 class GearVisualModule : public AGearModule, public IModuleUpdate {
 public:
     explicit GearVisualModule(GearController& gear) : AGearModule(gear) {}
 
-    float TargetScale() const { return _targetScale; }
-    void SetTargetScale(float scale) { _targetScale = scale; }
-    void Fade(float alpha, float duration);
+    Ref<SpriteRenderer> GearSpriteRenderer() const;
+    float TargetScale() const { return _targetScale; }  // at which it rests
+    void SetTargetScale(float scale);
+
+    // Effects on its size. While the one that was set last runs, the size follows nothing else.
+    void SetScaleEffect(Tween effect) { _scaleEffect = std::move(effect); }
+    void StopScaleEffects();
+    void CompleteScaleEffects() const;
+    void PlayConnectPop(float scaleUpMultiplier, float scaleUpDuration, float scaleDownDuration);
+    // A rare gear lands with weight. It can't be moved meanwhile.
+    void DoLegendaryScaleEffect();
+
+    void Shake() const;  // it can't be picked up
+    void TriggerBoop(float delay) const;
+    void Fade(float alpha, float duration) const;
+    void SetRaised(bool isRaised) const;  // above all others
+    // It falls off the board and is gone for good.
+    virtual void BreakThis();
 
     void SetLowProductionGlow(bool active) const;
+    void SetSoloConnectedGlow(bool active) const;
+    void SetSpinnerFeedingGlow(bool active) const;
+    void SetChainLinkGlow(bool active) const;
+    void SetSuperUnitAura(bool active) const;
+    // It could be merged with the one in the player's hand, and is the one that would be.
+    void SetMergeHighlight(bool status);
+    void SetMergeActiveTarget(bool status) const;
+
     // The number that shows the production.
+    void SetProductionTextColor(const Ref<WorldText>& text, Color color) const;
     void SetLowProductionTextPulse(const Ref<SceneObject>& displayRoot, bool active);
     void SetProductionTextRestScale(const Ref<SceneObject>& displayRoot, float restScale);
-    void KillProductionTextScaleTween() {}
+    void KillProductionTextScaleTween() const { _productionTextScale.Kill(); }
 
     void Tick() override;
 
 private:
+    void DoScale();
+    void ShowGrayscale();
+
     float _targetScale = 1;
     float _currentGrayscale = 0;
+    Tween _scaleEffect;
+    bool _isMergeHighlighted = false;
+    Tween _productionTextScale;
+    float _productionTextRestScale = 1;
+    bool _isLowProductionTextPulsing = false;
 };
 
 }  // namespace ombrik

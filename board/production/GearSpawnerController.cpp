@@ -9,6 +9,7 @@
 #include "board/modules/GearScoreModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/modules/GearVisualModule.h"
+#include "board/modules/SpawnerMergeModule.h"
 #include "board/production/ProductionChangeLabel.h"
 #include "board/production/SpawnerProductionCalculator.h"
 #include "common/RemoteConfigService.h"
@@ -62,6 +63,10 @@ void SpawnerRotationModule::Rotate(float rotation, const Ref<GearPeg>& previousP
     GearRotationModule::Rotate(rotation, previousPeg);
     const bool isPushed = previousPeg && previousPeg->GearDisplay();
     if (CurrentState() == GameState::Combat && isPushed && _spawner.CurrentPeg()) _spawner.TakeEnergyTick();
+}
+
+std::unique_ptr<GearMergeModule> GearSpawnerController::CreateMergeModule() {
+    return std::make_unique<SpawnerMergeModule>(*this);
 }
 
 std::unique_ptr<GearRotationModule> GearSpawnerController::CreateRotationModule() {

@@ -73,6 +73,7 @@ public:
 
 protected:
     std::unique_ptr<GearRotationModule> CreateRotationModule() override;
+    std::unique_ptr<GearMergeModule> CreateMergeModule() override;
     void PostInitialize() override;
     void StateChanged(GameState state) override;
 

@@ -1,0 +1,87 @@
+#include "board/input/GearInputController.h"
+
+#include "board/gear/GearController.h"
+#include "board/input/GearPlacementModule.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunSettings.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Camera.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
+#include "platform/scene/SceneObject.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(GearInputController)
+
+void GearInputController::OnFirstFrame() {
+    const auto settings = GetRemoteConfiguration<GearInputsConfig>();
+    _holdDuration = settings->HoldDurationBeforeShowingInfoPopup;
+    _showInfoPopupWhileDragged = settings->ShowInfoPopupWhileDragged;
+    _startDragDistance = settings->StartDragDistance;
+}
+
+bool GearInputController::BlockInput(const std::string& token) {
+    Log::Information("Blocking input with token: " + token, this);
+    return _tokenHandler.DisableWithToken(token);
+}
+
+bool GearInputController::UnblockInput(const std::string& token) {
+    Log::Information("Unblocking input with token: " + token, this);
+    return _tokenHandler.EnableWithToken(token);
+}
+
+void GearInputController::Update() {
+    if (!_tokenHandler.IsTokenFree()) return;
+    if (Input::IsPointerPressed()) Press();
+    if (_pendingGear) Hold();
+    if (Input::IsPointerReleased()) Release();
+}
+
+void GearInputController::Press() {
+    if (_holdActive) {
+        OnGearPressEnded.Raise();
+        EndHold();
+    }
+    _pendingGear = nullptr;
+    _touchStartPosition = Input::PointerPosition();
+    _holdStartTime = Clock::UnscaledTime();
+    const Vec3 place = Camera::Main()->ScreenToWorld(_touchStartPosition);
+    for (const auto& collider : Physics::FindAllAt({place.X, place.Y}, 1 << GearPlacementModule::DropLayer)) {
+        _pendingGear = collider->Owner()->GetComponent<GearController>();
+        if (_pendingGear) break;
+    }
+    if (_pendingGear) OnGearPressed.Raise(*_pendingGear);
+}
+
+void GearInputController::Hold() {
+    if (!_holdActive && Clock::UnscaledTime() - _holdStartTime >= _holdDuration) AnnounceHold();
+    if (Distance(Input::PointerPosition(), _touchStartPosition) <= _startDragDistance) return;
+    if (GameStateManager::Instance()->CurrentGameState() != GameState::Store) return;
+    if (!_showInfoPopupWhileDragged)
+        EndHold();
+    else if (!_holdActive)
+        AnnounceHold();
+    OnGearPressEnded.Raise();
+    std::exchange(_pendingGear, nullptr)->PlacementModule().OnBeginDrag();
+}
+
+void GearInputController::Release() {
+    if (_pendingGear || _holdActive) OnGearPressEnded.Raise();
+    EndHold();
+    _pendingGear = nullptr;
+}
+
+void GearInputController::AnnounceHold() {
+    _holdActive = true;
+    OnGearHeld.Raise(*_pendingGear);
+}
+
+void GearInputController::EndHold() {
+    if (std::exchange(_holdActive, false)) OnGearReleased.Raise();
+}
+
+}  // namespace ombrik

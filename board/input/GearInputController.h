@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+
+#include "framework/TokenHandler.h"
+#include "platform/core/Event.h"
+#include "platform/data/Geometry.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class GearController;
+
+// The player's finger on the board: it presses a gear, which tells about it, and drags it away, which is allowed between two
+// fights.
+class GearInputController : public Component {
+    DESCRIBED_CLASS(GearInputController, Component)
+
+public:
+    static constexpr int Order = -100;  // a gear follows the finger in the frame in which the drag begins
+
+    // The player wants to know more of a gear; and no longer.
+    Event<GearController&> OnGearHeld;
+    Event<> OnGearReleased;
+    Event<GearController&> OnGearPressed;
+    Event<> OnGearPressEnded;
+
+    // Presses are ignored until all tokens are free again. Each tells whether something changed.
+    bool BlockInput(const std::string& token);
+    bool UnblockInput(const std::string& token);
+
+    void OnFirstFrame() override;
+    void Update() override;
+
+private:
+    void Press();
+    void Hold();
+    void Release();
+    void AnnounceHold();
+    void EndHold();
+
+    TokenHandler _tokenHandler{"GearInputController"};
+    Vec2 _touchStartPosition;
+    Ref<GearController> _pendingGear;
+    double _holdStartTime = 0;
+    bool _holdActive = false;
+    float _holdDuration = 0;
+    bool _showInfoPopupWhileDragged = true;
+    float _startDragDistance = 15;
+};
+
+}  // namespace ombrik

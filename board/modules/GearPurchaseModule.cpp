@@ -1,0 +1,213 @@
+#include "board/modules/GearPurchaseModule.h"
+
+#include <utility>
+
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearRotationModule.h"
+#include "board/input/GearPlacementModule.h"
+#include "board/input/GearSellingController.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearStatModule.h"
+#include "board/modules/GearVisualModule.h"
+#include "board/production/GearSpawnerController.h"
+#include "commerce/BuyGemsCanvasController.h"
+#include "commerce/ads/RewardedADButtonController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/InGameShopConfig.h"
+#include "common/config/RunSettings.h"
+#include "common/haptics/HapticService.h"
+#include "items/ItemNamesHelper.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencySO.h"
+#include "items/definitions/ScriptableGear.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+#include "platform/draw/Camera.h"
+#include "platform/scene/SceneObject.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/GameStateManager.h"
+#include "run/shop/GearStoreSlot.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+namespace {
+
+Ref<CurrencySO> Diamonds() { return GetItemService()->Get<CurrencySO>(ItemNames::Diamonds); }
+
+}  // namespace
+
+void GearPurchaseModule::OnInitialize() {
+    _firstPurchase = OnPurchased.Add(this, &GearPurchaseModule::GearPurchased);
+}
+
+void GearPurchaseModule::OnModuleDestroy() {
+    if (RewardedADButtonForPurchase)
+        RewardedADButtonForPurchase->OnRewardedADCompleted.Remove(this,
+                                                                  &GearPurchaseModule::RewardedADCompleted);
+}
+
+void GearPurchaseModule::GearPurchased(GearController& gear) {
+    _firstPurchase.Disconnect();
+    GetGameplayAnalyticsService()->RegisterShopGearPurchased();
+    gear.ScriptableGear->TriggerHasBeenShown();
+}
+
+int GearPurchaseModule::Cost() const { return ToInt(Gear.StatsModule().GetStatValue(StatNames::GEAR_COST)); }
+
+int GearPurchaseModule::SellValue() const {
+    const float factor = GetRemoteConfiguration<InGameShopConfig>()->SellingFactor;
+    return RoundToInt(factor * static_cast<float>(Gear.GearData.Cost))
+           << (Gear.MergeModule().MergeTier() - 1);
+}
+
+// Buying
+
+bool GearPurchaseModule::TryBuy(bool placeAfterPurchase) {
+    if (_currentCost != 0 && !Pay()) return false;
+    if (placeAfterPurchase) PlaceSomewhere();
+    return true;
+}
+
+bool GearPurchaseModule::Pay() {
+    if (RewardedADButtonForPurchase) return StartVideo();
+    if (GemCost > 0) return PayGems();
+    if (IsRVGear && GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>()->Enable)
+        return PayForVideoWithGems();
+    return PayCoins();
+}
+
+bool GearPurchaseModule::StartVideo() {
+    if (_isVideoRunning) return false;
+    const auto button = RewardedADButtonForPurchase;
+    _preADGearHolder = Gear.CurrentGearHolder().As<GearStoreSlot>();
+    _isVideoRunning = true;
+    button->OnRewardedADCompleted.Add(this, &GearPurchaseModule::RewardedADCompleted);
+    Gear.ScriptableGear->IncrementRVEngagement();
+    if (button->TryShowRewardedVideo(Gear.ScriptableGear->ID)) return true;
+    button->OnRewardedADCompleted.Remove(this, &GearPurchaseModule::RewardedADCompleted);
+    _isVideoRunning = false;
+    return false;
+}
+
+void GearPurchaseModule::RewardedADCompleted(bool status) {
+    if (RewardedADButtonForPurchase)
+        RewardedADButtonForPurchase->OnRewardedADCompleted.Remove(this,
+                                                                  &GearPurchaseModule::RewardedADCompleted);
+    RewardedADButtonForPurchase = nullptr;
+    _isVideoRunning = false;
+    const auto slot = std::exchange(_preADGearHolder, nullptr);
+    const auto whenPaid = std::exchange(_whenPaid, nullptr);
+    if (status) {
+        if (slot) slot->SetStatusToNull();
+        _currentCost = 0;
+        OnRewardedVideoPurchased.Raise(Gear);
+        if (whenPaid) whenPaid();
+    } else if (slot && GameStateManager::Instance()->CurrentGameState() == GameState::Store) {
+        Gear.SetCurrentGearHolder(slot);
+        Gear.PlacementModule().JumpToPosition();
+        slot->RestoreRewardedVideoPayment();
+        if (const auto updater = Gear.As<IGearProductionUpdater>()) updater->TriggerPendingValueUpdate();
+    } else {
+        Destroy(Gear.Owner());
+    }
+}
+
+void GearPurchaseModule::WhenPaid(std::function<void()> action) {
+    if (_isVideoRunning)
+        _whenPaid = std::move(action);
+    else
+        action();
+}
+
+bool GearPurchaseModule::PayForVideoWithGems() {
+    const int price = GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>()->PurchaseShopPrice;
+    if (!Diamonds()->Consume(price, TransactionLocation::ABPurchaseShop)) {
+        BuyGemsCanvasController::Open(TransactionLocation::ABPurchaseShop, BackdropUsage::TriggerEvent);
+        FailedPurchase();
+        return false;
+    }
+    MarkPaid();
+    IsRVGear = false;
+    return true;
+}
+
+bool GearPurchaseModule::PayGems() {
+    if (!Diamonds()->Consume(GemCost, GemPurchaseLocation, GemPurchaseAnalyticsProperties)) return false;
+    MarkPaid();
+    GemCost = 0;
+    IsRVGear = false;
+    return true;
+}
+
+bool GearPurchaseModule::PayCoins() {
+    const int cost = _currentCost;
+    if (!GameWorldStatsManager::Instance()->TrySpendCoins(cost)) {
+        FailedPurchase();
+        return false;
+    }
+    GetGameplayAnalyticsService()->GoldCoinTransaction(
+        cost, TransactionType::Out,
+        Format("{0}x{1}", 1 << (Gear.MergeModule().MergeTier() - 1), NameOf(Gear.gearName)),
+        GetGearSubPlacement());
+    MarkPaid();
+    return true;
+}
+
+void GearPurchaseModule::MarkPaid() {
+    _currentCost = 0;
+    if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::Purchase);
+    OnPurchased.Raise(Gear);
+}
+
+void GearPurchaseModule::FailedPurchase() {
+    if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::FailPurchase);
+    if (const auto holder = Gear.CurrentGearHolder()) Gear.RotationModule().AlignTargetToHolder(*holder);
+    OnFailedPurchased.Raise(Gear);
+}
+
+void GearPurchaseModule::PlaceSomewhere() {
+    const auto board = GearGridController::Instance();
+    if (!board || !board->TryPlaceGearRandomly(&Gear, true)) return;
+    Gear.VisualModule().SetRaised(true);
+    Tween::DelayedCall(0.25f, [this] { Gear.VisualModule().SetRaised(false); }).SetRealTime().BindTo(&Gear);
+}
+
+std::string GearPurchaseModule::GetGearSubPlacement() const {
+    switch (Gear.GearType()) {
+        case GearType::Troop:
+            return GameplayAnalyticsService::GOLD_COIN_SUB_PLACEMENT_UNIT;
+        case GearType::Producer:
+            return GameplayAnalyticsService::GOLD_COIN_SUB_PLACEMENT_PRODUCTION;
+        case GearType::Spell:
+            return "spell";
+        default:
+            return "boost";
+    }
+}
+
+// Selling
+
+void GearPurchaseModule::Sell(GearSellingController& sellingController) {
+    HapticService::Play(HapticIntensity::Success);
+    SellThis();
+    sellingController.OnSell();
+}
+
+void GearPurchaseModule::SellThis() {
+    if (Gear.LockModule().Static()) return;
+    const int value = SellValue();
+    Gear.SetCurrentGearHolder(nullptr);
+    const auto camera = Camera::Main();
+    const Vec3 place = camera ? camera->WorldToScreen(Gear.Position()) : Vec3();
+    GameWorldStatsManager::Instance()->CollectCoins({place.X, place.Y}, value, CoinSource::GENERIC);
+    GetGameplayAnalyticsService()->GoldCoinTransaction(
+        value, TransactionType::In, GameplayAnalyticsService::GOLD_COIN_PLACEMENT_SELLING_GEAR,
+        GetGearSubPlacement());
+    if (Gear.audioContainer) Gear.audioContainer->Sell();
+    Destroy(Gear.Owner());
+}
+
+}  // namespace ombrik

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "items/rewards/TransactionLocation.h"
+#include "platform/core/Event.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Animator;
+
+// A button that shows a video for something. A skip ticket takes the place of the video.
+class RewardedADButtonController : public Component {
+    DESCRIBED_CLASS(RewardedADButtonController, Component)
+
+public:
+    Event<bool> OnRewardedADCompleted;                    // whether the reward was earned
+    static inline Event<bool> StaticRewardedADCompleted;  // of any of these buttons
+
+    void OnClick() { TryShowRewardedVideo(""); }
+    // False when there is nothing to show. The details go to analytics.
+    bool TryShowRewardedVideo(const std::string& details);
+    const std::string& ID() const { return _idOverride.empty() ? id : _idOverride; }
+    void SetIdOverride(const std::string& idOverride) { _idOverride = idOverride; }
+    int GetRVEngagement() const;
+    void RestartButtonShownTracking();
+
+    void OnFirstFrame() override;
+    void OnEnabled() override;
+    void OnDisabled() override { _shownReport.Kill(); }
+
+private:
+    void Complete(bool status);
+    void ShowAvailability(bool isAvailable);
+    void SkipTicketsChanged(double change);
+
+    Ref<Animator> anim;
+    bool triggerAnalytics = true;
+    std::string id;
+    TransactionLocation transactionLocation{};
+    std::string _details;
+    std::string _idOverride;
+    bool _isFree = false;
+    Tween _shownReport;
+};
+
+}  // namespace ombrik
