@@ -9,6 +9,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "common/RemoteConfigService.h"
+#include "common/localization/LocalizationService.h"
 #include "framework/NotificationService.h"
 #include "framework/SequenceService.h"
 #include "framework/ServiceDependencyResolver.h"
@@ -57,6 +58,8 @@ Task<> BattleContext::InitializeAsync() {
     construct(std::make_unique<RemoteConfigService>());
     construct(std::make_unique<NotificationService>());
     construct(std::make_unique<BlessingsService>());
+    construct(std::make_unique<LocalizationService>(
+        Assets::Load<LocalizationParameterSettings>("localization/Settings")));
     construct(std::make_unique<GameplayService>());
     construct(std::make_unique<SiegeTowerService>());
     construct(std::make_unique<TargetingService>());
@@ -109,8 +112,12 @@ void BattleTrial::Release(const std::vector<BattleText::Units>& army, bool isAll
         for (int i = 0; i < units.Number; ++i, ++count) {
             Vec3 place = side->GetSpawnPositionAwayFromLast();
             place.X += side->GetSideDirection() * 0.7f * static_cast<float>(count / rank);
-            units.Troop->InstantiateAndInitializeTroop(isAlly, units.Power, 1, 1, SuperHyperTier::None,
-                                                       place);
+            const auto unit = units.Troop->InstantiateAndInitializeTroop(isAlly, units.Power, 1, 1,
+                                                                         SuperHyperTier::None, place);
+            // What can't walk has to stand within reach.
+            if (!unit->MovementController)
+                unit->Owner()->SetPosition(
+                    {side->GetSideBound() - side->GetSideDirection() * 1.4f, place.Y, 0});
         }
     }
 }

@@ -3,6 +3,7 @@
 #include "common/components/AudioSourceVariable.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Particles.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
 
 namespace ombrik {
@@ -16,5 +17,11 @@ void AudioSourcePlayer::Stop(AudioSource& target) { target.Stop(); }
 void AudioSourceVariablePlayer::Play(AudioSourceVariable& target) { target.Play(); }
 void ParticleSystemPlayer::Play(ParticleSystem& target) { target.Play(); }
 void ParticleSystemPlayer::Stop(ParticleSystem& target) { target.Stop(); }
+
+void LeaveBehind(const Ref<SceneObject>& part, float seconds) {
+    part->SetParent(nullptr);
+    part->SetActive(true);
+    Destroy(part, seconds);
+}
 
 }  // namespace ombrik

@@ -42,4 +42,7 @@ class ParticleSystemPlayer : public APlayer<ParticleSystem> {
     void Stop(ParticleSystem& target) override;
 };
 
+// Shows a part of something that goes, or lets it sound: it stays for that long without it.
+void LeaveBehind(const Ref<SceneObject>& part, float seconds = 3);
+
 }  // namespace ombrik

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -66,7 +67,10 @@ bool LaunchingAttacker::HasHit(const Ref<TroopController>& troop) const {
 // Also who was passed between two frames.
 bool LaunchingAttacker::IsSwept(const TroopController& troop) const {
     constexpr float step = 0.1f;
-    const Vec2 place = Vec2::Of(troop.Owner()->Position()), end = Vec2::Of(Moving()->Position());
+    Vec2 place = Vec2::Of(troop.Owner()->Position());
+    if (const auto structure = troop.Owner()->GetComponent<EnemyStructureController>())
+        place.X -= structure->OriginOffsetForDamage();
+    const Vec2 end = Vec2::Of(Moving()->Position());
     const Vec2 way = end - _trackingLastPosition;
     const float length = way.Length();
     for (float walked = step;; walked += step) {

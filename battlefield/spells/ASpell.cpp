@@ -98,10 +98,4 @@ bool ASpell::EndWithCombat() {
     return state->CurrentGameState() == GameState::Combat;
 }
 
-void ASpell::LeaveBehind(const Ref<SceneObject>& part, float seconds) {
-    part->SetParent(nullptr);
-    part->SetActive(true);
-    Destroy(part, seconds);
-}
-
 }  // namespace ombrik

@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "battlefield/effects/Players.h"
 #include "battlefield/spells/IGear.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopHelper.h"
@@ -62,8 +63,6 @@ protected:
 
     // Destroys it as soon as the combat is over. False when there is none now.
     bool EndWithCombat();
-    // Shows a part of its object, which stays for that long without it.
-    static void LeaveBehind(const Ref<SceneObject>& part, float seconds = 3);
 
 private:
     ItemNames _itemId;  // content names it where the class leaves it open

@@ -59,4 +59,20 @@ protected:
 };
 DESCRIBE(LaunchedRollingRock)
 
+// An arm comes out of the ground, somewhere near the middle.
+class ZombieArmSpawnerController : public Component {
+    DESCRIBED_CLASS(ZombieArmSpawnerController, Component)
+
+public:
+    void OnFirstFrame() override {
+        const float x = CameraManager2D::Instance()->Owner()->Position().X + Random::Shared().Float(-2.5f, 2.5f);
+        Instantiate(_armPrefab, Vec3{x, TroopHelper::GetCharacterManager(true)->GetYSpawn(), 0});
+        Destroy(Owner());
+    }
+
+private:
+    Ref<SceneObject> _armPrefab;
+};
+DESCRIBE(ZombieArmSpawnerController, _armPrefab)
+
 }  // namespace ombrik

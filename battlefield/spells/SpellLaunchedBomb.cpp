@@ -4,6 +4,7 @@
 
 #include "battlefield/effects/GroundAOEEffect.h"
 #include "battlefield/projectiles/Flight.h"
+#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -71,7 +72,8 @@ protected:
     void Explode() override {
         const auto& frost = Data<FrostComponent>();
         HitArea(frost.ImpactAOE, MakeBlow(Crit::Never), [&](TroopController& enemy) {
-            if (!enemy.IsStructureKind()) enemy.FreezeThis(frost.FreezeDuration);
+            if (!enemy.Owner()->GetComponent<EnemyStructureController>())
+                enemy.FreezeThis(frost.FreezeDuration);
         });
     }
 };

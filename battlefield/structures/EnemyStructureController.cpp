@@ -1,12 +1,59 @@
 #include "battlefield/structures/EnemyStructureController.h"
 
-#include "battlefield/units/TroopHealthController.h"
+#include "battlefield/units/TroopController.h"
+#include "common/pooling/ResourceManager.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Error.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
+#include "run/flow/CharacterManagerContainer.h"
+#include "run/flow/GameStateManager.h"
+#include "run/hud/MiniBossCollectableHead.h"
 
 namespace ombrik {
 
-DESCRIBE(EnemyStructureController, _spawnTransform, _healthController, _originOffsetForDamage,
-         DamageWhenNoAllies)
+DESCRIBE(EnemyStructureController, _type, _spawnTransform, (_healthController, Optional), _spawnOffset,
+         _originOffsetForDamage, _decayStrategy, DamageWhenNoAllies, DropChest)
+
+void EnemyStructureController::Heal() { _healthController->Initialize(_healthController->MaxHealth()); }
+
+void EnemyStructureController::OnCreated() {
+    if (!_healthController) _healthController = Owner()->GetComponent<TroopHealthController>();
+}
+
+void EnemyStructureController::OnFirstFrame() {
+    _healthController->OnKilled.Add(this, &EnemyStructureController::OnKilled);
+    _enemyManager = CharacterManagerContainer::Instance()->EnemyManager;
+    _allyManager = CharacterManagerContainer::Instance()->AllyManager;
+    if (const auto unit = Owner()->GetComponent<TroopController>()) unit->CanPushMovementControllers = false;
+}
+
+void EnemyStructureController::Update() {
+    if (!DamageWhenNoAllies || GameStateManager::Instance()->CurrentGameState() != GameState::Combat ||
+        !IsLeftAlone())
+        return;
+    constexpr double shareOfASecond = 0.1;
+    _healthController->DamageThis(_healthController->MaxHealth() * shareOfASecond * Clock::DeltaTime());
+}
+
+bool EnemyStructureController::IsLeftAlone() const {
+    const bool isLast =
+        _enemyManager->AllCharacters().size() <= 1 && _enemyManager->NumSpawnsRemaining() <= 0;
+    switch (_decayStrategy) {
+        case DecayStrategy::DecayWhenNoAllies:
+            return isLast && _allyManager->AllCharacters().empty();
+        case DecayStrategy::DecayWhenNoEnemiesRemaining:
+            return isLast;
+    }
+    throw OutOfRangeError("A structure can't decay like that: " + NameOf(_decayStrategy) + ".");
+}
+
+void EnemyStructureController::OnKilled(TroopHealthController&) {
+    if (!DropChest) {
+        if (OnAfterKillAnimation) OnAfterKillAnimation();
+        return;
+    }
+    if (const auto chest = ResourceManager::SpawnFromPool("StructureChest", _spawnTransform->Position()))
+        chest->GetComponent<MiniBossCollectableHead>()->Initialize(nullptr, true, OnAfterKillAnimation);
+}
 
 }  // namespace ombrik

@@ -1,30 +1,57 @@
 #pragma once
 
+#include <functional>
+
 #include "battlefield/units/ITeamAffiliated.h"
+#include "platform/data/Enumeration.h"
 #include "platform/scene/Component.h"
 #include "run/flow/ISceneStructure.h"
 
 namespace ombrik {
 
+class AllyManager;
+class EnemyManager;
 class TroopHealthController;
 
-// Makes a unit the structure of a fight: its enemies come out of it, and it has to fall.
+DESCRIBED_ENUM(EnemyStructureType, Structure, MiniBoss, Boss)
+DESCRIBED_ENUM(DecayStrategy, DecayWhenNoAllies, DecayWhenNoEnemiesRemaining)
+
+// Makes a unit the structure of a fight: its enemies come out of it, and it has to fall. Left alone, it decays.
 class EnemyStructureController : public Component, public ITeamAffiliated, public ISceneStructure {
     DESCRIBED_CLASS(EnemyStructureController, Component)
 
 public:
     bool IsAlly() const override { return false; }
+    EnemyStructureType StructureType() const { return _type; }
     const Ref<SceneObject>& SpawnTransform() const { return _spawnTransform; }
     const Ref<TroopHealthController>& HealthController() const { return _healthController; }
+    Vec2 SpawnOffset() const { return _spawnOffset; }
     // Its front lies so far before its middle.
     float OriginOffsetForDamage() const { return _originOffsetForDamage; }
+    void Heal();
 
-    bool DamageWhenNoAllies = true;  // it decays when it is alone
+    bool DamageWhenNoAllies = true;              // it decays; not one that can fight or walk
+    bool DropChest = false;                      // when it falls
+    std::function<void()> OnAfterKillAnimation;  // once it has fallen and its chest is open
+
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void Update() override;
+
+protected:
+    virtual void OnKilled(TroopHealthController& health);
 
 private:
+    bool IsLeftAlone() const;
+
+    EnemyStructureType _type{};
     Ref<SceneObject> _spawnTransform;
     Ref<TroopHealthController> _healthController;
+    Vec2 _spawnOffset;
     float _originOffsetForDamage = 2;
+    DecayStrategy _decayStrategy{};
+    Ref<EnemyManager> _enemyManager;
+    Ref<AllyManager> _allyManager;
 };
 
 }  // namespace ombrik

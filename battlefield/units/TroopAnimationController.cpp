@@ -1,5 +1,6 @@
 #include "battlefield/units/TroopAnimationController.h"
 
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -9,6 +10,13 @@ DESCRIBE(TroopAnimationController, _animator)
 void TroopAnimationController::OnCreated() {
     ValueMultiplierHelper.OnMultiplierChanged.Add(
         std::function<void(float)>([this](float speed) { _animator->SetSpeed(speed); }));
+}
+
+void TroopAnimationController::Hit() {
+    constexpr double pause = 0.45;
+    if (Clock::Time() < _nextFlash) return;
+    _nextFlash = Clock::Time() + pause;
+    SetTrigger("Hit");
 }
 
 }  // namespace ombrik

@@ -18,13 +18,14 @@ public:
     void SetBool(AnimatorId id, bool value) { _animator->SetBool(id, value); }
     void SetTrigger(AnimatorId id) { _animator->SetTrigger(id); }
     void ResetTrigger(AnimatorId id) { _animator->ResetTrigger(id); }
-    void Hit() { SetTrigger("Hit"); }
+    void Hit();  // it flashes, but a shower of blows leaves it to be seen
     void Heal() { SetTrigger("Heal"); }
     Ref<ombrik::Animator> Animator() const { return _animator; }
 
     void OnCreated() override;
 
 private:
+    double _nextFlash = 0;
     Ref<ombrik::Animator> _animator;
 };
 

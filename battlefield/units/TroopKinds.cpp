@@ -74,6 +74,18 @@ private:
 };
 DESCRIBE(TroopSimpleMeleeController, itemID)
 
+// For others to strike at.
+class TroopDummyTargetController : public TroopController {
+    DESCRIBED_CLASS(TroopDummyTargetController, TroopController)
+
+public:
+    ItemNames ItemID() const override { return itemID; }
+
+private:
+    ItemNames itemID = ItemNames::UNDEFINED;
+};
+DESCRIBE(TroopDummyTargetController, itemID)
+
 class TroopMechaFairy : public TroopController {
     DESCRIBED_CLASS(TroopMechaFairy, TroopController)
 

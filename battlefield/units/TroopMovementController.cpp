@@ -47,7 +47,7 @@ void TroopMovementController::OnCreated() {
 
 void TroopMovementController::OnFirstFrame() {
     _lastYPosition = Owner()->Position().Y;
-    if (Display::IsOpen()) _shadowProjector = Owner()->GetComponentInChildren<ShadowProjector>();
+    if (Display::IsOpen()) _shadowProjector = Owner()->GetComponentInChildren<ShadowProjector>(true);
     if (_troopController->IsAlly()) return;
     Face(false);
     if (const auto structure = Owner()->GetComponent<EnemyStructureController>())

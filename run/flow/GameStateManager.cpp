@@ -1,5 +1,6 @@
 #include "run/flow/GameStateManager.h"
 
+#include "battlefield/structures/EnemyMiniBossController.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -11,6 +12,8 @@ DESCRIBE(GameStateManager)
 
 void GameStateManager::OnCreated() {
     Singleton::OnCreated();
+    EnemyMiniBossController::MiniBossThisWave = false;
+    EnemyMiniBossController::MiniBossDefeatedThisWave = false;
     if (const auto params = GetData<GameParams>()) _timeSpentInMission = params->RunningLevelClock;
 }
 

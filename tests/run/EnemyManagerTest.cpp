@@ -29,11 +29,10 @@ protected:
         }
         return fight;
     }
-    static Ref<EnemyStructureController> MakeStructure(const std::string& kind) {
-        const auto unit =
-            MakeObject(R"({"name": "Gate", "use": "battle/Stander", "TroopCavemanController": {}, ")" + kind +
-                       R"(": {"spawnTransform": "Aim", "healthController": "Gate"}})")
-                ->GetComponent<TroopController>();
+    static Ref<EnemyStructureController> MakeStructure() {
+        const auto unit = MakeObject(R"({"use": "battle/Stander", "TroopCavemanController": {},
+                           "EnemyStructureController": {"spawnTransform": "Aim"}})")
+                              ->GetComponent<TroopController>();
         Assets::Load<ScriptableTroop>("battle/troops/Caveman")
             ->InitializeTroop(*unit, false, 100, 1, 1, SuperHyperTier::None, Vec3{3, 0, 0});
         Wait(Frame);
@@ -89,7 +88,7 @@ TEST_F(EnemyManagerTest, SendsThemWhenTheirTimeHasComeWhileThereIsCombat) {
 }
 
 TEST_F(EnemyManagerTest, OpensTheGateEarlyWhenItIsHurt) {
-    const auto gate = MakeStructure("EnemyStructureController");
+    const auto gate = MakeStructure();
     enemies.StartFight(MakeFight({20, 40, 100}), gate);
     EXPECT_EQ(Thrown(0.1), 0u);
     gate->HealthController()->DamageThis(gate->HealthController()->MaxHealth() / 2);
@@ -97,7 +96,8 @@ TEST_F(EnemyManagerTest, OpensTheGateEarlyWhenItIsHurt) {
     EXPECT_THAT(Values(), testing::ElementsAre(30));
 
     enemies.OnFightFinished();
-    enemies.StartFight(MakeFight({0}), MakeStructure("EnemyMiniBossController"));
+    const auto boss = Release(false, {3, 0, 0}, "DemonKing");
+    enemies.StartFight(MakeFight({0}), boss->Owner()->GetComponent<EnemyStructureController>());
     EXPECT_EQ(Thrown(0.1), 2u);  // it fights alone
 }
 

@@ -1,0 +1,26 @@
+#include "battlefield/structures/TroopStructureController.h"
+
+#include <algorithm>
+
+#include "battlefield/units/TroopHelper.h"
+#include "platform/data/Describe.h"
+#include "run/flow/CharacterManager.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(TroopStructureController)
+
+void TroopStructureController::OnFirstFrame() {
+    TroopController::OnFirstFrame();
+    GameStateManager::Instance()->OnStateChanged.Add(this, &TroopStructureController::JoinSide);
+}
+
+void TroopStructureController::JoinSide(GameState state) {
+    if (state != GameState::Combat) return;
+    const auto side = TroopHelper::GetCharacterManager(IsAlly());
+    const bool isListed = std::ranges::find(side->AllCharacters(), this) != side->AllCharacters().end();
+    if (!isListed) side->AddCharacterToList(*this);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,80 @@
+#include "run/hud/MiniBossCanvasController.h"
+
+#include "common/localization/Localization.h"
+#include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/rewards/RewardSystem.h"
+#include "items/views/RewardView.h"
+#include "items/views/RewardViewProvider.h"
+#include "platform/data/Describe.h"
+#include "platform/motion/Animator.h"
+#include "platform/sound/AudioSource.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(MiniBossCanvasController, _rewardSpawnTransform, _headImage, _animator, _claimRoot, _claimAudio,
+         _cardPlayAudio, _titleText, _rewardSize, (_upgradeCurrency, Optional), OnClaimPressed)
+
+namespace {
+
+constexpr float dealInterval = 0.25f;
+constexpr float longestDeal = 5;
+
+}  // namespace
+
+void MiniBossCanvasController::Initialize(const Ref<Sprite>& head, bool isChest) {
+    _claimRoot->SetActive(false);
+    _headImage->SetSprite(head);
+    _titleText->SetText(
+        Localization::GetTranslation(isChest ? "l_structureDestroyed" : "l_miniBossDefeated"));
+}
+
+void MiniBossCanvasController::OnOpen() {
+    Popup::OnOpen();
+    _currentRewards = GetDataProvider()->Rewards().GetEliteRewards();
+    StartRoutine(Deal());
+    StartRoutine(AllowClaimLater());
+}
+
+Routine MiniBossCanvasController::Deal() {
+    for (const RewardAmountPair& reward : _currentRewards) {
+        co_await wait::Seconds(dealInterval);
+        const auto view = GetItemService()->RewardViewProvider().GetView(reward, _rewardSpawnTransform);
+        view->SetSize(_rewardSize.X, _rewardSize.Y);
+        _views.push_back(view);
+    }
+    _cardPlayAudio->Play();
+    AllowClaim();
+}
+
+Routine MiniBossCanvasController::AllowClaimLater() {
+    co_await wait::Seconds(longestDeal);
+    AllowClaim();
+}
+
+void MiniBossCanvasController::AllowClaim() {
+    _claimRoot->SetActive(true);
+    _animator->SetBool("Claim Active", true);
+}
+
+void MiniBossCanvasController::OnClaimPressed() {
+    auto& rewards = GetItemService()->Reward();
+    for (const RewardAmountPair& reward : std::exchange(_currentRewards, {})) {
+        if (_upgradeCurrency && reward.Reward == _upgradeCurrency)
+            rewards.AddPending(reward.Reward, reward.Amount, TransactionLocation::EliteEnemiesRewards);
+        else
+            rewards.Claim(reward.Reward, reward.Amount, TransactionLocation::EliteEnemiesRewards);
+    }
+    _claimAudio->Play();
+    _animator->SetBool("Active", false);
+    Close();
+}
+
+void MiniBossCanvasController::OnClose() {
+    for (const auto& view : std::exchange(_views, {})) view->Despawn();
+    Popup::OnClose();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/popups/Popup.h"
+#include "items/rewards/Rewards.h"
+
+namespace ombrik {
+
+class Animator;
+class AudioSource;
+class Image;
+class RewardView;
+class Sprite;
+class Text;
+
+// Deals out what a beaten mini-boss or structure leaves, one after the other. The player has it once it is claimed.
+class MiniBossCanvasController : public Popup {
+    DESCRIBED_CLASS(MiniBossCanvasController, Popup)
+
+public:
+    void Initialize(const Ref<Sprite>& head, bool isChest);
+    void OnClaimPressed();
+
+protected:
+    void OnOpen() override;
+    void OnClose() override;
+
+private:
+    Routine Deal();
+    Routine AllowClaimLater();
+    void AllowClaim();
+
+    Ref<SceneObject> _rewardSpawnTransform;
+    Ref<Image> _headImage;
+    Ref<ombrik::Animator> _animator;
+    Ref<SceneObject> _claimRoot;
+    Ref<AudioSource> _claimAudio, _cardPlayAudio;
+    Ref<Text> _titleText;
+    Vec2 _rewardSize{140, 140};
+    Ref<ItemSO> _upgradeCurrency;  // of the daily chests: it waits for the lobby
+
+    std::vector<Ref<RewardView>> _views;
+    std::vector<RewardAmountPair> _currentRewards;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,69 @@
+#include "run/hud/MiniBossCollectableHead.h"
+
+#include <algorithm>
+
+#include "platform/data/Describe.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/Sprite.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/input/Input.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
+#include "platform/ui/EventSystem.h"
+#include "run/flow/CameraManager2D.h"
+#include "run/flow/CharacterManagerContainer.h"
+#include "run/hud/MiniBossCanvasController.h"
+#include "run/hud/ShadowProjector.h"
+
+namespace ombrik {
+
+DESCRIBE(MiniBossCollectableHead, _shadowProjector, _displaySprite, _shineObject, _delayBeforeAutoCollect,
+         _landingSource, _motionCurve, _jumpHeight, _jumpDuration, _tapRange)
+
+void MiniBossCollectableHead::Initialize(const Ref<Sprite>& display, bool isChest,
+                                         std::function<void()> onPopupOpen) {
+    _onPopupOpenCallback = std::move(onPopupOpen);
+    _isChest = isChest;
+    if (display) _displaySprite->SetSprite(display);
+    Jump();
+}
+
+void MiniBossCollectableHead::Jump() {
+    _jump.Kill();
+    const Vec2 range = CharacterManagerContainer::Instance()->AllyManager->YSpawnRange();
+    const Vec3 landing{CameraManager2D::Instance()->Owner()->Position().X, (range.X + range.Y) / 2, 0};
+    const float fall = Owner()->Position().Y - landing.Y;
+    _shineObject->SetActive(false);
+    _jump = Tween::Move(Owner(), landing, _jumpDuration)
+                .AsJump(std::max(_jumpHeight, fall + _jumpHeight))
+                .SetEase(_motionCurve)
+                .OnComplete([this] { Land(); });
+    _shadowProjector->SetYPosition(landing.Y);
+    _shadowProjector->SetStartingScale(_shadowProjector->Owner()->LocalScale());
+}
+
+void MiniBossCollectableHead::Land() {
+    _shineObject->SetActive(true);
+    _landingSource->Play();
+    Tween::DelayedCall(_delayBeforeAutoCollect, [this] { CollectThis(); }).BindTo(this);
+}
+
+void MiniBossCollectableHead::Update() {
+    if (!Input::IsPointerPressed() || EventSystem::IsPointerOverUI()) return;
+    const Vec2 pointer = Input::PointerPosition();
+    const Vec3 point = Camera::Main()->ScreenToWorld({pointer.X, pointer.Y, 0});
+    if (Vec2::Of(point - Owner()->Position()).Length() <= _tapRange) CollectThis();
+}
+
+void MiniBossCollectableHead::CollectThis() {
+    if (std::exchange(_isCollected, true)) return;
+    Popup::New<MiniBossCanvasController>().OnOpen(
+        [head = _displaySprite->Sprite(), isChest = _isChest,
+         callback = std::exchange(_onPopupOpenCallback, nullptr)](MiniBossCanvasController& popup) {
+            popup.Initialize(head, isChest);
+            if (callback) callback();
+        });
+    Destroy(Owner());
+}
+
+}  // namespace ombrik

@@ -1,0 +1,77 @@
+#include "battlefield/structures/EnemyMiniBossController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "platform/sound/AudioSource.h"
+#include "run/generation/GameplayMusicController.h"
+#include "run/hud/MiniBossCollectableHead.h"
+#include "run/hud/MiniBossSpottedCanvasController.h"
+#include "tests/Battle.h"
+
+namespace ombrik {
+namespace {
+
+class StructuresTest : public BattlefieldTest {
+protected:
+    static double HealthAfter(const Ref<TroopController>& unit, double seconds) {
+        Wait(seconds);
+        return unit->HealthController->GetHealthPercentage();
+    }
+};
+
+TEST_F(StructuresTest, LeftAloneItCrumblesAndLeavesAChest) {
+    const auto keep = Release(false, {3, 0, 0}, "Structure");
+    const auto enemy = ReleaseDummy(false, {2, 0, 0});
+    EXPECT_EQ(HealthAfter(keep, 1), 1);
+    enemy->HealthController->InstantKillThis();
+    Wait(0.2);
+    EXPECT_NEAR(HealthAfter(keep, 2), 0.8, 0.02);
+
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    const double health = keep->HealthController->GetHealthPercentage();
+    EXPECT_EQ(HealthAfter(keep, 1), health);
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    keep->Owner()->GetComponent<EnemyStructureController>()->Heal();
+    EXPECT_NEAR(HealthAfter(keep, 1), 0.9, 0.02);
+
+    const Vec3 gate = keep->Owner()->GetComponent<EnemyStructureController>()->SpawnTransform()->Position();
+    keep->HealthController->InstantKillThis();
+    Ref<MiniBossCollectableHead> chest;
+    for (const auto& root : Scenes::Loaded().at(0)->Roots()) {
+        if (const auto found = root->GetComponentInChildren<MiniBossCollectableHead>()) chest = found;
+    }
+    ASSERT_TRUE(chest);
+    EXPECT_NEAR(chest->Owner()->Position().X, gate.X, 0.1f);
+    Wait(2);
+    EXPECT_NEAR(chest->Owner()->Position().X, 0, 0.01f);
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(StructuresTest, AMiniBossBreaksOutOfTheGroundWithItsOwnMusic) {
+    const auto music = GameplayMusicController::Instance();
+    const auto source = music->Owner()->GetComponent<AudioSource>();
+    music->PlayMusic(Assets::Load<AudioClip>("battle/sounds/BossMusic"), 0.5f);
+    Wait(0.5);
+    EXPECT_TRUE(source->IsPlaying());
+    EXPECT_FLOAT_EQ(source->Volume(), 0.5f);
+
+    const auto boss = Release(false, {3, 0, 0}, "DemonKing");
+    const auto body = boss->Owner()->Find("Tilt");
+    Wait(2);
+    EXPECT_FALSE(body->IsActive());
+    EXPECT_EQ(boss->Owner()->Position().X, 3);
+    Wait(0.5);
+    EXPECT_TRUE(body->IsActive());
+    EXPECT_FALSE(source->IsPlaying());
+    EXPECT_TRUE(Popup::TryGetActive<MiniBossSpottedCanvasController>());
+    Wait(3.2);
+    EXPECT_FALSE(Popup::TryGetActive<MiniBossSpottedCanvasController>());
+    Wait(0.6);
+    EXPECT_EQ(TroopHelper::GetAllyTroops(false).size(), 2u);  // it has called somebody
+
+    boss->HealthController->KillThis();
+    Wait(0.5);
+    EXPECT_TRUE(source->IsPlaying());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+}  // namespace
+}  // namespace ombrik
