@@ -1,0 +1,72 @@
+#include "battlefield/units/TroopKinds.h"
+
+#include "battlefield/units/TroopCombatController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "run/flow/CharacterManager.h"
+#include "tests/Battle.h"
+
+namespace ombrik {
+namespace {
+
+// Units whose kind or skills do something that no other one does.
+class TroopKindsTest : public BattlefieldTest {
+protected:
+    static std::size_t Count(bool isAlly) {
+        return TroopHelper::GetCharacterManager(isAlly)->AllCharacters().size();
+    }
+};
+
+TEST_F(TroopKindsTest, NobodyTouchesAWhisper) {
+    const auto whisper = Release(false, {1, 0, 0}, "Whisper");
+    const auto attacker = Release(true, {0.5f, 0, 0});
+    Wait(1);
+    EXPECT_FALSE(attacker->TargetEnemy);
+    TroopCombatController::ApplyDamage(whisper, 1e9, 1, attacker);
+    EXPECT_TRUE(whisper->IsAlive());
+}
+
+TEST_F(TroopKindsTest, AnIceWallFreezesThoseAroundItHoweverItEnds) {
+    for (const bool isStruckDown : {true, false}) {
+        const auto wall = Release(true, {0, 0, 0}, "IceWall");
+        const auto near = ReleaseDummy(false, {0.8f, 0, 0}), far = ReleaseDummy(false, {4, 0, 0});
+        Wait(0.5);
+        if (isStruckDown) wall->HealthController->KillThis();
+        for (int i = 0; i < 14 * 60 && wall; ++i) Engine::Step(Frame);
+        EXPECT_FALSE(wall);
+        EXPECT_TRUE(near->Frozen()) << isStruckDown;
+        EXPECT_FALSE(far->Frozen());
+        near->HealthController->KillThis();
+        far->HealthController->KillThis();
+        Wait(0.5);
+    }
+}
+
+TEST_F(TroopKindsTest, TheSkinOfAMechaFairyThrowsPartOfABlowBack) {
+    const auto fairy = Release(true, {0, 0, 0}, "MechaFairy");
+    const auto attacker = ReleaseDummy(false, {1, 0, 0});
+    TroopCombatController::ApplyDamage(fairy, 10, 1, attacker);
+    EXPECT_NEAR(attacker->HealthController->Health(), 97, 1e-3);
+}
+
+TEST_F(TroopKindsTest, ABruteThrowsTheWeakOffTheField) {
+    Release(true, {0, 0, 0}, "ZombieBrute");
+    const auto victim = ReleaseDummy(false, {1.2f, 0, 0});
+    victim->HealthController->Initialize(1e9);
+    victim->HealthController->DamageThis(9e8, 1, nullptr);
+    Wait(0.3);
+    EXPECT_FALSE(victim->IsTargetable);
+    Wait(2.5);
+    EXPECT_FALSE(victim);
+    EXPECT_EQ(Count(false), 0u);  // or the wave would never end
+}
+
+TEST_F(TroopKindsTest, ANecromancerRaisesTheFallenOneAtATime) {
+    Release(true, {-3, 0, 0}, "Necro");
+    Wait(0.1);
+    for (int i = 0; i < 3; ++i) ReleaseDummy(false, {3, 0, 0})->HealthController->KillThis();
+    Wait(0.5);
+    EXPECT_EQ(Count(true), 2u);
+}
+
+}  // namespace
+}  // namespace ombrik
