@@ -236,12 +236,18 @@ struct Row {
     int Wins = 0;
 };
 
+// Bosses are made to stand alone against many.
+int CountOf(const std::string& troop) {
+    return Assets::Load<ScriptableTroop>("battle/troops/" + troop)->IsMiniBoss ? 2 : 6;
+}
+
 std::vector<Row> FightArmies(const std::vector<std::string>& troops, int seeds) {
     std::vector<Fight> fights;
     for (const auto& troop : troops) {
+        const int count = CountOf(troop);
         for (const char* army : Armies) {
             for (int seed = 1; seed <= seeds; ++seed)
-                fights.push_back({.Text = fmt::format("6 {} | {}", troop, army), .Seed = seed});
+                fights.push_back({.Text = fmt::format("{} {} | {}", count, troop, army), .Seed = seed});
         }
     }
     const auto results = PlayAll(fights);
@@ -264,7 +270,8 @@ std::vector<Row> FightArmies(const std::vector<std::string>& troops, int seeds) 
 void PrintRows(std::vector<Row> rows, int battles) {
     std::ranges::sort(rows, std::greater(), &Row::Wins);
     fmt::print(
-        "Six of a kind against {}.\nThe health that the winners kept, in percent; negative when the others "
+        "Six of a kind, or two bosses, against {}.\nThe health that the winners kept, in percent; negative "
+        "when the others "
         "won:\n\n",
         fmt::join(Armies, "; "));
     std::map<std::vector<int>, std::string> known;
