@@ -14,11 +14,12 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/draw/Sprite.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/Text.h"
 
 namespace ombrik {
 
-DESCRIBE(Gallery, _screenSystem, ShowPage)
+DESCRIBE(Gallery, _screenSystem, _backdrop, ShowPage)
 DESCRIBE(GalleryPage, (_dialog, Optional), (_grid, Optional), OpenInfo, OpenLong, OpenQueue, OpenStack,
          OpenUpdate, Speak, PlayTransition, FillBars, RemoveFirst, AddFirst, Reverse)
 
@@ -35,13 +36,30 @@ PopupBuilder<InfoPopup> AskForInfo(const std::string& title, const std::string& 
 
 void Gallery::OnFirstFrame() {
     std::vector<std::pair<std::string, Ref<Screen>>> pages;
-    for (const std::string name : {"Theme", "Controls", "Widgets", "Lists", "Rewards"})
+    for (const std::string name : {"Theme", "Controls", "Widgets", "Lists", "Rewards", "Battle"})
         pages.emplace_back(name, Assets::Load<Screen>("gallery/" + name));
     _screenSystem->AddScreens(pages);
     ShowPage("Widgets");
 }
 
-void Gallery::ShowPage(const std::string& name) { _screenSystem->Open(name); }
+void Gallery::ShowPage(const std::string& name) {
+    const bool isBattle = name == "Units" || name == "Spells" || name == "States";
+    _wantedBattle = isBattle ? "Gallery" + name : "";
+    _backdrop->SetActive(!isBattle);
+    _screenSystem->Open(isBattle ? "Battle" : name);
+}
+
+// One battlefield at a time.
+void Gallery::Update() {
+    if (_shownBattle == _wantedBattle || (_change && !_change->IsDone())) return;
+    if (_shownBattle.empty()) {
+        _shownBattle = _wantedBattle;
+        _change = Scenes::Load(_shownBattle);
+    } else {
+        Scenes::SetActive(Owner()->GetScene());
+        _change = Scenes::Unload(Scenes::Find(std::exchange(_shownBattle, "")));
+    }
+}
 
 void GalleryPage::OpenInfo() {
     AskForInfo("Spinner gears", "They turn, and every gear that they touch turns with them.");

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "framework/screens/Screen.h"
@@ -7,6 +9,7 @@
 namespace ombrik {
 
 class Dialog;
+class SceneOperation;
 class ScreenSystem;
 class ScrollGrid;
 
@@ -19,9 +22,13 @@ public:
     void ShowPage(const std::string& name);
 
     void OnFirstFrame() override;
+    void Update() override;
 
 private:
     Ref<ScreenSystem> _screenSystem;
+    Ref<SceneObject> _backdrop;
+    std::string _wantedBattle, _shownBattle;  // scenes behind the page
+    std::shared_ptr<SceneOperation> _change;
 };
 
 // What the buttons of the pages do.

@@ -35,6 +35,9 @@ void TroopController::Later(float seconds, std::function<void()> function) {
 
 void TroopController::SetAnimation(AnimatorId flag, bool value) {
     if (AnimationController) AnimationController->SetBool(flag, value);
+    if (!References) return;
+    if (flag == Meat) Show(References->MeatObject, value);
+    if (flag == Rainbow) Show(References->RainbowObject, value);
 }
 
 Tween TroopController::BlockMotion(float duration, const char* tag) {

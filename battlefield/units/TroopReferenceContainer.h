@@ -17,6 +17,8 @@ public:
     Ref<SceneObject> FreezeObject;
     Ref<SceneObject> StunnedObject;
     Ref<SceneObject> SuperUnitAuraVfx;
+    Ref<SceneObject> MeatObject;
+    Ref<SceneObject> RainbowObject;
     Ref<SceneObject> TargetPointProjectile;  // where projectiles aim
 };
 

@@ -12,7 +12,8 @@ namespace ombrik {
 
 DESCRIBE(TroopReferenceContainer, (DisplaySprite, Optional), (DeathObjectAllies, Optional),
          (DeathObjectEnemies, Optional), (FreezeObject, Optional), (StunnedObject, Optional),
-         (SuperUnitAuraVfx, Optional), (TargetPointProjectile, Optional))
+         (SuperUnitAuraVfx, Optional), (MeatObject, Optional), (RainbowObject, Optional),
+         (TargetPointProjectile, Optional))
 DESCRIBE(TroopScaleRoot)
 DESCRIBE(TroopView, (DisplaySprite, Optional), ReferencedObjects, (_statusEffectDisplayer, Optional))
 

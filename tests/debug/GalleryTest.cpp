@@ -28,7 +28,8 @@ protected:
         Engine::Reset();
         Display::SetSize(GetParam().first, GetParam().second);
         Scenes::Load("Gallery");
-        if (!StepUntil([] { return Scenes::Find("GalleryHall") != nullptr; })) throw Error("It does not start.");
+        if (!StepUntil([] { return Scenes::Find("GalleryHall") != nullptr; }))
+            throw Error("It does not start.");
         Play(1);  // until the loading screen has gone
     }
     ~GalleryTest() override { Engine::Reset(); }
@@ -92,7 +93,8 @@ TEST_P(GalleryTest, PopupsOpenQueueStackAndClose) {
 TEST_P(GalleryTest, TheSpeechBoxAndTheOtherPagesFitTheScreen) {
     Tap(Find("Right"));
     Tap(Find("Dialog")->FindBelow("Button"));
-    for (const char* page : {"Theme", "Controls", "Widgets"}) Tap(Find("Pages")->Find(page));
+    for (const char* page : {"Theme", "Controls", "Widgets", "Units", "Spells", "States"})
+        Tap(Find("Pages")->Find(page));
     EXPECT_THAT(_log.Messages(LogLevel::Exception), IsEmpty());
 }
 
@@ -153,7 +155,7 @@ TEST_P(GalleryFingersTest, NothingThatTheyDoLeavesAnError) {
             Display::SetSize(width, height);
             action = "resize " + textOf(Display::Size());
         } else if (kind == 1) {
-            Tap(Find("Pages")->Child(draw(5)));
+            Tap(Find("Pages")->Child(draw(8)));
             action = "another page";
         } else if (kind < 14) {
             Input::Drag(from, to, 1 + draw(8));
