@@ -1,12 +1,67 @@
 #include "debug/Workshop.h"
 
+#include <algorithm>
+
+#include "board/gear/GearController.h"
+#include "items/definitions/ScriptableGear.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Camera.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Text.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/GameStateManager.h"
+#include "run/shop/GearStoreSlot.h"
+#include "run/shop/PurchaseShopController.h"
 
 namespace ombrik {
 
-DESCRIBE(Workshop)
+DESCRIBE(Workshop, _coinsText, Fight, Shop, Reroll)
 
-void Workshop::OnFirstFrame() { GameStateManager::Instance()->SetGameState(GameState::Store); }
+namespace {
+
+constexpr int StartCoins = 100;
+// What has to be seen of the world: the board and the tray, with room above for the battle and below for the buttons.
+constexpr float Width = 10.2f, Height = 17.4f, Bottom = -49;
+
+}  // namespace
+
+void Workshop::OnFirstFrame() {
+    const auto purse = GameWorldStatsManager::Instance();
+    purse->OnCoinsChanged.Add(this, &Workshop::ShowCoins);
+    purse->CollectCoins({}, StartCoins, CoinSource::GENERIC);
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    Reroll();
+}
+
+void Workshop::ShowCoins(float coins) { _coinsText->SetText(std::to_string(static_cast<int>(coins))); }
+
+void Workshop::Fight() { GameStateManager::Instance()->SetGameState(GameState::Combat); }
+void Workshop::Shop() { GameStateManager::Instance()->SetGameState(GameState::Store); }
+
+void Workshop::Reroll() {
+    auto gears = Assets::LoadAll<ScriptableGear>("items");
+    std::erase_if(gears, [](const auto& gear) {
+        return !gear->gearController || gear->Id == ItemNames::GearDefaultSpinner;
+    });
+    for (const auto& slot : PurchaseShopController::OpenShop()->Slots()) {
+        if (const auto old = slot->GearDisplay()) {
+            old->SetCurrentGearHolder(nullptr);
+            Destroy(old->Owner());
+        }
+        const int drawn = Random::Shared().Below(static_cast<int>(gears.size()));
+        gears[static_cast<std::size_t>(drawn)]->InstantiateGear(slot->Owner())->SetCurrentGearHolder(slot);
+    }
+}
+
+void Workshop::Update() {
+    const auto camera = Camera::Main();
+    if (camera->Aspect() == _aspect) return;
+    _aspect = camera->Aspect();
+    const float size = std::max(Width / _aspect, Height) / 2;
+    camera->SetOrthographicSize(size);
+    camera->Owner()->SetPosition({0, Bottom + size, -10});
+}
 
 }  // namespace ombrik

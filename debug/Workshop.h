@@ -4,12 +4,25 @@
 
 namespace ombrik {
 
-// A board to try, without a run around it.
+class Text;
+
+// A board to try, without a run around it: it sells whatever gears there are.
 class Workshop : public Component {
     DESCRIBED_CLASS(Workshop, Component)
 
 public:
+    void Fight();
+    void Shop();
+    void Reroll();  // other offers, for nothing
+
     void OnFirstFrame() override;
+    void Update() override;
+
+private:
+    void ShowCoins(float coins);
+
+    Ref<Text> _coinsText;
+    float _aspect = 0;  // of the screen, as the camera was fitted to it
 };
 
 }  // namespace ombrik

@@ -26,7 +26,7 @@ class GearBaseReferenceContainer : public Component {
 public:
     Ref<SpriteRenderer> GearSpriteRenderer;  // turns
     Ref<SceneObject> ScalerRoot;
-    Ref<SortingGroup> AssociatedGroup;  // switched on to raise a dragged gear above the others
+    Ref<SortingGroup> AssociatedGroup;  // holds its pictures together, so that one gear lies above another
     Ref<ScriptableGear> EvolveGear;     // what merging two of them gives
     Ref<SceneObject> EvolveVfxOverride;
     Ref<Animator> Anim;

@@ -108,21 +108,27 @@ void GearPlacementModule::OnDrag() {
 void GearPlacementModule::SetSelected(bool selected) {
     if (_selected == selected) return;
     _selected = selected;
-    if (!selected) StopFeedback();
+    if (!selected) {
+        StopFeedback();
+        CloseSellZone();
+    }
     OnSelectionStatusChanged.Raise(Gear, selected);
     if (!selected) onEndDrag.Raise();
 }
 
 void GearPlacementModule::StopFeedback() {
     _disableAutoMotion = false;
-    Gear.VisualModule().SetRaised(false);
+    _isOnItsWay = true;
     if (const auto board = GearGridController::Instance()) board->RemoveHighlighter(&Gear);
     Gear.MergeModule().ClearMergeFeedback();
     RestoreShopSlotFadeIfNeeded();
-    if (const auto zone = GearSellingController::Instance()) {
-        zone->SetHoveringStatus(false);
-        zone->HeldGearChanged(nullptr);
-    }
+}
+
+void GearPlacementModule::CloseSellZone() {
+    const auto zone = GearSellingController::Instance();
+    if (!zone) return;
+    zone->SetHoveringStatus(false);
+    zone->HeldGearChanged(nullptr);
 }
 
 void GearPlacementModule::OnEndDrag() {
@@ -136,6 +142,7 @@ void GearPlacementModule::OnEndDrag() {
     if (const auto slot = Gear.CurrentGearHolder().As<GearStoreSlot>()) ReplaceToStoreSlot(*slot);
     const Drop drop = GetPlacementResult(_targetPosition);
     Act(drop);
+    CloseSellZone();
     OnSelectionStatusChanged.Raise(Gear, false);
     onDrag.Raise(drop.Result, drop.Peg);
     onEndDrag.Raise();
@@ -310,6 +317,11 @@ void GearPlacementModule::Tick() {
         _delayMotion -= static_cast<float>(Clock::DeltaTime());
     } else if (!_disableAutoMotion) {
         MoveTo(_restingPosition, 8);
+        // It flies above the others.
+        if (_isOnItsWay && Distance(Gear.Position(), _restingPosition) < 0.1f) {
+            _isOnItsWay = false;
+            Gear.VisualModule().SetRaised(false);
+        }
     }
 }
 

@@ -79,6 +79,7 @@ private:
     void PutDown(const Drop& drop);
     void SwapWith(GearController& other);
     void StopFeedback();
+    void CloseSellZone();
     void FadeOtherOffers();
     void RestoreShopSlotFadeIfNeeded();
     void ReplaceToStoreSlot(const GearStoreSlot& slot);
@@ -94,6 +95,7 @@ private:
     Vec3 _lastCheckedPosition;
     float _delayMotion = 0;
     bool _disableAutoMotion = false;
+    bool _isOnItsWay = false;  // let go, and not at rest yet
 };
 
 }  // namespace ombrik

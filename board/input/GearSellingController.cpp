@@ -27,7 +27,7 @@ void GearSellingController::HeldGearChanged(const Ref<GearController>& gear) {
     _anim->SetBool("Hidden", false);
     Toggle(true);
     _anim->SetBool("Active", true);
-    _displayCostText->SetText(Format("{0}<sprite=0>", gear->PurchaseModule().SellValue()));
+    _displayCostText->SetText(Format("{0}<sprite=1>", gear->PurchaseModule().SellValue()));
 }
 
 void GearSellingController::SetHoveringStatus(bool status) {

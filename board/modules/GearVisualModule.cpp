@@ -13,6 +13,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
+#include "platform/draw/Renderer.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Animator.h"
@@ -29,6 +30,7 @@ constexpr float LEGENDARY_SCALE_UP_MULTIPLIER = 1.35f, LEGENDARY_SCALE_UP_DURATI
 constexpr float TEXT_PULSE_SCALE = 1.2f, TEXT_PULSE_DURATION = 0.6f, TEXT_REST_SCALE_DURATION = 0.25f;
 // Half the distance between two pegs: a gear's teeth reach beyond it, but there its neighbour begins.
 constexpr float TouchRadius = 0.7f;
+constexpr int RaisedOrder = 100;
 
 void Show(const Ref<SceneObject>& object, bool isShown) {
     if (object) object->SetActive(isShown);
@@ -137,7 +139,8 @@ void GearVisualModule::TriggerBoop(float delay) const {
 }
 
 void GearVisualModule::SetRaised(bool isRaised) const {
-    if (const auto& group = Gear.baseReferenceContainer->AssociatedGroup) group->SetEnabled(isRaised);
+    if (const auto& group = Gear.baseReferenceContainer->AssociatedGroup)
+        group->SetSortingOrder(isRaised ? RaisedOrder : 0);
 }
 
 void GearVisualModule::SetLowProductionGlow(bool active) const {

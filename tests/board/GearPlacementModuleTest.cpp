@@ -1,0 +1,196 @@
+#include "board/input/GearPlacementModule.h"
+
+#include "board/input/GearSellingController.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "commerce/ads/RewardedADButtonController.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/input/Input.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/shop/GearStoreSlot.h"
+#include "run/shop/PurchaseShopController.h"
+#include "tests/Board.h"
+
+namespace ombrik {
+
+// A player with one finger, who drops gears where he sees them: a little above the finger.
+class HandTest : public BoardTest {
+protected:
+    static Vec2 FingerFor(Vec3 place) {
+        const Vec3 finger =
+            Camera::Main()->WorldToScreen(place - Vec3{0, GearPlacementModule::DragOffsetY, 0});
+        return {finger.X, finger.Y};
+    }
+    static Vec3 PegAt(int x, int y) { return Board().AllPegs[{x, y}]->RestingPosition(); }
+    static void PickUp(const GearController& gear) {
+        const Vec3 place = Camera::Main()->WorldToScreen(gear.Position());
+        Input::Press({place.X, place.Y});
+        Input::Move({place.X, place.Y + 30});
+        Wait(0.1);
+    }
+    static void Hold(Vec3 over) {
+        Input::Move(FingerFor(over));
+        Wait(0.2);
+    }
+    static void Drag(const GearController& gear, Vec3 to) {
+        PickUp(gear);
+        Hold(to);
+        Input::Release();
+        Wait(1);
+    }
+    static GearStoreSlot& Slot(int index) {
+        return *PurchaseShopController::OpenShop()->Slots()[static_cast<std::size_t>(index)];
+    }
+    // An offer of that kind in the first slot.
+    static GearController& Offer(ItemNames kind) {
+        if (const auto old = Slot(0).GearDisplay()) {
+            old->SetCurrentGearHolder(nullptr);
+            Destroy(old->Owner());
+        }
+        const auto gear = GetItemService()->Get<ScriptableGear>(kind)->InstantiateGear(nullptr);
+        gear->SetCurrentGearHolder(&Slot(0));
+        Wait(0.1);
+        return *gear;
+    }
+    static int Coins() { return GameWorldStatsManager::Instance()->Coins(); }
+    static std::string FirstRow() {
+        const std::string board = BoardText::Write(Board());
+        return board.substr(0, board.find('\n'));
+    }
+};
+
+struct DropCase {
+    const char* Name;
+    const char* Before;
+    int From, To;
+    const char* After;
+};
+class DropTest : public HandTest, public testing::WithParamInterface<DropCase> {};
+
+TEST_P(DropTest, DoesWhatTheBoardAllows) {
+    const DropCase& drop = GetParam();
+    Place(drop.Before);
+    const auto gear = GearAt(drop.From, 0);
+    Drag(*gear, PegAt(drop.To, 0));
+    EXPECT_EQ(FirstRow(), drop.After);
+    for (const auto& each : Board().GetAllGearsOnBoard())
+        EXPECT_LT(Distance(each->Position(), each->CurrentPeg()->RestingPosition()), 0.01f);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Drops, DropTest,
+    testing::Values(
+        DropCase{"OnAFreePeg", "Caveman . . . . .", 0, 3, ". . . Caveman . ."},
+        DropCase{"OnAnotherKind", "Caveman . ProductionOne . . .", 0, 2, "ProductionOne . Caveman . . ."},
+        DropCase{"OnItsLike", "Caveman . Caveman . . .", 0, 2, ". . Caveman*2 . . ."},
+        DropCase{"OnAnotherTier", "Caveman . Caveman*2 . . .", 0, 2, "Caveman*2 . Caveman . . ."},
+        DropCase{"AtTheHighestTier", "Caveman*3 . Caveman*3 . . .", 0, 2, "Caveman*3 . Caveman*3 . . ."},
+        DropCase{"OnOneThatEvolves", "ProductionOne . ProductionOne . . .", 0, 2, ". . ProductionTwo . . ."},
+        DropCase{"BeforeItsEvolutionIsOpen", "ProductionFour . ProductionFour . . .", 0, 2,
+                 "ProductionFour . ProductionFour . . ."},
+        DropCase{"OnASpinner", "Caveman . . . . Spinner", 0, 5, "Caveman . . . . Spinner"},
+        DropCase{"OfALockedOne", "Caveman# . . . . .", 0, 3, "Caveman# . . . . ."},
+        DropCase{"OnALockedOne", "Caveman . Caveman# . . .", 0, 2, "Caveman . Caveman# . . ."}),
+    [](const auto& info) { return info.param.Name; });
+
+TEST_F(HandTest, AnOfferIsPaidWhenItIsPutDown) {
+    GearController& gear = Offer(ItemNames::GearCaveman);
+    const int coins = Coins(), cost = gear.PurchaseModule().Cost();
+    Drag(gear, PegAt(1, 0));
+    EXPECT_EQ(FirstRow(), ". Caveman . . . .");
+    EXPECT_EQ(Coins(), coins - cost);
+    EXPECT_EQ(gear.PurchaseModule().CurrentCost(), 0);
+}
+
+TEST_F(HandTest, AnOfferThatIsTooExpensiveGoesHome) {
+    GearController& gear = Offer(ItemNames::GearCaveman);
+    GameWorldStatsManager::Instance()->TrySpendCoins(Coins());
+    const Vec3 home = gear.Position();
+    Drag(gear, PegAt(1, 0));
+    EXPECT_EQ(FirstRow(), ". . . . . .");
+    EXPECT_EQ(gear.CurrentGearHolder(), Ref<IGearHolder>(&Slot(0)));
+    EXPECT_LT(Distance(gear.Position(), home), 0.01f);
+}
+
+TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {
+    Place("Caveman*2 . . . . .");
+    const int coins = Coins();
+    PickUp(*GearAt(0, 0));
+    const auto zone = GearSellingController::Instance();
+    EXPECT_TRUE(zone->Owner()->Find("Content")->IsActive());
+    const int value = GearAt(0, 0)->PurchaseModule().SellValue();
+    Hold(zone->Owner()->Position());
+    Input::Release();
+    Wait(0.5);
+    EXPECT_EQ(FirstRow(), ". . . . . .");
+    EXPECT_EQ(Coins(), coins + value);
+    EXPECT_FALSE(zone->Owner()->Find("Content")->IsActive());
+}
+
+// Sold for a video and dropped on its like: whether it merges shows only when the video is over.
+TEST_F(HandTest, AVideoThatFailsGivesNoMerge) {
+    for (const bool isEarned : {false, true}) {
+        Place(". Caveman . . . .");
+        GearController& gear = Offer(ItemNames::GearCaveman);
+        const auto button = Slot(0).Owner()->AddComponent<RewardedADButtonController>();
+        gear.PurchaseModule().RewardedADButtonForPurchase = button;
+        Wait(1);  // until there is a video
+        Drag(gear, PegAt(1, 0));
+        EXPECT_EQ(FirstRow(), ". Caveman . . . .");
+        button->OnRewardedADCompleted.Raise(isEarned);
+        Wait(0.5);
+        EXPECT_EQ(FirstRow(), isEarned ? ". Caveman*2 . . . ." : ". Caveman . . . .");
+        EXPECT_EQ(Slot(0).GearDisplay() != nullptr, !isEarned);
+        Wait(15);  // the video goes on
+    }
+}
+
+struct TornOffCase {
+    const char* Name;
+    void (*TearOff)(GearController& gear);
+};
+class TornOffTest : public HandTest, public testing::WithParamInterface<TornOffCase> {};
+
+TEST_P(TornOffTest, LeavesNothingBehind) {
+    Place("Caveman . Caveman . . .");
+    const auto gear = GearAt(0, 0), partner = GearAt(2, 0);
+    const auto card = Slot(0).Owner()->Find("Card")->GetComponent<SpriteRenderer>();
+    PickUp(*gear);
+    Hold(PegAt(2, 0));
+    ASSERT_TRUE(partner->baseReferenceContainer->MergeActiveTargetVFX->IsActive());
+    GetParam().TearOff(*gear);
+    Wait(1.5);
+    Input::Release();
+    Wait(0.5);
+
+    EXPECT_FALSE(gear && gear->PlacementModule().Selected());
+    EXPECT_FALSE(partner->baseReferenceContainer->MergeActiveTargetVFX->IsActive());
+    EXPECT_FALSE(partner->baseReferenceContainer->MergeHighlightVFX->IsActive());
+    EXPECT_NEAR(partner->baseReferenceContainer->ScalerRoot->LocalScale().X, 1, 0.01f);
+    EXPECT_FALSE(GearSellingController::Instance()->Owner()->Find("Content")->IsActive());
+    EXPECT_EQ(card->Alpha(), 1);
+    if (gear) EXPECT_LT(Distance(gear->Position(), PegAt(0, 0)), 0.01f);
+    EXPECT_EQ(partner->MergeModule().MergeTier(), 1);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Ends, TornOffTest,
+    testing::Values(TornOffCase{"TouchIsCancelled", [](GearController&) { Input::Cancel(); }},
+                    TornOffCase{"GearIsLocked",
+                                [](GearController& gear) {
+                                    gear.LockModule().AddLock(&gear, LockType::CompleteFreeze, false, false);
+                                }},
+                    TornOffCase{"GearFreezes",
+                                [](GearController& gear) {
+                                    gear.LockModule().AddFreezeEnforcer(&gear);
+                                    Input::Release();
+                                }},
+                    TornOffCase{"GearIsDestroyed", [](GearController& gear) { Destroy(gear.Owner()); }}),
+    [](const auto& info) { return info.param.Name; });
+
+}  // namespace ombrik
