@@ -31,6 +31,8 @@
 #include "items/skills/CurrencyService.h"
 #include "lobby/WorldMetaLockService.h"
 #include "modes/GameplayService.h"
+#include "modes/boss/BossMode.h"
+#include "modes/boss/BossModeService.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -64,7 +66,8 @@ namespace ombrik {
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
          AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, GearServiceSettings,
          FactionServiceSettings, AllSkills, StaticDataProvider, StaticTroopDataProvider, ProgressionSettings,
-         ProgressionSettingsAbFtux, ProgressionSettingsWaveGeneration, GemPacks, FadeOutDuration)
+         ProgressionSettingsAbFtux, ProgressionSettingsWaveGeneration, BossMissionSettings,
+         BossGameplaySettings, GemPacks, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -144,7 +147,8 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<FtueLevelSetupService>(),
         Construct<WaveTacticsDataProvider>(),
         Construct<FightGeneratorService>(),
-        Construct<GameplayService>(),
+        Construct<BossModeService>(Settings()->BossMissionSettings),
+        Construct<GameplayService>(Settings()->BossGameplaySettings),
         Construct<SiegeTowerService>(),
         Construct<TargetingService>(),
         Construct<ProjectileService>(),

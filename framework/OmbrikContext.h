@@ -11,6 +11,8 @@
 namespace ombrik {
 
 class AppUpdatePopup;
+class BossGameplayImplementationSettings;
+class BossMissionSettingsSO;
 class CanvasGroup;
 class ChaptersProgressionSettings;
 class IAPPurchaseHandler;
@@ -44,6 +46,8 @@ public:
     // The campaign, and what players of two tests have in its place.
     Ref<ChaptersProgressionSettings> ProgressionSettings, ProgressionSettingsAbFtux,
         ProgressionSettingsWaveGeneration;
+    Ref<BossMissionSettingsSO> BossMissionSettings;
+    Ref<BossGameplayImplementationSettings> BossGameplaySettings;
     std::vector<Ref<TransactionSO>> GemPacks;
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
 

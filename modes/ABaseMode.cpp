@@ -1,5 +1,7 @@
 #include "modes/ABaseMode.h"
 
+#include "common/localization/Localization.h"
+#include "common/localization/LocalizationParameter.h"
 #include "framework/BaseGameContext.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "sdk_bridge/analytics/GameplayAnalyticsService.h"
@@ -28,6 +30,10 @@ void ABaseMode::ReportWonRun() {
     analytics->WinWave(progress->FightIndex() - 1, progress->FightIndex() >= progress->FightCount() - 1,
                        false, false);
     analytics->OnMissionFinish(true);
+}
+
+std::string ABaseMode::WeakGearHint(const Ref<LocalizationParameter>& parameter) {
+    return Localization::GetTranslation("l_FailHint_GearNotPowerfulEnough", {}, parameter);
 }
 
 }  // namespace ombrik

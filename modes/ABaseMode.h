@@ -20,6 +20,7 @@ public:
 protected:
     virtual void CreateModule() = 0;  // registers all modules
     static void ReportWonRun();       // to analytics
+    static std::string WeakGearHint(const Ref<LocalizationParameter>& parameter);
 
     // The first one of an interface is found, a second one only lives.
     template <class Interface>

@@ -2,6 +2,7 @@
 
 #include "framework/BaseGameContext.h"
 #include "modes/DefaultMode.h"
+#include "modes/boss/BossMode.h"
 #include "platform/data/Describe.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/ChapterSetupController.h"
@@ -12,6 +13,7 @@ DESCRIBE(GameplayService)
 
 Task<> GameplayService::InitializeAsync() {
     _defaultMode = std::make_shared<DefaultMode>();
+    _bossMode = std::make_shared<BossMode>(_bossGameplayImplementationSettings);
     _currentMode = _defaultMode;
     return Service::InitializeAsync();
 }

@@ -18,6 +18,7 @@
 namespace ombrik {
 
 DESCRIBE(ChapterSetupController, (environmentThemeContainer, Optional), (slopeSpriteRenderer, Optional),
+         (_environmentTheme, Optional),
          (scene2dCam, Optional))
 
 void ChapterSetupController::OnCreated() {
@@ -30,11 +31,7 @@ void ChapterSetupController::OnFirstFrame() {
         AdsManager::Interstitial().OnClosed.Add(&*music, &GameplayMusicController::EnsurePlaying);
         GrindleHelper::OnRewardedVideoCompleted().Add(&*music, &GameplayMusicController::EnsurePlaying);
     }
-    if (GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable) {
-        const auto state = GameStateManager::Instance();
-        state->OnStateChanged.Add(this, &ChapterSetupController::StateChanged);
-        StateChanged(state->CurrentGameState());
-    }
+    GameStateManager::Instance()->OnStateChanged.Add(this, &ChapterSetupController::StateChanged);
 }
 
 void ChapterSetupController::Setup(const IMode& mode) {
@@ -71,6 +68,7 @@ Ref<ChapterSettings> ChapterSetupController::GetCurrentChapterSettings() {
 }
 
 void ChapterSetupController::StateChanged(GameState state) {
+    if (!GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable || !environmentThemeContainer) return;
     const bool isBefore = state == GameState::Pregame || state == GameState::PregameLoading;
     environmentThemeContainer->SetLocalPosition(isBefore ? _originalEnvironmentPosition
                                                          : _originalEnvironmentPosition +

@@ -6,8 +6,7 @@
 
 namespace ombrik {
 
-DESCRIBE(ScriptableDifficultyProfile::WeightedTypeWrapper, Weight, Category)
-DESCRIBE(ScriptableDifficultyProfile::WeightedTypeGroup, Wrappers, ElitePercent01)
+DESCRIBE(ScriptableDifficultyProfile::WeightedTypeGroup, Weights, ElitePercent01)
 DESCRIBE(ScriptableDifficultyProfile, troopNumberCurve, baseDelayCurve, delayPerTroopCurve,
          weightTypeWrappers)
 
@@ -19,8 +18,7 @@ const ScriptableDifficultyProfile::WeightedTypeGroup& ScriptableDifficultyProfil
 std::vector<TroopCategory> ScriptableDifficultyProfile::DrawCategories(int fightIndex, int count,
                                                                        Random& random) const {
     std::vector<MiscUtility::Weighted<TroopCategory>> weights;
-    for (const auto& wrapper : GroupOf(fightIndex).Wrappers)
-        weights.emplace_back(wrapper.Weight, wrapper.Category);
+    for (const auto& [category, weight] : GroupOf(fightIndex).Weights) weights.emplace_back(weight, category);
     return MiscUtility::GetWeightedProportion(weights, count, true, random);
 }
 

@@ -5,6 +5,7 @@
 #include "items/balancing/Components.h"
 #include "platform/content/Asset.h"
 #include "platform/data/Geometry.h"
+#include "platform/data/OrderedMap.h"
 #include "platform/data/Random.h"
 
 namespace ombrik {
@@ -14,14 +15,9 @@ class ScriptableDifficultyProfile : public Asset {
     DESCRIBED_CLASS(ScriptableDifficultyProfile, Asset)
 
 public:
-    struct WeightedTypeWrapper {
-        DESCRIBED_RECORD(WeightedTypeWrapper)
-        float Weight = 0;
-        TroopCategory Category{};
-    };
     struct WeightedTypeGroup {
         DESCRIBED_RECORD(WeightedTypeGroup)
-        std::vector<WeightedTypeWrapper> Wrappers;
+        OrderedMap<TroopCategory, float> Weights;
         float ElitePercent01 = 0;  // how likely an enemy is an elite
     };
 

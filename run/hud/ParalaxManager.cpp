@@ -1,6 +1,7 @@
 #include "run/hud/ParalaxManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
@@ -8,7 +9,7 @@
 
 namespace ombrik {
 
-DESCRIBE(ParalaxManager::ParalaxZone, Root, MotionMultiplier, ClampToTopOfCamera)
+DESCRIBE(ParalaxManager::ParalaxZone, Root, MotionMultiplier, RepeatWidth, ClampToTopOfCamera)
 DESCRIBE(ParalaxManager, allZones)
 
 void ParalaxManager::SetCamera(const Ref<Camera>& camera) {
@@ -25,6 +26,8 @@ void ParalaxManager::LateUpdate() {
     for (const auto& zone : allZones) {
         Vec3 place = zone.Root->Position();
         place.X += moved * zone.MotionMultiplier;
+        if (zone.RepeatWidth > 0)
+            place.X += std::round((view.X - place.X) / zone.RepeatWidth) * zone.RepeatWidth;
         if (zone.ClampToTopOfCamera) place.Y = std::max(place.Y, lowest);
         zone.Root->SetPosition(place);
     }

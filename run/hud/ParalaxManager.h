@@ -16,7 +16,8 @@ public:
     struct ParalaxZone {
         DESCRIBED_RECORD(ParalaxZone)
         Ref<SceneObject> Root;
-        float MotionMultiplier = 0;       // 1: moves with the camera, as if it were infinitely far
+        float MotionMultiplier = 0;  // 1: moves with the camera, as if it were infinitely far
+        float RepeatWidth = 0;  // above 0: the layer has no end, since it looks the same after so many units
         bool ClampToTopOfCamera = false;  // never hangs lower than the view's upper edge in the shop
     };
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/content/Asset.h"
+
+namespace ombrik {
+
+class ChapterSettings;
+
+// One boss: a short run that is played again and again, each time harder.
+class BossMissionSO : public Asset {
+    DESCRIBED_CLASS(BossMissionSO, Asset)
+
+public:
+    std::string LevelID;  // as in the bosses' configuration
+    Ref<ombrik::ChapterSettings> ChapterSettings;
+    bool IsForeshadowed = false;  // it only comes soon
+};
+
+// All of them, in their order on every screen.
+class BossMissionSettingsSO : public Asset {
+    DESCRIBED_CLASS(BossMissionSettingsSO, Asset)
+
+public:
+    std::vector<Ref<BossMissionSO>> AllBossMissions;
+};
+
+}  // namespace ombrik

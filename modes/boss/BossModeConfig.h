@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "items/ItemNames.h"
+#include "platform/data/Described.h"
+
+namespace ombrik {
+
+struct BossRewardData {
+    DESCRIBED_RECORD(BossRewardData)
+    ItemNames Item{};
+    double Amount = 0;
+    bool WinOnly = false;
+    int Rarity = 0;  // of gears without a kind
+};
+
+struct BossLevel {
+    DESCRIBED_RECORD(BossLevel)
+    int Level = 0;
+    int NumberOfFights = 0;
+    int TicketCost = 5;
+    int TicketRestore = 5;
+};
+
+// A boss has tiers of so many levels each. Its rewards go on from tier to tier.
+struct BossInfo {
+    DESCRIBED_RECORD(BossInfo)
+    std::string Name;        // the LevelID of its mission
+    int LockedDuration = 0;  // after a victory, in seconds
+    int NbLevelsPerHardcoreMode = 10;
+    std::vector<BossLevel> Levels;
+    std::vector<std::vector<BossRewardData>> Rewards;
+    int NextChapterUnlockLevel = 5;  // victories that open the next boss
+
+    std::vector<BossRewardData> GetRewards(bool isWin, int levelIndex) const;  // none beyond the last level
+};
+
+// All bosses, in the order in which they open.
+struct BossesConfig {
+    DESCRIBED_RECORD(BossesConfig)
+    std::vector<ombrik::BossInfo> BossInfo;
+    int MaxTicketCapping = 60;
+    int InitialAmountOfTickets = 10;
+    int FreeTicketIntervalHours = 0, FreeTicketIntervalMinutes = 15, FreeTicketIntervalSeconds = 0;
+    int MaxHardModeLevel = 4;  // tiers
+
+    const ombrik::BossInfo* TryGetBoss(const std::string& name) const;  // whatever its letters' case
+};
+
+}  // namespace ombrik

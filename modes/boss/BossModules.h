@@ -1,0 +1,48 @@
+#pragma once
+
+#include "modes/modules/CampaignModules.h"
+
+namespace ombrik {
+
+class BossGameplayImplementationSettings;
+class BossMode;
+
+// The modules in which boss missions differ from the campaign.
+
+class BossCoinModeModule : public ICoinModeModule {
+public:
+    explicit BossCoinModeModule(const BossMode& mode) : _mode(mode) {}
+    int GetStartingCoins() const override;
+
+private:
+    const BossMode& _mode;
+};
+
+class BossRewardModeModule : public IRewardModeModule {
+public:
+    BossRewardModeModule(const BossMode& mode, Ref<BossGameplayImplementationSettings> settings)
+        : _bossMode(mode), _settings(std::move(settings)) {}
+    std::string GetRewardedAdButtonId() const override { return "Boss"; }
+    void GivePendingRewards(float fightPercent) override;  // a victory also raises the boss's level
+    float GetRewardProgress() const override;
+    bool IsCollectX2Activated() const override { return false; }
+    bool IsMultipleRewardRvDailyActivated() const override { return true; }
+
+private:
+    const BossMode& _bossMode;
+    Ref<BossGameplayImplementationSettings> _settings;
+};
+
+class BossAnalyticsModeModule : public DefaultAnalyticsModeModule {
+public:
+    std::string AnalyticsTrackingID() const override { return "boss"; }
+    void SendEndGameNotification(bool isWin) override { Notify(isWin, true); }
+    Json CollectExtraEventData() const override;
+};
+
+class BossGearDiscountModeModule : public IGearDiscountModeModule {
+public:
+    int ComputeExtraDiscountChance() const override;  // for those who keep losing
+};
+
+}  // namespace ombrik

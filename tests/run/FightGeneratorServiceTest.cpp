@@ -1,0 +1,123 @@
+#include "run/generation/FightGeneratorService.h"
+
+#include "common/RemoteConfigService.h"
+#include "common/config/BalancingOverrides.h"
+#include "common/config/WaveGenerationConfig.h"
+#include "framework/ServiceDependencyResolver.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ScriptableLevel.h"
+#include "run/generation/WaveTacticsDataProvider.h"
+#include "tests/modes/Run.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::Pointee;
+
+class FightGeneratorServiceTest : public RunTest {
+protected:
+    // Sets the mode at that level of the campaign.
+    const std::vector<std::shared_ptr<FightDetail>>& FightsAt(int level) {
+        const auto campaign = GetOmbrikContext()->CurrentChaptersProgression();
+        std::tie(params->SceneOn, variables->Level) = campaign->RetrieveChapterAndLevelFrom(level);
+        params->AnalyticsTracking = level;
+        service->SetModeAsync(GameplayMode::Default);
+        return Progress().AllFights();
+    }
+    static std::vector<std::string> Names(const FightDetail& fight) {
+        std::vector<std::string> names;
+        for (const auto& enemy : fight.Enemies) names.push_back(enemy.Character->Name());
+        return names;
+    }
+};
+
+TEST_F(FightGeneratorServiceTest, EveryLevelOfTheCampaignHasSoundFights) {
+    const int levels = GetOmbrikContext()->CurrentChaptersProgression()->TotalLevels();
+    EXPECT_EQ(levels, 25);
+    for (int level = 0; level < levels; ++level) {
+        SCOPED_TRACE(level);
+
+        int structures = 0;
+        for (const auto& fight : FightsAt(level)) {
+            SCOPED_TRACE(fight->FightIndex());
+            EXPECT_EQ(fight->ValueOfFight, 20 + 2 * fight->FightIndex());
+            EXPECT_GE(fight->Enemies.size(), 3u);
+            EXPECT_GT(fight->FightGearPower, 0);
+            structures += fight->HasStructure();
+            for (const auto& enemy : fight->Enemies) {
+                EXPECT_GE(enemy.Delay, 0);
+                EXPECT_EQ(enemy.Power, fight->FightGearPower);
+            }
+        }
+        EXPECT_EQ(structures, Progress().FightCount() >= 10 ? 2 : 0);
+        EXPECT_FALSE(Progress().AllFights().front()->HasStructure());
+    }
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(FightGeneratorServiceTest, ALevelAlwaysHasTheSameFights) {
+    const auto first = Names(*FightsAt(7).back());
+    EXPECT_EQ(Names(*FightsAt(7).back()), first);
+}
+
+TEST_F(FightGeneratorServiceTest, AuthoredFightsAreCopiedForEachRun) {
+    const auto level = Mode().GetLevelOn();
+    level->DoUseCustomFights = true;
+    level->allFights = {std::make_shared<FightDetail>(50, 0), std::make_shared<FightDetail>(60, 0)};
+    const auto fights = FightsAt(0);
+    ASSERT_EQ(fights.size(), 2u);
+    EXPECT_EQ(fights[1]->ValueOfFight, 60);
+    EXPECT_EQ(fights[1]->FightIndex(), 1);
+    fights[1]->SetNumberKilled(3);
+    EXPECT_EQ(level->allFights[1]->NumberKilled(), 0);
+    Assets::Reset();
+}
+
+TEST_F(FightGeneratorServiceTest, TacticsPlanEveryEnemy) {
+    GetRemoteConfiguration<WaveGenerationConfig>()->UseNewWaveGeneration = true;
+    const auto waves = GetRemoteConfiguration<WavesConfig>();
+    waves->ShouldOverride = true;
+    waves->WaveConfigurationsJson = R"({"configurations": [{"configId": "Duel", "power": 70, "spawnRules": [
+        {"unitId": "Caveman", "quantity": 2, "startRuleDelay": 1, "betweenUnitDelay": 0.5},
+        {"unitId": "Nobody", "quantity": 2, "startRuleDelay": 9},
+        {"unitId": "CaveBat", "quantity": 1, "startRuleDelay": 2}]}]})";
+    waves->LevelWavesJson = R"({"levels": [
+        {"levelIndex": 20, "waves": [{"waveIndex": 4, "configId": "Gone"}, {"waveIndex": 0, "configId": "Duel"}]},
+        {"levelIndex": 2, "waves": [{"waveIndex": 2, "configId": "Duel"}]}]})";
+    const auto provider = BaseGameContext::Get<WaveTacticsDataProvider>();
+    EXPECT_TRUE(provider->InitializeAsync().IsDone());
+
+    EXPECT_FALSE(provider->TryGetLevelEntry(1));
+    EXPECT_EQ(provider->TryGetLevelEntry(19)->LevelIndex, 2);
+    EXPECT_EQ(provider->GetWaveEntry(*provider->TryGetLevelEntry(24), 9)->ConfigId, "Gone");
+    const auto& fight = *FightsAt(3).front();
+    EXPECT_THAT(Names(fight), ElementsAre("Caveman", "Caveman", "CaveBat"));
+    EXPECT_FLOAT_EQ(fight.Enemies[1].Delay, 1.5f);
+    EXPECT_FLOAT_EQ(fight.Enemies[2].Delay, 3.5f);
+    EXPECT_EQ(fight.Enemies[2].Power, 70);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::Contains(HasSubstr("unknown unit 'Nobody'")));
+    FightsAt(20);
+    EXPECT_THAT(log.Messages(LogLevel::Error),
+                testing::Contains("Level 20 wave 4 references unknown wave configuration 'Gone'."));
+}
+
+TEST_F(FightGeneratorServiceTest, BrokenRemoteTextsEndNothing) {
+    const auto waves = GetRemoteConfiguration<WavesConfig>();
+    waves->ShouldOverride = true;
+    waves->WaveConfigurationsJson = R"({"Configurations": [{"Power": "much"}]})";
+    waves->LevelWavesJson = "{";
+    const auto provider = BaseGameContext::Get<WaveTacticsDataProvider>();
+    EXPECT_TRUE(provider->InitializeAsync().IsDone());
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::SizeIs(2));
+    GetRemoteConfiguration<WaveGenerationConfig>()->UseNewWaveGeneration = true;
+    for (const int level : {0, 10, 24}) {  // the packaged ones
+        for (const auto& fight : FightsAt(level)) EXPECT_GT(fight->FightGearPower, 0);
+    }
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::SizeIs(2));
+}
+
+}  // namespace
+}  // namespace ombrik
