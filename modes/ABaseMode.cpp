@@ -1,5 +1,6 @@
 #include "modes/ABaseMode.h"
 
+#include "battlefield/structures/EnemyMiniBossController.h"
 #include "common/localization/Localization.h"
 #include "common/localization/LocalizationParameter.h"
 #include "framework/BaseGameContext.h"
@@ -28,7 +29,8 @@ void ABaseMode::ReportWonRun() {
     const auto analytics = BaseGameContext::Get<GameplayAnalyticsService>();
     const auto progress = GameProgressManager::Instance();
     analytics->WinWave(progress->FightIndex() - 1, progress->FightIndex() >= progress->FightCount() - 1,
-                       false, false);
+                       EnemyMiniBossController::MiniBossThisWave,
+                       EnemyMiniBossController::MiniBossDefeatedThisWave);
     analytics->OnMissionFinish(true);
 }
 
