@@ -16,12 +16,14 @@
 #include "platform/draw/Sprite.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Text.h"
+#include "run/hud/MiniBossCanvasController.h"
+#include "run/hud/MiniBossSpottedCanvasController.h"
 
 namespace ombrik {
 
 DESCRIBE(Gallery, _screenSystem, _backdrop, ShowPage)
 DESCRIBE(GalleryPage, (_dialog, Optional), (_grid, Optional), OpenInfo, OpenLong, OpenQueue, OpenStack,
-         OpenUpdate, Speak, PlayTransition, FillBars, RemoveFirst, AddFirst, Reverse)
+         OpenUpdate, OpenMiniBoss, Speak, PlayTransition, FillBars, RemoveFirst, AddFirst, Reverse)
 
 namespace {
 
@@ -88,6 +90,16 @@ void GalleryPage::OpenUpdate() {
     const auto popup = Instantiate(Assets::Load<AppUpdatePopup>("popups/AppUpdatePopup"), Owner());
     popup->ButtonCancelClicked.Add([popup] { popup->Close(); });
     popup->Open(UpdateRequestType::FLEXIBLE_UPDATE);
+}
+
+void GalleryPage::OpenMiniBoss() {
+    const auto head = Assets::Load<Sprite>("battle/units/DemonKingHead");
+    Popup::New<MiniBossSpottedCanvasController>()
+        .OnOpen([head](auto& popup) { popup.Initialize(head); })
+        .OnClose([head](auto&) {
+            Popup::New<MiniBossCanvasController>().OnOpen(
+                [head](auto& popup) { popup.Initialize(head, false); });
+        });
 }
 
 void GalleryPage::Speak(const std::string& side) {

@@ -41,6 +41,7 @@ public:
     void OpenQueue();  // three, one after the other
     void OpenStack();  // three over each other; a tap beside the upper two closes them
     void OpenUpdate();
+    void OpenMiniBoss();  // it is spotted, and then beaten
     void Speak(const std::string& side);
     void PlayTransition();
     void FillBars();
