@@ -5,6 +5,7 @@
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/spells/ReleaseSpell.h"
+#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -114,6 +115,9 @@ void BattleTrial::Release(const std::vector<BattleText::Units>& army, bool isAll
             place.X += side->GetSideDirection() * 0.7f * static_cast<float>(count / rank);
             const auto unit = units.Troop->InstantiateAndInitializeTroop(isAlly, units.Power, 1, 1,
                                                                          SuperHyperTier::None, place);
+            // There is no room for what its chest holds.
+            if (const auto structure = unit->Owner()->GetComponent<EnemyStructureController>())
+                structure->DropChest = false;
             // What can't walk has to stand within reach.
             if (!unit->MovementController)
                 unit->Owner()->SetPosition(
