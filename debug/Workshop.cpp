@@ -17,13 +17,13 @@
 
 namespace ombrik {
 
-DESCRIBE(Workshop, _coinsText, Fight, Shop, Reroll)
+DESCRIBE(Workshop, _coinsText, _battleCamera, Fight, Shop, Reroll)
 
 namespace {
 
 constexpr int StartCoins = 100;
 // What has to be seen of the world: the board and the tray, with room above for the battle and below for the buttons.
-constexpr float Width = 10.2f, Height = 17.4f, Bottom = -49;
+constexpr float Width = 10.2f, Height = 17.4f, Bottom = -49, BoardTop = -36.45f;
 
 }  // namespace
 
@@ -56,12 +56,19 @@ void Workshop::Reroll() {
 }
 
 void Workshop::Update() {
+    if (Camera::Main()->Aspect() != _aspect) FitCameras();
+}
+
+void Workshop::FitCameras() {
     const auto camera = Camera::Main();
-    if (camera->Aspect() == _aspect) return;
     _aspect = camera->Aspect();
     const float size = std::max(Width / _aspect, Height) / 2;
     camera->SetOrthographicSize(size);
     camera->Owner()->SetPosition({0, Bottom + size, -10});
+    // The battle has what is left above the board, as wide as its scenery allows.
+    const float top = (BoardTop - Bottom) / (2 * size), height = 1 - top;
+    const float width = std::min(1.0f, 3.2f * height / _aspect);
+    _battleCamera->SetViewport({(1 - width) / 2, top, width, height});
 }
 
 }  // namespace ombrik

@@ -4,6 +4,7 @@
 
 namespace ombrik {
 
+class Camera;
 class Text;
 
 // A board to try, without a run around it: it sells whatever gears there are.
@@ -21,8 +22,11 @@ public:
 private:
     void ShowCoins(float coins);
 
+    void FitCameras();
+
     Ref<Text> _coinsText;
-    float _aspect = 0;  // of the screen, as the camera was fitted to it
+    Ref<Camera> _battleCamera;
+    float _aspect = 0;  // of the screen, as the cameras were fitted to it
 };
 
 }  // namespace ombrik

@@ -166,6 +166,7 @@ void GearMergeModule::Merge(GearController& target) {
         result = target.MergeModule().Evolve();
     PlayMergeVfx(*result, outcome == Outcome::Evolution);
     Gear.SetCurrentGearHolder(nullptr);
+    Gear.Owner()->SetActive(false);  // it isn't seen any more, not even in this frame
     Destroy(Gear.Owner());
     GetNotificationService()->Notify(NotificationGameplay::GearMerged, {});
 }
@@ -200,6 +201,7 @@ Ref<GearController> GearMergeModule::Evolve() {
     } else {
         PlayLegacyMergePopAnimation(*gear);
     }
+    Gear.Owner()->SetActive(false);
     Destroy(Gear.Owner());
     return gear;
 }

@@ -7,7 +7,9 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
+#include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
+#include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/input/Input.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -148,6 +150,40 @@ TEST_F(HandTest, AVideoThatFailsGivesNoMerge) {
         EXPECT_EQ(Slot(0).GearDisplay() != nullptr, !isEarned);
         Wait(15);  // the video goes on
     }
+}
+
+// Presses and drags anywhere, changes the phase and loses the touch now and then.
+TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
+    Place(
+        "Caveman . ProductionOne Caveman . ProductionOne\n. Spinner . . Spinner .\nCaveman! . . . . "
+        "Caveman#\n");
+    Random random(7);
+    const Vec2 screen = Display::Size();
+    const auto anywhere = [&] { return Vec2{random.Float(0, screen.X), random.Float(0, screen.Y)}; };
+    for (int i = 0; i < 400; ++i) {
+        const auto gears = Scenes::FindAll<GearController>();
+        const auto& gear = gears[static_cast<std::size_t>(random.Below(static_cast<int>(gears.size())))];
+        const Vec3 place = Camera::Main()->WorldToScreen(gear->Position());
+        Input::Press({place.X, place.Y});
+        Input::Move(anywhere());
+        Wait(random.Float(0, 0.2f));
+        Input::Move(anywhere());
+        if (i % 9 == 0)
+            GameStateManager::Instance()->SetGameState(i % 2 ? GameState::Store : GameState::Combat);
+        if (i % 7 == 0)
+            Input::Cancel();
+        else
+            Input::Release();
+        Wait(random.Float(0, 0.3f));
+
+        for (const auto& each : Scenes::FindAll<GearController>()) {
+            const auto holder = each->CurrentGearHolder();
+            ASSERT_TRUE(holder) << each->Name() << " hangs in the air after " << i;
+            if (const auto peg = each->CurrentPeg()) ASSERT_EQ(peg->GearDisplay(), each);
+            if (const auto slot = holder.As<GearStoreSlot>()) ASSERT_EQ(slot->GearDisplay(), each);
+        }
+    }
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 struct TornOffCase {

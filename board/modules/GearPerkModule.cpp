@@ -1,0 +1,42 @@
+#include "board/modules/GearPerkModule.h"
+
+#include "actions/perks/PerkExtension.h"
+#include "actions/runtime/ActionSequenceRunner.h"
+#include "board/gear/GearController.h"
+#include "board/modules/GearStatModule.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunSettings.h"
+#include "framework/SequenceService.h"
+#include "items/ItemNamesHelper.h"
+#include "items/balancing/DataProvider.h"
+#include "modes/GameplayService.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+void GearPerkModule::OnInitialize() {
+    if (!GetRemoteConfiguration<GearPerkConfig>()->Enable) return;
+    for (const GearPerk& perk : PerkExtension::GetPerks(*Gear.Data)) {
+        const auto parameters = std::make_shared<ParametersContainer>();
+        if (const auto* values = GetDataProvider()->Gears().TryGet<ParametersComponent>(perk.Data->Id))
+            parameters->SetParameters(perk.Data->ConfigParameters, *values);
+        parameters->SetParameter(SkillSystemData().Gear, Ref<GearController>(&Gear));
+        const ActionReferences references{&Gear, &Gear, &Gear.StatsModule()};
+        _sequences.push_back(std::make_shared<ActionSequenceRunner>(
+            perk.Data->Levels.at(static_cast<std::size_t>(perk.Level)).Actions,
+            LiveContext{references, parameters},
+            Format("{0} Lv.{1} - {2}", NameOf(perk.Data->Id), perk.Level, Gear.Owner()->Name())));
+        Run(_sequences.back());
+    }
+}
+
+void GearPerkModule::OnModuleDestroy() {
+    const auto service = GetSequenceService();  // null when the whole game ends
+    for (const auto& sequence : std::exchange(_sequences, {})) {
+        if (service) service->CancelSequence(sequence);
+        sequence->Cleanup();
+    }
+}
+
+}  // namespace ombrik
