@@ -8,8 +8,8 @@ namespace ombrik {
 DESCRIBE(TroopAnimationController, _animator)
 
 void TroopAnimationController::OnCreated() {
-    ValueMultiplierHelper.OnMultiplierChanged.Add(
-        std::function<void(float)>([this](float speed) { _animator->SetSpeed(speed); }));
+    ValueMultiplierHelper.OnMultiplierChanged.Add(std::function<void(float)>(
+        [this, pace = _animator->Speed()](float speed) { _animator->SetSpeed(pace * speed); }));
 }
 
 void TroopAnimationController::Hit() {

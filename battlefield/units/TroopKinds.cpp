@@ -1,9 +1,15 @@
 #include "battlefield/units/TroopKinds.h"
 
+#include <algorithm>
+#include <typeinfo>
+
+#include "battlefield/units/TroopHelper.h"
 #include "common/components/AudioSourceVariable.h"
 #include "items/balancing/EntityDataProvider.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 
@@ -116,6 +122,75 @@ private:
     Ref<SceneObject> _iceExplosion;
 };
 DESCRIBE(TroopIceWallController, (_iceExplosion, Optional))
+
+// Whoever strikes them is hurt too.
+class TroopChompyController : public SoundingTroop {
+    DESCRIBED_CLASS(TroopChompyController, SoundingTroop)
+
+public:
+    ItemNames ItemID() const override { return ItemNames::GearChompy; }
+
+protected:
+    void InitializeComponents() override {
+        _chompyComponent = Provider->Get<ChompyComponent>(ItemID());
+        HealthController->AddDamageReflection(_chompyComponent.DamageReflectAmount, this);
+    }
+
+private:
+    ChompyComponent _chompyComponent;
+};
+DESCRIBE(TroopChompyController)
+
+class TroopCactusController : public SoundingTroop {
+    DESCRIBED_CLASS(TroopCactusController, SoundingTroop)
+
+public:
+    ItemNames ItemID() const override { return ItemNames::GearCactus; }
+
+protected:
+    void InitializeComponents() override {
+        HealthController->AddDamageReflection(Provider->Get<CactusComponent>(ItemID()).DamageReflectAmount,
+                                              this);
+    }
+};
+DESCRIBE(TroopCactusController)
+
+// Has a face for each side.
+class TroopFlubberController : public SoundingTroop {
+    DESCRIBED_CLASS(TroopFlubberController, SoundingTroop)
+
+public:
+    ItemNames ItemID() const override { return ItemNames::GearFlubber; }
+
+protected:
+    void InitializeTroopGraphics(const Ref<ScriptableTroop>& troop, bool isAlly) override {
+        SoundingTroop::InitializeTroopGraphics(troop, isAlly);
+        for (const auto& object : _alliedObjects) object->SetActive(isAlly);
+        for (const auto& object : _enemyObjects) object->SetActive(!isAlly);
+    }
+
+private:
+    std::vector<Ref<SceneObject>> _alliedObjects, _enemyObjects;
+};
+DESCRIBE(TroopFlubberController, _alliedObjects, _enemyObjects)
+
+// Nobody can touch it as long as others stand beside it, whom it doesn't count among its kind.
+class TroopHatredController : public SoundingTroop {
+    DESCRIBED_CLASS(TroopHatredController, SoundingTroop)
+
+public:
+    ItemNames ItemID() const override { return ItemNames::GearHatred; }
+
+    void Update() override {
+        SoundingTroop::Update();
+        if (Clock::FrameCount() % 60 != 0) return;
+        const auto& side = TroopHelper::GetCharacterManager(IsAlly())->AllCharacters();
+        IsTargetable = side.size() < 2 || std::ranges::all_of(side, [](const auto& troop) {
+                           return !troop || typeid(*troop) == typeid(TroopHatredController);
+                       });
+    }
+};
+DESCRIBE(TroopHatredController)
 
 // Nobody can touch it.
 class TroopWhisperController : public TroopController {

@@ -266,6 +266,10 @@ void TemplateReader::ReadPart(SceneObject& object, const std::string& name, cons
 // there, and "Viewport/Content.children" what else an object has.
 void TemplateReader::ReadExposed(SceneObject& object, const std::string& target, const Json& json,
                                  const std::string& place) {
+    if (const auto next = target.find(" & "); next != std::string::npos) {
+        ReadExposed(object, target.substr(0, next), json, place);
+        return ReadExposed(object, target.substr(next + 3), json, place);
+    }
     const auto dot = target.rfind('.');
     const std::string path = target.substr(0, dot);
     const auto slash = path.rfind('/');

@@ -29,7 +29,8 @@ class SceneObject;
 //     }
 //
 // A template says what it exposes: {"text": "Label/Text.text", "key": "Label/Translator", "items":
-// "List.children"} stand for a member of a component, a whole component and what else an object has.
+// "List.children"} stand for a member of a component, a whole component and what else an object has;
+// "Left.scale & Right.scale" for both.
 //
 // A member that refers to an object or component names it: "Title" is the object of that name, or a component
 // of that class, that is nearest, "ui/Button" another template. References that content leaves out are bound

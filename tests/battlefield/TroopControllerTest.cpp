@@ -22,8 +22,9 @@ TEST_F(TroopControllerTest, WalksToAnEnemyStrikesHimDownAndGoesOn) {
     Wait(3);
     EXPECT_EQ(unit->TargetEnemy, enemy);
     EXPECT_LT(enemy->HealthController->Health(), 100);
-    Wait(10);
+    for (int second = 0; enemy && second < 60; ++second) Wait(1);
     EXPECT_FALSE(enemy);
+    Wait(10);
     EXPECT_FALSE(unit);  // it has left on the other side
 }
 
