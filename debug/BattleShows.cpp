@@ -145,10 +145,13 @@ Routine UnitsShow::Play() {
 
 Routine SpellsShow::Play() {
     std::vector<Ref<TroopController>> targets;
-    for (const float x : {0.6f, 1.6f, 2.6f}) targets.push_back(Present("DummyTarget", false, {x, 0, 0}));
+    for (const float x : {0.2f, 1.4f, 2.6f}) targets.push_back(Present("DummyTarget", false, {x, 0, 0}));
     const auto ally = Present("Caveman", true, {-2, 0, 0});
     const auto cast = [&](const std::string& name) {
         _name->SetText(name);
+        // The one before goes with its combat.
+        for (const GameState state : {GameState::Store, GameState::Combat})
+            GameStateManager::Instance()->SetGameState(state);
         for (const auto& target : targets) target->HealthController->Reinitialize(5000);
         ally->HasMeat = ally->HasStar = false;
     };

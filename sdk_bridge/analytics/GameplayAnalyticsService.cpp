@@ -6,6 +6,7 @@
 #include <cmath>
 #include <limits>
 
+#include "battlefield/structures/EnemyMiniBossController.h"
 #include "common/RemoteConfigService.h"
 #include "common/WorldSettingsManager.h"
 #include "common/config/FirstTimeExperience.h"
@@ -239,6 +240,7 @@ void GameplayAnalyticsService::StartWave(int fight, bool isLastWave) {
 
 void GameplayAnalyticsService::EndWave(int fight, bool isLastWave, std::optional<bool> didDefeatMiniBoss,
                                        bool isWon) {
+    EnemyMiniBossController::MiniBossThisWave = false;  // the next one says so anew
     Report("the end of a wave", [&] {
         const RunFacts facts = Facts();
         double cost = 0;
