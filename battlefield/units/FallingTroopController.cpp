@@ -2,12 +2,15 @@
 
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopReferenceContainer.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
 #include "common/pooling/ResourceManager.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/scene/SceneObject.h"
 #include "run/flow/CharacterManager.h"
 
 namespace ombrik {
@@ -31,8 +34,19 @@ void FallingTroopController::Initialize(Ref<ScriptableTroop> troop, bool isAlly,
     if (!sprite) Log::Error("Sprite is null in " + troop->Asset::Name(), this);
     SetTroopOutline(*_displaySprite, isAlly);
     _displaySprite->SetSprite(sprite);
+    ShowParts(*troop);
     if (isAlly && troop->ShouldSpawnNearCenter(true))
         OverrideYPosition(GetSpawnManager()->GetYSpawnNearCenter());
+}
+
+// The rest of its looks: a weapon, legs, wings.
+void FallingTroopController::ShowParts(const ScriptableTroop& troop) {
+    if (!Display::IsOpen() || !troop.troopController) return;
+    const auto parts = troop.troopController->Owner()->GetComponent<TroopReferenceContainer>();
+    if (!parts || !parts->DisplaySprite) return;
+    const auto body = parts->DisplaySprite->Owner(), shown = _displaySprite->Owner();
+    shown->SetLocalScale(body->Parent()->LocalScale());
+    for (const auto& part : body->Children()) Instantiate(Ref(part.get()), shown);
 }
 
 Ref<CharacterManager> FallingTroopController::GetSpawnManager() const {

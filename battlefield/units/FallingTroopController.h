@@ -24,6 +24,8 @@ protected:
     void Convert() override;
 
 private:
+    void ShowParts(const ScriptableTroop& troop);
+
     VelocityProfile _enemyVelocityProfile;
     Ref<SpriteRenderer> _displaySprite;
     Ref<SceneObject> _superUnitLandingFeedbackPrefab;

@@ -41,11 +41,60 @@ TEST_F(TroopKindsTest, AnIceWallFreezesThoseAroundItHoweverItEnds) {
     }
 }
 
-TEST_F(TroopKindsTest, TheSkinOfAMechaFairyThrowsPartOfABlowBack) {
-    const auto fairy = Release(true, {0, 0, 0}, "MechaFairy");
-    const auto attacker = ReleaseDummy(false, {1, 0, 0});
-    TroopCombatController::ApplyDamage(fairy, 10, 1, attacker);
-    EXPECT_NEAR(attacker->HealthController->Health(), 97, 1e-3);
+TEST_F(TroopKindsTest, SkinsThatHurtThrowPartOfABlowBack) {
+    for (const auto& [name, left] : {std::pair("MechaFairy", 97.0), {"Cactus", 97.5}, {"Chompy", 100.0}}) {
+        const auto attacker = ReleaseDummy(false, {1, 0, 0});
+        TroopCombatController::ApplyDamage(Release(true, {0, 0, 0}, name), 10, 1, attacker);
+        EXPECT_NEAR(attacker->HealthController->Health(), left, 1e-3) << name;
+    }
+}
+
+TEST_F(TroopKindsTest, HatredHidesBehindOthersButNotBehindItsKind) {
+    const auto hatred = Release(false, {3, 0, 0}, "Hatred");
+    Release(false, {3.5f, 0, 0}, "Hatred");
+    Wait(1.1);
+    EXPECT_TRUE(hatred->IsTargetable);
+    const auto other = ReleaseDummy(false, {4, 0, 0});
+    Wait(1.1);
+    EXPECT_FALSE(hatred->IsTargetable);
+    other->HealthController->KillThis();
+    Wait(1.3);
+    EXPECT_TRUE(hatred->IsTargetable);
+}
+
+TEST_F(TroopKindsTest, AFlubberShowsItsSideAndSplitsOnce) {
+    for (const bool isAlly : {true, false}) {
+        const auto flubber = Release(isAlly, {0, 0, 0}, "Flubber");
+        EXPECT_EQ(flubber->Owner()->Find("Tilt/Body/Friendly")->IsActive(), isAlly);
+        EXPECT_EQ(flubber->Owner()->Find("Tilt/Body/Grim")->IsActive(), !isAlly);
+        Wait(0.1);
+        flubber->HealthController->KillThis();
+        Wait(0.5);
+        EXPECT_EQ(Count(isAlly), 2u);
+        for (const auto& drop : std::vector(TroopHelper::GetAllyTroops(isAlly)))
+            drop->HealthController->KillThis();
+        Wait(0.5);
+        EXPECT_EQ(Count(isAlly), 0u);
+    }
+}
+
+TEST_F(TroopKindsTest, ThePossessedComeBackAndTheWrappedGetOnAgain) {
+    const auto victim = Release(false, {1, 0, 0});
+    const auto rat = Release(true, {0, 0, 0}, "PossessedRat");
+    Wait(1.5);
+    EXPECT_TRUE(victim->IsAlly());
+    rat->HealthController->KillThis();
+    Wait(4);
+    EXPECT_FALSE(victim->IsAlly());
+
+    const double speed = victim->MovementController->MovementSpeed();
+    victim->HealthController->Initialize(1e9);
+    const auto mummy = Release(true, victim->Owner()->Position() + Vec3{-1, 0, 0}, "Mummy");
+    Wait(1.5);
+    EXPECT_LT(victim->MovementController->MovementSpeed(), speed);
+    mummy->HealthController->KillThis();  // what it has done outlives it, for a while
+    Wait(4);
+    EXPECT_EQ(victim->MovementController->MovementSpeed(), speed);
 }
 
 TEST_F(TroopKindsTest, ABruteThrowsTheWeakOffTheField) {
