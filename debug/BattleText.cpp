@@ -23,14 +23,14 @@ std::string_view Take(std::string_view& text, char separator) {
     return part;
 }
 
-std::vector<BattleText::Units> ParseSide(std::string_view text) {
-    std::vector<BattleText::Units> side;
+std::vector<CombatSpawnerTestController::SpawnDetail> ParseSide(std::string_view text, KeyCode firstKey) {
+    std::vector<CombatSpawnerTestController::SpawnDetail> side;
     while (!text.empty()) {
         const std::string_view part = Take(text, ',');
         std::string_view name = part;
         const auto number = ParseInt(Take(name, ' '));
         const std::string_view unit = Take(name, '@');
-        const auto power = name.empty() ? 100 : ParseDouble(name);
+        const auto power = name.empty() ? 100 : ParseInt(name);
         if (!number || *number < 1 || unit.empty() || !power || !(*power > 0)) {
             throw FormatError(
                 "\"" + std::string(part) +
@@ -40,7 +40,9 @@ std::vector<BattleText::Units> ParseSide(std::string_view text) {
         const auto troop = Assets::Load<ScriptableTroop>(path);
         if (!troop->troopController)
             throw NotFoundError("assets/" + path + ".json has no troopController yet.");
-        side.push_back({*number, troop, *power});
+        const int index = static_cast<int>(side.size());
+        const KeyCode key = index < 9 ? KeyCode(static_cast<int>(firstKey) + index) : KeyCode::None;
+        side.push_back({.Code = key, .SpawnObject = troop, .Level = *power, .Num = *number});
     }
     return side;
 }
@@ -52,8 +54,8 @@ BattleText BattleText::Parse(std::string_view text) {
     std::string_view enemies = Take(text, ';');
     if (enemies.find('|') == std::string_view::npos)
         throw FormatError("A battle has two sides: \"10 Viking | 14 InfectedRat\".");
-    battle.Allies = ParseSide(Take(enemies, '|'));
-    battle.Enemies = ParseSide(enemies);
+    battle.Allies = ParseSide(Take(enemies, '|'), KeyCode::Digit1);
+    battle.Enemies = ParseSide(enemies, KeyCode::A);
     while (!text.empty()) {
         const std::string_view part = Take(text, ',');
         std::string_view seconds = part;

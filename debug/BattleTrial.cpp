@@ -27,7 +27,6 @@
 #include "platform/draw/WorldText.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
-#include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/CharacterManager.h"
 #include "run/flow/GameStateManager.h"
 #include "run/towers/SiegeTowerService.h"
@@ -35,7 +34,7 @@
 namespace ombrik {
 
 DESCRIBE(BattleContext)
-DESCRIBE(BattleTrial, _outcomeText)
+DESCRIBE(BattleTrial, _outcomeText, _spawner)
 
 namespace {
 
@@ -88,7 +87,8 @@ Routine BattleTrial::Begin() {
     _outcomeText->SetText("");
     outcome.clear();
     Random::Shared().Seed(static_cast<std::uint64_t>(plan.Seed));
-    GameWorldStatsManager::Instance()->UnlimitedHealth();
+    _spawner->AllySpawnDetails = plan.Battle.Allies;
+    _spawner->EnemySpawnDetails = plan.Battle.Enemies;
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     const bool isReady = Guarded("releasing the armies", [&] {
         Release(plan.Battle.Allies, true);
@@ -105,16 +105,15 @@ Routine BattleTrial::Begin() {
 }
 
 // In ranks of four, the first of them at the edge of the field.
-void BattleTrial::Release(const std::vector<BattleText::Units>& army, bool isAlly) {
+void BattleTrial::Release(const std::vector<CombatSpawnerTestController::SpawnDetail>& army, bool isAlly) {
     const auto side = TroopHelper::GetCharacterManager(isAlly);
     constexpr int rank = 4;
     int count = 0;
     for (const auto& units : army) {
-        for (int i = 0; i < units.Number; ++i, ++count) {
-            Vec3 place = side->GetSpawnPositionAwayFromLast();
+        for (int i = 0; i < units.Num; ++i, ++count) {
+            Vec2 place = side->GetSpawnPositionAwayFromLast();
             place.X += side->GetSideDirection() * 0.7f * static_cast<float>(count / rank);
-            const auto unit = units.Troop->InstantiateAndInitializeTroop(isAlly, units.Power, 1, 1,
-                                                                         SuperHyperTier::None, place);
+            const auto unit = _spawner->Spawn(units, isAlly, place);
             // There is no room for what its chest holds.
             if (const auto structure = unit->Owner()->GetComponent<EnemyStructureController>())
                 structure->DropChest = false;

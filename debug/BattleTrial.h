@@ -49,11 +49,12 @@ public:
 
 private:
     Routine Begin();
-    void Release(const std::vector<BattleText::Units>& army, bool isAlly);
+    void Release(const std::vector<CombatSpawnerTestController::SpawnDetail>& army, bool isAlly);
     void CastSpells();
     void End(const std::string& winner, bool isDecided);
 
     Ref<WorldText> _outcomeText;
+    Ref<CombatSpawnerTestController> _spawner;
     double _start = 0;
     std::vector<double> _nextSpells;
     bool _isFighting = false;

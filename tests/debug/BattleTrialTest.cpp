@@ -2,10 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "battlefield/units/TroopHelper.h"
+#include "common/pooling/ResourceManager.h"
 #include "framework/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Error.h"
 #include "platform/draw/Display.h"
+#include "platform/draw/WorldText.h"
 #include "platform/input/Input.h"
 #include "platform/motion/TweenState.h"
 #include "platform/scene/Engine.h"
@@ -67,12 +70,41 @@ TEST(BattleTrialTest, LeavesNothingBehindHoweverManyBattlesAreFought) {
     Engine::Reset();
 }
 
+TEST(BattleTrialTest, SendsMoreOnAKeyAndAnswersTaps) {
+    Engine::Reset();
+    Display::SetSize(90, 160);
+    BattleTrial::Prepare({BattleText::Parse("1 Caveman | 2 InfectedRat")});
+    Scenes::Load("Battle");
+    const auto play = [](double seconds) {
+        for (double passed = 0; passed < seconds; passed += Frame) Engine::Step(Frame);
+    };
+    play(0.5);
+    const auto& enemies = TroopHelper::GetEnemyTroops(true);
+    EXPECT_EQ(enemies.size(), 2u);
+    Input::PressKey(KeyCode::A);
+    Input::Tap({45, 80});
+    play(0.2);
+    EXPECT_EQ(enemies.size(), 4u);
+    int sparks = 0;
+    for (const char* kind : {"Tap", "TapCrit"}) {
+        for (const auto& spark : ResourceManager::Instance()->GetObjectReferenceList(kind))
+            sparks += spark->IsActive();
+    }
+    EXPECT_EQ(sparks, 1);
+    play(5);
+    const auto readout =
+        Scenes::FindFirst<CombatSpawnerTestController>()->Owner()->FindBelow("DamagePerSecondReadout");
+    EXPECT_THAT(readout->GetComponent<WorldText>()->GetText(),
+                testing::MatchesRegex("DPS: [1-9][0-9]*\\.[0-9]+"));
+    Engine::Reset();
+}
+
 TEST(BattleTrialTest, ReadsArmiesAndSpells) {
     const BattleText battle =
         BattleText::Parse("10 Caveman@50 | 1 InfectedRat, 2 Caveman; Fireball 3, Frost 0.5");
-    EXPECT_EQ(battle.Allies[0].Number, 10);
-    EXPECT_EQ(battle.Allies[0].Power, 50);
-    EXPECT_EQ(battle.Enemies[1].Troop->Asset::Name(), "Caveman");
+    EXPECT_EQ(battle.Allies[0].Num, 10);
+    EXPECT_EQ(battle.Allies[0].Level, 50);
+    EXPECT_EQ(battle.Enemies[1].SpawnObject->Asset::Name(), "Caveman");
     EXPECT_EQ(battle.Spells[1].Name, "Frost");
     EXPECT_EQ(battle.Spells[1].Seconds, 0.5f);
     EXPECT_THROW(BattleText::Parse("3 Cavman | 1 InfectedRat"), NotFoundError);

@@ -1,0 +1,29 @@
+#include "run/flow/PlayerCombatInputController.h"
+
+#include "common/components/AudioSourceVariable.h"
+#include "common/pooling/ResourceManager.h"
+#include "common/utility/MiscUtility.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Camera.h"
+#include "platform/input/Input.h"
+#include "platform/scene/SceneObject.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(PlayerCombatInputController, _critChance01, _audioSource)
+
+void PlayerCombatInputController::Update() {
+    if (!Input::IsPointerPressed() || MiscUtility::IsPointerOverUIObject() ||
+        GameStateManager::Instance()->CurrentGameState() != GameState::Combat)
+        return;
+    Random& random = Random::Looks();
+    const bool isCritical = random.Float(0, 1) <= _critChance01;
+    const Vec3 place = Camera::Main()->ScreenToWorld(Input::PointerPosition());
+    _audioSource->Play();
+    const auto effect = ResourceManager::SpawnFromPool(isCritical ? "TapCrit" : "Tap", {place.X, place.Y, 0});
+    effect->SetRotation(effect->Rotation() * Quaternion::FromEuler({0, 0, random.Float(0, 360)}));
+}
+
+}  // namespace ombrik
