@@ -3,15 +3,19 @@
 #include <algorithm>
 #include <limits>
 
+#include "actions/blessings/BlessingsService.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/units/FallingTroopController.h"
 #include "battlefield/units/TroopController.h"
+#include "board/grid/GearGridController.h"
+#include "board/production/GearTroopSpawnerController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/WaveGenerationConfig.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/skills/CurrencyService.h"
+#include "modes/GameplayService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -30,6 +34,18 @@ namespace {
 
 constexpr float OriginDepth = 5.5f;
 constexpr int BehindUnits = -5499;  // in the order of drawing: they come out of a gate
+
+// Of the player's board, in units a second.
+float TroopProduction() {
+    float production = 0;
+    if (const auto board = GearGridController::Instance()) {
+        board->ForEachGear([&](GearController& gear) {
+            if (const auto* spawner = dynamic_cast<GearTroopSpawnerController*>(&gear))
+                production += spawner->RawProductionValue();
+        });
+    }
+    return production;
+}
 
 bool IsInCombat() { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }
 
@@ -70,7 +86,11 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
         StartRoutine(SpawnEndlessly(source));
     } else {
         _numSpawnsRemaining = number;
-        const float multiplier = 1;
+        const float production = TroopProduction();
+        const float base = GetRemoteConfiguration<WaveGenerationConfig>()->BaseSpawnDelayMultiplier;
+        const float multiplier = fight->SkipProductionBasedDelayMultiplier || production <= 0
+                                     ? 1
+                                     : std::min(base / production, 1.0f);
         const float longest = std::ranges::max(fight->Enemies, {}, &EnemyDetail::Delay).Delay;
         SpawnEnemies(source, {.Multiplier = multiplier, .MaximumDelay = longest * multiplier});
     }
@@ -79,7 +99,9 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
 }
 
 void EnemyManager::ShareCoins(const FightDetail& fight) {
-    const double total = GetCurrencyService()->GetSkillPower(SkillID::Income) + fight.ValueOfFight;
+    const double total =
+        (GetCurrencyService()->GetSkillPower(SkillID::Income) + fight.ValueOfFight) *
+        BaseGameContext::Get<BlessingsService>()->GetBlessingIncreaseMultiplier(BlessingType::Currency);
     const int number = std::max(static_cast<int>(fight.Enemies.size()), 1);
     _valuePerKill = FloorToInt(total / number);
     _valueRemainder = std::max(0, ToInt(total) - _valuePerKill * number);
@@ -222,6 +244,10 @@ void EnemyManager::ReportKill(TroopController& unit) {
     if (!bus || !scene || !scene->IsLoaded()) return;
     NotificationEventData data;
     data.SetValue("type", unit.Data.TroopCategory);
+    if (const auto modes = BaseGameContext::Get<GameplayService>()) {
+        const auto mode = modes->GetCurrentMode();
+        data.SetValue("isBossLevel", mode && mode == modes->GetMode(GameplayMode::Boss));
+    }
     data.SetValue("isMiniBoss", unit.Troop && unit.Troop->IsMiniBoss);
     bus->Notify(NotificationGameplay::EntityKilled, data);
 }

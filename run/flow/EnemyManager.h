@@ -9,7 +9,6 @@ namespace ombrik {
 
 class EnemyStructureController;
 class FightDetail;
-class GameplayService;
 struct EnemyDetail;
 enum class GameState;
 
