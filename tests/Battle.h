@@ -23,8 +23,11 @@ class BattlefieldTest : public testing::Test {
 protected:
     BattlefieldTest() {
         Engine::Reset();
-        Scenes::Load("Battle");
-        while (BattleTrial::Outcome().empty()) Engine::Step(Frame);  // that of no armies
+        const auto loading = Scenes::Load("Battle");
+        while (BattleTrial::Outcome().empty()) {  // that of no armies
+            Engine::Step(Frame);
+            if (loading->IsDone()) loading->Done().Result();  // says why there is no battle
+        }
     }
     ~BattlefieldTest() override { Engine::Reset(); }
 

@@ -101,12 +101,15 @@ Result Play(const Fight& fight) {
     Engine::Reset();
     Display::SetSize(1280, 720);
     BattleTrial::Prepare({BattleText::Parse(fight.Text), fight.Seed, fight.LongestTime});
-    Scenes::Load("Battle");
+    const auto loading = Scenes::Load("Battle");
     const auto isReady = [] {
         const auto context = BaseGameContext::Instance().As<BattleContext>();
         return context && context->IsReady();
     };
-    while (!isReady()) Engine::Step(Frame);
+    while (!isReady()) {
+        Engine::Step(Frame);
+        if (loading->IsDone()) loading->Done().Result();  // says why there is no battle
+    }
     if (fight.Rules) {
         const auto config = GetRemoteConfiguration<TargetingConfig>();
         config->UnitTargetingMode = UnitTargetingMode::IDEAL;

@@ -11,6 +11,7 @@
 #include "board/production/GearTroopSpawnerController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/WaveGenerationConfig.h"
+#include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "items/definitions/ScriptableTroop.h"
