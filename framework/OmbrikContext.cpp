@@ -33,6 +33,7 @@
 #include "modes/GameplayService.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
+#include "modes/tower/TowerModeService.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -67,7 +68,7 @@ DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostIn
          AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, GearServiceSettings,
          FactionServiceSettings, AllSkills, StaticDataProvider, StaticTroopDataProvider, ProgressionSettings,
          ProgressionSettingsAbFtux, ProgressionSettingsWaveGeneration, BossMissionSettings,
-         BossGameplaySettings, GemPacks, FadeOutDuration)
+         BossGameplaySettings, TowerModeSettings, GemPacks, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -148,6 +149,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<WaveTacticsDataProvider>(),
         Construct<FightGeneratorService>(),
         Construct<BossModeService>(Settings()->BossMissionSettings),
+        Construct<TowerModeService>(Settings()->TowerModeSettings),
         Construct<GameplayService>(Settings()->BossGameplaySettings),
         Construct<SiegeTowerService>(),
         Construct<TargetingService>(),

@@ -25,6 +25,7 @@ class ScriptableSkill;
 class StaticDataProvider;
 class StaticTroopDataProvider;
 class Text;
+class TowerModeSettings;
 class TransactionSO;
 class UIProgressBar;
 
@@ -48,6 +49,7 @@ public:
         ProgressionSettingsWaveGeneration;
     Ref<BossMissionSettingsSO> BossMissionSettings;
     Ref<BossGameplayImplementationSettings> BossGameplaySettings;
+    Ref<ombrik::TowerModeSettings> TowerModeSettings;
     std::vector<Ref<TransactionSO>> GemPacks;
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
 

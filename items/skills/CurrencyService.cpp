@@ -1,11 +1,12 @@
 #include "items/skills/CurrencyService.h"
 
 #include "framework/BaseGameContext.h"
+#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
-DESCRIBE(CurrencyService)
+DESCRIBE(CurrencyService, _gameplayService)
 
 Task<> CurrencyService::InitializeAsync() {
     if (_isInitialized) return Task<>::Completed();
@@ -20,7 +21,9 @@ Task<> CurrencyService::InitializeAsync() {
 double CurrencyService::GetSkillPower(SkillID skill) const {
     const auto found = SkillIDDictionary.find(skill);
     if (found == SkillIDDictionary.end()) throw NotFoundError("There is no skill " + NameOf(skill) + ".");
-    return found->second->Value;
+    const auto mode = _gameplayService ? _gameplayService->GetCurrentMode() : nullptr;
+    const auto module = mode ? mode->TryGetModuleOfType<ISkillModeModule>() : nullptr;
+    return module && !module->ShouldUseSkills() ? 0 : found->second->Value;
 }
 
 Ref<CurrencyService> GetCurrencyService() { return BaseGameContext::Get<CurrencyService>(); }

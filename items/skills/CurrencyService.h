@@ -4,9 +4,12 @@
 #include <vector>
 
 #include "framework/IService.h"
+#include "framework/Inject.h"
 #include "items/skills/ScriptableSkill.h"
 
 namespace ombrik {
+
+class GameplayService;
 
 // What the skill tree gives. It has its old name; the wallet is Items::CurrencyService.
 class CurrencyService : public Service {
@@ -17,10 +20,14 @@ public:
     explicit CurrencyService(std::vector<Ref<ScriptableSkill>> allSkills) : AllSkills(std::move(allSkills)) {}
     Task<> InitializeAsync() override;
 
-    double GetSkillPower(SkillID skill) const;  // raises a NotFoundError for one that isn't there
+    // 0 in modes without skills. Raises a NotFoundError for one that isn't there.
+    double GetSkillPower(SkillID skill) const;
 
     std::vector<Ref<ScriptableSkill>> AllSkills;
     std::map<SkillID, Ref<ScriptableSkill>> SkillIDDictionary;
+
+private:
+    LazyInject<GameplayService> _gameplayService;
 };
 
 Ref<CurrencyService> GetCurrencyService();

@@ -64,7 +64,7 @@ public:
         : _localizationKey(std::move(localizationKey)) {}
     std::string GetProgressText() const override;  // "Wave 3/10"
 
-private:
+protected:
     std::string _localizationKey;
 };
 

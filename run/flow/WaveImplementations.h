@@ -12,4 +12,6 @@ public:
     std::shared_ptr<IWaveHook> GetPerkSelectionWaveHook(const FightDetail&) const override { return nullptr; }
 };
 
+class TowerWaveImplementation : public DefaultWaveImplementation {};
+
 }  // namespace ombrik

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <typeinfo>
 #include <utility>
@@ -7,6 +8,7 @@
 
 #include "platform/core/Ref.h"
 #include "platform/data/Geometry.h"
+#include "run/flow/IWave.h"
 
 namespace ombrik {
 
@@ -83,6 +85,84 @@ private:
     int _troopSetEvolutionWaveSample;
     int _initialNumberOfEnemiesPerWave;
     std::vector<int> _numberOfEnemiesPerWaveIncrement;
+};
+
+// The tower makes its portals stronger from floor to floor.
+class StructureHealthMultiplierComponent : public IFightComponent {
+public:
+    explicit StructureHealthMultiplierComponent(float healthMultiplier)
+        : _healthMultiplier(healthMultiplier) {}
+    float GetStructureHealthMultiplier() const { return _healthMultiplier; }
+
+private:
+    float _healthMultiplier;
+};
+
+// The structure belongs to that object, and moves with it.
+class StructureParentComponent : public IFightComponent {
+public:
+    StructureParentComponent(std::function<Ref<SceneObject>()> getParent, Vec3 offset)
+        : _getParentDelegate(std::move(getParent)), _offset(offset) {}
+    Ref<SceneObject> GetParent() const { return _getParentDelegate(); }
+    Vec3 GetOffset() const { return _offset; }
+
+private:
+    std::function<Ref<SceneObject>()> _getParentDelegate;
+    Vec3 _offset;
+};
+
+// Which shop opens before the fight, whatever stands there.
+class FightShopComponent : public IFightComponent {
+public:
+    explicit FightShopComponent(bool isPremiumShop) : _isPremiumShop(isPremiumShop) {}
+    bool IsPremiumShop() const { return _isPremiumShop; }
+
+private:
+    bool _isPremiumShop;
+};
+
+// Tells somebody how the fight ended.
+class FightWaveEventComponent : public IFightComponent {
+public:
+    using Callback = std::function<void(CompletionStatus status, int wave)>;
+
+    explicit FightWaveEventComponent(Callback onWaveCompleted)
+        : _onWaveCompleted(std::move(onWaveCompleted)) {}
+    void OnWaveFinished(CompletionStatus status, int wave) const { _onWaveCompleted(status, wave); }
+
+private:
+    Callback _onWaveCompleted;
+};
+
+// What is seen between two fights, before the camera moves on.
+class ITransition {
+public:
+    virtual ~ITransition() = default;
+    virtual Task<> PlayTransitionAsync() = 0;
+};
+
+// The way of the camera to this fight.
+class FightCameraTransitionComponent : public IFightComponent {
+public:
+    FightCameraTransitionComponent(Vec3 direction, float distance, std::shared_ptr<ITransition> transition)
+        : _direction(direction), _distance(distance), _transition(std::move(transition)) {}
+    Vec3 GetCameraTransitionDirection() const { return _direction; }
+    float GetCameraTransitionDistance() const { return _distance; }
+    const std::shared_ptr<ITransition>& GetCameraTransition() const { return _transition; }
+
+private:
+    Vec3 _direction;
+    float _distance;
+    std::shared_ptr<ITransition> _transition;
+};
+
+class FightCheckpointComponent : public IFightComponent {
+public:
+    explicit FightCheckpointComponent(bool isCheckpoint) : _isCheckpoint(isCheckpoint) {}
+    bool IsCheckpoint() const { return _isCheckpoint; }
+
+private:
+    bool _isCheckpoint;
 };
 
 }  // namespace ombrik

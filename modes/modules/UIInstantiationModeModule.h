@@ -1,0 +1,35 @@
+#pragma once
+
+#include <utility>
+
+#include "framework/screens/GameplayScreen.h"
+#include "framework/screens/UIManager.h"
+#include "modes/IModeModule.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+// Puts a copy of a template on the battle screen, as long as the mode is set. `Interface` is that of the module.
+template <class Interface, class View>
+class UIInstantiationModeModule : public Interface {
+public:
+    explicit UIInstantiationModeModule(Ref<View> prefab) : _prefab(std::move(prefab)) {}
+    ~UIInstantiationModeModule() override {
+        if (_instance) Destroy(ObjectOf(*_instance));
+    }
+
+    void InitModule() override {
+        const auto screen = UIManager::Instance()->GetScreen<GameplayScreen>();
+        if (_prefab && screen && !_instance) _instance = Instantiate(_prefab, screen->Owner());
+    }
+    const Ref<View>& Instance() const { return _instance; }  // null without a template
+
+private:
+    static Ref<SceneObject> ObjectOf(SceneObject& object) { return &object; }
+    static Ref<SceneObject> ObjectOf(Component& component) { return component.Owner(); }
+
+    Ref<View> _prefab;
+    Ref<View> _instance;
+};
+
+}  // namespace ombrik

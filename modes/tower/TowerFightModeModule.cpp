@@ -1,0 +1,115 @@
+#include "modes/tower/TowerFightModeModule.h"
+
+#include <algorithm>
+
+#include "common/RemoteConfigService.h"
+#include "common/config/WaveGenerationConfig.h"
+#include "common/utility/MiscUtility.h"
+#include "common/utility/UsefulExtensions.h"
+#include "items/gears/GearService.h"
+#include "modes/tower/TowerMode.h"
+#include "modes/tower/TowerModeService.h"
+#include "run/flow/WaveImplementations.h"
+#include "run/generation/FightGeneratorService.h"
+#include "run/generation/ScriptableDifficultyProfile.h"
+#include "run/generation/ScriptableLevel.h"
+
+namespace ombrik {
+
+std::vector<std::shared_ptr<FightDetail>> TowerFightModeModule::GetAllFights() {
+    std::vector<std::shared_ptr<FightDetail>> fights;
+    for (const int floor : GetTowerModeService()->GetNextFloorIndexes())
+        fights.push_back(GenerateWave(static_cast<int>(fights.size()), floor));
+    return fights;
+}
+
+std::unique_ptr<IWaveImplementation> TowerFightModeModule::GetWaveImplementation() const {
+    return std::make_unique<TowerWaveImplementation>();
+}
+
+std::shared_ptr<FightDetail> TowerFightModeModule::GenerateWave(int wave, int floor) const {
+    const auto service = GetTowerModeService();
+    const auto& data = service->GetFloorData(floor);
+    const auto level = _mode.GetLevelOn();
+    const auto& profile = *level->difficultyProfile;
+    const auto fight = std::make_shared<FightDetail>(data.CoinReward, wave);
+    fight->IsEndless = true;
+    if (!level->allStructures.empty())
+        fight->Structure = UsefulExtensions::GetClamped(level->allStructures, wave);
+    fight->AddExtraFightRules(GetFightExtraRules(floor));
+
+    Random random(static_cast<std::uint64_t>(FightGeneratorService::SeedOf(*level, wave)));
+    auto troops = FightGeneratorService::TroopsAt(
+        FightGeneratorService::GenerateTroopDictionary(*service->GetTroopSetSo(data.TroopSetIndex)), 1);
+    const bool allowsElites = GetRemoteConfiguration<WaveGenerationConfig>()->AllowElites;
+    const int count = RoundToInt(profile.troopNumberCurve.Evaluate(static_cast<float>(wave))) +
+                      _mode.GetDifficultySettings().GetEnemySpawnModifier(_mode.GetProgressionLevel(), wave);
+    int elites = 0;
+    for (const auto category : profile.DrawCategories(wave, count, random)) {
+        const auto& own = troops[category];
+        const auto& candidates = own.empty() ? troops[TroopCategory::Grunt] : own;
+        if (candidates.empty()) continue;
+        const auto* elite = allowsElites && random.Double() <= profile.GroupOf(wave).ElitePercent01 &&
+                                    FightGeneratorService::CanAddElite(elites)
+                                ? FightGeneratorService::PickElite(candidates, random)
+                                : nullptr;
+        elites += elite != nullptr;
+        const auto& pick = elite ? *elite : MiscUtility::GetRandom(candidates, random);
+        fight->Enemies.push_back({.Character = pick.Enemy, .IsBeast = elite != nullptr});
+    }
+    return fight;
+}
+
+std::vector<std::shared_ptr<const IFightComponent>> TowerFightModeModule::GetFightExtraRules(
+    int floor) const {
+    const auto service = GetTowerModeService();
+    const auto& data = service->GetFloorData(floor);
+    return {
+        std::make_shared<FightSpawningComponent>(data.InitialDelay, data.DelayPerWave,
+                                                 Vec2{data.DelayBetweenEnemyMin, data.DelayBetweenEnemyMax}),
+        std::make_shared<FightEnemyPowerComponent>(data.InitialEnemyPowerPerWaveMultiplier,
+                                                   data.EnemyPowerPerWaveIncrement),
+        std::make_shared<StructureHealthMultiplierComponent>(data.PortalHealthMultiplier),
+        std::make_shared<FightShopComponent>(data.PremiumShop),
+        std::make_shared<FightWaveEventComponent>(
+            [mode = &_mode](CompletionStatus status, int wave) { mode->UpdateProgression(status, wave); }),
+        std::make_shared<FightCheckpointComponent>(data.IsCheckpoint),
+        std::make_shared<EnemiesWaveSpawnComponent>(
+            service->GetTroopSetSo(data.TroopSetIndex),
+            service->GetCurrentChapterData().TroopSetEvolutionWaveSample, data.InitialNumberOfEnemiesPerWave,
+            data.NumberOfEnemiesPerWaveIncrement),
+    };
+}
+
+GearPowerRange TowerFightModeModule::CalculateWavesPower(
+    const IMode& mode, const std::vector<std::shared_ptr<FightDetail>>& fights) {
+    if (fights.empty()) return {};
+    const auto& difficulty = _mode.GetDifficultySettings();
+    const auto gears = GetGearService();
+    const auto* deck = gears->Deckbuilding().CurrentDeck();
+    const auto cards = static_cast<double>(std::max<std::size_t>(1, deck ? deck->GetDeck().size() : 0));
+    const auto floors = GetTowerModeService()->GetNextFloorIndexes();
+    _balancingValues.clear();
+    for (int i = 0; i < std::ssize(fights); ++i) {
+        BalancingValues values{.Top8GearsPower = difficulty.GetTotalPower(),
+                               .CurrentPlayerGearPower = gears->GetTotalPower(),
+                               .FloorXMultiplier = difficulty.GetFightPowerMultiplier(0, floors.at(i)),
+                               .FloorXMinPowerMultiplier = difficulty.GetMinimumGearPower(floors[i]),
+                               .FloorXMaxPowerMultiplier = difficulty.GetMaximumGearPower(floors[i]),
+                               .EnemyPowerRatio = difficulty.GetEnemyPowerRatio()};
+        values.FloorRequiredPower = values.Top8GearsPower + values.FloorXMultiplier;
+        values.BaseEnemyPower = values.FloorRequiredPower / cards / values.EnemyPowerRatio;
+        values.FloorXMinEnemyPower = values.FloorXMinPowerMultiplier * values.BaseEnemyPower;
+        values.FloorXMaxEnemyPower = values.FloorXMaxPowerMultiplier * values.FloorXMinEnemyPower;
+        const double missing = values.FloorRequiredPower - values.CurrentPlayerGearPower;
+        const double weakness = missing <= 0 ? 0 : std::min(1.0, missing / difficulty.PowerThreshold());
+        values.FinalFightPower =
+            values.FloorXMinEnemyPower + (values.FloorXMaxEnemyPower - values.FloorXMinEnemyPower) * weakness;
+        fights[i]->SetPower(values.FinalFightPower);
+        _balancingValues.push_back(values);
+    }
+    const int level = mode.GetProgressionLevel();
+    return {difficulty.GetMinimumGearPower(level), difficulty.GetMaximumGearPower(level)};
+}
+
+}  // namespace ombrik

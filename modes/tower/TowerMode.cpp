@@ -1,0 +1,112 @@
+#include "modes/tower/TowerMode.h"
+
+#include "common/RemoteConfigService.h"
+#include "common/config/VideoGearOffers.h"
+#include "framework/OmbrikContext.h"
+#include "framework/views/DefaultSceneTransition.h"
+#include "modes/modules/CampaignModules.h"
+#include "modes/modules/EndGamePopupModeModule.h"
+#include "modes/modules/RunModules.h"
+#include "modes/tower/TowerFightModeModule.h"
+#include "modes/tower/TowerModeService.h"
+#include "modes/tower/TowerModules.h"
+#include "run/generation/ChapterSettings.h"
+
+namespace ombrik {
+
+void TowerMode::CreateModule() {
+    const auto service = GetTowerModeService();
+    const auto& chapter = service->GetCurrentChapterData();
+    const auto& settings = service->Settings();
+    RegisterModule<ICheatWaveInfoModeModule>(std::make_unique<CheatWaveInfoModeModule>());
+    RegisterModule<IFactionStatsModifierModeModule>(
+        std::make_unique<FactionStatsModifierModeModule>(chapter.FactionStatsModifiers));
+    RegisterModule<IFightModeModule>(std::make_unique<TowerFightModeModule>(*this));
+    RegisterModule<IPlayerHealthModeModule>(std::make_unique<TowerPlayerHealthModeModule>());
+    RegisterModule<IAnalyticsModeModule>(std::make_unique<TowerAnalyticsModeModule>());
+    RegisterModule<IRewardModeModule>(std::make_unique<TowerRewardModeModule>());
+    RegisterModule<IGearDiscountModeModule>(std::make_unique<GearDiscountModeModule>());
+    RegisterModule<ICoinModeModule>(std::make_unique<TowerCoinModeModule>());
+    RegisterModule<IEndlessWaveTimerUiModeModule>(
+        std::make_unique<EndlessWaveTimerUiModeModule>(settings.WaveTimerViewPrefab));
+    RegisterModule<IInGameFactionBonusUIModeModule>(
+        std::make_unique<InGameFactionBonusUIModeModule>(settings.FactionPanelPrefab));
+    RegisterModule<IProgressIndicatorModeModule>(
+        std::make_unique<TowerProgressIndicatorModeModule>("I_floor"));
+    RegisterModule<IDeckLoaderModeModule>(
+        std::make_unique<DeckLoaderModeModule>(IDeckLoaderModeModule::TOWER_DECK_INDEX));
+    RegisterModule<IFreeRerollModeModule>(
+        std::make_unique<FreeRerollModeModule>(chapter.FreeRerollsCount, true));
+    RegisterModule<IAutoRerollModeModule>(std::make_unique<AutoRerollModeModule>(chapter.AutoReroll));
+    RegisterModule<IEndgameTitleModeModule>(std::make_unique<TowerEndgameTitleModeModule>());
+    RegisterModule<IPerkModeModule>(std::make_unique<PerkModeModule>());
+    RegisterModule<ISkillModeModule>(std::make_unique<SkillModeModule>(false));
+    RegisterModule<IEndGamePopupModeModule>(
+        std::make_unique<EndGamePopupModeModule<TowerLosePopup, TowerWinPopup>>());
+    RegisterModule<IReviveModeModule>(std::make_unique<TowerModeReviveModeModule>());
+}
+
+int TowerMode::GetProgressionLevel() const { return GetTowerModeService()->Save().CurrentFloor; }
+int TowerMode::GetNumberOfWave() const {
+    return static_cast<int>(GetTowerModeService()->GetNextFloorIndexes().size());
+}
+Ref<ChapterSettings> TowerMode::GetChapterSettings() const {
+    return GetTowerModeService()->Settings().ChapterSettings;
+}
+Ref<ScriptableLevel> TowerMode::GetLevelOn() const { return GetChapterSettings()->Levels.at(0); }
+
+void TowerMode::OnWinFight() {
+    const auto service = GetTowerModeService();
+    if (!service->IsActive()) {  // the event ended meanwhile
+        GetOmbrikContext()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+        return;
+    }
+    if (const auto floors = service->GetNextFloorIndexes(); !floors.empty()) OnWinWave(floors.back());
+    ReportWonRun();
+}
+
+void TowerMode::OnLoseFight() {
+    const auto service = GetTowerModeService();
+    if (service->IsActive()) service->ClearTowerRewards();
+}
+
+void TowerMode::UpdateProgression(CompletionStatus status, int waveIndex) {
+    const auto service = GetTowerModeService();
+    if (!service->IsActive()) return;
+    const auto floors = service->GetNextFloorIndexes();
+    if (waveIndex < 0 || waveIndex >= std::ssize(floors)) return;
+    const int floor = floors[waveIndex];
+    if (service->GetFloorData(floor).IsCheckpoint) return;  // OnWinFight and OnLoseFight see to it
+    switch (status) {
+        case CompletionStatus::NONE:
+            return;
+        case CompletionStatus::SUCCESS:
+            return OnWinWave(floor);
+        case CompletionStatus::FAIL:
+            return service->ClearTowerRewards();
+    }
+    throw OutOfRangeError(Format("completionStatus: {0}", static_cast<int>(status)));
+}
+
+// Floors that were won before change nothing.
+void TowerMode::OnWinWave(int floor) {
+    const auto service = GetTowerModeService();
+    auto& save = service->Save();
+    const bool isFirstFloor = floor == 0 && save.CurrentFloor < 0 && save.BestFloorReached == 0;
+    if (floor <= save.BestFloorReached && !isFirstFloor) return;
+    save.BestFloorReached = floor;
+    const bool isCheckpoint = service->GetFloorData(floor).IsCheckpoint;
+    if (isCheckpoint) save.CurrentFloor = floor;
+    service->StoreSave();
+    if (isCheckpoint) service->OnProgressChanged.Raise();
+}
+
+ABTestingGetAllGearsRVConfig& TowerMode::GetAllGearsRVConfig() const {
+    return *GetRemoteConfiguration<ABTestingGetAllGearsTowerModeRVConfig>();
+}
+
+ABTestingGetBestGearRVConfig& TowerMode::GetBestGeasRVConfig() const {
+    return *GetRemoteConfiguration<ABTestingGetBestGearTowerModeRVConfig>();
+}
+
+}  // namespace ombrik

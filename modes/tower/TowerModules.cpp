@@ -1,0 +1,76 @@
+#include "modes/tower/TowerModules.h"
+
+#include <cmath>
+
+#include "common/RemoteConfigService.h"
+#include "common/config/Tables.h"
+#include "common/localization/Localization.h"
+#include "items/ItemService.h"
+#include "items/rewards/RewardSystem.h"
+#include "modes/tower/TowerModeService.h"
+#include "platform/data/Describe.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/flow/CharacterManagerContainer.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(TowerWinPopup)
+DESCRIBE(TowerLosePopup)
+
+int TowerPlayerHealthModeModule::GetPlayerHealth() const {
+    return GetTowerModeService()->GetCurrentChapterData().PlayerStartingHealth;
+}
+
+int TowerCoinModeModule::GetStartingCoins() const {
+    return GetTowerModeService()->GetCurrentChapterData().CoinsAtStart;
+}
+
+void TowerRewardModeModule::GivePendingRewards(float fightPercent) {
+    const auto service = GetTowerModeService();
+    if (fightPercent < 1 || !service->IsActive()) return;
+    for (const auto& reward : service->GetTowerRewardsPerFloor())
+        GetItemService()->Reward().AddPending(reward.Id, std::floor(reward.Amount * fightPercent),
+                                              TransactionLocation::TowerModeRewards);
+}
+
+std::string TowerProgressIndicatorModeModule::GetProgressText() const {
+    const auto floors = GetTowerModeService()->GetNextFloorIndexes();
+    const int first = floors.empty() ? 0 : floors.front();
+    const auto progress = GameProgressManager::Instance();
+    return Format(Localization::GetTranslation(_localizationKey), progress->FightIndex() + first + 1,
+                  progress->FightCount() + first);
+}
+
+std::string TowerEndgameTitleModeModule::GetLocalizationKeyOverride() const {
+    const auto service = GetTowerModeService();
+    const auto floors = service->GetNextFloorIndexes();
+    return floors.empty() || service->IsLastFloor(floors.back()) ? "l_tower" : "l_checkpoint";
+}
+
+ReviveOption TowerModeReviveModeModule::GetReviveOption() const {
+    const auto& config = GetRemoteConfiguration<ABTowerModeRevive>()->ReviveConfig();
+    return config.ReviveEntries.empty() ? ReviveOption::NO_REVIVE : config.ReviveOption;
+}
+
+int TowerModeReviveModeModule::GetPrice() const {
+    const auto& entries = GetRemoteConfiguration<ABTowerModeRevive>()->ReviveConfig().ReviveEntries;
+    if (entries.empty()) return 0;
+    const ReviveEntry* row = &entries.front();
+    for (const auto& entry : entries) {
+        if (entry.Floor <= GetTowerModeService()->Save().CurrentFloor) row = &entry;
+    }
+    return EntryAt(row->Costs, GameProgressManager::Instance()->FailCount());
+}
+
+void EndlessWaveTimerUiModeModule::InitModule() {
+    UIInstantiationModeModule::InitModule();
+    const auto view = Instance();
+    if (!view) return;
+    const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
+    enemies->WaveDelayUpdated.Add(&*view, &ATimerView::UpdateTimer);
+    enemies->NewWaveStarted.Add(&*view, &ATimerView::OnTimerFinished);
+    GameStateManager::Instance()->OnStateChanged.Add(&*view, &ATimerView::OnStateChanged);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "modes/modules/CampaignModules.h"
+#include "modes/modules/RunModules.h"
+#include "modes/modules/UIInstantiationModeModule.h"
+#include "run/hud/ATimerView.h"
+#include "run/hud/EndGameCanvasController.h"
+
+namespace ombrik {
+
+// The modules in which the tower differs from the campaign.
+
+class TowerPlayerHealthModeModule : public IPlayerHealthModeModule {
+public:
+    int GetPlayerHealth() const override;
+};
+
+class TowerCoinModeModule : public ICoinModeModule {
+public:
+    int GetStartingCoins() const override;
+};
+
+class TowerAnalyticsModeModule : public DefaultAnalyticsModeModule {
+public:
+    std::string AnalyticsTrackingID() const override { return "tower_mode"; }
+};
+
+// What the floors of the run gave. A lost run has nothing left of it.
+class TowerRewardModeModule : public IRewardModeModule {
+public:
+    void GivePendingRewards(float fightPercent) override;
+    float GetRewardProgress() const override { return 1; }
+    bool IsCollectX2Activated() const override { return false; }
+    bool IsMultipleRewardRvDailyActivated() const override { return true; }
+};
+
+class TowerProgressIndicatorModeModule : public ProgressIndicatorModeModule {
+public:
+    using ProgressIndicatorModeModule::ProgressIndicatorModeModule;
+    std::string GetProgressText() const override;  // "Floor 13/15"
+};
+
+class TowerEndgameTitleModeModule : public IEndgameTitleModeModule {
+public:
+    std::string GetLocalizationKeyOverride() const override;
+};
+
+class TowerModeReviveModeModule : public IReviveModeModule {
+public:
+    ReviveOption GetReviveOption() const override;
+    int GetPrice() const override;  // 0 without a table
+};
+
+// No perks can be had yet.
+class PerkModeModule : public IPerkModeModule {
+public:
+    bool Enable() const override { return false; }
+    bool PlayOnlyOnCheckpoint() const override { return false; }
+};
+
+// Shows when the next sub-wave comes.
+class EndlessWaveTimerUiModeModule
+    : public UIInstantiationModeModule<IEndlessWaveTimerUiModeModule, ATimerView> {
+public:
+    using UIInstantiationModeModule::UIInstantiationModeModule;
+    void InitModule() override;
+};
+
+using InGameFactionBonusUIModeModule =
+    UIInstantiationModeModule<IInGameFactionBonusUIModeModule, SceneObject>;
+
+class TowerWinPopup : public WinGameCanvasController {
+    DESCRIBED_CLASS(TowerWinPopup, WinGameCanvasController)
+};
+
+class TowerLosePopup : public FailGameCanvasController {
+    DESCRIBED_CLASS(TowerLosePopup, FailGameCanvasController)
+
+protected:
+    std::string WaveLocalizationKey() const override { return "l_floorProgress"; }
+};
+
+}  // namespace ombrik

@@ -1,0 +1,140 @@
+#include "modes/tower/TowerMode.h"
+
+#include "common/RemoteConfigService.h"
+#include "items/ItemService.h"
+#include "items/rewards/RewardSystem.h"
+#include "items/gears/GearService.h"
+#include "modes/tower/TowerFightModeModule.h"
+#include "modes/tower/TowerModeService.h"
+#include "tests/modes/Run.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+
+class TowerModeTest : public RunTest {
+protected:
+    // The packaged tower: 15 floors, each fifth one a checkpoint.
+    void SetTower() {
+        tower->Activate("tower|1");
+        service->SetModeAsync(std::make_shared<TowerMode>());
+    }
+    TowerModeSave& Save() const { return tower->Save(); }
+
+    Ref<TowerModeService> tower = GetTowerModeService();
+};
+
+TEST_F(TowerModeTest, IsThereWhileItsEventRuns) {
+    EXPECT_THROW(TowerMode(), InvalidOperationError);
+    SetTower();
+    EXPECT_EQ(Mode().GetProgressionLevel(), -1);
+    tower->Deactivate();
+    EXPECT_THROW(TowerMode(), InvalidOperationError);
+    service->GetCurrentMode()->OnLoseFight();  // a run may outlast it
+}
+
+TEST_F(TowerModeTest, AnswersByItsRules) {
+    SetTower();
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    EXPECT_EQ(Get<IPlayerHealthModeModule>().GetPlayerHealth(), 10);
+    EXPECT_EQ(Get<ICoinModeModule>().GetStartingCoins(), 40);
+    EXPECT_EQ(Get<IAnalyticsModeModule>().AnalyticsTrackingID(), "tower_mode");
+    EXPECT_EQ(Get<IFreeRerollModeModule>().GetFreeRerollsCount(), 1);
+    EXPECT_TRUE(Get<IFreeRerollModeModule>().ForceFreeRerollInPremiumShop());
+    EXPECT_TRUE(Get<IAutoRerollModeModule>().ShouldAutoReroll());
+    EXPECT_FALSE(Get<ISkillModeModule>().ShouldUseSkills());
+    EXPECT_FALSE(Get<IPerkModeModule>().Enable());
+    EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::NO_REVIVE);
+    EXPECT_EQ(Get<IEndgameTitleModeModule>().GetLocalizationKeyOverride(), "l_checkpoint");
+    EXPECT_EQ(Get<IProgressIndicatorModeModule>().GetProgressText(), "Floor 1/5");
+    EXPECT_TRUE(Get<IFactionStatsModifierModeModule>().GetData(FactionName::SAVAGE).empty());
+}
+
+TEST_F(TowerModeTest, ARevivePriceGoesByFloorAndDeaths) {
+    SetTower();
+    const auto revives = GetRemoteConfiguration<ABTowerModeRevive>();
+    revives->ReviveJson = R"({"ReviveOption": 2, "ReviveEntries": [{"Floor": 0, "Costs": [10, 20, 40]},
+                                                                   {"Floor": 10, "Costs": [20, 40, 80]}]})";
+    revives->OnRead();
+    EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::REVIVE_GEMS);
+    Save().CurrentFloor = 12;
+    Progress().IncrementFailCount();
+    EXPECT_EQ(Get<IReviveModeModule>().GetPrice(), 40);
+    Save().CurrentFloor = 3;
+    for (int death = 0; death < 4; ++death) Progress().IncrementFailCount();
+    EXPECT_EQ(Get<IReviveModeModule>().GetPrice(), 40);
+}
+
+TEST_F(TowerModeTest, EachFloorIsAnEndlessFightOfItsOwn) {
+    SetTower();
+    const auto& fights = Progress().AllFights();
+    ASSERT_EQ(fights.size(), 5u);
+    EXPECT_TRUE(fights[3]->IsEndless);
+    EXPECT_TRUE(fights[3]->HasStructure());
+    EXPECT_FALSE(fights[3]->TryGetExtraFightRule<FightCheckpointComponent>()->IsCheckpoint());
+    EXPECT_TRUE(fights[4]->TryGetExtraFightRule<FightCheckpointComponent>()->IsCheckpoint());
+    EXPECT_TRUE(fights[4]->TryGetExtraFightRule<FightShopComponent>()->IsPremiumShop());
+    EXPECT_FALSE(fights[4]->Enemies.empty());
+}
+
+TEST_F(TowerModeTest, EnemiesAreAsStrongAsTheDeckWas) {
+    const auto config = GetRemoteConfiguration<ABTowerModeDifficulty>();
+    config->TowerModeNakamaConfigJson =
+        R"({"Difficulty": {"FloorXMultiplierJson": [500], "FloorXMinPowerMultiplier": [0.8],
+                           "FloorXMaxPowerMultiplier": [1.5]}})";
+    config->OnRead();
+    SetTower();
+    const double now = GetGearService()->GetTotalPower();
+    const auto& module = dynamic_cast<TowerFightModeModule&>(Get<IFightModeModule>());
+    const auto finalPower = [&](double snapshot) {
+        Save().DifficultySnapshot = snapshot;
+        Progress().RecalculateFightPower(Mode());
+        return module.BalancingValuesPerFloor().at(0);
+    };
+    auto values = finalPower(now - 600);
+    EXPECT_EQ(values.FinalFightPower, values.FloorXMinEnemyPower);
+    values = finalPower(now - 400);  // half of the threshold is missing
+    EXPECT_DOUBLE_EQ(values.FinalFightPower, (values.FloorXMinEnemyPower + values.FloorXMaxEnemyPower) / 2);
+    EXPECT_EQ(Progress().AllFights()[0]->FightGearPower, values.FinalFightPower);
+}
+
+TEST_F(TowerModeTest, AWonCheckpointIsWhereTheNextRunBegins) {
+    SetTower();
+    auto& mode = dynamic_cast<TowerMode&>(*service->GetCurrentMode());
+    const auto finish = [&](int wave, CompletionStatus status) {
+        Progress().AllFights()[wave]->TryGetExtraFightRule<FightWaveEventComponent>()->OnWaveFinished(status,
+                                                                                                      wave);
+    };
+    finish(0, CompletionStatus::SUCCESS);
+    finish(1, CompletionStatus::SUCCESS);
+    EXPECT_EQ(Save().BestFloorReached, 1);
+    EXPECT_EQ(Save().CurrentFloor, -1);
+    tower->AddTowerReward(0);
+    finish(2, CompletionStatus::FAIL);
+    EXPECT_TRUE(Save().TowerRewardsPerFloor.empty());
+    EXPECT_THROW(mode.UpdateProgression(static_cast<CompletionStatus>(5), 1), OutOfRangeError);
+
+    tower->AddTowerReward(0);
+    mode.OnWinFight();
+    EXPECT_EQ(Save().CurrentFloor, 4);
+    EXPECT_THAT(tower->GetNextFloorIndexes(), ElementsAre(5, 6, 7, 8, 9));
+    Get<IRewardModeModule>().GivePendingRewards(1);
+    EXPECT_THAT(GetItemService()->Reward().GetPendingRewards(),
+                ElementsAre(PendingReward{ItemNames::BlueCoins, 100,
+                                          static_cast<int>(TransactionLocation::TowerModeRewards)}));
+    Save().CurrentFloor = 14;
+    EXPECT_TRUE(tower->GetNextFloorIndexes().empty());
+}
+
+// Its number is also that of a best floor that was never reached.
+TEST_F(TowerModeTest, TheLowestFloorCountsToo) {
+    SetTower();
+    auto& floors = const_cast<std::vector<TowerModeFloorData>&>(tower->GetCurrentChapterData().Floors);
+    floors[0].IsCheckpoint = true;
+    service->GetCurrentMode()->OnWinFight();
+    EXPECT_EQ(Save().CurrentFloor, 0);
+}
+
+}  // namespace
+}  // namespace ombrik
