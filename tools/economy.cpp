@@ -70,7 +70,7 @@ std::string MissingParts(const ScriptableGear& gear) {
     std::string missing;
     if (!gear.Icon) missing += "picture ";
     if (gear.Lore() == "test") missing += "text ";
-    if (!gear.gearController) missing += "board gear";
+    if (!gear.BoardTemplate()) missing += "board gear";
     return missing;
 }
 

@@ -8,6 +8,11 @@ namespace ombrik {
 
 Ref<SceneObject> ReleaseSpell(const SpellToRelease& spell) {
     const auto object = Instantiate(spell.Template, spell.Position, spell.Rotation);
+    PrepareSpell(object, spell);
+    return object;
+}
+
+void PrepareSpell(const Ref<SceneObject>& object, const SpellToRelease& spell) {
     for (const auto& gear : object->GetComponentsInChildren<IGear>(true)) gear->SetPower(spell.Power);
     for (const auto& area : object->GetComponentsInChildren<IAreaOfEffectGear>(true))
         area->SetAreaOfEffectMultiplier(spell.Size);
@@ -20,7 +25,6 @@ Ref<SceneObject> ReleaseSpell(const SpellToRelease& spell) {
     for (const auto& attacker : object->GetComponentsInChildren<LaunchingAttacker>(true))
         attacker->SendingTransform = spell.Sender;
     object->SetLocalScale(object->LocalScale() * spell.Size);
-    return object;
 }
 
 }  // namespace ombrik

@@ -21,5 +21,7 @@ struct SpellToRelease {
 
 // The one way in which spells come onto the battlefield. Returns the spell's object.
 Ref<SceneObject> ReleaseSpell(const SpellToRelease& spell);
+// Tells the same to one that was made otherwise and stands in its place; before its first frame.
+void PrepareSpell(const Ref<SceneObject>& object, const SpellToRelease& spell);
 
 }  // namespace ombrik

@@ -48,7 +48,7 @@ void FrostGolemAttack::Arrive(const Ref<GearController>& gear) {
         std::erase(pendingTargets, gear);
         const auto ice = Instantiate(_ice, gear->Owner()->Position(), {}, gear->Owner());
         ice->Owner()->SetLocalScale({1, 1, 1});
-        ice->FreezeGearFromCombat(gear);
+        ice->FreezeGearFromCombat(*gear);
     }
     LeaveBehind(_frostImpact);
     Destroy(Owner());

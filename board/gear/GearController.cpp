@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "actions/triggers/Trigger.h"
+#include "board/gear/BoardGear.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
@@ -32,6 +33,7 @@
 namespace ombrik {
 
 DESCRIBE(AGearModule)
+DESCRIBE(BoardGear, gearController)
 DESCRIBE(GearController, gearName, (_referencedGameObjects, "referencedGameObjects"))
 
 GearController::GearController() = default;
@@ -130,6 +132,7 @@ void GearController::PostInitialize() {
 void GearController::DressForRarity() {
     const auto icon = baseReferenceContainer->DisplayIcon;
     if (!icon) return;
+    if (!icon->Sprite()) icon->SetSprite(ScriptableGear->BoardIcon());
     if (const auto rarity = Data->Rarity()) {
         MaterialProperties properties = icon->Properties();
         properties.SetColor("_OutlineColor", rarity->GearIconDisplayOutlineColor);

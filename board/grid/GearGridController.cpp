@@ -39,6 +39,15 @@ DESCRIBE(GearGridController, rotationOffsetPer, _nearestPegDistanceChecker, _off
          _pegSpawningTransform, _middleTargetPositionForPegsTransform, (_spinnerPrefab, Optional),
          (defaultGridData, Optional), (_gemGearPrefab, Optional), (_beltRenderer, Optional))
 
+namespace {
+
+bool Produces(const Ref<GearController>& gear) {
+    const auto* spawner = gear->As<GearSpawnerController>();
+    return spawner && spawner->LastDisplayValue() > 0;
+}
+
+}  // namespace
+
 // Building
 
 void GearGridController::OnEnabled() {
@@ -125,7 +134,7 @@ Ref<GearController> GearGridController::Place(const PegGears& data, const Ref<Ge
     auto definition = data.ScriptableGear;
     if (!definition && data.Gear != ItemNames::UNDEFINED)
         definition = GetItemService()->Get<ombrik::ScriptableGear>(data.Gear);
-    if (definition && !definition->gearController) {
+    if (definition && !definition->BoardTemplate()) {
         Log::Error(Format("{0} has no template for the board.", NameOf(definition->Id)), this);
         return nullptr;
     }
@@ -272,11 +281,7 @@ int GearGridController::GetFreeSpaceCount() const {
 }
 
 bool GearGridController::HasProduction() {
-    const auto gears = GetAllGearsOnBoard();
-    return std::ranges::any_of(gears, [](const auto& gear) {
-        const auto* spawner = gear->template As<GearSpawnerController>();
-        return spawner && spawner->LastDisplayValue() > 0;
-    });
+    return std::ranges::any_of(GetAllGearsOnBoard(), Produces);
 }
 
 // Changes
@@ -292,6 +297,12 @@ void GearGridController::GearChanged(Ref<GearController> gear) {
 void GearGridController::UpdateAllProduction() {
     ForEachGear([](GearController& gear) {
         if (const auto updater = gear.As<IGearProductionUpdater>()) updater->TriggerPendingValueUpdate();
+    });
+}
+
+void GearGridController::UpdateAllSpawners() {
+    ForEachGear([](GearController& gear) {
+        if (auto* spawner = gear.As<GearSpawnerController>()) spawner->TriggerPendingValueUpdate();
     });
 }
 
@@ -352,11 +363,7 @@ bool GearGridController::CheckAdjacentPegsForSpawner(int x, int y, const Ref<Gea
     for (const Cell offset : {Cell{0, 1}, Cell{0, -1}, Cell{1, 0}, Cell{-1, 0}}) {
         const auto peg = TryGetPegFromIndex(Cell{x, y} + offset);
         if (!peg || !peg->GearDisplay()) continue;
-        const auto produces = [](const auto& reached) {
-            const auto* spawner = reached->GearDisplay()->template As<GearSpawnerController>();
-            return spawner && spawner->LastDisplayValue() > 0;
-        };
-        if (std::ranges::any_of(TurningChain(*peg).Pegs, produces)) return true;
+        if (std::ranges::any_of(ChainOf(*peg, ChainKind::Turning).Gears, Produces)) return true;
     }
     return false;
 }

@@ -7,8 +7,7 @@
 #include <utility>
 #include <vector>
 
-#include "board/gear/GearController.h"
-#include "board/grid/Grid.h"
+#include "board/grid/GearChains.h"
 #include "board/grid/LockType.h"
 #include "common/utility/Singleton.h"
 #include "platform/core/Event.h"
@@ -16,7 +15,6 @@
 namespace ombrik {
 
 class GearPeg;
-class GearSpinnerController;
 class ScriptableGridData;
 struct PegGears;
 struct SerializedGridGear;
@@ -28,21 +26,6 @@ public:
     virtual ~ICustomGearInformationReceiver() = default;
     virtual void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                                      bool allowMovement) = 0;
-};
-
-// A spinner and a gear beside it, which it pushes.
-struct SpinnerContact {
-    Ref<GearSpinnerController> Spinner;
-    Ref<GearController> Gear;
-};
-
-// Gears that turn together.
-struct GearChain {
-    std::vector<Ref<GearPeg>> Pegs;
-    std::vector<SpinnerContact> Contacts;  // of spinners with these gears
-    bool HasSpawner = false;
-    // What production sums up over the chain, once somebody has asked.
-    std::optional<float> RawOutput, EnergyPerTick, TicksPerSecond, RotationSpeed;
 };
 
 // The board of a run: it builds it, knows where everything stands, and lets steps run through the chains of touching gears.
@@ -102,8 +85,9 @@ public:
 
     // Tells all gears of a change that matters to neighbours.
     void GearChanged(Ref<GearController> gear);
-    // Lets all spawners compute their production anew.
+    // Lets all that depends on the power of spinners be computed anew, or only what spawners produce.
     void UpdateAllProduction();
+    void UpdateAllSpawners();
     // Whoever changes what chains depend on says so: a holder, a lock, a freeze, a blocked side, a score.
     static void BoardHasChanged() { ++_state; }
 
@@ -115,10 +99,8 @@ public:
     const std::vector<Ref<GearPeg>>& RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise);
     // All meshing gears that hang together, whether locked or not, the start first.
     std::vector<Ref<GearPeg>> CollectAllChainPegs(const GearPeg& startPeg);
-    // The chain that a step from that peg would turn, and the one that hangs together, in any order. Good until the board
-    // changes.
-    GearChain& TurningChain(GearPeg& peg) { return ChainOf(peg, ChainKind::Turning); }
-    GearChain& MeshingChain(GearPeg& peg) { return ChainOf(peg, ChainKind::Meshing); }
+    // The chain of the gear on that peg. Good until the board changes.
+    GearChain& ChainOf(const GearPeg& peg, ChainKind kind);
     // Each spinner with each gear beside it. Empty when one is asked for that isn't among these gears.
     std::vector<SpinnerContact> GetAllPegsAroundSpinners(const Ref<GearController>& mustFindGear = nullptr);
 
@@ -146,8 +128,6 @@ public:
     Ref<ScriptableGridData> defaultGridData;  // when the level has none
 
 private:
-    enum class ChainKind { Turning, Meshing };
-
     Routine BuildWhenReady();
     Ref<ScriptableGridData> ChooseGrid();
     void SpawnGrid(const ScriptableGridData& data);
@@ -157,8 +137,6 @@ private:
     void GiveInformation(const Ref<SceneObject>& object, const std::string& information, GearPeg& peg) const;
     void Turn(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise, bool isStart);
     static bool TurnTogether(const GearPeg& a, const GearPeg& b);
-    GearChain& ChainOf(GearPeg& peg, ChainKind kind);
-    void Collect(GearChain& chain, GearPeg& peg, ChainKind kind);
 
     float _nearestPegDistanceChecker = 2.5f;
     float _offsetPerPeg = 1.4131f;
@@ -180,8 +158,11 @@ private:
     bool _wasAllSpawnersLow = false;
 
     static inline int _state = 0;  // of the board: another one after each change
-    int _chainsState = 0;
-    std::vector<std::unique_ptr<GearChain>> _chains;
+    struct KnownChains {
+        int State = -1;
+        std::unique_ptr<GearChains> Chains;
+    };
+    KnownChains _chains[2];
     int _step = 0;
     std::vector<Ref<GearPeg>> _reached;
 };

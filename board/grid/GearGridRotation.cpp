@@ -84,40 +84,13 @@ std::vector<Ref<GearPeg>> GearGridController::CollectAllChainPegs(const GearPeg&
     return chain;
 }
 
-GearChain& GearGridController::ChainOf(GearPeg& peg, ChainKind kind) {
-    if (_chainsState != _state) {
-        _chains.clear();
-        for (const auto& each : AllPegs) {
-            if (each) std::ranges::fill(each->_chains, nullptr);
-        }
-        _chainsState = _state;
+GearChain& GearGridController::ChainOf(const GearPeg& peg, ChainKind kind) {
+    KnownChains& known = _chains[static_cast<int>(kind)];
+    if (known.State != _state) {
+        known.Chains = std::make_unique<GearChains>(BoardLayout(AllPegs), kind);
+        known.State = _state;
     }
-    GearChain*& known = peg._chains[static_cast<int>(kind)];
-    if (!known) {
-        _chains.push_back(std::make_unique<GearChain>());
-        known = _chains.back().get();
-        if (Meshes(peg)) Collect(*known, peg, kind);
-    }
-    return *known;
-}
-
-void GearGridController::Collect(GearChain& chain, GearPeg& start, ChainKind kind) {
-    chain.Pegs.emplace_back(&start);
-    for (std::size_t i = 0; i < chain.Pegs.size(); ++i) {
-        const Ref<GearPeg> peg = chain.Pegs[i];
-        chain.HasSpawner = chain.HasSpawner || peg->GearDisplay()->As<GearSpawnerController>();
-        for (const Cell offset : {Above, Below, Left, Right}) {
-            const auto neighbor = PegWithGear(AllPegs, peg->Cell + offset);
-            if (!neighbor) continue;
-            if (auto* spinner = neighbor->GearDisplay()->As<GearSpinnerController>())
-                chain.Contacts.push_back({spinner, peg->GearDisplay()});
-            GearChain*& chainOfNeighbor = neighbor->_chains[static_cast<int>(kind)];
-            if (chainOfNeighbor || !Meshes(*neighbor)) continue;
-            if (kind == ChainKind::Turning && !TurnTogether(*peg, *neighbor)) continue;
-            chainOfNeighbor = &chain;
-            chain.Pegs.push_back(neighbor);
-        }
-    }
+    return known.Chains->At(peg.Cell);
 }
 
 std::vector<SpinnerContact> GearGridController::GetAllPegsAroundSpinners(
@@ -129,8 +102,9 @@ std::vector<SpinnerContact> GearGridController::GetAllPegsAroundSpinners(
             const auto peg = PegWithGear(AllPegs, {x, y});
             auto* spinner = peg ? peg->GearDisplay()->As<GearSpinnerController>() : nullptr;
             if (!spinner) continue;
-            for (const auto& gear : GearGridControllerHelpers::GetAdjacentGears(AllPegs, *peg)) {
-                contacts.push_back({spinner, gear});
+            const auto gears = GearGridControllerHelpers::GetAdjacentGears(AllPegs, *peg);
+            for (const auto& gear : gears) {
+                contacts.push_back({spinner, gear, static_cast<int>(gears.size())});
                 isFound = isFound || gear == mustFindGear;
             }
         }

@@ -14,7 +14,6 @@ namespace ombrik {
 
 class Animator;
 class FadeGroup;
-struct GearChain;
 
 // Which gears light the glow of their peg.
 DESCRIBED_ENUM(PegActivatorType, None, Producer, All)
@@ -76,9 +75,7 @@ private:
     bool _gearActive = false;
     Connection _selection;
 
-    // For the board, which walks its chains often: the walk that reached this peg last, and the chains it belongs to.
-    int _lastStep = 0;
-    GearChain* _chains[2] = {};
+    int _lastStep = 0;  // of rotation that has reached this peg
 };
 
 }  // namespace ombrik

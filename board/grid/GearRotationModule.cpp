@@ -27,15 +27,18 @@ void GearRotationModule::Rotate(float rotation, const Ref<GearPeg>& previousPeg)
 }
 
 bool GearRotationModule::ValidateRotation(const GearPeg* previousPeg) const {
-    if (!Gear.LockModule().CanRotate()) return false;
-    const MotionBlockDirection blocked = Gear.baseReferenceContainer->AllMotionBlockDirections;
     const auto peg = Gear.CurrentPeg();
-    if (!peg || !previousPeg || blocked == MotionBlockDirection::None) return true;
-    return (GetMotionDirection(*peg, *previousPeg) & ~blocked) != MotionBlockDirection::None;
+    return peg && previousPeg ? AcceptsMotion(peg->Cell, previousPeg->Cell) : Gear.LockModule().CanRotate();
 }
 
-MotionBlockDirection GearRotationModule::GetMotionDirection(const GearPeg& root, const GearPeg& target) {
-    const Cell from = root.Cell, to = target.Cell;
+bool GearRotationModule::AcceptsMotion(Cell own, Cell other) const {
+    if (!Gear.LockModule().CanRotate()) return false;
+    const MotionBlockDirection blocked = Gear.baseReferenceContainer->AllMotionBlockDirections;
+    return blocked == MotionBlockDirection::None ||
+           (GetMotionDirection(own, other) & ~blocked) != MotionBlockDirection::None;
+}
+
+MotionBlockDirection GearRotationModule::GetMotionDirection(Cell from, Cell to) {
     if (from.Y == to.Y) return to.X - from.X < 1 ? MotionBlockDirection::Left : MotionBlockDirection::Right;
     if (from.X == to.X) return to.Y - from.Y < 1 ? MotionBlockDirection::Up : MotionBlockDirection::Down;
     return MotionBlockDirection::None;

@@ -2,6 +2,7 @@
 
 #include "board/gear/AGearModule.h"
 #include "board/gear/MotionBlockDirection.h"
+#include "board/grid/Cell.h"
 #include "platform/core/Event.h"
 #include "platform/motion/Tween.h"
 
@@ -23,7 +24,8 @@ public:
     virtual void Rotate(float rotation, const Ref<GearPeg>& previousPeg);
     // Whether it turns with a gear on that peg.
     bool ValidateRotation(const GearPeg* previousPeg) const;
-    static MotionBlockDirection GetMotionDirection(const GearPeg& root, const GearPeg& target);
+    bool AcceptsMotion(Cell own, Cell other) const;  // the same if it stood there
+    static MotionBlockDirection GetMotionDirection(Cell root, Cell target);
 
     void TryWiggle(float rotation);  // shows a step that it refuses, if it is one that does
     void PunchRotation(float punch, float duration);

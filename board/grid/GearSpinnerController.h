@@ -27,6 +27,7 @@ public:
 
     // How many seconds a full turn takes in the long run, with all gears that it pushes; 0 when it doesn't turn.
     float GetEffectivePeriodSeconds() const;
+    float GetEffectivePeriodSeconds(int touchingGears) const;
     float GetResidualSlowdown(float initialSlowdown, float arcDegrees) const;
     float GetArcTraversalTime(float initialSlowdown, float arcDegrees) const;
     static float SolveTraversalTime(float initialSpeed, float acceleration, float distance);

@@ -23,7 +23,7 @@ void GearVariableStateModule::CheckVariableStates() {
 bool GearVariableStateModule::IsAttachedToSpinner() const {
     const auto board = GearGridController::Instance();
     if (!board || !Gear.CurrentPeg() || Gear.LockModule().IsFrozen()) return false;
-    const GearChain& chain = board->TurningChain(*Gear.CurrentPeg());
+    const GearChain& chain = board->ChainOf(*Gear.CurrentPeg(), ChainKind::Turning);
     return chain.HasSpawner && !chain.Contacts.empty();
 }
 

@@ -1,33 +1,103 @@
 #include "board/pieces/IceGearController.h"
 
-#include "board/gear/GearController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearRotationModule.h"
 #include "board/modules/GearLockModule.h"
+#include "board/modules/GearVariableStateModule.h"
+#include "board/pieces/BoardPiece.h"
+#include "common/components/AudioSourceVariable.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/motion/Animator.h"
+#include "platform/motion/Particles.h"
+#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 
-DESCRIBE(IceGearController)
+DESCRIBE(IceGearController, _allCrackImages, (_breakSystem, Optional), (_crackSystem, Optional), (_crackSource, Optional),
+         (_rotateSource, Optional), (_anim, Optional), _scalerTransform, _rotationsNeeded)
 
-void IceGearController::FreezeGear(const Ref<GearController>& gear) {
-    gear->LockModule().AddFreezeEnforcer(this);
-    _attachedGear = gear;
+Ref<IceGearController> IceGearController::Freeze(const Ref<IceGearController>& iceTemplate, GearController& gear) {
+    const auto ice = Instantiate(iceTemplate, gear.Owner());
+    ice->Owner()->SetPosition(gear.Position());
+    ice->Owner()->SetLocalScale({1, 1, 1});
+    ice->FreezeGear(gear);
+    return ice;
 }
 
-void IceGearController::FreezeGearFromCombat(const Ref<GearController>& gear) {
-    FreezeGear(gear);
-    GetNotificationService()->Subscribe(NotificationGameplay::WaveFinished, this,
-                                        &IceGearController::OnWaveFinished);
+void IceGearController::InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg, bool) {
+    if (information.size() != 1) {
+        BoardPiece::Refuse(*this, information, BoardPiece::ExpectedOneValue);
+    } else if (const auto gear = BoardPiece::SpawnHeldGear(*this, information[0], targetPeg, information)) {
+        FreezeGear(*gear);
+    }
+}
+
+void IceGearController::FreezeGear(GearController& controller) {
+    controller.LockModule().AddFreezeEnforcer(this);
+    controller.RotationModule().OnGearRotated.Add(this, &IceGearController::GearRotated);
+    _attachedGear = &controller;
+    GearGridController::Instance()->GearChanged(&controller);
+}
+
+void IceGearController::FreezeGearFromCombat(GearController& controller) {
+    FreezeGear(controller);
+    GetNotificationService()->Subscribe(NotificationGameplay::WaveFinished, this, &IceGearController::OnWaveFinished);
 }
 
 void IceGearController::OnWaveFinished(NotificationEventData) { Destroy(Owner()); }
 
+void IceGearController::OnFirstFrame() {
+    const int cracks = static_cast<int>(_allCrackImages.size()) - 1;
+    // A single picture doesn't crack: it only breaks.
+    _rotationCrackMax = cracks > 0 ? (_rotationsNeeded + cracks - 1) / cracks : _rotationsNeeded + 1;
+    if (cracks <= 0) _rotationCrack = _rotationCrackMax;
+    ShowCrack(0);
+}
+
+void IceGearController::ShowCrack(std::size_t stage) {
+    for (std::size_t i = 0; i < _allCrackImages.size(); ++i) _allCrackImages[i]->SetActive(i == stage);
+}
+
+void IceGearController::GearRotated(GearController&) {
+    if (GameStateManager::Instance()->CurrentGameState() != GameState::Combat) return;
+    if (--_rotationsNeeded <= 0) {
+        Break();
+    } else if (--_rotationCrack > 0) {
+        if (_anim) _anim->SetTrigger("Rotate");
+    } else {
+        if (_crackSource) _crackSource->Play();
+        if (_crackSystem) _crackSystem->Play();
+        if (_anim) _anim->SetTrigger("Crack");
+        ShowCrack(++_crackOn);
+        _rotationCrack = _rotationCrackMax;
+    }
+}
+
+void IceGearController::Break() {
+    if (_breakSystem) {
+        const auto burst = _breakSystem->Owner();
+        burst->SetActive(true);
+        burst->SetParent(nullptr);
+        Destroy(burst, 3);
+    }
+    Destroy(Owner());
+}
+
+void IceGearController::LateUpdate() {
+    if (_attachedGear) BoardPiece::FollowScale(_scalerTransform, *_attachedGear);
+}
+
 void IceGearController::OnDestroyed() {
-    if (const auto bus = GetNotificationService())
-        bus->UnSubscribe(NotificationGameplay::WaveFinished, this, &IceGearController::OnWaveFinished);
-    if (_attachedGear) _attachedGear->LockModule().RemoveFreezeEnforcer(this);
+    if (const auto notifications = GetNotificationService())
+        notifications->UnSubscribe(NotificationGameplay::WaveFinished, this, &IceGearController::OnWaveFinished);
+    const auto gear = std::exchange(_attachedGear, nullptr);
+    if (!gear) return;
+    gear->LockModule().RemoveFreezeEnforcer(this);
+    gear->RotationModule().OnGearRotated.Remove(this, &IceGearController::GearRotated);
+    if (const auto board = GearGridController::Instance()) board->GearChanged(gear);
+    gear->VariableStateModule().CheckVariableStates();
 }
 
 }  // namespace ombrik

@@ -133,10 +133,17 @@ void GearSpawnerController::RemoveExternalProductionMultiplier(const Ref<Object>
     if (std::erase_if(_allExternalProductionMultipliers, isFromIt) > 0) RefreshExternalProductionMultiplier();
 }
 
-void GearSpawnerController::RefreshExternalProductionMultiplier() {
+float GearSpawnerController::SumUpExternalMultipliers(const GearPeg* otherPeg) const {
     float sum = 1;
-    for (const auto& [source, value] : _allExternalProductionMultipliers) sum += value;
-    _externalProductionMultiplier = std::max(sum, 1.0f);
+    for (const auto& [source, value] : _allExternalProductionMultipliers) {
+        if (!otherPeg || source != Ref<Object>(CurrentPeg())) sum += value;
+    }
+    if (otherPeg && otherPeg->AdditionalProductionMultiplier != 1) sum += otherPeg->AdditionalProductionMultiplier;
+    return std::max(sum, 1.0f);
+}
+
+void GearSpawnerController::RefreshExternalProductionMultiplier() {
+    _externalProductionMultiplier = SumUpExternalMultipliers(nullptr);
     _pendingValueUpdate = true;
 }
 
@@ -244,7 +251,7 @@ Ref<SceneObject> GearSpawnerController::InstantiateSpawnObject() { return Instan
 
 Ref<SceneObject> GearSpawnerController::SpawnObject(bool setPosition) {
     const auto object = InstantiateSpawnObject();
-    if (setPosition) {
+    if (setPosition && !KeepsSpawnPlace()) {
         object->SetPosition(_parts->SpawnTransform->Position());
         object->SetRotation(_parts->SpawnTransform->Rotation());
     }
@@ -256,32 +263,37 @@ Ref<SceneObject> GearSpawnerController::SpawnObject(bool setPosition) {
 
 // What it promises
 
+ChainKind GearSpawnerController::ChainsThatCount() { return UsesPowerLoss() ? ChainKind::Meshing : ChainKind::Turning; }
+
+ProductionCalculationResult GearSpawnerController::Calculate(GearChain& chain, const GearPeg& peg) const {
+    const auto config = GetRemoteConfiguration<ABTestingProductionGearDisplay>();
+    if (config->UsePowerLossFormula)
+        return SpawnerProductionCalculator::CalculateNewPath(chain, *config, RequiredNumber(), Cooldown());
+    return SpawnerProductionCalculator::CalculateOldPath(chain, *config, RequiredNumber(), SumUpExternalMultipliers(&peg),
+                                                         Cooldown());
+}
+
 void GearSpawnerController::UpdateProduction() {
     _pendingValueUpdate = false;
     const auto config = GetRemoteConfiguration<ABTestingProductionGearDisplay>();
     const auto board = GearGridController::Instance();
     const bool isProducer = board && IsActiveProducer();
     float production = 0;
-    if (config->UsePowerLossFormula) {
-        _energyPerTick = _rawProductionPerSecond = _actualProductionOutput = 0;
-        if (isProducer) {
-            GearChain& chain = board->MeshingChain(*CurrentPeg());
-            const auto result =
-                SpawnerProductionCalculator::CalculateNewPath(chain, *config, RequiredNumber(), Cooldown());
-            _energyPerTick = result.EnergyPerTick;
+    if (config->UsePowerLossFormula || isProducer) _energyPerTick = 0;
+    if (isProducer) {
+        GearChain& chain = board->ChainOf(*CurrentPeg(), ChainsThatCount());
+        const auto result = Calculate(chain, *CurrentPeg());
+        _energyPerTick = result.EnergyPerTick;
+        _totalTicksPerSecond = result.TotalTicksPerSecond;
+        production = std::max(result.SpawnsPerSecond, 0.0f);
+        if (config->UsePowerLossFormula) {
             _rawProductionPerSecond = SpawnerProductionCalculator::CalculateRawOutput(chain, *config);
-            _actualProductionOutput = result.EnergyPerTick * result.TotalTicksPerSecond;
-            production = std::max(result.SpawnsPerSecond, 0.0f);
             if (!IsLowProductionWarningOn()) ApplyChainRotationSpeed(chain, ComputePowerLoadSpeed(chain));
         }
+    }
+    if (config->UsePowerLossFormula) {
+        _actualProductionOutput = _energyPerTick * _totalTicksPerSecond;
     } else {
-        if (isProducer) {
-            const auto result = SpawnerProductionCalculator::CalculateOldPath(
-                board->TurningChain(*CurrentPeg()), *config, RequiredNumber(), _externalProductionMultiplier,
-                Cooldown());
-            _energyPerTick = result.EnergyPerTick;
-            production = result.SpawnsPerSecond;
-        }
         _rawProductionPerSecond = _actualProductionOutput = _energyPerTick;
     }
     PlayProductionChangeFeedback(std::exchange(_lastDisplayValue, production), production);
@@ -344,7 +356,7 @@ void GearSpawnerController::RefreshLowProductionVisuals() {
     const float speed = isLow ? GetRemoteConfiguration<ABTestingPowerLoadAnimation>()->MinAnimationSpeed : 1;
     RotationModule().SetRotationSpeedMultiplier(speed);
     const auto board = GearGridController::Instance();
-    if (board && CurrentPeg()) ApplyChainRotationSpeed(board->MeshingChain(*CurrentPeg()), speed);
+    if (board && CurrentPeg()) ApplyChainRotationSpeed(board->ChainOf(*CurrentPeg(), ChainKind::Meshing), speed);
     if (std::exchange(_wasLowProduction, isLow) != isLow && board) board->RefreshGlobalLowProductionState();
 }
 
@@ -352,8 +364,8 @@ void GearSpawnerController::RefreshLowProductionVisuals() {
 float GearSpawnerController::ComputePowerLoadSpeed(const GearChain& chain) const {
     const auto config = GetRemoteConfiguration<ABTestingPowerLoadAnimation>();
     float spawners = 0, load = 0;
-    for (const auto& peg : chain.Pegs) {
-        const GearController& gear = *peg->GearDisplay();
+    for (const auto& each : chain.Gears) {
+        const GearController& gear = *each;
         if (gear.GetType().Is(GearSpawnerController::StaticType()))
             ++spawners;
         else
@@ -379,9 +391,9 @@ void GearSpawnerController::ApplyChainRotationSpeed(GearChain& chain, float spee
     const float minimum = config->BaseRotationSpeed <= 0 || degreesPerSecond <= 0
                               ? 0
                               : degreesPerSecond / config->BaseRotationSpeed + config->SpinnerSyncSpeedOffset;
-    for (const auto& peg : chain.Pegs) {
-        if (!peg || !peg->GearDisplay()) continue;
-        GearRotationModule& rotation = peg->GearDisplay()->RotationModule();
+    for (const auto& gear : chain.Gears) {
+        if (!gear) continue;
+        GearRotationModule& rotation = gear->RotationModule();
         rotation.SetMinRotationSpeedMultiplier(minimum);
         rotation.SetRotationSpeedMultiplier(speedMultiplier);
     }

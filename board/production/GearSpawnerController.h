@@ -6,12 +6,13 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/production/GearSpawnerReferenceContainer.h"
+#include "board/production/SpawnerProductionCalculator.h"
 #include "platform/core/Event.h"
 #include "platform/draw/Material.h"
 
 namespace ombrik {
 
-struct GearChain;
+enum class ChainKind;
 
 class IGearProductionUpdater {
 public:
@@ -64,6 +65,10 @@ public:
 
     void TakeEnergyTick();
 
+    // What it would produce in that chain, standing on that peg.
+    ProductionCalculationResult Calculate(GearChain& chain, const GearPeg& peg) const;
+    static ChainKind ChainsThatCount();
+
     void OnCreated() override;
     void LateUpdate() override;
     void OnDestroyed() override;
@@ -83,6 +88,7 @@ protected:
     virtual void DoSpawnAction();
     virtual Ref<SceneObject> InstantiateSpawnObject();
     Ref<SceneObject> SpawnObject(bool setPosition);
+    virtual bool KeepsSpawnPlace() const { return false; }  // what it releases stays where it was made
     virtual void ObjectSpawned(const Ref<SceneObject>& object) = 0;
     void InvokeOnObjectSpawned(const Ref<SceneObject>& object) { OnObjectSpawned.Raise(*this, object); }
     virtual float GetProductionDisplayValue(float output) const { return output; }
@@ -115,6 +121,7 @@ private:
     float ComputePowerLoadSpeed(const GearChain& chain) const;
     static void ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier);
     void RefreshExternalProductionMultiplier();
+    float SumUpExternalMultipliers(const GearPeg* otherPeg) const;
 
     SpawnerComponent _spawnerData;
     Ref<GearSpawnerReferenceContainer> _parts;
@@ -135,6 +142,7 @@ private:
     int _lockNum = 0;
     float _externalProductionMultiplier = 1;
     float _energyPerTick = 0;
+    float _totalTicksPerSecond = 0;
     float _rawProductionPerSecond = 0;
     float _actualProductionOutput = 0;
     bool _hasInitializedDisplayValue = false;

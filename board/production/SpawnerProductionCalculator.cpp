@@ -54,8 +54,8 @@ ProductionCalculationResult SpawnerProductionCalculator::CalculateOldPath(GearCh
 float SpawnerProductionCalculator::CalculateChainEnergyPerTick(GearChain& chain, const Config& config) {
     if (chain.EnergyPerTick) return *chain.EnergyPerTick;
     float falloff = 0, production = 0;
-    for (const auto& peg : chain.Pegs) {
-        const GearController& gear = *peg->GearDisplay();
+    for (const auto& each : chain.Gears) {
+        const GearController& gear = *each;
         const float cost = gear.GearData.UseCustomFalloffMultiplier ? gear.GearData.CustomFalloffMultiplier
                                                                     : config.FalloffMultiplier;
         if (gear.GearType() != GearType::Producer) {
@@ -68,8 +68,8 @@ float SpawnerProductionCalculator::CalculateChainEnergyPerTick(GearChain& chain,
         }
     }
     float energy = std::max(production + config.BaseEnergy - falloff, 0.0f);
-    for (const auto& peg : chain.Pegs) {
-        const GearController& gear = *peg->GearDisplay();
+    for (const auto& each : chain.Gears) {
+        const GearController& gear = *each;
         if (gear.ScoreModule().IsMultiplier() && !gear.LockModule().IsFrozen())
             energy = gear.ScoreModule().GetScoreValue(energy);
     }
@@ -88,7 +88,7 @@ float SpawnerProductionCalculator::CalculateChainTicksPerSecond(GearChain& chain
     if (!includeSpeedBurst && chain.TicksPerSecond) return *chain.TicksPerSecond;
     float ticks = 0;
     for (const SpinnerContact& contact : chain.Contacts) {
-        const float period = contact.Spinner->GetEffectivePeriodSeconds();
+        const float period = contact.Spinner->GetEffectivePeriodSeconds(contact.SpinnerContacts);
         if (period > 0)
             ticks += (includeSpeedBurst ? contact.Spinner->GetSpeedBurstMultiplier() : 1) / period;
     }
@@ -96,14 +96,16 @@ float SpawnerProductionCalculator::CalculateChainTicksPerSecond(GearChain& chain
     return ticks;
 }
 
-// Additions before multipliers, wherever they stand.
 float SpawnerProductionCalculator::CalculateChainedGearScore(GearChain& chain) {
     std::vector<GearScoreModule*> scores;
-    for (const auto& peg : chain.Pegs) {
-        const GearController& gear = *peg->GearDisplay();
-        if (!gear.LockModule().IsFrozen() && gear.LockModule().CanRotate())
-            scores.push_back(&gear.ScoreModule());
+    for (const auto& each : chain.Gears) {
+        const GearController& gear = *each;
+        if (!gear.LockModule().IsFrozen() && gear.LockModule().CanRotate()) scores.push_back(&gear.ScoreModule());
     }
+    return SumUp(std::move(scores));
+}
+
+float SpawnerProductionCalculator::SumUp(std::vector<GearScoreModule*> scores) {
     std::ranges::stable_sort(scores, std::greater(), &GearScoreModule::CalculationPrioirtyHigherFirst);
     float value = 1;
     for (GearScoreModule* score : scores) value = score->GetScoreValue(value);
@@ -114,14 +116,13 @@ float SpawnerProductionCalculator::CalculateRawOutput(GearChain& chain, const Co
     if (chain.RawOutput) return *chain.RawOutput;
     const float score = CalculateChainedGearScore(chain);
     float sum = 0;
-    for (const SpinnerContact& contact : chain.Contacts) {
-        const auto& peg = contact.Spinner->CurrentPeg();
-        const auto count =
-            GearGridControllerHelpers::GetAdjacentGears(GearGridController::Instance()->AllPegs, *peg).size();
-        sum += CalculateSlowdownFraction(*contact.Spinner, static_cast<int>(count), config) *
-               (contact.Spinner->RotationSpeedPerSecond() / 360 * score);
-    }
+    for (const SpinnerContact& contact : chain.Contacts) sum += CalculateOutput(contact, score, config);
     return *(chain.RawOutput = std::max(sum, 0.0f));
+}
+
+float SpawnerProductionCalculator::CalculateOutput(const SpinnerContact& contact, float score, const Config& config) {
+    return CalculateSlowdownFraction(*contact.Spinner, contact.SpinnerContacts, config) *
+           (contact.Spinner->RotationSpeedPerSecond() / 360 * score);
 }
 
 float SpawnerProductionCalculator::CalculateSlowdownFraction(const GearSpinnerController& spinner,

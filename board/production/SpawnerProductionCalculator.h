@@ -1,11 +1,15 @@
 #pragma once
 
+#include <vector>
+
 namespace ombrik {
 
 class ABTestingProductionGearDisplay;
 class GearController;
+class GearScoreModule;
 class GearSpinnerController;
 struct GearChain;
+struct SpinnerContact;
 
 struct ProductionCalculationResult {
     float EnergyPerTick = 0;
@@ -32,6 +36,10 @@ public:
     static float CalculateChainedGearScore(GearChain& chain);
     static float CalculateRawOutput(GearChain& chain, const Config& config);
 
+    // Additions before multipliers, wherever they stand.
+    static float SumUp(std::vector<GearScoreModule*> scores);
+    // What one spinner gives to a chain with that score through one gear beside it.
+    static float CalculateOutput(const SpinnerContact& contact, float score, const Config& config);
     static float CalculateSlowdownFraction(const GearSpinnerController& spinner, int spinnerPegCount,
                                            const Config& config);
     static float GetFalloffMergeTierMultiplier(const GearController& gear, const Config& config);

@@ -1,5 +1,6 @@
 #include "items/definitions/ScriptableGear.h"
 
+#include "board/gear/BoardGear.h"
 #include "board/production/GearTroopSpawnerController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
@@ -12,6 +13,7 @@
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 
@@ -24,7 +26,7 @@ DESCRIBE(ScriptableGear, AnchorIconCardOffset, IconCardScale, SpecialIcon, MiniI
          InGearIcon, InGearIconFtuxVariant, IconProductionGearsVisualsAB, Faction, Class,
          CardPortraitSettings, SpawningTierRegular, SpawningTierPremium, ThisSpawningType, PortraitIcon,
          GearIcon, GearBackgroundIcon, _loreLocalizationKey, SkillDescriptions, NewSkillDescriptions,
-         StatsToShow, productionDisplayValue, (ID, "textId"), ThisUnlockType, gearController, goalEntityType,
+         StatsToShow, productionDisplayValue, (ID, "textId"), ThisUnlockType, goalEntityType,
          ExcludeFromCheats, MergeTiers)
 
 std::string SkillDescription::Name() const { return Localization::GetTranslation(NameKey); }
@@ -54,8 +56,20 @@ std::string ScriptableGear::Lore() const {
 int ScriptableGear::InGameCost() const { return GetDataProvider()->Gears().Get<GearComponent>(Id).Cost; }
 
 Ref<ScriptableTroop> ScriptableGear::AssociatedCharacter() const {
-    const auto spawner = gearController.As<GearTroopSpawnerController>();
+    const auto spawner = BoardTemplate().As<GearTroopSpawnerController>();
     return spawner ? spawner->troop : nullptr;
+}
+
+Ref<GearController> ScriptableGear::BoardTemplate() const {
+    const std::string path = "board/Gears/" + ID;
+    if (!_boardTemplate && Assets::Exists(path, "BoardGear")) _boardTemplate = Assets::Load<BoardGear>(path)->gearController;
+    return _boardTemplate;
+}
+
+Ref<Sprite> ScriptableGear::BoardIcon() const {
+    if (InGearIcon) return InGearIcon;
+    const std::string emblem = "gears/emblems/" + ID;
+    return Assets::Exists(emblem, "Sprite") ? Assets::Load<Sprite>(emblem) : nullptr;
 }
 
 void ScriptableGear::TriggerHasBeenShown() const {
@@ -83,7 +97,7 @@ std::shared_ptr<Gear> ScriptableGear::AsGear(int level, int rank) const {
 
 Ref<GearController> ScriptableGear::InstantiateGear(std::shared_ptr<Gear> gear,
                                                     Ref<SceneObject> parent) const {
-    const auto controller = Instantiate(gearController, parent);
+    const auto controller = Instantiate(BoardTemplate(), parent);
     controller->Initialize(std::move(gear));
     return controller;
 }
@@ -93,7 +107,7 @@ Ref<GearController> ScriptableGear::InstantiateGear(Ref<SceneObject> parent) con
 }
 
 bool ScriptableGear::DoesMatchGearPrefab(const Ref<SceneObject>& object) const {
-    return gearController && gearController->Owner() == object;
+    return BoardTemplate() && BoardTemplate()->Owner() == object;
 }
 
 const SkillDescription* ScriptableGear::GetDescriptionSkill() const {

@@ -61,6 +61,8 @@ public:
     std::string Lore() const;  // its description, unless it has a text of its own
     int InGameCost() const;
     Ref<ScriptableTroop> AssociatedCharacter() const;  // null when it releases none
+    Ref<GearController> BoardTemplate() const;         // null for one that never stands on the board
+    Ref<Sprite> BoardIcon() const;                     // in the middle of its wheel; null without one
     void TriggerHasBeenShown() const;
     void IncrementRVEngagement() const;  // a video was watched for it
     // A gear that nobody owns.
@@ -96,11 +98,11 @@ public:
     int productionDisplayValue = 0;
     std::string ID;
     UnlockType ThisUnlockType{};
-    Ref<GearController> gearController;  // its template
     bool ExcludeFromCheats = false;
     std::vector<MergeTierData> MergeTiers;
 
 private:
+    mutable Ref<GearController> _boardTemplate;  // once somebody has asked
     std::string _loreLocalizationKey;
     QuestGoalEntityType goalEntityType = QuestGoalEntityType::Any;
 };

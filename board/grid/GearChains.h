@@ -1,0 +1,64 @@
+#pragma once
+
+#include <deque>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "board/gear/GearController.h"
+#include "board/grid/Grid.h"
+
+namespace ombrik {
+
+class GearPeg;
+class GearSpinnerController;
+
+// Which gear stands on which cell: as it is, or as it would be after a move.
+class BoardLayout {
+public:
+    explicit BoardLayout(const Grid<Ref<GearPeg>>& pegs) : _pegs(pegs) {}
+
+    void Put(Cell cell, GearController* gear) { _changes.emplace_back(cell, gear); }  // null: nothing stands there
+    GearController* GearAt(Cell cell) const;                                          // or null
+    std::vector<GearController*> GearsBeside(Cell cell) const;
+    int Columns() const { return _pegs.Columns(); }
+    int Rows() const { return _pegs.Rows(); }
+
+private:
+    const Grid<Ref<GearPeg>>& _pegs;
+    std::vector<std::pair<Cell, GearController*>> _changes;
+};
+
+// A spinner and a gear beside it, which it pushes.
+struct SpinnerContact {
+    Ref<GearSpinnerController> Spinner;
+    Ref<GearController> Gear;
+    int SpinnerContacts = 0;  // how many gears that spinner pushes
+};
+
+// Gears that turn together.
+struct GearChain {
+    std::vector<Ref<GearController>> Gears;
+    std::vector<SpinnerContact> Contacts;  // of spinners with these gears
+    bool HasSpawner = false;
+    // What production sums up over the chain, once somebody has asked.
+    std::optional<float> RawOutput, EnergyPerTick, TicksPerSecond, RotationSpeed;
+};
+
+// Turning ones respect locks and blocked sides, meshing ones are all gears that hang together.
+enum class ChainKind { Turning, Meshing };
+
+// All chains of a board, gathered in one pass.
+class GearChains {
+public:
+    GearChains(const BoardLayout& layout, ChainKind kind);
+    GearChain& At(Cell cell) const;  // an empty one where nothing turns
+
+private:
+    void Collect(const BoardLayout& layout, ChainKind kind, Cell start);
+
+    std::deque<GearChain> _chains{1};  // the first one is empty
+    Grid<GearChain*> _byCell;
+};
+
+}  // namespace ombrik

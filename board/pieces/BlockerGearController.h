@@ -1,0 +1,33 @@
+#pragma once
+
+#include "board/grid/GearGridController.h"
+
+namespace ombrik {
+
+// Holds a gear on its peg and keeps it from turning with its neighbour on one side. That side may change with each visit to
+// the shop.
+class BlockerGearController : public Component, public ICustomGearInformationReceiver {
+    DESCRIBED_CLASS(BlockerGearController, Component)
+
+public:
+    // The id of a gear, a side and a way to turn.
+    void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
+                             bool allowMovement) override;
+    void SetDirection(MotionBlockDirection direction, bool instant);
+
+    void LateUpdate() override;
+    void OnDestroyed() override;
+
+private:
+    void StateChanged(GameState state);
+    void GearChanged(Ref<GearController> gear);
+
+    OrderedMap<MotionBlockDirection, float> _allDirectionAngles;  // in degrees
+    Ref<SceneObject> _scalerRootTransform;
+    Ref<GearController> _attachedGear;
+    MotionBlockDirection _currentDirection{};
+    float _rotationCurrent = 0, _rotationTarget = 0;
+    int _quarterTurns = 0;  // at each visit; clockwise ones are positive
+};
+
+}  // namespace ombrik

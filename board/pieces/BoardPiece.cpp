@@ -1,0 +1,98 @@
+#include "board/pieces/BoardPiece.h"
+
+#include <algorithm>
+
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/modules/GearVisualModule.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+#include "platform/draw/Camera.h"
+#include "platform/input/Input.h"
+#include "platform/motion/Tween.h"
+#include "platform/physics/Collider.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/EventSystem.h"
+#include "run/bookkeeping/GameProgressManager.h"
+
+namespace ombrik {
+
+DESCRIBE(PassingHint, _seconds)
+
+void PassingHint::OnEnabled() {
+    const auto object = Owner();
+    Tween::DelayedCall(_seconds, [object] { object->SetActive(false); }).BindTo(this);
+}
+
+void BoardPiece::Refuse(Component& piece, const std::vector<std::string>& information, std::string_view message) {
+    std::string text;
+    for (const std::string& part : information) text += (text.empty() ? "" : ",") + part;
+    const auto params = GetData<GameParams>();
+    Log::Error(Format(message, piece.Name(), params ? params->AnalyticsTracking : 0, text), &piece);
+    Destroy(piece.Owner());
+}
+
+std::optional<int> BoardPiece::ReadNumber(Component& piece, const std::vector<std::string>& information) {
+    const auto number = information.size() == 1 ? ParseInt(information[0]) : std::nullopt;
+    if (!number) Refuse(piece, information, ExpectedOneValue);
+    return number;
+}
+
+Ref<GearController> BoardPiece::SpawnHeldGear(Component& piece, const std::string& gearId, GearPeg& peg,
+                                              const std::vector<std::string>& information) {
+    const auto& all = GetGearService()->GearSettings;
+    const auto definition = std::ranges::find_if(all, [&](const auto& gear) { return gear->ID == gearId; });
+    if (definition == all.end() || !(*definition)->BoardTemplate()) {
+        Refuse(piece, information, "No gear found: {0} | {1} | {2} | Expected 1 Value!");
+        return nullptr;
+    }
+    const auto gear = (*definition)->InstantiateGear(nullptr);
+    gear->Owner()->MoveToScene(piece.Owner()->GetScene());
+    AttachTo(piece, peg);
+    if (const auto progress = GameProgressManager::Instance()) gear->SetPower(progress->MinimumGearPower());
+    GearGridController::Place(*gear, &peg);
+    return gear;
+}
+
+void BoardPiece::AttachTo(const Component& piece, const GearPeg& peg) {
+    piece.Owner()->SetPosition(peg.RestingPosition());
+    piece.Owner()->SetParent(peg.Owner());
+}
+
+void BoardPiece::FollowScale(const Ref<SceneObject>& root, const GearController& gear) {
+    const float target = gear.VisualModule().TargetScale(), scale = root->LocalScale().X;
+    if (scale == target) return;
+    const float next = scale + (target - scale) * Clamp01(static_cast<float>(8 * Clock::DeltaTime()));
+    root->SetLocalScale({next, next, next});
+}
+
+void TapDetector::Watch(const SceneObject& object) { _colliders = object.GetComponentsInChildren<Collider>(true); }
+
+void TapDetector::SetEnabled(bool enabled) {
+    for (const auto& collider : _colliders) collider->SetEnabled(enabled);
+}
+
+bool TapDetector::IsHit() const {
+    const auto camera = Camera::Main();
+    if (!camera || EventSystem::IsPointerOverUI()) return false;
+    const Vec3 point = camera->ScreenToWorld(Vec3{Input::PointerPosition().X, Input::PointerPosition().Y, 0});
+    return std::ranges::any_of(_colliders, [&](const auto& collider) {
+        return collider && collider->IsActiveAndEnabled() && collider->Contains({point.X, point.Y});
+    });
+}
+
+bool TapDetector::WasTapped() {
+    if (Input::IsPointerPressed()) _beginTapTime = IsHit() ? Clock::UnscaledTime() : -1;
+    if (!Input::IsPointerReleased() || _beginTapTime < 0) return false;
+    const bool isShort = Clock::UnscaledTime() - std::exchange(_beginTapTime, -1) < 0.2;
+    return isShort && IsHit();
+}
+
+}  // namespace ombrik

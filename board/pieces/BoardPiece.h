@@ -1,0 +1,59 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "platform/core/Ref.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Collider;
+class GearController;
+class GearPeg;
+
+// What the pieces on the board share, those on pegs and those around gears.
+class BoardPiece {
+public:
+    // The texts of its cell don't fit: says so, and the piece goes. The board stands.
+    static void Refuse(Component& piece, const std::vector<std::string>& information, std::string_view message);
+    static constexpr std::string_view ExpectedOneValue = "Information validation failed: {0} | {1} | {2} | Expected 1 Value!";
+
+    // The number that is the only text; null, and the piece is refused, for anything else.
+    static std::optional<int> ReadNumber(Component& piece, const std::vector<std::string>& information);
+    // Puts the gear with that text id onto the peg, and the piece over it. Null when there is none; the piece is refused
+    // then.
+    static Ref<GearController> SpawnHeldGear(Component& piece, const std::string& gearId, GearPeg& peg,
+                                             const std::vector<std::string>& information);
+    static void AttachTo(const Component& piece, const GearPeg& peg);
+    // The look of a piece is as large as its gear.
+    static void FollowScale(const Ref<SceneObject>& root, const GearController& gear);
+};
+
+// Tells short taps on the colliders of an object, and below it, from drags and holds.
+class TapDetector {
+public:
+    void Watch(const SceneObject& object);
+    bool WasTapped();  // in this frame; ask in every frame
+    void SetEnabled(bool enabled);
+
+private:
+    bool IsHit() const;
+
+    std::vector<Ref<Collider>> _colliders;
+    double _beginTapTime = -1;
+};
+
+// A sentence over a piece, which goes by itself.
+class PassingHint : public Component {
+    DESCRIBED_CLASS(PassingHint, Component)
+
+public:
+    void OnEnabled() override;
+
+private:
+    float _seconds = 4;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "board/gear/GearController.h"
+#include "items/balancing/Components.h"
+#include "platform/content/Asset.h"
+
+namespace ombrik {
+
+class ParticleSystem;
+class TroopController;
+
+// Something good that is attached to a gear, one of each kind, and works as long as it stays there.
+class BoostController : public Component {
+    DESCRIBED_CLASS(BoostController, Component)
+
+public:
+    Event<BoostController&> Destroyed;
+
+    Ref<GearController> AttachedGear() const { return _attachedGear; }
+    // One of a kind that the gear has already destroys itself.
+    virtual void Attach(GearController& gear);
+    void Detach();
+    void Clear();  // fades away
+
+    void LateUpdate() override;
+    void OnDestroyed() override;
+
+protected:
+    virtual void ApplyGearModification(GearController& gear) = 0;
+    virtual void RevertGearModification(GearController& gear) = 0;
+
+private:
+    Ref<GearController> _attachedGear;
+    Ref<ParticleSystem> _system;
+    Ref<SceneObject> _scalerTransform;
+};
+
+// Makes troops come faster, and some of them stronger.
+class BrainBuffController : public BoostController {
+    DESCRIBED_CLASS(BrainBuffController, BoostController)
+
+public:
+    void OnCreated() override;
+
+protected:
+    void ApplyGearModification(GearController& gear) override;
+    void RevertGearModification(GearController& gear) override;
+
+private:
+    void OnCharacterSpawned(TroopController& troop);
+
+    Ref<SceneObject> _simpleBuffDisplayForSpawnedCharacters;
+    BrainComponent _data;
+    float _probability = 0;
+};
+
+class PowerBuffController : public BoostController {
+    DESCRIBED_CLASS(PowerBuffController, BoostController)
+
+protected:
+    void ApplyGearModification(GearController& gear) override;
+    void RevertGearModification(GearController& gear) override;
+
+private:
+    float _boostMultiplier = 1.5f;
+};
+
+// Which boost a boost gear gives.
+class ScriptableBoostDetails : public Asset {
+    DESCRIBED_CLASS(ScriptableBoostDetails, Asset)
+
+public:
+    Ref<BoostController> InstantiateBuff() const;
+
+    std::string ID;
+    Ref<BoostController> buffPrefab;
+};
+
+}  // namespace ombrik

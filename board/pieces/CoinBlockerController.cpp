@@ -1,0 +1,90 @@
+#include "board/pieces/CoinBlockerController.h"
+
+#include "board/grid/GearPeg.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/draw/WorldText.h"
+#include "platform/motion/Animator.h"
+#include "platform/motion/Tween.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+
+namespace ombrik {
+
+DESCRIBE(CoinBlockerController, _allBlockerOffsets, _costText, (_animator, Optional), _unavailableColor,
+         _unavailableBounceScale, _unavailableBounceDuration)
+
+void CoinBlockerController::OnCreated() {
+    _taps.Watch(*Owner());
+    if (_animator) _animator->SetEnabled(false);
+}
+
+void CoinBlockerController::OnEnabled() {
+    RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
+    GameWorldStatsManager::Instance()->OnCoinsChanged.Add(this, &CoinBlockerController::OnCoinsChanged);
+}
+
+void CoinBlockerController::OnDisabled() {
+    if (const auto stats = GameWorldStatsManager::Instance())
+        stats->OnCoinsChanged.Remove(this, &CoinBlockerController::OnCoinsChanged);
+}
+
+void CoinBlockerController::InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg, bool) {
+    const auto cost = BoardPiece::ReadNumber(*this, information);
+    if (!cost) return;
+    _attachedPeg = &targetPeg;
+    _cost = *cost;
+    _costText->SetText(Format("{0}<sprite=0>", _cost));
+    BoardPiece::AttachTo(*this, targetPeg);
+    Lock();
+    RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
+}
+
+std::vector<Ref<GearPeg>> CoinBlockerController::CoveredPegs() const {
+    std::vector<Ref<GearPeg>> pegs;
+    if (!_attachedPeg) return pegs;
+    pegs.push_back(_attachedPeg);
+    for (const Cell offset : _allBlockerOffsets) {
+        if (const auto peg = GearGridController::Instance()->TryGetPegFromIndex(_attachedPeg->Cell + offset))
+            pegs.push_back(peg);
+    }
+    return pegs;
+}
+
+void CoinBlockerController::Lock() {
+    for (const auto& peg : CoveredPegs()) peg->AddPegLock(this);
+}
+
+void CoinBlockerController::Update() {
+    if (!_hasPurchased && _taps.WasTapped()) TryBuy();
+}
+
+void CoinBlockerController::TryBuy() {
+    if (_hasPurchased) return;
+    const auto stats = GameWorldStatsManager::Instance();
+    if (stats->Coins() >= _cost) {
+        stats->IncrementCoins(-_cost);
+        Unlock();
+        return;
+    }
+    const auto text = _costText->Owner();
+    Tween::KillAll(text);
+    text->SetLocalScale({1, 1, 1});
+    Tween::Scale(text, _unavailableBounceScale, _unavailableBounceDuration / 2).SetLoops(2, LoopType::Yoyo);
+}
+
+void CoinBlockerController::Unlock() {
+    if (std::exchange(_hasPurchased, true)) return;
+    for (const auto& peg : CoveredPegs()) peg->RemovePegLock(this);
+    _taps.SetEnabled(false);
+    if (_animator) {
+        _animator->SetEnabled(true);
+        _animator->SetTrigger("Buy");
+    }
+    Destroy(Owner(), 5);
+}
+
+void CoinBlockerController::RefreshAvailability(int coins) {
+    _costText->SetColor(coins < _cost ? _unavailableColor : Color());
+}
+
+}  // namespace ombrik

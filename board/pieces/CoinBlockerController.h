@@ -1,0 +1,45 @@
+#pragma once
+
+#include "board/grid/GearGridController.h"
+#include "board/pieces/BoardPiece.h"
+#include "platform/data/Geometry.h"
+
+namespace ombrik {
+
+class Animator;
+class WorldText;
+
+// A barrier over one or more pegs, until it is paid away with coins of the run.
+class CoinBlockerController : public Component, public ICustomGearInformationReceiver {
+    DESCRIBED_CLASS(CoinBlockerController, Component)
+
+public:
+    void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
+                             bool allowMovement) override;
+    void TryBuy();
+    void Lock();
+    void Unlock();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void Update() override;
+
+private:
+    void OnCoinsChanged(float newValue) { RefreshAvailability(static_cast<int>(newValue)); }
+    void RefreshAvailability(int coins);
+    std::vector<Ref<GearPeg>> CoveredPegs() const;
+
+    std::vector<Cell> _allBlockerOffsets;  // besides its own peg
+    Ref<WorldText> _costText;
+    Ref<Animator> _animator;
+    Color _unavailableColor{1, 0, 0, 1};
+    float _unavailableBounceScale = 1.5f;
+    float _unavailableBounceDuration = 0.2f;
+    TapDetector _taps;
+    int _cost = 0;
+    bool _hasPurchased = false;
+    Ref<GearPeg> _attachedPeg;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,76 @@
+#include "board/pieces/GearBoostController.h"
+
+#include <algorithm>
+
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/modules/GearBuffModule.h"
+#include "board/pieces/BoostController.h"
+#include "board/production/GearTroopSpawnerController.h"
+#include "items/balancing/DataProvider.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(GearBoostController, (DisplaySpriteForegound, Optional), BoostType, (_scriptableBoost, Optional))
+
+const BuffComponent& GearBoostController::GetBoostData(BoostTypes type) {
+    if (type != BoostTypes::Brain) throw OutOfRangeError("There is no boost of this type.");
+    return GetDataProvider()->Gears().Get<BuffComponent>(ItemNames::GearBrain);
+}
+
+void GearBoostController::Refresh() {
+    if (!CurrentPeg()) return;
+    const auto neighbors = GearGridControllerHelpers::GetAdjacentGears(GearGridController::Instance()->AllPegs, *CurrentPeg());
+    if (neighbors.empty()) {
+        ClearAll();
+        return;
+    }
+    const std::string& attachment = GetBoostData(BoostType).AttachmentType;
+    if (attachment == "Spawner") {
+        TryAttach(GearSpawnerController::StaticType(), neighbors);
+    } else if (attachment == "Troop") {
+        TryAttach(GearTroopSpawnerController::StaticType(), neighbors);
+    } else {
+        if (attachment != "Production") Log::Error("Buff key not found for " + Name() + "!", this);
+        TryAttach(GearController::StaticType(), neighbors);
+    }
+}
+
+void GearBoostController::TryAttach(const Type& kind, const std::vector<Ref<GearController>>& neighbors) {
+    std::erase_if(_spawnedBuffs, [&](const auto& buff) {
+        if (buff && std::ranges::find(neighbors, buff->AttachedGear()) != neighbors.end()) return false;
+        if (buff) {
+            buff->Destroyed.Remove(this, &GearBoostController::OnBuffDestroyed);
+            buff->Clear();
+        }
+        return true;
+    });
+    for (const auto& neighbor : neighbors) {
+        const auto& carried = neighbor->BuffModule().ActiveBuffs();
+        const Type* boost = &_scriptableBoost->buffPrefab->GetType();
+        if (!neighbor->GetType().Is(kind) || std::ranges::find(carried, boost) != carried.end()) continue;
+        const auto buff = _scriptableBoost->InstantiateBuff();
+        buff->Attach(*neighbor);
+        _spawnedBuffs.push_back(buff);
+        buff->Destroyed.Add(this, &GearBoostController::OnBuffDestroyed);
+    }
+}
+
+void GearBoostController::OnBuffDestroyed(BoostController& buff) { std::erase(_spawnedBuffs, Ref<BoostController>(&buff)); }
+
+void GearBoostController::ClearAll() {
+    for (const auto& buff : std::exchange(_spawnedBuffs, {})) {
+        if (!buff) continue;
+        buff->Destroyed.Remove(this, &GearBoostController::OnBuffDestroyed);
+        buff->Clear();
+    }
+}
+
+void GearBoostController::OnDestroyed() {
+    GearController::OnDestroyed();
+    ClearAll();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "board/gear/GearController.h"
+#include "platform/draw/SpriteRenderer.h"
+
+namespace ombrik {
+
+class BoostController;
+class ScriptableBoostDetails;
+
+DESCRIBED_ENUM(BoostTypes, Brain)
+
+// Gives a boost to each fitting gear beside it, and takes it back when that gear leaves its side.
+class GearBoostController : public GearController {
+    DESCRIBED_CLASS(GearBoostController, GearController)
+
+public:
+    ombrik::GearType GearType() const override { return GearType::Boost; }
+    bool CanBeFrozen() const override { return true; }
+    void Refresh();
+
+    void OnBoardChanged() override { Refresh(); }
+    void OnDestroyed() override;
+
+    static const BuffComponent& GetBoostData(BoostTypes type);
+
+private:
+    void TryAttach(const Type& kind, const std::vector<Ref<GearController>>& neighbors);
+    void ClearAll();
+    void OnBuffDestroyed(BoostController& buff);
+
+    Ref<SpriteRenderer> DisplaySpriteForegound;
+    BoostTypes BoostType{};
+    Ref<ScriptableBoostDetails> _scriptableBoost;
+    std::vector<Ref<BoostController>> _spawnedBuffs;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,26 @@
+#include "board/pieces/GearTowerOfSkullsController.h"
+
+#include "battlefield/units/TroopController.h"
+#include "board/modules/GearMergeModule.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Camera.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(GearTowerOfSkullsController, _randomXOffsetRange)
+
+Vec3 GearTowerOfSkullsController::GetSpawnPositionForTower() const {
+    const auto offset = [this] { return Random::Shared().Float(_randomXOffsetRange.X, _randomXOffsetRange.Y); };
+    const float x = Camera::Main()->Owner()->Position().X - 3.5f + offset();
+    return {x, offset() - 2.5f, 0};
+}
+
+Ref<SceneObject> GearTowerOfSkullsController::InstantiateSpawnObject() {
+    return troop->InstantiateAndInitializeTroop(true, Power(), 1, 1, MergeModule().Tier(), GetSpawnPositionForTower())
+        ->Owner();
+}
+
+}  // namespace ombrik

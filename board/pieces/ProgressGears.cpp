@@ -1,0 +1,216 @@
+#include "board/pieces/ProgressGears.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearScoreModule.h"
+#include "board/pieces/CoinPayout.h"
+#include "board/production/SpawnerProductionCalculator.h"
+#include "common/components/AudioSourceVariable.h"
+#include "common/config/BoardVariants.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/draw/WorldText.h"
+#include "platform/motion/Animator.h"
+#include "platform/scene/SceneObject.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(GearBreakableController, (_fillSlider, Optional), (_breakSource, Optional), (_fillPercentText, Optional),
+         (_displayAnim, Optional), _numberRotationsRequired)
+DESCRIBE(GearHeavyController, _requiredWeight, (_fillSlider, Optional), (_fillPercentText, Optional),
+         (_activeObject, Optional))
+DESCRIBE(GearSpecialIncomeControlller, (_descriptionPopup, Optional), OnPayout)
+
+namespace {
+
+class BreakableRotationModule : public GearRotationModule {
+public:
+    explicit BreakableRotationModule(GearBreakableController& gear) : GearRotationModule(gear), _gear(gear) {}
+    void Rotate(float rotation, const Ref<GearPeg>& previousPeg) override {
+        GearRotationModule::Rotate(rotation, previousPeg);
+        const bool isInCombat = GameStateManager::Instance()->CurrentGameState() == GameState::Combat;
+        if (isInCombat && _gear.CurrentPeg() && previousPeg && previousPeg->GearDisplay()) _gear.CountRotation();
+    }
+
+private:
+    GearBreakableController& _gear;
+};
+
+class BreakableVisualModule : public GearVisualModule {
+public:
+    explicit BreakableVisualModule(GearBreakableController& gear) : GearVisualModule(gear), _gear(gear) {}
+    void BreakThis() override {
+        GearVisualModule::BreakThis();
+        _gear.PlayBreakSound();
+    }
+
+private:
+    GearBreakableController& _gear;
+};
+
+// Its own block must not cut the chain that might lift it.
+class HeavyVariableStateModule : public GearVariableStateModule {
+public:
+    using GearVariableStateModule::GearVariableStateModule;
+    void CheckVariableStates() override {
+        const bool isBlocked = !Gear.LockModule().CanRotate();
+        Gear.LockModule().RemoveRotationBlocker(&Gear);
+        const bool wasItself = isBlocked && Gear.LockModule().CanRotate();
+        GearVariableStateModule::CheckVariableStates();
+        if (wasItself) Gear.LockModule().AddRotationBlocker(&Gear);
+    }
+};
+
+// Never grey.
+class SpecialIncomeVariableStateModule : public GearVariableStateModule {
+public:
+    using GearVariableStateModule::GearVariableStateModule;
+    void CheckVariableStates() override { Gear.targetGrayscale = 0; }
+};
+
+}  // namespace
+
+void GearProgressBar::Follow(float target01, const Ref<SceneObject>& bar, const Ref<WorldText>& text, bool roundsDown) {
+    if (_value == target01) return;
+    const float step = (target01 - _value) * Clamp01(static_cast<float>(8 * Clock::DeltaTime()));
+    _value = std::abs(target01 - _value) < 0.001f ? target01 : _value + step;
+    if (bar) bar->SetLocalScale({_value, 1, 1});
+    const float percent = _value * 100;
+    if (text) text->SetText(std::to_string(roundsDown ? FloorToInt(percent) : RoundToInt(percent)) + "%");
+}
+
+// Breakable
+
+std::unique_ptr<GearRotationModule> GearBreakableController::CreateRotationModule() {
+    return std::make_unique<BreakableRotationModule>(*this);
+}
+std::unique_ptr<GearVisualModule> GearBreakableController::CreateVisualModule() {
+    return std::make_unique<BreakableVisualModule>(*this);
+}
+
+void GearBreakableController::PlayBreakSound() const {
+    if (_breakSource) _breakSource->Play();
+}
+
+void GearBreakableController::CountRotation() {
+    if (++_numberRotations == _numberRotationsRequired) VisualModule().BreakThis();
+}
+
+void GearBreakableController::OnFirstFrame() {
+    GearController::OnFirstFrame();
+    StateChanged(GameStateManager::Instance()->CurrentGameState());
+}
+
+void GearBreakableController::StateChanged(GameState state) {
+    GearController::StateChanged(state);
+    if (_displayAnim) _displayAnim->SetBool("Negative Active", state != GameState::Combat);
+}
+
+void GearBreakableController::Update() {
+    GearController::Update();
+    const float progress = static_cast<float>(_numberRotations) / static_cast<float>(_numberRotationsRequired);
+    _progress.Follow(progress, _fillSlider, _fillPercentText, true);
+}
+
+// Heavy
+
+std::unique_ptr<GearVariableStateModule> GearHeavyController::CreateVariableStateModule() {
+    return std::make_unique<HeavyVariableStateModule>(*this);
+}
+
+void GearHeavyController::OnFirstFrame() {
+    GearController::OnFirstFrame();
+    RotationModule().SetWiggleOnFailedRotation(true);
+}
+
+void GearHeavyController::Update() {
+    GearController::Update();
+    _progress.Follow(_targetProgress01, _fillSlider, _fillPercentText, false);
+}
+
+void GearHeavyController::LateUpdate() {
+    GearController::LateUpdate();
+    if (!std::exchange(_pendingValueUpdate, false)) return;
+    StartRoutine(DelayCheck());
+    Check();
+}
+
+// Once more when the others have settled.
+Routine GearHeavyController::DelayCheck() {
+    co_await wait::NextFrame();
+    Check();
+}
+
+void GearHeavyController::Check() {
+    const bool couldRotate = LockModule().CanRotate();
+    LockModule().RemoveRotationBlocker(this);
+    _targetProgress01 = Clamp01(std::max(Weight(), 0.0f) / _requiredWeight);
+    const bool isMoving = _targetProgress01 == 1;
+    if (baseReferenceContainer->Anim) baseReferenceContainer->Anim->SetBool("Active", isMoving);
+    if (_activeObject) _activeObject->SetActive(isMoving);
+    if (!isMoving) {
+        LockModule().AddRotationBlocker(this);
+        VariableStateModule().OnGearChanged();
+    }
+    if (ScoreModule().ScoreValue() != 0) ScoreModule().SetScoreValue(0);
+    // Spawners that have counted already count again.
+    if (couldRotate != LockModule().CanRotate()) GearGridController::Instance()->UpdateAllSpawners();
+}
+
+// The power that its neighbours would bring if it turned. A spinner right beside it doesn't count.
+float GearHeavyController::Weight() {
+    if (LockModule().IsFrozen() || !CurrentPeg()) return 0;
+    const GearChain& chain = GearGridController::Instance()->ChainOf(*CurrentPeg(), ChainKind::Turning);
+    std::vector<GearScoreModule*> scores;
+    for (const auto& gear : chain.Gears) {
+        if (gear.Get() != this) scores.push_back(&gear->ScoreModule());
+    }
+    const float score = SpawnerProductionCalculator::SumUp(std::move(scores));
+    static const ABTestingProductionGearDisplay plain;
+    float weight = 0;
+    for (const SpinnerContact& contact : chain.Contacts) {
+        if (contact.Gear.Get() != this) weight += SpawnerProductionCalculator::CalculateOutput(contact, score, plain);
+    }
+    return weight;
+}
+
+// Special income
+
+std::unique_ptr<GearVariableStateModule> GearSpecialIncomeControlller::CreateVariableStateModule() {
+    return std::make_unique<SpecialIncomeVariableStateModule>(*this);
+}
+
+void GearSpecialIncomeControlller::OnFirstFrame() {
+    GearController::OnFirstFrame();
+    _payout = CoinPayoutOf(gearName);
+    LockModule().OnFrozenStatusChanged.Add(this, &GearSpecialIncomeControlller::FrozenStatusChanged);
+}
+
+void GearSpecialIncomeControlller::FrozenStatusChanged(bool isFrozen) {
+    if (isFrozen || _hasUnfrozen) return;
+    _hasUnfrozen = true;
+    if (_descriptionPopup) _descriptionPopup->SetActive(true);
+    PayIfDue();
+}
+
+void GearSpecialIncomeControlller::StateChanged(GameState state) {
+    GearController::StateChanged(state);
+    PayIfDue();
+}
+
+void GearSpecialIncomeControlller::PayIfDue() {
+    if (_hasUnfrozen && GameStateManager::Instance()->CurrentGameState() == GameState::Store)
+        baseReferenceContainer->Anim->SetTrigger("Payout");
+}
+
+void GearSpecialIncomeControlller::OnPayout() {
+    PayCoins(*this, _payout, ItemNames::GearSpecialIncomeControlller, CoinSource::GENERIC);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,91 @@
+#include "board/pieces/PurchaseableGemGearController.h"
+
+#include <cmath>
+
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearRotationModule.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearVariableStateModule.h"
+#include "common/components/AudioSourceVariable.h"
+#include "framework/screens/GameplayScreen.h"
+#include "framework/screens/UIManager.h"
+#include "items/prices/GemTransactionHelper.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Camera.h"
+#include "platform/input/Input.h"
+#include "platform/motion/Animator.h"
+#include "platform/motion/Particles.h"
+#include "platform/ui/EventSystem.h"
+
+namespace ombrik {
+
+DESCRIBE(PurchaseableGemGearController, _transactionHelper, _gearGFX, (_anim, Optional), (_system, Optional),
+         (_source, Optional), _scalerTransform, _tapRange)
+
+namespace {
+
+Ref<GameplayScreen> BattleScreen() {
+    const auto manager = UIManager::Instance();
+    return manager ? manager->GetScreen<GameplayScreen>() : nullptr;
+}
+
+}  // namespace
+
+void PurchaseableGemGearController::InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
+                                                        bool) {
+    if (information.size() != 1) {
+        BoardPiece::Refuse(*this, information, BoardPiece::ExpectedOneValue);
+    } else if (const auto gear = BoardPiece::SpawnHeldGear(*this, information[0], targetPeg, information)) {
+        FreezeGear(*gear);
+    }
+}
+
+void PurchaseableGemGearController::FreezeGear(GearController& controller) {
+    controller.LockModule().AddFreezeEnforcer(this);
+    _attachedGear = &controller;
+}
+
+void PurchaseableGemGearController::OnFirstFrame() {
+    if (const auto screen = BattleScreen()) screen->AddDiamondDisplayEnforcer(this);
+}
+
+bool PurchaseableGemGearController::IsPointerNear() const {
+    const auto camera = Camera::Main();
+    if (!camera || EventSystem::IsPointerOverUI()) return false;
+    const Vec3 point = camera->ScreenToWorld(Vec3{Input::PointerPosition().X, Input::PointerPosition().Y, 0}), place = Owner()->Position();
+    return std::hypot(point.X - place.X, point.Y - place.Y) <= _tapRange;
+}
+
+void PurchaseableGemGearController::Update() {
+    if (_hasPurchased) return;
+    if (Input::IsPointerPressed() && IsPointerNear()) _beginTapTime = Clock::UnscaledTime();
+    if (Input::IsPointerReleased() && Clock::UnscaledTime() - _beginTapTime < 0.2 && IsPointerNear()) TryBuy();
+}
+
+void PurchaseableGemGearController::TryBuy() {
+    if (_hasPurchased || !_transactionHelper->TryBuy(gemCost)) return;
+    _hasPurchased = true;
+    if (_anim) _anim->SetTrigger("Play");
+    if (_system) _system->Play();
+    if (_source) _source->Play();
+    Destroy(Owner(), 5);
+}
+
+void PurchaseableGemGearController::LateUpdate() {
+    if (!_attachedGear) return;
+    BoardPiece::FollowScale(_scalerTransform, *_attachedGear);
+    const auto rotation = Quaternion::FromEuler({0, 0, _attachedGear->RotationModule().CurrentRotation()});
+    for (const auto& picture : _gearGFX) picture->SetRotation(rotation);
+}
+
+void PurchaseableGemGearController::Detach() {
+    if (!std::exchange(_isAttached, false)) return;
+    if (const auto screen = BattleScreen()) screen->RemoveDiamondDisplayEnforcer(this);
+    if (!_attachedGear) return;
+    _attachedGear->LockModule().RemoveFreezeEnforcer(this);
+    _attachedGear->OnBoardChanged();
+    _attachedGear->VariableStateModule().CheckVariableStates();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "board/grid/GearGridController.h"
+#include "board/pieces/BoardPiece.h"
+
+namespace ombrik {
+
+class Animator;
+class AudioSourceVariable;
+class GemTransactionHelper;
+class ParticleSystem;
+
+// A cage around a gear, which diamonds open.
+class PurchaseableGemGearController : public Component, public ICustomGearInformationReceiver {
+    DESCRIBED_CLASS(PurchaseableGemGearController, Component)
+
+public:
+    static constexpr int gemCost = 10;
+
+    void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
+                             bool allowMovement) override;
+    void FreezeGear(GearController& controller);
+    void TryBuy();
+    void Detach();
+    bool HasPurchased() const { return _hasPurchased; }
+
+    void OnFirstFrame() override;
+    void Update() override;
+    void LateUpdate() override;
+    void OnDestroyed() override { Detach(); }
+
+private:
+    bool IsPointerNear() const;
+
+    Ref<GemTransactionHelper> _transactionHelper;
+    std::vector<Ref<SceneObject>> _gearGFX;  // turns with the gear
+    Ref<Animator> _anim;
+    Ref<ParticleSystem> _system;
+    Ref<AudioSourceVariable> _source;
+    Ref<SceneObject> _scalerTransform;
+    float _tapRange = 1.5f;
+    Ref<GearController> _attachedGear;
+    double _beginTapTime = -1e9;
+    bool _hasPurchased = false;
+    bool _isAttached = true;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/pieces/BoardPiece.h"
+
+namespace ombrik {
+
+class BoostController;
+class IceGearController;
+class ParticleSystem;
+class PowerBuffController;
+class Rigidbody;
+class SpriteRenderer;
+
+// The explanation of a special peg, which a tap opens.
+class PegWarningController : public Component {
+    DESCRIBED_CLASS(PegWarningController, Component)
+
+public:
+    void OnCreated() override { _taps.Watch(*Owner()); }
+    void Update() override;
+
+private:
+    Ref<SceneObject> _pegWarningObject;
+    TapDetector _taps;
+};
+
+// A peg that does something special from a given fight on, and warns of it.
+class SpecialPegController : public GearPeg, public ICustomGearInformationReceiver {
+    DESCRIBED_CLASS(SpecialPegController, GearPeg)
+
+public:
+    // The fight, counted from 0.
+    void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
+                             bool allowMovement) override;
+
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+    int WaveToActivate = 0;
+
+protected:
+    virtual void StateChanged(GameState state) = 0;
+    static int CurrentFight();
+    bool IsActive() const { return _isActive; }
+    virtual void SetStatus(bool isActive);
+
+    bool ValidatePegGlow(const Ref<GearController>& gear) const override;
+    void SelectionChanged(GearController& gear, bool status) override;
+
+private:
+    Ref<SceneObject> _activeObject;  // shown in place of the usual peg
+    Ref<SpriteRenderer> _rendererForBasePeg;
+    Ref<PegWarningController> _pegWarningObject;
+    Ref<SceneObject> _warningObject;  // shown once
+    bool _isActive = false;
+};
+
+// Falls away at the next visit to the shop, and its gear with it.
+class FallingPegController : public SpecialPegController {
+    DESCRIBED_CLASS(FallingPegController, SpecialPegController)
+
+public:
+    Event<GearPeg&> OnFallen;
+    void KillThis();
+
+protected:
+    void StateChanged(GameState state) override;
+
+private:
+    Ref<Rigidbody> _rb;  // what is seen falling
+};
+
+// Freezes its gear at the start of each fight.
+class FrostyPegController : public SpecialPegController {
+    DESCRIBED_CLASS(FrostyPegController, SpecialPegController)
+
+public:
+    void FreezeThis();
+
+protected:
+    void StateChanged(GameState state) override;
+
+private:
+    Ref<IceGearController> _iceGearPrefab;
+    Ref<ParticleSystem> _snowBurstSystem;
+};
+
+// Lets its gear produce more.
+class PowerPegController : public SpecialPegController {
+    DESCRIBED_CLASS(PowerPegController, SpecialPegController)
+
+public:
+    void OnCreated() override;
+
+protected:
+    void StateChanged(GameState state) override;
+    void SetStatus(bool isActive) override;
+
+private:
+    void OnOnGearChanged(Ref<GearController> gear);
+
+    Ref<PowerBuffController> _powerBuffController;
+    Ref<BoostController> _activeBuffController;
+    Ref<GearController> _previousGearController;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,127 @@
+#include "board/pieces/SpecialSpellGears.h"
+
+#include "battlefield/effects/SimpleDOTController.h"
+#include "battlefield/structures/EnemyStructureController.h"
+#include "battlefield/targeting/TargetingService.h"
+#include "battlefield/units/FallingEntityController.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHealthController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "board/grid/GearGridController.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/pieces/CoinPayout.h"
+#include "items/balancing/DataProvider.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Random.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Animator.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+DESCRIBE(GearCoinController)
+DESCRIBE(GearSpeedBurstController)
+DESCRIBE(GearStoneController, _allBreakSprites, _allBreakSpritesFill, _rootDisplaySpriteFill, (_hitAnim, Optional))
+DESCRIBE(GearBeeGrenadeController)
+DESCRIBE(GroundSpellGear, _groundPrefab)
+DESCRIBE(GearHaunchOfMeatController)
+DESCRIBE(GearStarController)
+DESCRIBE(GearTNTController)
+
+void GearCoinController::DoSpawnAction() {
+    PayCoins(*this, CoinPayoutOf(gearName) * MergeModule().OutputCount(), ItemNames::GearCoin, CoinSource::EXTRA_INCOME);
+    InvokeOnObjectSpawned(nullptr);
+}
+
+void GearSpeedBurstController::DoSpawnAction() {
+    const auto& burst = GetDataProvider()->Gears().Get<SpeedBurstComponent>(gearName);
+    GearGridController::Instance()->ActivateSpeedBurst(burst.Duration, burst.Multiplier);
+    InvokeOnObjectSpawned(nullptr);
+}
+
+// Stone
+
+void GearStoneController::PostInitialize() {
+    GearSpellSpawnerController::PostInitialize();
+    _numMineRemaining = static_cast<int>(_allBreakSprites.size());
+    _rootDisplaySpriteFill->Owner()->SetActive(false);
+    ShowStage(0);
+}
+
+void GearStoneController::ShowStage(int stage) {
+    for (int i = 0; i < static_cast<int>(_allBreakSprites.size()); ++i) {
+        const auto index = static_cast<std::size_t>(i);
+        _allBreakSprites[index]->Owner()->SetActive(i == stage);
+        _allBreakSpritesFill[index]->Owner()->SetActive(i == stage);
+        if (i == stage) Parts()->FillSprite = _allBreakSpritesFill[index];
+    }
+}
+
+void GearStoneController::MineThis() {
+    if (_numMineRemaining < 1) return;
+    if (const auto analytics = GetGameplayAnalyticsService()) ++analytics->PickaxeCycleCounter;
+    if (_hitAnim) _hitAnim->SetTrigger("Mine");
+    --_numMineRemaining;
+    ShowStage(static_cast<int>(_allBreakSprites.size()) - _numMineRemaining);
+    if (_numMineRemaining > 0) return;
+    _hasEvolved = true;
+    _rootDisplaySpriteFill->Owner()->SetActive(true);
+    Parts()->FillSprite = _rootDisplaySpriteFill;
+}
+
+void GearStoneController::DoSpawnAction() {
+    if (!_hasEvolved) {
+        GearSpellSpawnerController::DoSpawnAction();
+        return;
+    }
+    PayCoins(*this, CoinPayoutOf(gearName), ItemNames::GearStone, CoinSource::EXTRA_INCOME);
+    InvokeOnObjectSpawned(nullptr);
+}
+
+// Bees
+
+Ref<TroopController> GearBeeGrenadeController::SelectControlTarget() {
+    std::vector<Ref<TroopController>> enemies, free;
+    for (const auto& enemy : TroopHelper::GetAllyTroops(false)) {
+        if (!enemy) continue;
+        enemies.push_back(enemy);
+        if (!enemy->HealthController->HasEffect("BeeGrenade")) free.push_back(enemy);
+    }
+    const auto& choice = free.empty() ? enemies : free;
+    if (choice.empty()) return nullptr;
+    return choice[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(choice.size())))];
+}
+
+Ref<SceneObject> GearBeeGrenadeController::InstantiateSpawnObject() {
+    const auto targeting = GetTargetingService();
+    const auto target =
+        targeting->IsSpellTargetingActive() ? targeting->SelectSpellTarget(*Caster()) : SelectControlTarget();
+    const auto object = GearSpellSpawnerController::InstantiateSpawnObject();
+    if (!target) {
+        Destroy(object);
+        return object;
+    }
+    const auto& gears = GetDataProvider()->Gears();
+    const bool isStructure = bool(target->Owner()->GetComponent<EnemyStructureController>());
+    const auto swarm = object->GetComponent<BeeSwarmController>();
+    swarm->Initialize(gears.Get<DOTComponent>(ItemNames::GearBeeGrenade),
+                      gears.GetTotalDamage(ItemNames::GearBeeGrenade, Power(), isStructure), "BeeGrenade", false);
+    if (!swarm->Attach(*target)) return object;
+    object->SetParent(target->Owner());
+    Tween::LocalMove(object, {}, 0.5f).SetDelay(0.01f);
+    return object;
+}
+
+// What lies on the ground
+
+Ref<SceneObject> GroundSpellGear::InstantiateSpawnObject() {
+    const auto object = GearSpellSpawnerController::InstantiateSpawnObject();
+    const auto falling = object->GetComponent<FallingEntityController>();
+    falling->SetSpawnObject(_groundPrefab);
+    falling->SetPower(Power());
+    return object;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,84 @@
+#pragma once
+
+#include "board/production/GearSpellSpawnerController.h"
+
+namespace ombrik {
+
+class TargetingService;
+class TroopController;
+
+// Releases coins.
+class GearCoinController : public GearSpellSpawnerController {
+    DESCRIBED_CLASS(GearCoinController, GearSpellSpawnerController)
+
+protected:
+    void DoSpawnAction() override;
+};
+
+// Lets all spinners run faster for a while.
+class GearSpeedBurstController : public GearSpellSpawnerController {
+    DESCRIBED_CLASS(GearSpeedBurstController, GearSpellSpawnerController)
+
+protected:
+    void DoSpawnAction() override;
+};
+
+// Releases pick-axes that mine it; what is inside pays coins from then on.
+class GearStoneController : public GearSpellSpawnerController {
+    DESCRIBED_CLASS(GearStoneController, GearSpellSpawnerController)
+
+public:
+    int NumMineRemaining() const { return _numMineRemaining; }
+    bool HasEvolved() const { return _hasEvolved; }
+    void MineThis();
+
+protected:
+    void PostInitialize() override;
+    void DoSpawnAction() override;
+
+private:
+    void ShowStage(int stage);
+
+    std::vector<Ref<SpriteRenderer>> _allBreakSprites;  // the first one is whole
+    std::vector<Ref<SpriteRenderer>> _allBreakSpritesFill;
+    Ref<SpriteRenderer> _rootDisplaySpriteFill;
+    Ref<ombrik::Animator> _hitAnim;
+    int _numMineRemaining = 0;
+    bool _hasEvolved = false;
+};
+
+// Sends bees onto an enemy that has none yet.
+class GearBeeGrenadeController : public GearSpellSpawnerController {
+    DESCRIBED_CLASS(GearBeeGrenadeController, GearSpellSpawnerController)
+
+public:
+    bool IsTargetedSpell() const override { return true; }
+
+protected:
+    Ref<SceneObject> InstantiateSpawnObject() override;
+
+private:
+    static Ref<TroopController> SelectControlTarget();
+};
+
+// Throws something that becomes something else on the ground.
+class GroundSpellGear : public GearSpellSpawnerController {
+    DESCRIBED_CLASS(GroundSpellGear, GearSpellSpawnerController)
+
+protected:
+    Ref<SceneObject> InstantiateSpawnObject() override;
+
+private:
+    Ref<SceneObject> _groundPrefab;
+};
+class GearHaunchOfMeatController : public GroundSpellGear {
+    DESCRIBED_CLASS(GearHaunchOfMeatController, GroundSpellGear)
+};
+class GearStarController : public GroundSpellGear {
+    DESCRIBED_CLASS(GearStarController, GroundSpellGear)
+};
+class GearTNTController : public GroundSpellGear {
+    DESCRIBED_CLASS(GearTNTController, GroundSpellGear)
+};
+
+}  // namespace ombrik

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <memory>
+
+#include "board/production/GearSpawnerController.h"
+
+namespace ombrik {
+
+class SpellCaster;
+
+// A gear that releases spells.
+class GearSpellSpawnerController : public GearSpawnerController {
+    DESCRIBED_CLASS(GearSpellSpawnerController, GearSpawnerController)
+
+public:
+    static constexpr float SpellSpawnOffsetRadius = 1;
+    static constexpr float SpellSpawnStaggerDelay = 0.2f;  // seconds between several
+
+    ombrik::GearType GearType() const override { return GearType::Spell; }
+    // From where its spells aim.
+    const std::shared_ptr<SpellCaster>& Caster();
+    virtual bool IsTargetedSpell() const;
+
+    void OnFirstFrame() override;
+
+protected:
+    void DoSpawnAction() override;
+    bool CanReleaseSpawn() override;
+    void ObjectSpawned(const Ref<SceneObject>& object) override;
+
+private:
+    Routine ReleaseStaggered(int count);
+    void Purchased(GearController& gear);
+
+    int _currentSpawnIndex = 0;  // of what is being released in this call
+    int _currentSpawnTotal = 1;
+    std::shared_ptr<SpellCaster> _caster;
+    Connection _purchased;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,63 @@
+#include "board/production/GearTapSpawnerController.h"
+
+#include <algorithm>
+
+#include "platform/data/Describe.h"
+#include "platform/draw/Camera.h"
+#include "platform/input/Input.h"
+#include "platform/physics/Collider.h"
+#include "platform/physics/Physics.h"
+#include "platform/scene/SceneObject.h"
+#include "run/flow/CameraManager2D.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(GearTapSpawnerController, _instantiationType, _tapToActivateObject)
+
+void GearTapSpawnerController::OnFirstFrame() {
+    GearSpawnerController::OnFirstFrame();
+    ResetProgressBetweenFights = false;
+}
+
+void GearTapSpawnerController::DoSpawn(int) {
+    if (IsLocked()) return;
+    SetPendingLaunch(true);
+    _tapToActivateObject->SetActive(true);
+}
+
+void GearTapSpawnerController::Update() {
+    GearSpawnerController::Update();
+    const bool isInCombat = GameStateManager::Instance()->CurrentGameState() == GameState::Combat;
+    if (PendingLaunch() && isInCombat && !IsLocked() && Input::IsPointerPressed() && IsTapped()) TryLaunch();
+}
+
+bool GearTapSpawnerController::IsTapped() const {
+    const auto camera = Camera::Main();
+    if (!camera) return false;
+    const Vec2 pointer = Input::PointerPosition();
+    const Vec3 point = camera->ScreenToWorld({pointer.X, pointer.Y, 0});
+    constexpr int gears = 1 << 10;
+    return std::ranges::any_of(Physics::FindAllAt({point.X, point.Y}, gears),
+                               [this](const auto& collider) { return collider->Owner()->IsBelow(*Owner()); });
+}
+
+void GearTapSpawnerController::TryLaunch() {
+    SetPendingLaunch(false);
+    StartCooldown();
+    RestartRequirement();
+    _tapToActivateObject->SetActive(false);
+    CountRelease();
+    const auto object = SpawnObject(false);
+    if (const auto gear = object->GetComponent<IGear>()) gear->SetPower(Power());
+    Vec3 place = object->Position();
+    place.X = CameraManager2D::Instance()->Owner()->Position().X;
+    object->SetPosition(place);
+}
+
+void GearTapSpawnerController::RestartProduction(GameState state) {
+    GearSpawnerController::RestartProduction(state);
+    _tapToActivateObject->SetActive(state == GameState::Combat && PendingLaunch());
+}
+
+}  // namespace ombrik

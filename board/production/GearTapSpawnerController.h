@@ -1,0 +1,32 @@
+#pragma once
+
+#include "board/production/GearSpawnerController.h"
+
+namespace ombrik {
+
+DESCRIBED_ENUM(ObjectInstantiationType, CenterCameraOnlyAdjustX)
+
+// A gear that releases when the player taps it. Once it is full it waits, also through the shop.
+class GearTapSpawnerController : public GearSpawnerController {
+    DESCRIBED_CLASS(GearTapSpawnerController, GearSpawnerController)
+
+public:
+    ombrik::GearType GearType() const override { return GearType::Spell; }
+
+    void OnFirstFrame() override;
+    void Update() override;
+
+protected:
+    void RestartProduction(GameState state) override;
+    void ObjectSpawned(const Ref<SceneObject>&) override {}
+    void DoSpawn(int spawnNumber) override;
+
+private:
+    bool IsTapped() const;
+    void TryLaunch();
+
+    ObjectInstantiationType _instantiationType{};
+    Ref<SceneObject> _tapToActivateObject;  // the prompt
+};
+
+}  // namespace ombrik

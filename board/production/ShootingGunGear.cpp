@@ -1,0 +1,136 @@
+#include "board/production/ShootingGunGear.h"
+
+#include <algorithm>
+
+#include "battlefield/projectiles/BulletController.h"
+#include "battlefield/targeting/TargetingService.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopMovementController.h"
+#include "board/modules/ShootingGunMergeModule.h"
+#include "common/components/AudioSourceVariable.h"
+#include "items/balancing/DataProvider.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/motion/Animator.h"
+#include "platform/motion/Particles.h"
+#include "platform/scene/SceneObject.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(GunDisplayIconReference, BulletSpawnTransform, (MuzzleSystem, Optional))
+DESCRIBE(ShootingGunGear, _displayIconReference, _gunTransform, (_shootingAnimator, Optional), (_shootSource, Optional),
+         _gunDisplayRotation)
+
+namespace {
+
+Vec3 RightOf(const SceneObject& object) { return object.Rotation() * Vec3{1, 0, 0}; }
+Vec3 Turned(Vec3 direction, float degrees) { return Quaternion::FromEuler({0, 0, degrees}) * direction; }
+
+}  // namespace
+
+const std::shared_ptr<SpellCaster>& ShootingGunGear::Caster() {
+    if (!_caster) _caster = std::make_shared<SpellCaster>(this);
+    return _caster;
+}
+
+std::unique_ptr<GearMergeModule> ShootingGunGear::CreateMergeModule() {
+    return std::make_unique<ShootingGunMergeModule>(*this);
+}
+
+void ShootingGunGear::OnFirstFrame() {
+    GearSpawnerController::OnFirstFrame();
+    _defaultLookDirection = RightOf(*_gunTransform);
+    _gunData = GetDataProvider()->Gears().Get<GunComponent>(gearName);
+    _currentDelay = -_gunData.StartingDelay;
+    _bulletSpeed = Parts()->SpawnObject->GetComponent<BulletController>()->MovementSpeed();
+}
+
+void ShootingGunGear::DoSpawnAction() {
+    _currentAmmo = _gunData.ShotsPerMagazine;
+    InvokeOnObjectSpawned(nullptr);
+}
+
+void ShootingGunGear::StateChanged(GameState state) {
+    GearSpawnerController::StateChanged(state);
+    if (state != GameState::Combat) _currentAmmo = 0;
+}
+
+bool ShootingGunGear::CanReleaseSpawn() {
+    const auto targeting = GetTargetingService();
+    const bool waits =
+        GameStateManager::Instance()->CurrentGameState() == GameState::Combat && targeting->IsSpellBelow();
+    return !waits || targeting->HasSpellCandidateInRange(*Caster());
+}
+
+float ShootingGunGear::GetProductionDisplayValue(float output) const {
+    return static_cast<float>(_gunData.ShotsPerMagazine) * output;
+}
+
+void ShootingGunGear::Update() {
+    if (_currentAmmo < 1) {
+        _currentDelay = -0.5f;
+        TurnTowards(_defaultLookDirection);
+    } else {
+        StartCooldown();  // it begins with the last shot
+        _currentDelay += static_cast<float>(Clock::DeltaTime());
+        Aim();
+    }
+    GearSpawnerController::Update();
+}
+
+void ShootingGunGear::Aim() {
+    const auto targeting = GetTargetingService();
+    if (targeting->IsSpellTargetingActive()) _targetEnemy = targeting->ResolveSpellLock(_targetLock, *Caster());
+    if (!_targetEnemy) {
+        _currentDelay = std::min(_currentDelay, _gunData.DelayBetweenShots - 0.5f);
+        const auto& enemies = TroopHelper::GetAllyTroops(false);
+        if (targeting->IsSpellTargetingActive() || enemies.empty())
+            TurnTowards(_defaultLookDirection);
+        else
+            _targetEnemy = enemies[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(enemies.size())))];
+        return;
+    }
+    const Vec3 gun = _gunTransform->Position();
+    const Vec3 place = _targetEnemy->Owner()->Position();
+    const auto movement = _targetEnemy->MovementController;
+    const Vec3 aim = movement ? movement->GetTargetLead((place - gun).Length() / _bulletSpeed) : place - Vec3{0.5f, 0, 0};
+    const Vec3 way = aim - gun;
+    const float length = way.Length();
+    TurnTowards(Turned(length > 1e-5f ? Vec3{way.X / length, way.Y / length, 0} : Vec3{}, _gunDisplayRotation));
+    if (_currentDelay < _gunData.DelayBetweenShots) return;
+    ShootGun();
+    _currentDelay = 0;
+}
+
+void ShootingGunGear::TurnTowards(Vec3 direction) {
+    const Vec3 right = RightOf(*_gunTransform);
+    const Vec3 next = right + (direction - right) * Clamp01(static_cast<float>(8 * Clock::DeltaTime()));
+    if (next.Length() > 1e-5f) _gunTransform->SetRotation(Quaternion::Between({1, 0, 0}, next));
+}
+
+void ShootingGunGear::ShootGun() {
+    auto icons = static_cast<ShootingGunMergeModule&>(MergeModule()).MergedIconReferences();
+    if (icons.empty()) icons.push_back(_displayIconReference);
+    for (int i = 0; i < _gunData.BulletsPerShot; ++i) {
+        for (const auto& icon : icons) ShootBullet(*icon->BulletSpawnTransform);
+    }
+    for (const auto& icon : icons) {
+        if (icon->MuzzleSystem) icon->MuzzleSystem->Play();
+    }
+    if (_shootSource) _shootSource->Play();
+    if (_shootingAnimator) _shootingAnimator->SetTrigger("Shoot");
+    if (--_currentAmmo < 1) StartCooldown();
+}
+
+void ShootingGunGear::ShootBullet(const SceneObject& spawnTransform) {
+    const auto bullet = Instantiate(Parts()->SpawnObject, spawnTransform.Position());
+    if (const auto gear = bullet->GetComponent<IGear>()) gear->SetPower(Power());
+    const float angle = Random::Shared().Float(-_gunData.ShotAngleRandomness, _gunData.ShotAngleRandomness);
+    bullet->GetComponent<BulletController>()->Direction = Turned(RightOf(spawnTransform), angle);
+}
+
+}  // namespace ombrik

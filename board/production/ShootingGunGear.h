@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+
+#include "battlefield/targeting/TargetSelection.h"
+#include "board/production/GearSpawnerController.h"
+
+namespace ombrik {
+
+class ParticleSystem;
+class SpellCaster;
+class TroopController;
+
+// One gun on a gear; a merged gear has several.
+class GunDisplayIconReference : public Component {
+    DESCRIBED_CLASS(GunDisplayIconReference, Component)
+
+public:
+    Ref<SceneObject> BulletSpawnTransform;
+    Ref<ParticleSystem> MuzzleSystem;
+};
+
+// A gear that aims at enemies and shoots. What it gathers energy for is the next magazine.
+class ShootingGunGear : public GearSpawnerController {
+    DESCRIBED_CLASS(ShootingGunGear, GearSpawnerController)
+
+public:
+    ombrik::GearType GearType() const override { return GearType::Spell; }
+    const std::shared_ptr<SpellCaster>& Caster();
+    int CurrentAmmo() const { return _currentAmmo; }
+
+    void OnFirstFrame() override;
+    void Update() override;
+
+protected:
+    std::unique_ptr<GearMergeModule> CreateMergeModule() override;
+    void DoSpawnAction() override;
+    void ObjectSpawned(const Ref<SceneObject>&) override {}
+    bool CanReleaseSpawn() override;
+    float GetProductionDisplayValue(float output) const override;
+    void StateChanged(GameState state) override;
+
+private:
+    void Aim();
+    void TurnTowards(Vec3 direction);
+    void ShootGun();
+    void ShootBullet(const SceneObject& spawnTransform);
+
+    Ref<GunDisplayIconReference> _displayIconReference;
+    Ref<SceneObject> _gunTransform;
+    Ref<ombrik::Animator> _shootingAnimator;
+    Ref<AudioSourceVariable> _shootSource;
+    float _gunDisplayRotation = -15;  // degrees
+    GunComponent _gunData;
+    Ref<TroopController> _targetEnemy;
+    Vec3 _defaultLookDirection;
+    float _currentDelay = 0;
+    int _currentAmmo = 0;
+    float _bulletSpeed = 0;
+    TargetLock _targetLock;
+    std::shared_ptr<SpellCaster> _caster;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,35 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <vector>
+
+#include "board/grid/Cell.h"
+#include "platform/core/Ref.h"
+
+namespace ombrik {
+
+class GearPeg;
+class SceneObject;
+
+// How something spreads over cells that hang together: wave by wave, from neighbour to neighbour.
+class ChainWaves {
+public:
+    static constexpr Cell Neighbors[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
+
+    // The wave that reaches each cell, from 0 on.
+    static std::map<Cell, int> Spread(const std::vector<Cell>& origins, const std::set<Cell>& cells);
+
+    ChainWaves(Cell origin, const std::set<Cell>& cells);
+    int Last() const { return static_cast<int>(_waves.size()) - 1; }
+    const std::vector<Cell>& At(int wave) const { return _waves.at(static_cast<std::size_t>(wave)); }
+
+    // What is seen where a wave arrives. Nothing on a peg without a gear.
+    static void PlayBurst(const Ref<GearPeg>& peg, const Ref<SceneObject>& vfxTemplate, const Ref<SceneObject>& container,
+                          float popScale, float popUpSeconds, float popDownSeconds);
+
+private:
+    std::vector<std::vector<Cell>> _waves;
+};
+
+}  // namespace ombrik

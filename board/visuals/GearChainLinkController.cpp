@@ -1,0 +1,237 @@
+#include "board/visuals/GearChainLinkController.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearSpinnerController.h"
+#include "board/modules/GearVariableStateModule.h"
+#include "board/modules/GearVisualModule.h"
+#include "board/visuals/ChainWaves.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BoardVariants.h"
+#include "common/pooling/ResourceManager.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/LineRenderer.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(GearChainLinkController, _chainLinkPrefab, _linkContainer, (_chainFlowEmitterPrefab, Optional),
+         _chainFlowAngleOffsetDegrees, (_chainTipVfxPrefab, Optional), (_chainConnectBurstVfxPrefab, Optional),
+         _chainConnectBurstWaveDelaySeconds, _chainConnectPopScaleUpMultiplier, _chainConnectPopScaleUpDuration,
+         _chainConnectPopScaleDownDuration)
+
+void GearChainLinkController::OnEnabled() { StartRoutine(Begin()); }
+
+Routine GearChainLinkController::Begin() {
+    co_await wait::Until([] { return GearGridController::Instance() && GameStateManager::Instance(); });
+    GearGridController::Instance()->OnGearChangedOnBoard.Add(this, &GearChainLinkController::BoardChanged);
+    GearGridController::Instance()->OnAnyGearDragStateChanged.Add(this, &GearChainLinkController::DragChanged);
+    GameStateManager::Instance()->OnStateChanged.Add(this, &GearChainLinkController::StateChanged);
+    RefreshChainLinks();
+}
+
+void GearChainLinkController::OnDisabled() {
+    if (const auto board = GearGridController::Instance()) {
+        board->OnGearChangedOnBoard.Remove(this, &GearChainLinkController::BoardChanged);
+        board->OnAnyGearDragStateChanged.Remove(this, &GearChainLinkController::DragChanged);
+    }
+    if (const auto states = GameStateManager::Instance())
+        states->OnStateChanged.Remove(this, &GearChainLinkController::StateChanged);
+}
+
+void GearChainLinkController::BoardChanged(Ref<GearController> gear) {
+    RefreshChainLinks();
+    const auto peg = gear ? gear->CurrentPeg() : nullptr;
+    if (peg && _biggestChain.contains(peg->Cell)) StartRoutine(Burst(peg->Cell));
+}
+
+// What hangs on the gear in the player's hand is out of sight until it is put down.
+void GearChainLinkController::DragChanged(GearController& gear, bool isDragged) {
+    if (isDragged)
+        _draggedGears.emplace_back(&gear);
+    else
+        std::erase(_draggedGears, Ref<GearController>(&gear));
+    RefreshChainLinks();
+}
+
+void GearChainLinkController::StateChanged(GameState state) {
+    if (state == GameState::Combat || state == GameState::Store)
+        RefreshChainLinks();
+    else
+        HideAll();
+}
+
+Ref<GearController> GearChainLinkController::GearAt(Cell cell) const {
+    const auto peg = GearGridController::Instance()->TryGetPegFromIndex(cell);
+    const auto gear = peg ? peg->GearDisplay() : nullptr;
+    return std::ranges::find(_draggedGears, gear) == _draggedGears.end() ? gear : nullptr;
+}
+
+void GearChainLinkController::RefreshChainLinks() {
+    const auto board = GearGridController::Instance();
+    const GameState state = GameStateManager::Instance()->CurrentGameState();
+    if (!board) return;
+    if (!GetRemoteConfiguration<ABTestingChainVisualsConfig>()->ChainVisualsEnabled) {
+        HideAll();
+        return;
+    }
+    if (state != GameState::Combat && state != GameState::Store) return;
+    _chained.clear();
+    board->ForEachGear([this](GearController& gear) {
+        if (!gear.As<GearSpinnerController>() && gear.VariableStateModule().IsAttachedToSpinner())
+            _chained.insert(gear.CurrentPeg()->Cell);
+    });
+    const auto links = FindLinks();
+    FindBiggestChain(links);
+    RefreshGlows(links);
+    ShowLinks(links);
+    ShowTips(links);
+}
+
+// Between chained neighbours, away from the spinners.
+std::vector<GearChainLinkController::Link> GearChainLinkController::FindLinks() {
+    std::vector<Cell> besideSpinners;
+    for (const Cell cell : _chained) {
+        const bool isBeside = std::ranges::any_of(ChainWaves::Neighbors, [&](Cell offset) {
+            const auto peg = GearGridController::Instance()->TryGetPegFromIndex(cell + offset);
+            return peg && peg->GearDisplay() && peg->GearDisplay()->As<GearSpinnerController>();
+        });
+        if (isBeside) besideSpinners.push_back(cell);
+    }
+    const auto distances = ChainWaves::Spread(besideSpinners, _chained);
+    const auto distance = [&](Cell cell) {
+        const auto found = distances.find(cell);
+        return found == distances.end() ? std::numeric_limits<int>::max() : found->second;
+    };
+    std::vector<Link> links;
+    for (const Cell cell : _chained) {
+        for (const Cell offset : {Cell{1, 0}, Cell{0, 1}}) {
+            const Cell other = cell + offset;
+            if (!_chained.contains(other)) continue;
+            links.push_back(distance(other) < distance(cell) ? Link{other, cell} : Link{cell, other});
+        }
+    }
+    return links;
+}
+
+// None when two are equally large.
+void GearChainLinkController::FindBiggestChain(const std::vector<Link>& links) {
+    std::set<Cell> linked;
+    for (const auto& [from, to] : links) linked.insert({from, to});
+    _biggestChain.clear();
+    std::size_t largest = 0;
+    while (!linked.empty()) {
+        std::set<Cell> group;
+        for (const auto& [cell, wave] : ChainWaves::Spread({*linked.begin()}, linked)) group.insert(cell);
+        for (const Cell cell : group) linked.erase(cell);
+        if (group.size() == largest) _biggestChain.clear();
+        if (group.size() <= largest) continue;
+        largest = group.size();
+        _biggestChain = std::move(group);
+    }
+}
+
+void GearChainLinkController::RefreshGlows(const std::vector<Link>& links) {
+    std::set<Cell> linked;
+    for (const auto& [from, to] : links) linked.insert({from, to});
+    GearGridController::Instance()->ForEachGear([&](GearController& gear) {
+        const Cell cell = gear.CurrentPeg()->Cell;
+        GearVisualModule& visuals = gear.VisualModule();
+        if (gear.As<GearSpinnerController>()) {
+            visuals.SetSpinnerFeedingGlow(std::ranges::any_of(
+                ChainWaves::Neighbors, [&](Cell offset) { return linked.contains(cell + offset); }));
+            return;
+        }
+        const bool isInHand = !GearAt(cell);
+        visuals.SetSoloConnectedGlow(!isInHand && _chained.size() > 1 && _chained.contains(cell) &&
+                                     !linked.contains(cell));
+        visuals.SetChainLinkGlow(!isInHand && _biggestChain.contains(cell));
+    });
+}
+
+Ref<SceneObject> GearChainLinkController::Spawn(const Ref<SceneObject>& of, Vec3 position) const {
+    return ResourceManager::SpawnFromPool(of, position, _linkContainer);
+}
+
+void GearChainLinkController::ShowLinks(const std::vector<Link>& links) {
+    auto stale = std::exchange(_links, {});
+    for (const Link& link : links) {
+        if (!_biggestChain.contains(link.first) || !GearAt(link.first) || !GearAt(link.second)) continue;
+        auto known = stale.extract(link);
+        if (known.empty()) {
+            const Vec3 place = GearAt(link.first)->Position();
+            _links[link] = {Spawn(_chainLinkPrefab, place), Spawn(_chainFlowEmitterPrefab, place)};
+        } else {
+            _links.insert(std::move(known));
+        }
+        Place(link, _links[link]);
+    }
+    for (const auto& [link, objects] : stale) {
+        if (objects.Line) objects.Line->SetActive(false);
+        if (objects.Flow) objects.Flow->SetActive(false);
+    }
+}
+
+void GearChainLinkController::Place(const Link& link, const Objects& objects) const {
+    const auto from = GearAt(link.first), to = GearAt(link.second);
+    if (!from || !to) return;
+    const Vec3 start = from->Position(), end = to->Position();
+    if (objects.Line) objects.Line->GetComponent<LineRenderer>()->SetPoints({start, end});
+    if (!objects.Flow) return;
+    const float angle = std::atan2(end.Y - start.Y, end.X - start.X) * 180 / std::numbers::pi_v<float>;
+    objects.Flow->SetPosition(start);
+    objects.Flow->SetRotation(Quaternion::FromEuler({0, 0, angle + _chainFlowAngleOffsetDegrees}));
+}
+
+// At the far ends: where a link arrives and none goes on.
+void GearChainLinkController::ShowTips(const std::vector<Link>& links) {
+    auto stale = std::exchange(_tips, {});
+    for (const auto& [from, end] : links) {
+        const bool goesOn = std::ranges::any_of(links, [&](const Link& other) { return other.first == end; });
+        const auto gear = GearAt(end);
+        if (goesOn || !_biggestChain.contains(end) || !gear || _tips.contains(end)) continue;
+        const auto known = stale.extract(end);
+        _tips[end] = known.empty() ? Spawn(_chainTipVfxPrefab, gear->Position()) : known.mapped();
+    }
+    for (const auto& [cell, tip] : stale) {
+        if (tip) tip->SetActive(false);
+    }
+}
+
+void GearChainLinkController::HideAll() {
+    _biggestChain.clear();
+    ShowLinks({});
+    ShowTips({});
+    if (const auto board = GearGridController::Instance()) {
+        board->ForEachGear([](GearController& gear) {
+            gear.VisualModule().SetSoloConnectedGlow(false);
+            gear.VisualModule().SetChainLinkGlow(false);
+            gear.VisualModule().SetSpinnerFeedingGlow(false);
+        });
+    }
+}
+
+Routine GearChainLinkController::Burst(Cell origin) {
+    const ChainWaves waves(origin, _biggestChain);
+    for (int wave = 0; wave <= waves.Last(); ++wave) {
+        if (wave > 0) co_await wait::Seconds(_chainConnectBurstWaveDelaySeconds);
+        for (const Cell cell : waves.At(wave)) {
+            const auto peg = GearGridController::Instance()->TryGetPegFromIndex(cell);
+            ChainWaves::PlayBurst(peg, _chainConnectBurstVfxPrefab, _linkContainer, _chainConnectPopScaleUpMultiplier,
+                                  _chainConnectPopScaleUpDuration, _chainConnectPopScaleDownDuration);
+        }
+    }
+}
+
+void GearChainLinkController::LateUpdate() {
+    for (const auto& [link, objects] : _links) Place(link, objects);
+    for (const auto& [cell, tip] : _tips) {
+        if (const auto gear = GearAt(cell); gear && tip) tip->SetPosition(gear->Position());
+    }
+}
+
+}  // namespace ombrik

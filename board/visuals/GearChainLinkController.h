@@ -1,0 +1,70 @@
+#pragma once
+
+#include <map>
+#include <set>
+#include <utility>
+#include <vector>
+
+#include "board/grid/Grid.h"
+#include "platform/core/Event.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class GearController;
+class GearPeg;
+enum class GameState;
+
+// Shows how gears hang on the spinners: lines along the biggest chain, with marks at its far ends, and glows. A gear that
+// joins it sends a burst through it.
+class GearChainLinkController : public Component {
+    DESCRIBED_CLASS(GearChainLinkController, Component)
+
+public:
+    void RefreshChainLinks();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void LateUpdate() override;
+
+private:
+    using Link = std::pair<Cell, Cell>;  // from the peg nearer to a spinner to the other one
+    struct Objects {
+        Ref<SceneObject> Line;
+        Ref<SceneObject> Flow;
+    };
+
+    Routine Begin();
+    Routine Burst(Cell origin);
+    void BoardChanged(Ref<GearController> gear);
+    void DragChanged(GearController& gear, bool isDragged);
+    void StateChanged(GameState state);
+
+    std::vector<Link> FindLinks();
+    void FindBiggestChain(const std::vector<Link>& links);
+    void RefreshGlows(const std::vector<Link>& links);
+    void ShowLinks(const std::vector<Link>& links);
+    void ShowTips(const std::vector<Link>& links);
+    void HideAll();
+    Ref<SceneObject> Spawn(const Ref<SceneObject>& of, Vec3 position) const;
+    void Place(const Link& link, const Objects& objects) const;
+    Ref<GearController> GearAt(Cell cell) const;  // null for a dragged one too
+
+    Ref<SceneObject> _chainLinkPrefab;  // a line of two points
+    Ref<SceneObject> _linkContainer;
+    Ref<SceneObject> _chainFlowEmitterPrefab;
+    float _chainFlowAngleOffsetDegrees = 0;
+    Ref<SceneObject> _chainTipVfxPrefab;
+    Ref<SceneObject> _chainConnectBurstVfxPrefab;
+    float _chainConnectBurstWaveDelaySeconds = 0.1f;
+    float _chainConnectPopScaleUpMultiplier = 1.2f;
+    float _chainConnectPopScaleUpDuration = 0.1f;
+    float _chainConnectPopScaleDownDuration = 0.2f;
+
+    std::set<Cell> _chained, _biggestChain;
+    std::map<Link, Objects> _links;
+    std::map<Cell, Ref<SceneObject>> _tips;
+    std::vector<Ref<GearController>> _draggedGears;
+};
+
+}  // namespace ombrik
