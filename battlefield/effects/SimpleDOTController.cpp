@@ -17,6 +17,8 @@ namespace ombrik {
 DESCRIBE(SimpleDOTController, _timeBetweenTicks, _aliveTimer, _damagePerSecond, _stackPower)
 DESCRIBE(BeeSwarmController)
 
+int SimpleDOTController::IdOf(std::string_view id) { return static_cast<int>(std::hash<std::string_view>()(id)); }
+
 void SimpleDOTController::Initialize(const ombrik::DOTComponent& values, double damage, std::string_view id,
                                      bool doStackPower) {
     _dotComponent = values;
@@ -24,7 +26,7 @@ void SimpleDOTController::Initialize(const ombrik::DOTComponent& values, double 
     _timeBetweenTicks = values.DamageOverTimeTick;
     _aliveTimer = values.DamageOverTimeDuration;
     _stackPower = doStackPower;
-    Id = static_cast<int>(std::hash<std::string_view>()(id));
+    Id = IdOf(id);
     _timer = 0;
 }
 

@@ -25,6 +25,7 @@ public:
     double DamagePerSecond() const { return _damagePerSecond; }
 
     int Id = 0;
+    static int IdOf(std::string_view id);
 
     void OnFirstFrame() override { Refresh(); }
     void Update() override;

@@ -14,6 +14,7 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/ProductionFeedback.h"
 #include "common/config/RunContentVariants.h"
+#include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "items/ItemNamesHelper.h"
@@ -31,7 +32,12 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Scene.h"
+#include "modes/GameplayService.h"
+#include "modes/difficulty/ModeDifficultySettings.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/GameStateManager.h"
+#include "run/generation/ScriptableLevel.h"
+#include "run/generation/SpawnSchedules.h"
 
 namespace ombrik {
 
@@ -40,6 +46,11 @@ DESCRIBE(GearGridController, rotationOffsetPer, _nearestPegDistanceChecker, _off
          (defaultGridData, Optional), (_gemGearPrefab, Optional), (_beltRenderer, Optional))
 
 namespace {
+
+std::shared_ptr<IMode> CurrentMode() {
+    const auto service = BaseGameContext::Get<GameplayService>();
+    return service ? service->GetCurrentMode() : nullptr;
+}
 
 bool Produces(const Ref<GearController>& gear) {
     const auto* spawner = gear->As<GearSpawnerController>();
@@ -66,11 +77,20 @@ Routine GearGridController::BuildWhenReady() {
 void GearGridController::Initialize() {
     if (_didInitialize) return;
     _didInitialize = true;
-    _customLevelGrid = ChooseGrid();
+    const bool isResuming = std::exchange(_isResuming, false);
+    const auto mode = CurrentMode();
+    const auto level = mode ? mode->GetLevelOn() : nullptr;
+    _customLevelGrid = ChooseGrid(level, isResuming);
     if (_customLevelGrid) {
         SpawnGrid(*_customLevelGrid);
     } else if (defaultGridData) {
         SpawnGrid(*defaultGridData);
+        SpawnSpinners(level ? level->NumberOfSpinners : 0);
+    }
+    if (!isResuming && mode && mode->ShouldDelaySpawnGemGearLevel() &&
+        GemGearSpawningController::IsCurrentLevelAGemGearLevel()) {
+        const auto gear = GetItemService()->TryGet(GemGearSpawningController::GetRandomGear()).As<ombrik::ScriptableGear>();
+        if (gear) TrySpawnCustomGear(*gear);
     }
 }
 
@@ -79,9 +99,43 @@ void GearGridController::SetResumeGridIndex(int gridIndex) {
     _isResuming = true;
 }
 
-Ref<ScriptableGridData> GearGridController::ChooseGrid() { return nullptr; }
+// That of the level, by chance if it has several. None: the default one.
+Ref<ScriptableGridData> GearGridController::ChooseGrid(const Ref<ScriptableLevel>& level, bool isResuming) {
+    if (!level) return nullptr;
+    const auto& grids = level->CustomLevelGrids;
+    if (const auto wanted = level->GetGridDataOverride(CurrentMode()->GetProgressionLevel())) {
+        const auto known = std::ranges::find(grids, wanted);
+        _usedGridIndex = known == grids.end() ? -1 : static_cast<int>(known - grids.begin());
+        _resumeGridIndex = -1;
+        return wanted;
+    }
+    const int count = static_cast<int>(grids.size());
+    const bool isKnown = isResuming && _resumeGridIndex >= 0 && _resumeGridIndex < count;
+    _usedGridIndex = isKnown ? _resumeGridIndex : count > 0 ? Random::Shared().Below(count) : -1;
+    if (!isKnown) _resumeGridIndex = -1;
+    return _usedGridIndex < 0 ? nullptr : grids[static_cast<std::size_t>(_usedGridIndex)];
+}
 
-double GearGridController::AuthoredGearPower() const { return 0; }
+void GearGridController::SpawnSpinners(int count) {
+    std::vector<Ref<GearPeg>> places;
+    std::ranges::copy_if(AllPegs, std::back_inserter(places),
+                         [](const auto& peg) { return peg && peg->CanSpawnSpinner && !peg->GearDisplay(); });
+    for (; count > 0 && !places.empty(); --count) {
+        const auto place = places.begin() + Random::Shared().Below(static_cast<int>(places.size()));
+        const auto spinner = Instantiate(_spinnerPrefab);
+        spinner->Initialize();
+        spinner->Owner()->MoveToScene(Owner()->GetScene());
+        Place(*spinner, *place);
+        places.erase(place);
+    }
+}
+
+// Of the gears that the board begins with: an eighth of what its level asks of the player. 0 keeps their own.
+double GearGridController::AuthoredGearPower() const {
+    const auto mode = CurrentMode();
+    const auto params = GetData<GameParams>();
+    return mode && params ? mode->GetDifficultySettings().GetRequiredPlayerPower(params->AnalyticsTracking) / 8.0 : 0;
+}
 
 void GearGridController::SpawnGrid(const ScriptableGridData& data) {
     const auto& cells = data.AllPegGears;
@@ -332,6 +386,7 @@ void GearGridController::SpawnCustomObjectToBoard(const Ref<SceneObject>& go,
     object->MoveToScene(Owner()->GetScene());
     if (const auto gear = object->GetComponent<GearController>()) {
         gear->Initialize();
+        if (const auto progress = GameProgressManager::Instance()) gear->SetPower(progress->MaximumGearPower());
         Place(*gear, peg);
         gear->LockModule().AddLock(this, LockType::PermanentLocked, true, true);
     }
@@ -418,7 +473,10 @@ void GearGridController::EvaluateLowProductionGlobalState(float threshold) {
                                      NotificationEventData().SetValue("allSpawnersLow", areAllLow));
 }
 
-bool GearGridController::HidesLowProductionNow() const { return _hidesLowProductionOnFirstWave; }
+bool GearGridController::HidesLowProductionNow() const {
+    const auto progress = GameProgressManager::Instance();
+    return _hidesLowProductionOnFirstWave && progress && progress->FightIndex() == 0;
+}
 
 void GearGridController::ResetLowProductionGlobalState() {
     if (!std::exchange(_wasAllSpawnersLow, false)) return;

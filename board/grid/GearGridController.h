@@ -16,6 +16,7 @@ namespace ombrik {
 
 class GearPeg;
 class ScriptableGridData;
+class ScriptableLevel;
 struct PegGears;
 struct SerializedGridGear;
 class SpriteRenderer;
@@ -129,7 +130,7 @@ public:
 
 private:
     Routine BuildWhenReady();
-    Ref<ScriptableGridData> ChooseGrid();
+    Ref<ScriptableGridData> ChooseGrid(const Ref<ScriptableLevel>& level, bool isResuming);
     void SpawnGrid(const ScriptableGridData& data);
     void SpawnSpinners(int count);
     Routine CenterPegs();

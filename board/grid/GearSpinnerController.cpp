@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "actions/blessings/BlessingsService.h"
+#include "framework/BaseGameContext.h"
 #include "board/grid/Angles.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -29,7 +31,10 @@ DESCRIBE(GearDefaultSpinnerController)
 
 namespace {
 
-float SpeedBlessing() { return 1; }
+float SpeedBlessing() {
+    const auto blessings = BaseGameContext::Get<BlessingsService>();
+    return blessings ? blessings->GetBlessingIncreaseMultiplier(BlessingType::Speed) : 1;
+}
 
 }  // namespace
 

@@ -83,11 +83,12 @@ void GearStoneController::DoSpawnAction() {
 // Bees
 
 Ref<TroopController> GearBeeGrenadeController::SelectControlTarget() {
+    const int bees = SimpleDOTController::IdOf("BeeGrenade");
     std::vector<Ref<TroopController>> enemies, free;
     for (const auto& enemy : TroopHelper::GetAllyTroops(false)) {
         if (!enemy) continue;
         enemies.push_back(enemy);
-        if (!enemy->HealthController->HasEffect("BeeGrenade")) free.push_back(enemy);
+        if (!enemy->HealthController->ContainsManagedDOT(bees)) free.push_back(enemy);
     }
     const auto& choice = free.empty() ? enemies : free;
     if (choice.empty()) return nullptr;

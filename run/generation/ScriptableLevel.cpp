@@ -1,10 +1,16 @@
 #include "run/generation/ScriptableLevel.h"
 
+#include "board/grid/ScriptableGridData.h"
 #include "common/RemoteConfigService.h"
+#include "common/config/BalancingOverrides.h"
 #include "common/config/RunContentVariants.h"
+#include "framework/OmbrikContext.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightDetail.h"
+#include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/TroopSetSO.h"
 
@@ -12,7 +18,7 @@ namespace ombrik {
 
 DESCRIBE(ScriptableLevel::ItemCollection, AllItems)
 DESCRIBE(ScriptableLevel, ID, numLevels, troopSet, abTroopSets, difficultyProfile, allStructures,
-         SpawnTroopsWithStructures, DoUseCustomFights, allFights, StartingCoins, NumberOfSpinners,
+         SpawnTroopsWithStructures, DoUseCustomFights, allFights, StartingCoins, NumberOfSpinners, CustomLevelGrids,
          DoUseCustomGears, allGearStoreCollections, addOnlyIfGearsAvailableInDeck, gearsToCheckInDeck)
 
 Ref<TroopSetSO> ScriptableLevel::TroopSet() const {
@@ -21,6 +27,16 @@ Ref<TroopSetSO> ScriptableLevel::TroopSet() const {
         if (const auto& set = abTroopSets[test->Index]; set && !set->EnemySpawns.empty()) return set;
     }
     return troopSet;
+}
+
+Ref<ScriptableGridData> ScriptableLevel::GetGridDataOverride(int levelIndex) const {
+    const auto& presets = GetRemoteConfiguration<LevelLayoutsOverrideConfig>()->GetGridPresetOverridesByLevel();
+    if (presets.empty()) return nullptr;
+    const auto campaign = OmbrikContext::Get<ProgressService>()->ProgressionSettings();
+    const auto preset = presets.find(campaign->NormalizeLevelIndex(levelIndex));
+    if (preset == presets.end()) return nullptr;
+    const std::string path = "board/grids/" + preset->second;
+    return Assets::Exists(path, "ScriptableGridData") ? Assets::Load<ScriptableGridData>(path) : nullptr;
 }
 
 int ScriptableLevel::FightCount() const {

@@ -11,6 +11,7 @@ namespace ombrik {
 
 class FightDetail;
 class ScriptableDifficultyProfile;
+class ScriptableGridData;
 class ScriptableTroop;
 class TroopSetSO;
 
@@ -27,6 +28,8 @@ public:
     // That of a variant test, or the level's own.
     Ref<TroopSetSO> TroopSet() const;
     int FightCount() const;
+    // The board that the remote configuration wants for a level of the campaign; null when it wants none.
+    Ref<ScriptableGridData> GetGridDataOverride(int levelIndex) const;
 
     std::string ID;  // the same one gives the same fights
     int numLevels = 0;
@@ -38,7 +41,8 @@ public:
     bool DoUseCustomFights = false;
     std::vector<std::shared_ptr<FightDetail>> allFights;  // these, in place of generated ones
     int StartingCoins = 10;
-    int NumberOfSpinners = 1;  // that the board begins with
+    int NumberOfSpinners = 1;  // that the board begins with, unless it is one of these
+    std::vector<Ref<ScriptableGridData>> CustomLevelGrids;
 
     // What the shop offers in place of the usual gears.
     bool DoUseCustomGears = false;
