@@ -17,7 +17,9 @@ namespace ombrik {
 DESCRIBE(SimpleDOTController, _timeBetweenTicks, _aliveTimer, _damagePerSecond, _stackPower)
 DESCRIBE(BeeSwarmController)
 
-int SimpleDOTController::IdOf(std::string_view id) { return static_cast<int>(std::hash<std::string_view>()(id)); }
+int SimpleDOTController::IdOf(std::string_view id) {
+    return static_cast<int>(std::hash<std::string_view>()(id));
+}
 
 void SimpleDOTController::Initialize(const ombrik::DOTComponent& values, double damage, std::string_view id,
                                      bool doStackPower) {

@@ -88,9 +88,9 @@ void GearController::Initialize(std::shared_ptr<Gear> gear) {
     ScriptableGear = Data->GearSettings;
     _power = Data->Power;
     BuildModules();
+    DressForRarity();
     for (IModuleInitialize* module : _initializeModules) module->OnInitialize();
     PostInitialize();
-    DressForRarity();
 }
 
 void GearController::BuildModules() {

@@ -21,6 +21,8 @@
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
+#include "modes/GameplayService.h"
+#include "modes/difficulty/ModeDifficultySettings.h"
 #include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -32,8 +34,6 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Scene.h"
-#include "modes/GameplayService.h"
-#include "modes/difficulty/ModeDifficultySettings.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/GameStateManager.h"
 #include "run/generation/ScriptableLevel.h"
@@ -89,7 +89,8 @@ void GearGridController::Initialize() {
     }
     if (!isResuming && mode && mode->ShouldDelaySpawnGemGearLevel() &&
         GemGearSpawningController::IsCurrentLevelAGemGearLevel()) {
-        const auto gear = GetItemService()->TryGet(GemGearSpawningController::GetRandomGear()).As<ombrik::ScriptableGear>();
+        const auto gear =
+            GetItemService()->TryGet(GemGearSpawningController::GetRandomGear()).As<ombrik::ScriptableGear>();
         if (gear) TrySpawnCustomGear(*gear);
     }
 }
@@ -134,7 +135,9 @@ void GearGridController::SpawnSpinners(int count) {
 double GearGridController::AuthoredGearPower() const {
     const auto mode = CurrentMode();
     const auto params = GetData<GameParams>();
-    return mode && params ? mode->GetDifficultySettings().GetRequiredPlayerPower(params->AnalyticsTracking) / 8.0 : 0;
+    return mode && params
+               ? mode->GetDifficultySettings().GetRequiredPlayerPower(params->AnalyticsTracking) / 8.0
+               : 0;
 }
 
 void GearGridController::SpawnGrid(const ScriptableGridData& data) {
@@ -334,9 +337,7 @@ int GearGridController::GetFreeSpaceCount() const {
         AllPegs, [](const auto& peg) { return peg && !peg->GearDisplay() && !peg->Locked(); }));
 }
 
-bool GearGridController::HasProduction() {
-    return std::ranges::any_of(GetAllGearsOnBoard(), Produces);
-}
+bool GearGridController::HasProduction() { return std::ranges::any_of(GetAllGearsOnBoard(), Produces); }
 
 // Changes
 
@@ -386,7 +387,8 @@ void GearGridController::SpawnCustomObjectToBoard(const Ref<SceneObject>& go,
     object->MoveToScene(Owner()->GetScene());
     if (const auto gear = object->GetComponent<GearController>()) {
         gear->Initialize();
-        if (const auto progress = GameProgressManager::Instance()) gear->SetPower(progress->MaximumGearPower());
+        if (const auto progress = GameProgressManager::Instance())
+            gear->SetPower(progress->MaximumGearPower());
         Place(*gear, peg);
         gear->LockModule().AddLock(this, LockType::PermanentLocked, true, true);
     }

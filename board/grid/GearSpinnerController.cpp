@@ -4,13 +4,13 @@
 #include <cmath>
 
 #include "actions/blessings/BlessingsService.h"
-#include "framework/BaseGameContext.h"
 #include "board/grid/Angles.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
 #include "common/components/AudioSourceVariable.h"
+#include "framework/BaseGameContext.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"

@@ -22,6 +22,7 @@ public:
 
     // Effects on its size. While the one that was set last runs, the size follows nothing else.
     void SetScaleEffect(Tween effect) { _scaleEffect = std::move(effect); }
+    const Tween& ScaleEffect() const { return _scaleEffect; }
     void StopScaleEffects();
     void CompleteScaleEffects() const;
     void PlayConnectPop(float scaleUpMultiplier, float scaleUpDuration, float scaleDownDuration);

@@ -20,17 +20,20 @@ namespace {
 
 DESCRIBED_ENUM(RotationType, None, Clockwise, AntiClockwise)
 
-constexpr std::array Clockwise{MotionBlockDirection::Up, MotionBlockDirection::Right, MotionBlockDirection::Down,
-                               MotionBlockDirection::Left};
+constexpr std::array Clockwise{MotionBlockDirection::Up, MotionBlockDirection::Right,
+                               MotionBlockDirection::Down, MotionBlockDirection::Left};
 
 }  // namespace
 
-void BlockerGearController::InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg, bool) {
+void BlockerGearController::InformationReceived(const std::vector<std::string>& information,
+                                                GearPeg& targetPeg, bool) {
     const bool isWhole = information.size() == 3;
     const auto direction = isWhole ? EnumFromName<MotionBlockDirection>(information[1], true) : std::nullopt;
     const auto rotation = isWhole ? EnumFromName<RotationType>(information[2], true) : std::nullopt;
     if (!direction || !rotation) {
-        BoardPiece::Refuse(*this, information, "Information validation failed: {0} | {1} | {2} | Expected a gear, a side and a turn!");
+        BoardPiece::Refuse(
+            *this, information,
+            "Information validation failed: {0} | {1} | {2} | Expected a gear, a side and a turn!");
         return;
     }
     targetPeg.OnGearChanged.Add(this, &BlockerGearController::GearChanged);
@@ -75,8 +78,9 @@ void BlockerGearController::LateUpdate() {
     BoardPiece::FollowScale(_scalerRootTransform, *_attachedGear);
     if (_rotationCurrent == _rotationTarget) return;
     const float way = _rotationTarget - _rotationCurrent;
-    _rotationCurrent = std::abs(way) < 0.1f ? _rotationTarget
-                                            : _rotationCurrent + way * Clamp01(static_cast<float>(8 * Clock::DeltaTime()));
+    _rotationCurrent = std::abs(way) < 0.1f
+                           ? _rotationTarget
+                           : _rotationCurrent + way * Clamp01(static_cast<float>(8 * Clock::DeltaTime()));
     Owner()->SetRotation(Quaternion::FromEuler({0, 0, _rotationCurrent}));
 }
 

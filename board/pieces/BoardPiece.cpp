@@ -31,7 +31,8 @@ void PassingHint::OnEnabled() {
     Tween::DelayedCall(_seconds, [object] { object->SetActive(false); }).BindTo(this);
 }
 
-void BoardPiece::Refuse(Component& piece, const std::vector<std::string>& information, std::string_view message) {
+void BoardPiece::Refuse(Component& piece, const std::vector<std::string>& information,
+                        std::string_view message) {
     std::string text;
     for (const std::string& part : information) text += (text.empty() ? "" : ",") + part;
     const auto params = GetData<GameParams>();
@@ -73,7 +74,9 @@ void BoardPiece::FollowScale(const Ref<SceneObject>& root, const GearController&
     root->SetLocalScale({next, next, next});
 }
 
-void TapDetector::Watch(const SceneObject& object) { _colliders = object.GetComponentsInChildren<Collider>(true); }
+void TapDetector::Watch(const SceneObject& object) {
+    _colliders = object.GetComponentsInChildren<Collider>(true);
+}
 
 void TapDetector::SetEnabled(bool enabled) {
     for (const auto& collider : _colliders) collider->SetEnabled(enabled);

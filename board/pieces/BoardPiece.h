@@ -17,8 +17,10 @@ class GearPeg;
 class BoardPiece {
 public:
     // The texts of its cell don't fit: says so, and the piece goes. The board stands.
-    static void Refuse(Component& piece, const std::vector<std::string>& information, std::string_view message);
-    static constexpr std::string_view ExpectedOneValue = "Information validation failed: {0} | {1} | {2} | Expected 1 Value!";
+    static void Refuse(Component& piece, const std::vector<std::string>& information,
+                       std::string_view message);
+    static constexpr std::string_view ExpectedOneValue =
+        "Information validation failed: {0} | {1} | {2} | Expected 1 Value!";
 
     // The number that is the only text; null, and the piece is refused, for anything else.
     static std::optional<int> ReadNumber(Component& piece, const std::vector<std::string>& information);

@@ -75,7 +75,8 @@ void BrainBuffController::RevertGearModification(GearController& gear) {
 void BrainBuffController::OnCharacterSpawned(TroopController& troop) {
     if (Random::Shared().Double() > _probability) return;
     troop.StatsModule->Stats().AddModifier(
-        StatNames::DAMAGE, std::make_shared<StatModifier>(_data.DamageMultiplier - 1, StatModType::PercentMult, this));
+        StatNames::DAMAGE,
+        std::make_shared<StatModifier>(_data.DamageMultiplier - 1, StatModType::PercentMult, this));
     if (_simpleBuffDisplayForSpawnedCharacters)
         Instantiate(_simpleBuffDisplayForSpawnedCharacters, troop.Owner())->SetLocalPosition({});
 }
@@ -86,7 +87,8 @@ void PowerBuffController::ApplyGearModification(GearController& gear) {
 }
 
 void PowerBuffController::RevertGearModification(GearController& gear) {
-    if (const auto spawner = gear.As<GearSpawnerController>()) spawner->RemoveExternalProductionMultiplier(this);
+    if (const auto spawner = gear.As<GearSpawnerController>())
+        spawner->RemoveExternalProductionMultiplier(this);
 }
 
 Ref<BoostController> ScriptableBoostDetails::InstantiateBuff() const { return Instantiate(buffPrefab); }

@@ -28,7 +28,8 @@ void CoinBlockerController::OnDisabled() {
         stats->OnCoinsChanged.Remove(this, &CoinBlockerController::OnCoinsChanged);
 }
 
-void CoinBlockerController::InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg, bool) {
+void CoinBlockerController::InformationReceived(const std::vector<std::string>& information,
+                                                GearPeg& targetPeg, bool) {
     const auto cost = BoardPiece::ReadNumber(*this, information);
     if (!cost) return;
     _attachedPeg = &targetPeg;

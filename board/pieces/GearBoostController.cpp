@@ -22,7 +22,8 @@ const BuffComponent& GearBoostController::GetBoostData(BoostTypes type) {
 
 void GearBoostController::Refresh() {
     if (!CurrentPeg()) return;
-    const auto neighbors = GearGridControllerHelpers::GetAdjacentGears(GearGridController::Instance()->AllPegs, *CurrentPeg());
+    const auto neighbors =
+        GearGridControllerHelpers::GetAdjacentGears(GearGridController::Instance()->AllPegs, *CurrentPeg());
     if (neighbors.empty()) {
         ClearAll();
         return;
@@ -58,7 +59,9 @@ void GearBoostController::TryAttach(const Type& kind, const std::vector<Ref<Gear
     }
 }
 
-void GearBoostController::OnBuffDestroyed(BoostController& buff) { std::erase(_spawnedBuffs, Ref<BoostController>(&buff)); }
+void GearBoostController::OnBuffDestroyed(BoostController& buff) {
+    std::erase(_spawnedBuffs, Ref<BoostController>(&buff));
+}
 
 void GearBoostController::ClearAll() {
     for (const auto& buff : std::exchange(_spawnedBuffs, {})) {

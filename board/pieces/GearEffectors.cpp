@@ -41,11 +41,13 @@ std::optional<GameState> ReadState(const std::string& text) {
 
 }  // namespace
 
-void GearEffectorController::InformationReceived(const std::vector<std::string>& information, GearPeg&, bool) {
+void GearEffectorController::InformationReceived(const std::vector<std::string>& information, GearPeg&,
+                                                 bool) {
     if (information.size() == 5) {
         const auto direction = ReadEnum<EffectorDirection>(information[0], {"Column", "Row"});
         const auto application = ReadState(information[1]);
-        const auto motion = ReadEnum<EffectorMotion>(information[2], {"None", "Random", "Increment", "Deincrement"});
+        const auto motion =
+            ReadEnum<EffectorMotion>(information[2], {"None", "Random", "Increment", "Deincrement"});
         const auto motionApplication = ReadState(information[3]);
         const auto index = ParseInt(information[4]);
         if (direction && application && motion && motionApplication && index) {
@@ -58,12 +60,13 @@ void GearEffectorController::InformationReceived(const std::vector<std::string>&
             return;
         }
     }
-    BoardPiece::Refuse(*this, information, "Information validation failed: {0} | {1} | {2} | Expected 5 Values!");
+    BoardPiece::Refuse(*this, information,
+                       "Information validation failed: {0} | {1} | {2} | Expected 5 Values!");
 }
 
-std::string GearEffectorController::GenerateCustomInformation(EffectorDirection direction, GameState application,
-                                                              EffectorMotion motion, GameState motionApplication,
-                                                              int index) {
+std::string GearEffectorController::GenerateCustomInformation(EffectorDirection direction,
+                                                              GameState application, EffectorMotion motion,
+                                                              GameState motionApplication, int index) {
     return Format("{0},{1},{2},{3},{4}", static_cast<int>(direction), static_cast<int>(application),
                   static_cast<int>(motion), static_cast<int>(motionApplication), index);
 }
@@ -82,7 +85,8 @@ void GearEffectorController::StateChanged(GameState state) {
 
 void GearEffectorController::MovePosition() {
     const auto board = GearGridController::Instance();
-    const int count = _effectorDirection == EffectorDirection::Row ? board->NumberRows() : board->NumberColumns();
+    const int count =
+        _effectorDirection == EffectorDirection::Row ? board->NumberRows() : board->NumberColumns();
     if (count == 0) return;
     if (_effectorMotion == EffectorMotion::Random) _attachmentIndex = Random::Shared().Below(count);
     if (_effectorMotion == EffectorMotion::Increment) ++_attachmentIndex;

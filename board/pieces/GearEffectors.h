@@ -20,7 +20,8 @@ public:
     void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                              bool allowMovement) override;
     static std::string GenerateCustomInformation(EffectorDirection direction, GameState application,
-                                                 EffectorMotion motion, GameState motionApplication, int index);
+                                                 EffectorMotion motion, GameState motionApplication,
+                                                 int index);
     std::vector<Ref<GearPeg>> GetCurrentPegs() const;
 
 protected:

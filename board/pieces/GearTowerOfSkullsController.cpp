@@ -13,13 +13,16 @@ namespace ombrik {
 DESCRIBE(GearTowerOfSkullsController, _randomXOffsetRange)
 
 Vec3 GearTowerOfSkullsController::GetSpawnPositionForTower() const {
-    const auto offset = [this] { return Random::Shared().Float(_randomXOffsetRange.X, _randomXOffsetRange.Y); };
+    const auto offset = [this] {
+        return Random::Shared().Float(_randomXOffsetRange.X, _randomXOffsetRange.Y);
+    };
     const float x = Camera::Main()->Owner()->Position().X - 3.5f + offset();
     return {x, offset() - 2.5f, 0};
 }
 
 Ref<SceneObject> GearTowerOfSkullsController::InstantiateSpawnObject() {
-    return troop->InstantiateAndInitializeTroop(true, Power(), 1, 1, MergeModule().Tier(), GetSpawnPositionForTower())
+    return troop
+        ->InstantiateAndInitializeTroop(true, Power(), 1, 1, MergeModule().Tier(), GetSpawnPositionForTower())
         ->Owner();
 }
 

@@ -15,10 +15,12 @@
 
 namespace ombrik {
 
-DESCRIBE(IceGearController, _allCrackImages, (_breakSystem, Optional), (_crackSystem, Optional), (_crackSource, Optional),
-         (_rotateSource, Optional), (_anim, Optional), _scalerTransform, _rotationsNeeded)
+DESCRIBE(IceGearController, _allCrackImages, (_breakSystem, Optional), (_crackSystem, Optional),
+         (_crackSource, Optional), (_rotateSource, Optional), (_anim, Optional), _scalerTransform,
+         _rotationsNeeded)
 
-Ref<IceGearController> IceGearController::Freeze(const Ref<IceGearController>& iceTemplate, GearController& gear) {
+Ref<IceGearController> IceGearController::Freeze(const Ref<IceGearController>& iceTemplate,
+                                                 GearController& gear) {
     const auto ice = Instantiate(iceTemplate, gear.Owner());
     ice->Owner()->SetPosition(gear.Position());
     ice->Owner()->SetLocalScale({1, 1, 1});
@@ -26,7 +28,8 @@ Ref<IceGearController> IceGearController::Freeze(const Ref<IceGearController>& i
     return ice;
 }
 
-void IceGearController::InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg, bool) {
+void IceGearController::InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
+                                            bool) {
     if (information.size() != 1) {
         BoardPiece::Refuse(*this, information, BoardPiece::ExpectedOneValue);
     } else if (const auto gear = BoardPiece::SpawnHeldGear(*this, information[0], targetPeg, information)) {
@@ -43,7 +46,8 @@ void IceGearController::FreezeGear(GearController& controller) {
 
 void IceGearController::FreezeGearFromCombat(GearController& controller) {
     FreezeGear(controller);
-    GetNotificationService()->Subscribe(NotificationGameplay::WaveFinished, this, &IceGearController::OnWaveFinished);
+    GetNotificationService()->Subscribe(NotificationGameplay::WaveFinished, this,
+                                        &IceGearController::OnWaveFinished);
 }
 
 void IceGearController::OnWaveFinished(NotificationEventData) { Destroy(Owner()); }
@@ -91,7 +95,8 @@ void IceGearController::LateUpdate() {
 
 void IceGearController::OnDestroyed() {
     if (const auto notifications = GetNotificationService())
-        notifications->UnSubscribe(NotificationGameplay::WaveFinished, this, &IceGearController::OnWaveFinished);
+        notifications->UnSubscribe(NotificationGameplay::WaveFinished, this,
+                                   &IceGearController::OnWaveFinished);
     const auto gear = std::exchange(_attachedGear, nullptr);
     if (!gear) return;
     gear->LockModule().RemoveFreezeEnforcer(this);

@@ -21,8 +21,8 @@
 
 namespace ombrik {
 
-DESCRIBE(GearBreakableController, (_fillSlider, Optional), (_breakSource, Optional), (_fillPercentText, Optional),
-         (_displayAnim, Optional), _numberRotationsRequired)
+DESCRIBE(GearBreakableController, (_fillSlider, Optional), (_breakSource, Optional),
+         (_fillPercentText, Optional), (_displayAnim, Optional), _numberRotationsRequired)
 DESCRIBE(GearHeavyController, _requiredWeight, (_fillSlider, Optional), (_fillPercentText, Optional),
          (_activeObject, Optional))
 DESCRIBE(GearSpecialIncomeControlller, (_descriptionPopup, Optional), OnPayout)
@@ -35,7 +35,8 @@ public:
     void Rotate(float rotation, const Ref<GearPeg>& previousPeg) override {
         GearRotationModule::Rotate(rotation, previousPeg);
         const bool isInCombat = GameStateManager::Instance()->CurrentGameState() == GameState::Combat;
-        if (isInCombat && _gear.CurrentPeg() && previousPeg && previousPeg->GearDisplay()) _gear.CountRotation();
+        if (isInCombat && _gear.CurrentPeg() && previousPeg && previousPeg->GearDisplay())
+            _gear.CountRotation();
     }
 
 private:
@@ -76,7 +77,8 @@ public:
 
 }  // namespace
 
-void GearProgressBar::Follow(float target01, const Ref<SceneObject>& bar, const Ref<WorldText>& text, bool roundsDown) {
+void GearProgressBar::Follow(float target01, const Ref<SceneObject>& bar, const Ref<WorldText>& text,
+                             bool roundsDown) {
     if (_value == target01) return;
     const float step = (target01 - _value) * Clamp01(static_cast<float>(8 * Clock::DeltaTime()));
     _value = std::abs(target01 - _value) < 0.001f ? target01 : _value + step;
@@ -114,7 +116,8 @@ void GearBreakableController::StateChanged(GameState state) {
 
 void GearBreakableController::Update() {
     GearController::Update();
-    const float progress = static_cast<float>(_numberRotations) / static_cast<float>(_numberRotationsRequired);
+    const float progress =
+        static_cast<float>(_numberRotations) / static_cast<float>(_numberRotationsRequired);
     _progress.Follow(progress, _fillSlider, _fillPercentText, true);
 }
 
@@ -175,7 +178,8 @@ float GearHeavyController::Weight() {
     static const ABTestingProductionGearDisplay plain;
     float weight = 0;
     for (const SpinnerContact& contact : chain.Contacts) {
-        if (contact.Gear.Get() != this) weight += SpawnerProductionCalculator::CalculateOutput(contact, score, plain);
+        if (contact.Gear.Get() != this)
+            weight += SpawnerProductionCalculator::CalculateOutput(contact, score, plain);
     }
     return weight;
 }

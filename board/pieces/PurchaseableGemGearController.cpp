@@ -32,8 +32,8 @@ Ref<GameplayScreen> BattleScreen() {
 
 }  // namespace
 
-void PurchaseableGemGearController::InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
-                                                        bool) {
+void PurchaseableGemGearController::InformationReceived(const std::vector<std::string>& information,
+                                                        GearPeg& targetPeg, bool) {
     if (information.size() != 1) {
         BoardPiece::Refuse(*this, information, BoardPiece::ExpectedOneValue);
     } else if (const auto gear = BoardPiece::SpawnHeldGear(*this, information[0], targetPeg, information)) {
@@ -53,14 +53,16 @@ void PurchaseableGemGearController::OnFirstFrame() {
 bool PurchaseableGemGearController::IsPointerNear() const {
     const auto camera = Camera::Main();
     if (!camera || EventSystem::IsPointerOverUI()) return false;
-    const Vec3 point = camera->ScreenToWorld(Vec3{Input::PointerPosition().X, Input::PointerPosition().Y, 0}), place = Owner()->Position();
+    const Vec3 point = camera->ScreenToWorld(Vec3{Input::PointerPosition().X, Input::PointerPosition().Y, 0}),
+               place = Owner()->Position();
     return std::hypot(point.X - place.X, point.Y - place.Y) <= _tapRange;
 }
 
 void PurchaseableGemGearController::Update() {
     if (_hasPurchased) return;
     if (Input::IsPointerPressed() && IsPointerNear()) _beginTapTime = Clock::UnscaledTime();
-    if (Input::IsPointerReleased() && Clock::UnscaledTime() - _beginTapTime < 0.2 && IsPointerNear()) TryBuy();
+    if (Input::IsPointerReleased() && Clock::UnscaledTime() - _beginTapTime < 0.2 && IsPointerNear())
+        TryBuy();
 }
 
 void PurchaseableGemGearController::TryBuy() {

@@ -18,7 +18,8 @@ DESCRIBE(VoidGearController, _incrementPerAttached, (_displayText, Optional), (_
 
 void MultiplierGearController::OnCreated() {
     GearController::OnCreated();
-    if (const auto* data = GetDataProvider()->Gears().TryGet<MultiplierComponent>(gearName)) MultiplierData = *data;
+    if (const auto* data = GetDataProvider()->Gears().TryGet<MultiplierComponent>(gearName))
+        MultiplierData = *data;
 }
 
 std::unique_ptr<GearScoreModule> MultiplierGearController::CreateScoreModule() {
@@ -45,8 +46,8 @@ void VoidGearController::DoRefresh() {
     _numTouching = 0;
     if (CurrentPeg()) {
         const auto pegs = GearGridController::Instance()->CollectAllChainPegs(*CurrentPeg());
-        _numTouching = static_cast<int>(
-            std::ranges::count_if(pegs, [](const auto& peg) { return peg->GearDisplay()->Owner()->Tag() == "VoidStone"; }));
+        _numTouching = static_cast<int>(std::ranges::count_if(
+            pegs, [](const auto& peg) { return peg->GearDisplay()->Owner()->Tag() == "VoidStone"; }));
     }
     if (previous != _numTouching) {
         if (_textAnimator) _textAnimator->SetTrigger(_numTouching > previous ? "Increment" : "Deincrement");

@@ -15,7 +15,8 @@
 namespace ombrik {
 
 DESCRIBE(PegWarningController, _pegWarningObject)
-DESCRIBE(SpecialPegController, _activeObject, _rendererForBasePeg, (_pegWarningObject, Optional), (_warningObject, Optional))
+DESCRIBE(SpecialPegController, _activeObject, _rendererForBasePeg, (_pegWarningObject, Optional),
+         (_warningObject, Optional))
 DESCRIBE(FallingPegController, _rb)
 DESCRIBE(FrostyPegController, _iceGearPrefab, (_snowBurstSystem, Optional))
 DESCRIBE(PowerPegController, _powerBuffController)

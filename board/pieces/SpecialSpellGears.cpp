@@ -23,7 +23,8 @@ namespace ombrik {
 
 DESCRIBE(GearCoinController)
 DESCRIBE(GearSpeedBurstController)
-DESCRIBE(GearStoneController, _allBreakSprites, _allBreakSpritesFill, _rootDisplaySpriteFill, (_hitAnim, Optional))
+DESCRIBE(GearStoneController, _allBreakSprites, _allBreakSpritesFill, _rootDisplaySpriteFill,
+         (_hitAnim, Optional))
 DESCRIBE(GearBeeGrenadeController)
 DESCRIBE(GroundSpellGear, _groundPrefab)
 DESCRIBE(GearHaunchOfMeatController)
@@ -31,7 +32,8 @@ DESCRIBE(GearStarController)
 DESCRIBE(GearTNTController)
 
 void GearCoinController::DoSpawnAction() {
-    PayCoins(*this, CoinPayoutOf(gearName) * MergeModule().OutputCount(), ItemNames::GearCoin, CoinSource::EXTRA_INCOME);
+    PayCoins(*this, CoinPayoutOf(gearName) * MergeModule().OutputCount(), ItemNames::GearCoin,
+             CoinSource::EXTRA_INCOME);
     InvokeOnObjectSpawned(nullptr);
 }
 
@@ -108,7 +110,8 @@ Ref<SceneObject> GearBeeGrenadeController::InstantiateSpawnObject() {
     const bool isStructure = bool(target->Owner()->GetComponent<EnemyStructureController>());
     const auto swarm = object->GetComponent<BeeSwarmController>();
     swarm->Initialize(gears.Get<DOTComponent>(ItemNames::GearBeeGrenade),
-                      gears.GetTotalDamage(ItemNames::GearBeeGrenade, Power(), isStructure), "BeeGrenade", false);
+                      gears.GetTotalDamage(ItemNames::GearBeeGrenade, Power(), isStructure), "BeeGrenade",
+                      false);
     if (!swarm->Attach(*target)) return object;
     object->SetParent(target->Owner());
     Tween::LocalMove(object, {}, 0.5f).SetDelay(0.01f);

@@ -10,7 +10,8 @@ namespace ombrik {
 float ForecastProduction(const GearGridController& board, const GearController& gear, const GearPeg& peg) {
     BoardLayout layout(board.AllPegs);
     layout.Put(peg.Cell, const_cast<GearController*>(&gear));
-    if (const auto from = gear.CurrentPeg(); from && from->Cell != peg.Cell) layout.Put(from->Cell, peg.GearDisplay().Get());
+    if (const auto from = gear.CurrentPeg(); from && from->Cell != peg.Cell)
+        layout.Put(from->Cell, peg.GearDisplay().Get());
     const GearChains chains(layout, GearSpawnerController::ChainsThatCount());
     float sum = 0;
     for (int x = 0; x < layout.Columns(); ++x) {

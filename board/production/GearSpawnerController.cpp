@@ -86,6 +86,8 @@ void GearSpawnerController::OnCreated() {
 
 void GearSpawnerController::PostInitialize() {
     GearController::PostInitialize();
+    if (_parts->FillSprite && !_parts->FillSprite->Sprite() && baseReferenceContainer->DisplayIcon)
+        _parts->FillSprite->SetSprite(baseReferenceContainer->DisplayIcon->Sprite());
     StatsModule().Stats().onStatChanged.Add(
         this, std::function<void(StatNames, double)>([this](StatNames stat, double) {
             if (stat != StatNames::PRODUCTION_REQUIREMENT && stat != StatNames::PRODUCTION_COOLDOWN) return;
@@ -138,7 +140,8 @@ float GearSpawnerController::SumUpExternalMultipliers(const GearPeg* otherPeg) c
     for (const auto& [source, value] : _allExternalProductionMultipliers) {
         if (!otherPeg || source != Ref<Object>(CurrentPeg())) sum += value;
     }
-    if (otherPeg && otherPeg->AdditionalProductionMultiplier != 1) sum += otherPeg->AdditionalProductionMultiplier;
+    if (otherPeg && otherPeg->AdditionalProductionMultiplier != 1)
+        sum += otherPeg->AdditionalProductionMultiplier;
     return std::max(sum, 1.0f);
 }
 
@@ -263,14 +266,16 @@ Ref<SceneObject> GearSpawnerController::SpawnObject(bool setPosition) {
 
 // What it promises
 
-ChainKind GearSpawnerController::ChainsThatCount() { return UsesPowerLoss() ? ChainKind::Meshing : ChainKind::Turning; }
+ChainKind GearSpawnerController::ChainsThatCount() {
+    return UsesPowerLoss() ? ChainKind::Meshing : ChainKind::Turning;
+}
 
 ProductionCalculationResult GearSpawnerController::Calculate(GearChain& chain, const GearPeg& peg) const {
     const auto config = GetRemoteConfiguration<ABTestingProductionGearDisplay>();
     if (config->UsePowerLossFormula)
         return SpawnerProductionCalculator::CalculateNewPath(chain, *config, RequiredNumber(), Cooldown());
-    return SpawnerProductionCalculator::CalculateOldPath(chain, *config, RequiredNumber(), SumUpExternalMultipliers(&peg),
-                                                         Cooldown());
+    return SpawnerProductionCalculator::CalculateOldPath(chain, *config, RequiredNumber(),
+                                                         SumUpExternalMultipliers(&peg), Cooldown());
 }
 
 void GearSpawnerController::UpdateProduction() {
@@ -356,7 +361,8 @@ void GearSpawnerController::RefreshLowProductionVisuals() {
     const float speed = isLow ? GetRemoteConfiguration<ABTestingPowerLoadAnimation>()->MinAnimationSpeed : 1;
     RotationModule().SetRotationSpeedMultiplier(speed);
     const auto board = GearGridController::Instance();
-    if (board && CurrentPeg()) ApplyChainRotationSpeed(board->ChainOf(*CurrentPeg(), ChainKind::Meshing), speed);
+    if (board && CurrentPeg())
+        ApplyChainRotationSpeed(board->ChainOf(*CurrentPeg(), ChainKind::Meshing), speed);
     if (std::exchange(_wasLowProduction, isLow) != isLow && board) board->RefreshGlobalLowProductionState();
 }
 

@@ -15,9 +15,10 @@
 
 namespace ombrik {
 
-DESCRIBE(GearSpawnerFillAnimator, _shakeMaxStrength, _shakeInterval, _shakeVibrato, _shakeRandomness, _popPunchStrength,
-         _popDuration, _popVibrato, _popElasticity, (_chargingVfx, Optional), (_popVfx, Optional), _chargingVfxThreshold,
-         (_baseReferenceContainer, Optional), (_spawnerReferenceContainer, Optional), (_iconRoot, Optional))
+DESCRIBE(GearSpawnerFillAnimator, _shakeMaxStrength, _shakeInterval, _shakeVibrato, _shakeRandomness,
+         _popPunchStrength, _popDuration, _popVibrato, _popElasticity, (_chargingVfx, Optional),
+         (_popVfx, Optional), _chargingVfxThreshold, (_baseReferenceContainer, Optional),
+         (_spawnerReferenceContainer, Optional), (_iconRoot, Optional))
 DESCRIBE(ProductionGearsVisualsAB, _defaultNumberRoot, _abNumberRoot, (_backgroundRenderer, Optional),
          (_abBackgroundSprite, Optional))
 
@@ -61,9 +62,9 @@ void GearSpawnerFillAnimator::ResolveEffects() {
 
 void GearSpawnerFillAnimator::Shake() {
     const float fill = _spawnerController->CurrentFillValue();
-    const bool canCharge =
-        IsInCombat() && (!_spawnerController->IsOnCooldown() || _spawnerController->PendingLaunch()) &&
-        !_spawnerController->LockModule().IsFrozen();
+    const bool canCharge = IsInCombat() &&
+                           (!_spawnerController->IsOnCooldown() || _spawnerController->PendingLaunch()) &&
+                           !_spawnerController->LockModule().IsFrozen();
     if (!canCharge || fill < _chargingVfxThreshold)
         StopCharging();
     else if (_chargingVfx && !_chargingVfx->IsPlaying())
@@ -76,7 +77,8 @@ void GearSpawnerFillAnimator::Shake() {
     _shakeTimer -= static_cast<float>(Clock::DeltaTime());
     if (!_icon || _shakeTimer > 0) return;
     StopShaking();
-    const float strength = Clamp01((fill - SHAKE_FILL_THRESHOLD) / (1 - SHAKE_FILL_THRESHOLD)) * _shakeMaxStrength;
+    const float strength =
+        Clamp01((fill - SHAKE_FILL_THRESHOLD) / (1 - SHAKE_FILL_THRESHOLD)) * _shakeMaxStrength;
     _shakeTween = Tween::LocalMove(_icon, {strength, strength, 0}, _shakeInterval);
     _shakeTween.AsShake(_shakeVibrato, _shakeRandomness);
     _shakeTimer = _shakeInterval;
@@ -90,7 +92,8 @@ void GearSpawnerFillAnimator::StopShaking() {
 }
 
 void GearSpawnerFillAnimator::StopCharging() {
-    if (_chargingVfx && _chargingVfx->IsPlaying()) _chargingVfx->Stop(true, ParticleStop::StopEmittingAndClear);
+    if (_chargingVfx && _chargingVfx->IsPlaying())
+        _chargingVfx->Stop(true, ParticleStop::StopEmittingAndClear);
 }
 
 void GearSpawnerFillAnimator::Pop(GearSpawnerController&, Ref<SceneObject>) {

@@ -60,8 +60,8 @@ Routine GearSpellSpawnerController::ReleaseStaggered(int count) {
 // Some modes let a spell wait for an enemy below its gear.
 bool GearSpellSpawnerController::CanReleaseSpawn() {
     const auto targeting = GetTargetingService();
-    const bool waits = GameStateManager::Instance()->CurrentGameState() == GameState::Combat && targeting->IsSpellBelow() &&
-                       IsTargetedSpell();
+    const bool waits = GameStateManager::Instance()->CurrentGameState() == GameState::Combat &&
+                       targeting->IsSpellBelow() && IsTargetedSpell();
     return !waits || targeting->HasSpellCandidateInRange(*Caster());
 }
 

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "battlefield/units/FallingTroopController.h"
+#include "battlefield/units/TroopController.h"
 #include "board/modules/GearMergeModule.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/FirstTimeExperience.h"
@@ -67,8 +68,8 @@ void GearTroopSpawnerController::ObjectSpawned(const Ref<SceneObject>& object) {
     if (!falling) return;
     falling->OnSpawned.Add(this, &GearTroopSpawnerController::OnTroopSpawned);
     const float impulse = Random::Shared().Float(FountainImpulseByTier[0], _pendingImpulseMax);
-    const float angle =
-        Random::Shared().Float(-FountainConeAngle / 2, FountainConeAngle / 2) * std::numbers::pi_v<float> / 180;
+    const float angle = Random::Shared().Float(-FountainConeAngle / 2, FountainConeAngle / 2) *
+                        std::numbers::pi_v<float> / 180;
     object->GetComponent<Rigidbody>()->AddImpulse({impulse * std::sin(angle), impulse * std::cos(angle)});
 }
 

@@ -22,13 +22,15 @@
 namespace ombrik {
 
 DESCRIBE(GunDisplayIconReference, BulletSpawnTransform, (MuzzleSystem, Optional))
-DESCRIBE(ShootingGunGear, _displayIconReference, _gunTransform, (_shootingAnimator, Optional), (_shootSource, Optional),
-         _gunDisplayRotation)
+DESCRIBE(ShootingGunGear, _displayIconReference, _gunTransform, (_shootingAnimator, Optional),
+         (_shootSource, Optional), _gunDisplayRotation)
 
 namespace {
 
-Vec3 RightOf(const SceneObject& object) { return object.Rotation() * Vec3{1, 0, 0}; }
-Vec3 Turned(Vec3 direction, float degrees) { return Quaternion::FromEuler({0, 0, degrees}) * direction; }
+Vec3 RightOf(const SceneObject& object) { return object.Rotation().Rotate({1, 0, 0}); }
+Vec3 Turned(Vec3 direction, float degrees) {
+    return Quaternion::FromEuler({0, 0, degrees}).Rotate(direction);
+}
 
 }  // namespace
 
@@ -84,23 +86,27 @@ void ShootingGunGear::Update() {
 
 void ShootingGunGear::Aim() {
     const auto targeting = GetTargetingService();
-    if (targeting->IsSpellTargetingActive()) _targetEnemy = targeting->ResolveSpellLock(_targetLock, *Caster());
+    if (targeting->IsSpellTargetingActive())
+        _targetEnemy = targeting->ResolveSpellLock(_targetLock, *Caster());
     if (!_targetEnemy) {
         _currentDelay = std::min(_currentDelay, _gunData.DelayBetweenShots - 0.5f);
         const auto& enemies = TroopHelper::GetAllyTroops(false);
         if (targeting->IsSpellTargetingActive() || enemies.empty())
             TurnTowards(_defaultLookDirection);
         else
-            _targetEnemy = enemies[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(enemies.size())))];
+            _targetEnemy =
+                enemies[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(enemies.size())))];
         return;
     }
     const Vec3 gun = _gunTransform->Position();
     const Vec3 place = _targetEnemy->Owner()->Position();
     const auto movement = _targetEnemy->MovementController;
-    const Vec3 aim = movement ? movement->GetTargetLead((place - gun).Length() / _bulletSpeed) : place - Vec3{0.5f, 0, 0};
+    const Vec3 aim =
+        movement ? movement->GetTargetLead((place - gun).Length() / _bulletSpeed) : place - Vec3{0.5f, 0, 0};
     const Vec3 way = aim - gun;
     const float length = way.Length();
-    TurnTowards(Turned(length > 1e-5f ? Vec3{way.X / length, way.Y / length, 0} : Vec3{}, _gunDisplayRotation));
+    TurnTowards(
+        Turned(length > 1e-5f ? Vec3{way.X / length, way.Y / length, 0} : Vec3{}, _gunDisplayRotation));
     if (_currentDelay < _gunData.DelayBetweenShots) return;
     ShootGun();
     _currentDelay = 0;

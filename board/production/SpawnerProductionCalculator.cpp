@@ -100,7 +100,8 @@ float SpawnerProductionCalculator::CalculateChainedGearScore(GearChain& chain) {
     std::vector<GearScoreModule*> scores;
     for (const auto& each : chain.Gears) {
         const GearController& gear = *each;
-        if (!gear.LockModule().IsFrozen() && gear.LockModule().CanRotate()) scores.push_back(&gear.ScoreModule());
+        if (!gear.LockModule().IsFrozen() && gear.LockModule().CanRotate())
+            scores.push_back(&gear.ScoreModule());
     }
     return SumUp(std::move(scores));
 }
@@ -120,7 +121,8 @@ float SpawnerProductionCalculator::CalculateRawOutput(GearChain& chain, const Co
     return *(chain.RawOutput = std::max(sum, 0.0f));
 }
 
-float SpawnerProductionCalculator::CalculateOutput(const SpinnerContact& contact, float score, const Config& config) {
+float SpawnerProductionCalculator::CalculateOutput(const SpinnerContact& contact, float score,
+                                                   const Config& config) {
     return CalculateSlowdownFraction(*contact.Spinner, contact.SpinnerContacts, config) *
            (contact.Spinner->RotationSpeedPerSecond() / 360 * score);
 }

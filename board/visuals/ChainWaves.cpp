@@ -16,7 +16,8 @@ std::map<Cell, int> ChainWaves::Spread(const std::vector<Cell>& origins, const s
         const Cell cell = queue[i];
         for (const Cell offset : Neighbors) {
             const Cell next = cell + offset;
-            if (cells.contains(next) && reached.try_emplace(next, reached[cell] + 1).second) queue.push_back(next);
+            if (cells.contains(next) && reached.try_emplace(next, reached[cell] + 1).second)
+                queue.push_back(next);
         }
     }
     return reached;
@@ -30,8 +31,9 @@ ChainWaves::ChainWaves(Cell origin, const std::set<Cell>& cells) {
     }
 }
 
-void ChainWaves::PlayBurst(const Ref<GearPeg>& peg, const Ref<SceneObject>& vfxTemplate, const Ref<SceneObject>& container,
-                           float popScale, float popUpSeconds, float popDownSeconds) {
+void ChainWaves::PlayBurst(const Ref<GearPeg>& peg, const Ref<SceneObject>& vfxTemplate,
+                           const Ref<SceneObject>& container, float popScale, float popUpSeconds,
+                           float popDownSeconds) {
     const auto gear = peg ? peg->GearDisplay() : nullptr;
     if (!gear || !vfxTemplate) return;
     if (const auto burst = ResourceManager::SpawnFromPool(vfxTemplate, peg->RestingPosition(), container)) {

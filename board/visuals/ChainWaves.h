@@ -25,8 +25,9 @@ public:
     const std::vector<Cell>& At(int wave) const { return _waves.at(static_cast<std::size_t>(wave)); }
 
     // What is seen where a wave arrives. Nothing on a peg without a gear.
-    static void PlayBurst(const Ref<GearPeg>& peg, const Ref<SceneObject>& vfxTemplate, const Ref<SceneObject>& container,
-                          float popScale, float popUpSeconds, float popDownSeconds);
+    static void PlayBurst(const Ref<GearPeg>& peg, const Ref<SceneObject>& vfxTemplate,
+                          const Ref<SceneObject>& container, float popScale, float popUpSeconds,
+                          float popDownSeconds);
 
 private:
     std::vector<std::vector<Cell>> _waves;

@@ -20,8 +20,9 @@
 namespace ombrik {
 
 DESCRIBE(GearChainLinkController, _chainLinkPrefab, _linkContainer, (_chainFlowEmitterPrefab, Optional),
-         _chainFlowAngleOffsetDegrees, (_chainTipVfxPrefab, Optional), (_chainConnectBurstVfxPrefab, Optional),
-         _chainConnectBurstWaveDelaySeconds, _chainConnectPopScaleUpMultiplier, _chainConnectPopScaleUpDuration,
+         _chainFlowAngleOffsetDegrees, (_chainTipVfxPrefab, Optional),
+         (_chainConnectBurstVfxPrefab, Optional), _chainConnectBurstWaveDelaySeconds,
+         _chainConnectPopScaleUpMultiplier, _chainConnectPopScaleUpDuration,
          _chainConnectPopScaleDownDuration)
 
 void GearChainLinkController::OnEnabled() { StartRoutine(Begin()); }
@@ -29,7 +30,8 @@ void GearChainLinkController::OnEnabled() { StartRoutine(Begin()); }
 Routine GearChainLinkController::Begin() {
     co_await wait::Until([] { return GearGridController::Instance() && GameStateManager::Instance(); });
     GearGridController::Instance()->OnGearChangedOnBoard.Add(this, &GearChainLinkController::BoardChanged);
-    GearGridController::Instance()->OnAnyGearDragStateChanged.Add(this, &GearChainLinkController::DragChanged);
+    GearGridController::Instance()->OnAnyGearDragStateChanged.Add(this,
+                                                                  &GearChainLinkController::DragChanged);
     GameStateManager::Instance()->OnStateChanged.Add(this, &GearChainLinkController::StateChanged);
     RefreshChainLinks();
 }
@@ -221,8 +223,9 @@ Routine GearChainLinkController::Burst(Cell origin) {
         if (wave > 0) co_await wait::Seconds(_chainConnectBurstWaveDelaySeconds);
         for (const Cell cell : waves.At(wave)) {
             const auto peg = GearGridController::Instance()->TryGetPegFromIndex(cell);
-            ChainWaves::PlayBurst(peg, _chainConnectBurstVfxPrefab, _linkContainer, _chainConnectPopScaleUpMultiplier,
-                                  _chainConnectPopScaleUpDuration, _chainConnectPopScaleDownDuration);
+            ChainWaves::PlayBurst(peg, _chainConnectBurstVfxPrefab, _linkContainer,
+                                  _chainConnectPopScaleUpMultiplier, _chainConnectPopScaleUpDuration,
+                                  _chainConnectPopScaleDownDuration);
         }
     }
 }

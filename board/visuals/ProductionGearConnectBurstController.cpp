@@ -76,7 +76,8 @@ void ProductionGearConnectBurstController::LateUpdate() {
 void ProductionGearConnectBurstController::ProcessDrops() {
     const auto drops = std::exchange(_pendingDrops, {});
     const bool hasMerge = std::exchange(_hasPendingMergeDrop, false);
-    if ((drops.empty() && !hasMerge) || !ABTestingProductionGearsVisualsConfig::IsConnectBurstEnabled()) return;
+    if ((drops.empty() && !hasMerge) || !ABTestingProductionGearsVisualsConfig::IsConnectBurstEnabled())
+        return;
     for (const auto& [gear, start] : drops) {
         const auto peg = gear ? gear->CurrentPeg() : nullptr;
         if (peg && start != Ref<IGearHolder>(peg)) ScheduleBurstWaves(*peg);
@@ -96,7 +97,8 @@ void ProductionGearConnectBurstController::ProcessMergeBursts() {
 
 void ProductionGearConnectBurstController::ScheduleBurstWaves(const GearPeg& origin) {
     std::set<Cell> chain;
-    for (const auto& peg : GearGridController::Instance()->CollectAllChainPegs(origin)) chain.insert(peg->Cell);
+    for (const auto& peg : GearGridController::Instance()->CollectAllChainPegs(origin))
+        chain.insert(peg->Cell);
     for (const auto& [cell, wave] : ChainWaves::Spread({origin.Cell}, chain)) {
         const auto peg = GearGridController::Instance()->TryGetPegFromIndex(cell);
         _scheduledBursts.push_back({peg, Clock::Time() + _waveDelaySeconds * static_cast<float>(wave)});

@@ -62,7 +62,8 @@ Ref<ScriptableTroop> ScriptableGear::AssociatedCharacter() const {
 
 Ref<GearController> ScriptableGear::BoardTemplate() const {
     const std::string path = "board/Gears/" + ID;
-    if (!_boardTemplate && Assets::Exists(path, "BoardGear")) _boardTemplate = Assets::Load<BoardGear>(path)->gearController;
+    if (!_boardTemplate && Assets::Exists(path, "BoardGear"))
+        _boardTemplate = Assets::Load<BoardGear>(path)->gearController;
     return _boardTemplate;
 }
 

@@ -18,8 +18,9 @@ namespace ombrik {
 
 DESCRIBE(ScriptableLevel::ItemCollection, AllItems)
 DESCRIBE(ScriptableLevel, ID, numLevels, troopSet, abTroopSets, difficultyProfile, allStructures,
-         SpawnTroopsWithStructures, DoUseCustomFights, allFights, StartingCoins, NumberOfSpinners, CustomLevelGrids,
-         DoUseCustomGears, allGearStoreCollections, addOnlyIfGearsAvailableInDeck, gearsToCheckInDeck)
+         SpawnTroopsWithStructures, DoUseCustomFights, allFights, StartingCoins, NumberOfSpinners,
+         CustomLevelGrids, DoUseCustomGears, allGearStoreCollections, addOnlyIfGearsAvailableInDeck,
+         gearsToCheckInDeck)
 
 Ref<TroopSetSO> ScriptableLevel::TroopSet() const {
     const auto test = GetRemoteConfiguration<ABLevelTroopSet>();
@@ -30,7 +31,8 @@ Ref<TroopSetSO> ScriptableLevel::TroopSet() const {
 }
 
 Ref<ScriptableGridData> ScriptableLevel::GetGridDataOverride(int levelIndex) const {
-    const auto& presets = GetRemoteConfiguration<LevelLayoutsOverrideConfig>()->GetGridPresetOverridesByLevel();
+    const auto& presets =
+        GetRemoteConfiguration<LevelLayoutsOverrideConfig>()->GetGridPresetOverridesByLevel();
     if (presets.empty()) return nullptr;
     const auto campaign = OmbrikContext::Get<ProgressService>()->ProgressionSettings();
     const auto preset = presets.find(campaign->NormalizeLevelIndex(levelIndex));
