@@ -43,7 +43,7 @@ void Workshop::Shop() { GameStateManager::Instance()->SetGameState(GameState::St
 void Workshop::Reroll() {
     auto gears = Assets::LoadAll<ScriptableGear>("items");
     std::erase_if(gears, [](const auto& gear) {
-        return !gear->gearController || gear->Id == ItemNames::GearDefaultSpinner;
+        return !gear->BoardTemplate() || gear->Id == ItemNames::GearDefaultSpinner;
     });
     for (const auto& slot : PurchaseShopController::OpenShop()->Slots()) {
         if (const auto old = slot->GearDisplay()) {

@@ -130,13 +130,15 @@ float GearSpinnerController::GetArcTraversalTime(float initialSlowdown, float ar
 }
 
 float GearSpinnerController::GetEffectivePeriodSeconds() const {
+    const auto board = GearGridController::Instance();
+    if (!board || !CurrentPeg()) return GetEffectivePeriodSeconds(0);
+    const auto gears = GearGridControllerHelpers::GetAdjacentGears(board->AllPegs, *CurrentPeg());
+    return GetEffectivePeriodSeconds(static_cast<int>(gears.size()));
+}
+
+float GearSpinnerController::GetEffectivePeriodSeconds(int contacts) const {
     const float speed = _rotationSpeedPerSecond, blessing = SpeedBlessing();
     if (blessing <= 0) return 0;
-    const auto board = GearGridController::Instance();
-    const auto contacts =
-        board && CurrentPeg()
-            ? GearGridControllerHelpers::GetAdjacentGears(board->AllPegs, *CurrentPeg()).size()
-            : 0;
     if (contacts == 0 || speed <= 0) return speed > 0 ? 360 / (blessing * speed) : 0;
 
     const float arc = 360 / static_cast<float>(contacts);
