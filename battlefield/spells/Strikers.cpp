@@ -4,6 +4,8 @@
 #include "battlefield/spells/ASpell.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopReferenceContainer.h"
+#include "board/grid/GearGridController.h"
+#include "board/pieces/SpecialSpellGears.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
@@ -98,6 +100,52 @@ public:
     SpellSwordController() : ABlade(ItemNames::GearSword) {}
 };
 DESCRIBE(SpellSwordController)
+
+// Mines a stone gear of the board. Without one it is the sword that lies ready on the same object.
+class SpellPickAxeController : public Component {
+    DESCRIBED_CLASS(SpellPickAxeController, Component)
+
+public:
+    void OnCreated() override {
+        if (const auto board = GearGridController::Instance()) {
+            board->ForEachGear([this](GearController& gear) {
+                auto* stone = gear.As<GearStoneController>();
+                if (stone && stone->NumMineRemaining() > 0 && !_targetMineGear) _targetMineGear = stone;
+            });
+        }
+        _isMining = bool(_targetMineGear);
+        _sliceController->SetEnabled(!_isMining);
+    }
+    void OnFirstFrame() override { _startingPosition = Owner()->Position(); }
+    void LateUpdate() override {
+        if (!_isMining) return;
+        if (!_targetMineGear) return Destroy(Owner());
+        const Vec3 goal = _targetMineGear->Position() + Vec3{_offset.X, _offset.Y, 0};
+        const Vec3 place = _startingPosition + (goal - _startingPosition) * Clamp01(_currentLerp);
+        Owner()->SetPosition({place.X, place.Y, 0});
+        _currentLerp += (1 - _currentLerp) * Clamp01(static_cast<float>(4 * Clock::DeltaTime()));
+        if (_hasArrived || _currentLerp < 0.99f) return;
+        _hasArrived = true;
+        Owner()->GetComponent<Animator>()->SetTrigger("Slice");
+    }
+    void OnSlice() {
+        if (!_isMining)
+            _sliceController->OnSlice();
+        else if (_targetMineGear)
+            _targetMineGear->MineThis();
+    }
+    void AnimationCompleted() { Destroy(Owner()); }
+
+private:
+    Ref<SpellSwordController> _sliceController;
+    Vec2 _offset{0.3f, 0.5f};
+    Ref<GearStoneController> _targetMineGear;
+    Vec3 _startingPosition;
+    float _currentLerp = 0;
+    bool _isMining = false;
+    bool _hasArrived = false;
+};
+DESCRIBE(SpellPickAxeController, _sliceController, _offset, OnSlice, AnimationCompleted)
 
 // Its sweep also hits those around.
 class SpellScytheController : public ABlade {
