@@ -3,6 +3,7 @@
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/targeting/TargetingService.h"
+#include "board/input/GearInputController.h"
 #include "commerce/IAPPurchaseHandler.h"
 #include "common/GameCenterService.h"
 #include "common/RemoteConfigService.h"
@@ -246,11 +247,23 @@ Task<> OmbrikContext::ReloadMainScene(std::shared_ptr<ISceneTransition> transiti
 }
 
 bool OmbrikContext::BlockAllInputs(const std::string& token) {
-    return _inputTokenHandler.DisableWithToken(token);
+    if (!_inputTokenHandler.DisableWithToken(token)) return false;
+    BlockInputOnGrid(token);
+    return true;
 }
 
 bool OmbrikContext::UnblockAllInputs(const std::string& token) {
-    return _inputTokenHandler.EnableWithToken(token);
+    if (!_inputTokenHandler.EnableWithToken(token)) return false;
+    UnblockInputOnGrid(token);
+    return true;
+}
+
+void OmbrikContext::BlockInputOnGrid(const std::string& token) {
+    for (const auto& input : Scenes::FindAll<GearInputController>()) input->BlockInput(token);
+}
+
+void OmbrikContext::UnblockInputOnGrid(const std::string& token) {
+    for (const auto& input : Scenes::FindAll<GearInputController>()) input->UnblockInput(token);
 }
 
 void OmbrikContext::OnApplicationPause(bool isPaused) {

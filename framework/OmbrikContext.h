@@ -84,6 +84,9 @@ public:
     bool BlockAllInputs(const std::string& token);
     bool UnblockAllInputs(const std::string& token);
     bool IsInputFree() const { return _inputTokenHandler.IsTokenFree(); }
+    // The gear board alone.
+    static void BlockInputOnGrid(const std::string& token);
+    static void UnblockInputOnGrid(const std::string& token);
 
     void OnDestroyed() override;
     void OnApplicationPause(bool isPaused) override;

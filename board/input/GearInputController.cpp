@@ -1,6 +1,8 @@
 #include "board/input/GearInputController.h"
 
 #include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
 #include "board/input/GearPlacementModule.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/RunSettings.h"
@@ -26,12 +28,28 @@ void GearInputController::OnFirstFrame() {
 
 bool GearInputController::BlockInput(const std::string& token) {
     Log::Information("Blocking input with token: " + token, this);
-    return _tokenHandler.DisableWithToken(token);
+    const bool hasChanged = _tokenHandler.DisableWithToken(token);
+    LockPegs();
+    return hasChanged;
 }
 
 bool GearInputController::UnblockInput(const std::string& token) {
     Log::Information("Unblocking input with token: " + token, this);
-    return _tokenHandler.EnableWithToken(token);
+    const bool hasChanged = _tokenHandler.EnableWithToken(token);
+    LockPegs();
+    return hasChanged;
+}
+
+void GearInputController::LockPegs() {
+    const auto board = GearGridController::Instance();
+    if (!board) return;
+    for (const auto& peg : board->AllPegs) {
+        if (!peg) continue;
+        if (_tokenHandler.IsTokenFree())
+            peg->RemovePegLock(this);
+        else
+            peg->AddPegLock(this);
+    }
 }
 
 void GearInputController::Update() {

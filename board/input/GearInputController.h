@@ -25,7 +25,8 @@ public:
     Event<GearController&> OnGearPressed;
     Event<> OnGearPressEnded;
 
-    // Presses are ignored until all tokens are free again. Each tells whether something changed.
+    // Until all tokens are free again presses are ignored, and no peg takes a gear: one that is in the player's hand goes home.
+    // Each tells whether something changed.
     bool BlockInput(const std::string& token);
     bool UnblockInput(const std::string& token);
 
@@ -33,6 +34,7 @@ public:
     void Update() override;
 
 private:
+    void LockPegs();
     void Press();
     void Hold();
     void Release();

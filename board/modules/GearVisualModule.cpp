@@ -109,12 +109,12 @@ void GearVisualModule::DoScale() {
 
 void GearVisualModule::Tick() {
     DoScale();
-    if (!Gear.As<GearSpinnerController>()) ShowGrayscale();
+    ShowGrayscale();
 }
 
 void GearVisualModule::ShowGrayscale() {
     const float target = Gear.CurrentPeg() ? Gear.targetGrayscale : 0;
-    if (_currentGrayscale == target) return;
+    if (_currentGrayscale == target || Gear.As<GearSpinnerController>()) return;
     _currentGrayscale =
         Gear.CurrentPeg() ? MoveTowards(_currentGrayscale, target, 4 * Clock::DeltaTime()) : 0;
     const auto renderer = GearSpriteRenderer();

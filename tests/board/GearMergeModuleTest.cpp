@@ -5,6 +5,7 @@
 
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/modules/GearVisualModule.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
 #include "items/definitions/ScriptableGear.h"
@@ -81,6 +82,18 @@ TEST_F(GearMergeModuleTest, AnEvolvedGearKeepsWhatOthersHaveDoneToIt) {
     EXPECT_EQ(evolved->gearName, ItemNames::GearProductionTwo);
     const GearLockModule& locks = evolved->LockModule();
     EXPECT_TRUE(locks.IsFrozen() && !locks.CanRotate() && !locks.Moveable() && !locks.Mergeable());
+}
+
+TEST_F(GearMergeModuleTest, ARareGearCanBeMovedAgainHoweverItsLandingEnds) {
+    Place("Caveman");
+    const auto gear = GearAt(0, 0);
+    gear->VisualModule().DoLegendaryScaleEffect();
+    EXPECT_FALSE(gear->LockModule().Moveable());
+    Wait(0.7);
+    EXPECT_TRUE(gear->LockModule().Moveable());
+    gear->VisualModule().DoLegendaryScaleEffect();
+    gear->VisualModule().PlayConnectPop(1.2f, 0.1f, 0.1f);
+    EXPECT_TRUE(gear->LockModule().Moveable());
 }
 
 TEST_F(GearMergeModuleTest, AGearSellsForHalfItsCostForEachOneInIt) {

@@ -100,6 +100,34 @@ INSTANTIATE_TEST_SUITE_P(
         DropCase{"OnALockedOne", "Caveman . Caveman# . . .", 0, 2, "Caveman . Caveman# . . ."}),
     [](const auto& info) { return info.param.Name; });
 
+TEST_F(HandTest, ADragBeginsBeyondFifteenPixels) {
+    Place("Caveman . . . . .");
+    const auto gear = GearAt(0, 0);
+    const Vec3 place = Camera::Main()->WorldToScreen(gear->Position());
+    Input::Press({place.X, place.Y});
+    Input::Move({place.X + 14.9f, place.Y});
+    Wait(0.1);
+    EXPECT_FALSE(gear->PlacementModule().Selected());
+    Input::Move({place.X + 15.1f, place.Y});
+    Wait(0.1);
+    EXPECT_TRUE(gear->PlacementModule().Selected());
+}
+
+TEST_F(HandTest, NothingIsPutDownWhileInputIsBlocked) {
+    Place("Caveman . . . . .");
+    PickUp(*GearAt(0, 0));
+    Hold(PegAt(2, 0));
+    BlockInput("advertisement");
+    Input::Release();
+    Wait(1);
+    EXPECT_EQ(FirstRow(), "Caveman . . . . .");
+    Drag(*GearAt(0, 0), PegAt(2, 0));
+    EXPECT_EQ(FirstRow(), "Caveman . . . . .");
+    UnblockInput("advertisement");
+    Drag(*GearAt(0, 0), PegAt(2, 0));
+    EXPECT_EQ(FirstRow(), ". . Caveman . . .");
+}
+
 TEST_F(HandTest, AnOfferIsPaidWhenItIsPutDown) {
     GearController& gear = Offer(ItemNames::GearCaveman);
     const int coins = Coins(), cost = gear.PurchaseModule().Cost();
