@@ -6,10 +6,10 @@
 
 namespace ombrik {
 
-DESCRIBE(EnvironmentThemeView, (parallaxManager, Optional))
+DESCRIBE(EnvironmentThemeView, (paralaxManager, Optional))
 
 void EnvironmentThemeView::SetCamera(const Ref<Camera>& camera) {
-    if (parallaxManager && camera) parallaxManager->SetCamera(camera);
+    if (paralaxManager && camera) paralaxManager->SetCamera(camera);
 }
 
 }  // namespace ombrik

@@ -15,7 +15,7 @@ public:
     void SetCamera(const Ref<Camera>& camera);  // that its layers follow
 
 private:
-    Ref<ParalaxManager> parallaxManager;
+    Ref<ParalaxManager> paralaxManager;
 };
 
 }  // namespace ombrik

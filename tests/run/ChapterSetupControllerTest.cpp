@@ -1,0 +1,63 @@
+#include "run/generation/ChapterSetupController.h"
+
+#include <cmath>
+
+#include "platform/sound/AudioSource.h"
+#include "run/generation/ChapterSettings.h"
+#include "run/generation/GameplayMusicController.h"
+#include "tests/modes/Run.h"
+
+namespace ombrik {
+namespace {
+
+class ChapterSetupControllerTest : public RunTest {
+protected:
+    void EnterChapter(int chapter) {
+        params->SceneOn = chapter;
+        service->SetModeAsync(GameplayMode::Default);
+        Wait(0.4);
+    }
+    static void Wait(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 1.0 / 60) Engine::Step(1.0 / 60);
+    }
+
+    Ref<ChapterSetupController> chapters = ChapterSetupController::Instance();
+    Ref<GameplayMusicController> music = GameplayMusicController::Instance();
+    Ref<AudioSource> source = music->Owner()->GetComponent<AudioSource>();
+};
+
+TEST_F(ChapterSetupControllerTest, TheBackdropNeverEnds) {
+    EnterChapter(1);
+    const auto& backdrops = chapters->EnvironmentThemeContainer()->Children();
+    ASSERT_EQ(backdrops.size(), 1u);
+    const auto view = chapters->Owner()->Parent()->Find("CameraManager/CombatView");
+    for (const float way : {15.0f, 165.0f, 0.0f}) {
+        view->SetPosition({way, 0, -10});
+        Engine::Step(1.0 / 60);
+        Engine::Step(1.0 / 60);
+        for (const auto& layer : backdrops[0]->Children())
+            EXPECT_LE(std::abs(layer->Position().X - way), 9.6f) << layer->Name() << " at " << way;
+    }
+}
+
+TEST_F(ChapterSetupControllerTest, EachPhaseHasItsMusic) {
+    EnterChapter(2);
+    const auto chapter = ChapterSetupController::GetCurrentChapterSettings();
+    EXPECT_EQ(source->Clip(), chapter->MainMusic);
+    chapters->EnterShopMusic();
+    Wait(0.4);
+    EXPECT_EQ(source->Clip(), chapter->FightMusic);
+    EXPECT_FLOAT_EQ(source->Volume(), 0.5f);
+
+    music->Mute();  // a mini-boss has his own
+    chapters->EnterFightMusic();
+    Wait(0.4);
+    EXPECT_FALSE(source->IsPlaying());
+    music->Unmute();
+    Wait(0.4);
+    EXPECT_TRUE(source->IsPlaying());
+    EXPECT_FLOAT_EQ(source->Volume(), 1);
+}
+
+}  // namespace
+}  // namespace ombrik
