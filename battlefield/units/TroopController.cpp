@@ -241,7 +241,8 @@ bool TroopController::IsTargetRefreshDue() const {
 }
 
 void TroopController::RefreshTarget() {
-    const bool isIdeal = _targetingService->IsUnitIdeal() && CombatController && Troop;
+    const bool isIdeal = _targetingService->IsUnitIdeal() && CombatController && Troop &&
+                         TargetStrategy != TargetingStrategies::None;
     TargetEnemy =
         isIdeal ? _targetingService->SelectMovementTarget(*this) : TryFindTarget(TargetStrategy, false);
     if (TargetEnemy) _lastCheckTime = Clock::Time();

@@ -48,6 +48,15 @@ TEST_F(UnitActionsTest, RunWhatHasBeenAddedToHits) {
     EXPECT_EQ(hits(), 1);
 }
 
+TEST_F(UnitActionsTest, PassOverThoseWhoHaveGoneSinceTheyWereListed) {
+    Blackboard().SetParameter(TroopListParameter("listed"),
+                              std::make_shared<std::vector<Ref<TroopController>>>(
+                                  std::vector<Ref<TroopController>>{nullptr, unit, nullptr}));
+    Do(R"([{"$type": "ForeachTargetData", "Targets": "listed", "IteratingTarget": "one",
+            "Actions": [{"$type": "IntOperationData", "Operation": "ADDITION", "ModifierInput": 1, "ValueOutput": "hits"}]}])");
+    EXPECT_EQ(Blackboard().GetParameter(IntParameter("hits")), 1);
+}
+
 TEST_F(UnitActionsTest, ChangeStatsUntilTheyAreTakenBack) {
     const double before = Damage();
     Do(R"([{"$type": "SetStatModifierActionData", "Stat": "DAMAGE", "OnSelf": true, "StatAmountInput": 1,
