@@ -115,10 +115,10 @@ void BattleTrial::Release(const std::vector<CombatSpawnerTestController::SpawnDe
             place.X += side->GetSideDirection() * 0.7f * static_cast<float>(count / rank);
             const auto unit = _spawner->Spawn(units, isAlly, place);
             // There is no room for what its chest holds.
-            if (const auto structure = unit->Owner()->GetComponent<EnemyStructureController>())
-                structure->DropChest = false;
-            // What can't walk has to stand within reach.
-            if (!unit->MovementController)
+            const auto structure = unit->Owner()->GetComponent<EnemyStructureController>();
+            if (structure) structure->DropChest = false;
+            // What can't walk has to stand within reach, and who makes an entrance within sight.
+            if (structure || !unit->MovementController)
                 unit->Owner()->SetPosition(
                     {side->GetSideBound() - side->GetSideDirection() * 1.4f, place.Y, 0});
         }
