@@ -20,8 +20,8 @@ namespace ombrik {
 //     "rect": "top *-80x100"                 the parent's width without 80
 //     "rect": "left 80x80 pivot 0,0.5"       turns and grows around another point than its middle
 //
-// or any values: {"anchorMin": [0, 0.2], "anchorMax": [0, 0.8], "pivot": [0, 1], "position": [0, 0], "size":
-// [80, 0]}.
+// or any values: {"shape": {"anchorMin": [0, 0.2], "anchorMax": [0, 0.8], "pivot": [0, 1], "position": [0, 0],
+// "size": [80, 0]}}.
 struct RectShape {
     DESCRIBED_RECORD(RectShape)
     using MemberType = class RectShapeType;

@@ -98,6 +98,14 @@ TEST_P(GalleryTest, TheSpeechBoxAndTheOtherPagesFitTheScreen) {
     EXPECT_THAT(_log.Messages(LogLevel::Exception), IsEmpty());
 }
 
+TEST_P(GalleryTest, EveryPageStaysWithinReachWhileTheScreenChanges) {
+    for (const auto& [width, height] : {std::pair(1920, 1080), std::pair(1080, 1920), std::pair(1200, 1600)}) {
+        Display::SetSize(width, height);
+        for (const auto& page : Find("Pages")->Children()) PlaceOf(page.get());  // before the next frame
+        Play(0.1);
+    }
+}
+
 TEST_P(GalleryTest, ALongListIsDraggedAndChanged) {
     Tap(Find("Pages")->Find("Lists"));
     const auto grid = Find("View")->GetComponent<ScrollGrid>();
