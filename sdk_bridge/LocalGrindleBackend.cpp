@@ -1,6 +1,7 @@
 #include "sdk_bridge/LocalGrindleBackend.h"
 
 #include <algorithm>
+#include <cmath>
 #include <fstream>
 
 #include "platform/content/Assets.h"
@@ -38,6 +39,15 @@ ProductReceivedInfo ToProduct(const LocalSdkSettings::Product& entry) {
     return product;
 }
 
+// JSON has none that isn't finite.
+Json WithoutMissingNumbers(Json properties) {
+    if (properties.IsObject())
+        std::erase_if(properties.AsObject(), [](const Json::Member& member) {
+            return member.second.IsNumber() && !std::isfinite(member.second.AsDouble());
+        });
+    return properties;
+}
+
 }  // namespace
 
 void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {
@@ -71,7 +81,7 @@ void LocalGrindleBackend::Track(const AnalyticsRecord& record) {
     line.Set("time", Clock::UtcNow().ToUnixSeconds());
     line.Set("kind", record.Kind);
     if (!record.Name.empty()) line.Set("name", record.Name);
-    line.Set("properties", record.Properties);
+    line.Set("properties", WithoutMissingNumbers(record.Properties));
     if (!record.Providers.empty()) {
         Json::Array providers;
         for (const AnalyticsProvider provider : record.Providers) providers.push_back(NameOf(provider));

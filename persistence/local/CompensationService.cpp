@@ -4,7 +4,7 @@
 
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
-#include "items/flight/FlyingCurrencyService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
@@ -38,16 +38,18 @@ double CompensationService::GetCompensationAmount() {
 }
 
 void CompensationService::Compensate(Ref<SceneObject> target) {
+    if (!CanCompensate()) return;
+    const auto save = GetData<RollbackSave>();
+    save->UserCompensated = true;  // before anybody hears of the gems
+    save->Save();
+    GetWallet()->PrepareAnimate(ItemNames::Diamonds);
     const auto rewards = GetItemService()->Reward().Claim(ItemNames::Diamonds, GetCompensationAmount(),
                                                           TransactionLocation::VersionConversion);
-    const auto save = GetData<RollbackSave>();
-    save->UserCompensated = true;
-    save->Save();
 
     const Vec3 origin = target ? target->Position() : UIManager::ScreenCenter;
     for (const RewardData& reward : rewards) {
         const int icons = static_cast<int>(std::min(reward.Amount, mostIcons));
-        FlyingCurrencyService::Instance()->BurstCurrency(icons, {origin.X, origin.Y}, reward.Item->Id());
+        reward.Item->Animate(icons, Vec2::Of(origin));
     }
 }
 

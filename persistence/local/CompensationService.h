@@ -13,9 +13,9 @@ public:
     static constexpr double PackCompensation = 750;  // for each of two packs
     static constexpr int GemsPerMiniGear = 2;
 
-    static bool CanCompensate();  // they get it once: ask before
+    static bool CanCompensate();
     static double GetCompensationAmount();
-    // The gems fly from the target, or from the middle of the screen.
+    // Gives it once. The gems fly from the target, or from the middle of the screen.
     static void Compensate(Ref<SceneObject> target = nullptr);
 };
 

@@ -132,7 +132,7 @@ public:
                 fmt::format_to(std::back_inserter(Text), "{}", json.AsUnsigned());
                 break;
             case Json::Kind::Double:
-                Text += NumberToText(json.AsDouble());
+                WriteDouble(json.AsDouble());
                 break;
             case Json::Kind::String:
                 WriteString(json.AsString());
@@ -170,6 +170,11 @@ private:
         if (_options.Indent > 0) Text.append(1, '\n').append(_depth * _options.Indent, ' ');
     }
 
+    void WriteDouble(double number) {
+        const std::string text = NumberToText(number);
+        std::isfinite(number) ? void(Text += text) : WriteString(text);
+    }
+
     void WriteString(std::string_view string) {
         Text += '"';
         std::size_t written = 0;
@@ -201,6 +206,7 @@ private:
 Json::Json() = default;
 Json::Json(bool value) : _value(value) {}
 Json::Json(int value) : _value(std::int64_t{value}) {}
+Json::Json(double value) : _value(value) {}
 Json::Json(std::int64_t value) : _value(value) {}
 Json::Json(std::string value) : _value(std::move(value)) {}
 Json::Json(std::string_view value) : _value(std::string(value)) {}
@@ -219,13 +225,6 @@ Json::Json(std::uint64_t value) {
         _value = static_cast<std::int64_t>(value);
     else
         _value = value;
-}
-
-Json::Json(double value) {
-    if (std::isfinite(value))
-        _value = value;
-    else
-        _value = NumberToText(value);
 }
 
 Json::Json(float value) : Json(ParseDouble(NumberToText(value)).value_or(value)) {}

@@ -42,7 +42,7 @@ public:
     Json(int value);
     Json(std::int64_t value);
     Json(std::uint64_t value);
-    Json(double value);  // JSON lacks some numbers: they become the texts "Infinity", "-Infinity" and "NaN"
+    Json(double value);  // JSON lacks some numbers: they are written as "Infinity", "-Infinity" and "NaN"
     Json(float value);   // as it is read: 0.1f gives 0.1
     Json(std::string value);
     Json(std::string_view value);

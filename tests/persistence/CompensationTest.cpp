@@ -25,6 +25,7 @@ TEST_F(CompensationTest, GivesGemsOnceForWhatPlayersHadBefore) {
     EXPECT_EQ(popup->Owner()->FindBelow("CurrencyText")->GetComponent<Text>()->GetText(), "1K");
     popup->OnClaimClicked();
     popup->OnClaimClicked();
+    CompensationService::Compensate();
     EXPECT_EQ(GetData<CurrencySave>()->GetOrCreateData(ItemNames::Diamonds).Amount, before + 1078);
     EXPECT_FALSE(CompensationService::CanCompensate());
 }

@@ -2,6 +2,7 @@
 
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/system/Files.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "sdk_bridge/analytics/AttributionLevelCompletionEvents.h"
@@ -63,6 +64,13 @@ TEST_F(GameplayAnalyticsTest, ReportsWavesWithWhatStandsOnTheBoard) {
     const Json finished = Records()[Records().size() - 3].Properties;
     EXPECT_EQ(finished.At("mini_boss_status"), Json(false));
     EXPECT_EQ(finished.At("avg_production_cost").AsDouble(), 4);
+
+    run.Board.clear();
+    analytics->WinWave(0, false, false, false);
+    const Json finishedEmpty = Last();
+    const Json& cost = finishedEmpty.At("avg_production_cost");  // no spawner, no number
+    EXPECT_TRUE(cost.IsNumber() && std::isnan(cost.AsDouble()));
+    EXPECT_THAT(*Files::Read(Files::DataFolder() / "analytics.jsonl"), testing::Not(testing::HasSubstr("NaN")));
 
     analytics->OnMissionFinish(true);
     EXPECT_EQ(Last().At("level"), Json(4));
