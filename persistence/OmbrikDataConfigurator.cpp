@@ -1,5 +1,6 @@
 #include "persistence/OmbrikDataConfigurator.h"
 
+#include "actions/blessings/BlessingsService.h"
 #include "actions/perks/PerkData.h"
 #include "commerce/ads/AdSaves.h"
 #include "commerce/offers/LiveFeatureSave.h"
@@ -80,6 +81,7 @@ void OmbrikDataConfigurator::OnDataLoaded(bool isReloading) const {
     if (!isReloading || !BaseGameContext::Instance()) return;
     BaseGameContext::Get<WorldMetaLockService>()->InitializeAsync().Forget();
     BaseGameContext::Get<TimerManager>()->LoadTimers();
+    BaseGameContext::Get<BlessingsService>()->InitializeAsync().Forget();  // it looks for its timers
 }
 
 }  // namespace ombrik

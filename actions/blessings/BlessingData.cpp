@@ -1,10 +1,13 @@
 #include "actions/blessings/BlessingData.h"
 
+#include "framework/timers/Timer.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
 DESCRIBE(BlessingData, Level, (_subLevel, "SubLevel"), TimerId)
+
+bool BlessingData::IsActive() const { return Timer && !Timer->IsComplete(); }
 
 void BlessingData::SetSubLevel(int subLevel) {
     _subLevel = subLevel;

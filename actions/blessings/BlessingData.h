@@ -1,11 +1,14 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "platform/core/Event.h"
 #include "platform/data/Described.h"
 
 namespace ombrik {
+
+class Timer;
 
 // The state of one blessing.
 class BlessingData : public Described {
@@ -17,6 +20,8 @@ public:
 
     int Level = 0;
     std::string TimerId;
+    std::shared_ptr<ombrik::Timer> Timer;  // while it runs; the timers' own record keeps it
+    bool IsActive() const;
     Event<int> SubLevelChanged;
 
 private:

@@ -1,9 +1,104 @@
 #include "actions/blessings/BlessingsService.h"
 
+#include "commerce/IAPPurchaseHandler.h"
+#include "common/GrindleHelper.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/timers/TimerManager.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/ProgressSaves.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 
 namespace ombrik {
 
-DESCRIBE(BlessingsService)
+DESCRIBE(BlessingsSettings, LevelToUnlock, SubLevelsPerLevel, MaxBoostLevels, StartingBoostPercentage,
+         BoostPercentagePerLevel, BoostDurationMinutes)
+DESCRIBE(BlessingsService, _notificationService, _nakamaManager, _timerManager)
+
+Task<> BlessingsService::InitializeAsync() {
+    const auto& blessings = _nakamaManager->GetData<BlessingsData>()->Blessings;
+    for (std::size_t i = 0; i < blessings.size(); ++i) {
+        blessings[i]->TimerId = Format("{0}_{1}_", "BlessingsData", static_cast<int>(i));
+        blessings[i]->Timer = _timerManager->TryGet(blessings[i]->TimerId);
+    }
+    RefreshIAPAvailability();
+    auto& restored = IAPPurchaseHandler::RestorePurchasesFinished();
+    restored.Remove(this, &BlessingsService::RefreshIAPAvailability);
+    restored.Add(this, &BlessingsService::RefreshIAPAvailability);
+    CheckAllTimers();
+    return Service::InitializeAsync();
+}
+
+Task<> BlessingsService::ShutdownAsync() {
+    if (const auto save = _nakamaManager->GetData<BlessingsData>()) save->Save();
+    IAPPurchaseHandler::RestorePurchasesFinished().Remove(this, &BlessingsService::RefreshIAPAvailability);
+    return Task<>::Completed();
+}
+
+bool BlessingsService::BlessingsEnabled() const {
+    return _nakamaManager->GetData<GameParams>()->AnalyticsTracking + 1 >= _settings->LevelToUnlock;
+}
+
+float BlessingsService::GetBlessingIncreasePercentage(const BlessingData& data) const {
+    return _settings->StartingBoostPercentage +
+           _settings->BoostPercentagePerLevel * static_cast<float>(data.Level);
+}
+
+float BlessingsService::GetBlessingIncreaseMultiplier(BlessingType type) const {
+    const auto save = NakamaManager::ReloadingGame() ? nullptr : GetData<BlessingsData>();
+    if (!save) return 1;  // a battle without a player
+    const BlessingData& data = *save->Blessings[static_cast<std::size_t>(type)];
+    return data.IsActive() && BlessingsEnabled() ? 1 + GetBlessingIncreasePercentage(data) * 0.01f : 1;
+}
+
+bool BlessingsService::IsMaxed(const BlessingData& data) const {
+    return data.Level >= _settings->MaxBoostLevels - 1;
+}
+
+void BlessingsService::IncreaseBlessingSubLevel(BlessingData& data) {
+    if (IsMaxed(data)) return;
+    data.SetSubLevel(data.SubLevel() + 1);
+    if (data.SubLevel() < _settings->SubLevelsPerLevel) return;
+    ++data.Level;
+    data.SetSubLevel(0);
+}
+
+void BlessingsService::ActivateBlessing(BlessingData& data) {
+    IncreaseBlessingSubLevel(data);
+    _timerManager->RemoveTimer(data.TimerId);
+    data.Timer = _timerManager->New(TimeSpan::FromMinutes(_settings->BoostDurationMinutes), data.TimerId);
+    data.Timer->OnComplete.Add(this, &BlessingsService::BlessingTimerEnded);
+    _nakamaManager->GetData<BlessingsData>()->Save();
+    _notificationService->Notify(NotificationMeta::ActivateBlessing);
+}
+
+void BlessingsService::RefreshIAPAvailability() {
+    const auto save = _nakamaManager->GetData<BlessingsData>();
+    if (!save) return;  // the player is changing the account
+    if (GrindleHelper::HasPurchasedProduct(UnlimitedProduct)) save->UnlimitedBlessings = true;
+    if (!save->UnlimitedBlessings) return;
+    for (const auto& data : save->Blessings) {
+        if (!data->IsActive()) ActivateBlessing(*data);
+    }
+}
+
+void BlessingsService::CheckAllTimers() {
+    for (const auto& data : _nakamaManager->GetData<BlessingsData>()->Blessings) {
+        if (!data->IsActive())
+            OnBlessingEnded(*data);
+        else if (!data->Timer->OnComplete.Has(this, &BlessingsService::BlessingTimerEnded))
+            data->Timer->OnComplete.Add(this, &BlessingsService::BlessingTimerEnded);
+    }
+}
+
+void BlessingsService::BlessingTimerEnded(Timer&) { CheckAllTimers(); }
+
+void BlessingsService::OnBlessingEnded(BlessingData& data) {
+    const auto save = _nakamaManager->GetData<BlessingsData>();
+    if (save->UnlimitedBlessings) return ActivateBlessing(data);
+    _notificationService->Notify(NotificationMeta::DeactivateBlessing);
+    save->Save();
+}
 
 }  // namespace ombrik

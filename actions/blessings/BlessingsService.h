@@ -2,15 +2,59 @@
 
 #include "actions/blessings/BlessingType.h"
 #include "framework/IService.h"
+#include "framework/Inject.h"
+#include "platform/content/Asset.h"
 
 namespace ombrik {
 
-// What the player's blessings do to a run.
-class BlessingsService : public Service {
+class BlessingData;
+class NakamaManager;
+class NotificationService;
+class Timer;
+class TimerManager;
+
+class BlessingsSettings : public Asset {
+    DESCRIBED_CLASS(BlessingsSettings, Asset)
+
+public:
+    int LevelToUnlock = 1;
+    int SubLevelsPerLevel = 5, MaxBoostLevels = 10;
+    float StartingBoostPercentage = 50, BoostPercentagePerLevel = 5;
+    float BoostDurationMinutes = 20;
+};
+
+// Three boosts that run for some minutes, each stronger the more often it was started. Who has bought the
+// unlimited ones has them always.
+class BlessingsService : public Service, public IShutdown {
     DESCRIBED_CLASS(BlessingsService, Service)
 
 public:
-    float GetBlessingIncreaseMultiplier(BlessingType) const { return 1; }  // none can be had yet
+    static constexpr const char* UnlimitedProduct = "com.ombrik.unlimitedblessings";
+
+    BlessingsService() = default;
+    explicit BlessingsService(Ref<BlessingsSettings> settings) : _settings(std::move(settings)) {}
+
+    bool BlessingsEnabled() const;
+    float GetBlessingIncreasePercentage(const BlessingData& data) const;
+    float GetBlessingIncreaseMultiplier(BlessingType type) const;  // 1 while it doesn't run
+    void ActivateBlessing(BlessingData& data);                     // also one that runs: it begins anew
+
+    // Again when the records have been exchanged, with the timers that belong to them.
+    Task<> InitializeAsync() override;
+    Task<> ShutdownAsync() override;
+
+private:
+    bool IsMaxed(const BlessingData& data) const;
+    void IncreaseBlessingSubLevel(BlessingData& data);
+    void RefreshIAPAvailability();
+    void CheckAllTimers();
+    void BlessingTimerEnded(Timer& timer);
+    void OnBlessingEnded(BlessingData& data);
+
+    Inject<NotificationService> _notificationService;
+    Inject<NakamaManager> _nakamaManager;
+    Inject<TimerManager> _timerManager;
+    Ref<BlessingsSettings> _settings;
 };
 
 }  // namespace ombrik

@@ -6,6 +6,7 @@
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "framework/views/DefaultSceneTransition.h"
+#include "liveops/FeatureInstancesManager.h"
 #include "lobby/settings/ConfirmationPopup.h"
 #include "lobby/views/ProcessingPopup.h"
 #include "persistence/OmbrikDataConfigurator.h"
@@ -74,7 +75,13 @@ Task<> NakamaManager::InitializeAsync() {
     co_await StartServerAsync(std::make_shared<OmbrikDataConfigurator>());
     _playerProfileManager = MakeOwned<ombrik::PlayerProfileManager>(_nakamaServer);
     _leaderboardManager = MakeOwned<ombrik::LeaderboardManager>(_nakamaServer);
+    _featureInstancesManager = MakeOwned<ombrik::FeatureInstancesManager>(_nakamaServer);
     _isInitialized = true;
+}
+
+Task<> NakamaManager::PostInitializeAsync() {
+    if (_featureInstancesManager) _featureInstancesManager->OnServicesPostInitialization();
+    return Task<>::Completed();
 }
 
 Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> configurator) {
@@ -136,6 +143,9 @@ Task<> NakamaManager::OnBeforeSceneLoadAsync(std::string) {
 
 Ref<PlayerProfileManager> NakamaManager::PlayerProfileManager() const { return _playerProfileManager.get(); }
 Ref<LeaderboardManager> NakamaManager::LeaderboardManager() const { return _leaderboardManager.get(); }
+Ref<FeatureInstancesManager> NakamaManager::FeatureInstancesManager() const {
+    return _featureInstancesManager.get();
+}
 
 NakamaHttpClient& NakamaManager::GetClient() const { return _nakamaServer->Client(); }
 std::string NakamaManager::UserId() const { return _nakamaServer ? _nakamaServer->UserId() : std::string(); }

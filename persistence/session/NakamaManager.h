@@ -16,6 +16,7 @@
 
 namespace ombrik {
 
+class FeatureInstancesManager;
 class IDataConfigurator;
 class LeaderboardManager;
 class NakamaAuthProvider;
@@ -29,7 +30,10 @@ struct NakamaUtils {
 };
 
 // The way to the game server and to what the player has saved.
-class NakamaManager : public Component, public IService, public ISceneAwareServiceAsync {
+class NakamaManager : public Component,
+                      public IService,
+                      public IPostInitialization,
+                      public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(NakamaManager, Component)
 
 public:
@@ -63,9 +67,10 @@ public:
     // Loads the records anew, and with them the game.
     void ReloadGame();
 
-    // Both are null before the start.
+    // All are null before the start.
     Ref<ombrik::PlayerProfileManager> PlayerProfileManager() const;
     Ref<ombrik::LeaderboardManager> LeaderboardManager() const;
+    Ref<ombrik::FeatureInstancesManager> FeatureInstancesManager() const;
 
     NakamaHttpClient& GetClient() const;
     std::string UserId() const;  // empty without a session
@@ -102,6 +107,7 @@ public:
     std::string Name() const override { return "NakamaManager"; }
     bool IsInitialized() const override { return _isInitialized; }
     Task<> InitializeAsync() override;
+    Task<> PostInitializeAsync() override;
     Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
     Task<> OnBeforeSceneLoadAsync(std::string sceneName) override;
 
@@ -131,6 +137,7 @@ private:
     std::shared_ptr<DataManager> _dataManager;
     Owned<ombrik::PlayerProfileManager> _playerProfileManager;
     Owned<ombrik::LeaderboardManager> _leaderboardManager;
+    Owned<ombrik::FeatureInstancesManager> _featureInstancesManager;
     std::optional<Task<>> _reload;  // the latest
     bool _isInitialized = false;
 };

@@ -1,0 +1,57 @@
+#include "actions/blessings/BlessingsService.h"
+
+#include "framework/timers/TimerManager.h"
+#include "persistence/OmbrikDataConfigurator.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/TimerSave.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class BlessingsServiceTest : public GameTest {
+protected:
+    float Speed() const { return service->GetBlessingIncreaseMultiplier(BlessingType::Speed); }
+
+    const Ref<BlessingsService> service = BaseGameContext::Get<BlessingsService>();
+    const Ref<BlessingsData> save = GetData<BlessingsData>();
+    BlessingData& speed = *save->Blessings[0];
+};
+
+TEST_F(BlessingsServiceTest, GrowWithEachStartAndEndWithTheirTimer) {
+    EXPECT_EQ(Speed(), 1);
+    service->ActivateBlessing(speed);
+    EXPECT_FLOAT_EQ(Speed(), 1.5f);
+    for (int start = 2; start <= 5; ++start) service->ActivateBlessing(speed);
+    EXPECT_FLOAT_EQ(Speed(), 1.55f);
+    for (int start = 0; start < 60; ++start) service->ActivateBlessing(speed);
+    EXPECT_FLOAT_EQ(Speed(), 1.95f);
+    EXPECT_EQ(speed.SubLevel(), 0);
+    speed.Timer->Complete();
+    EXPECT_EQ(Speed(), 1);
+}
+
+TEST_F(BlessingsServiceTest, UnlimitedOnesBeginAgainAtOnce) {
+    save->UnlimitedBlessings = true;
+    service->InitializeAsync().Forget();
+    for (const auto& blessing : save->Blessings) EXPECT_TRUE(blessing->IsActive());
+    speed.Timer->Complete();
+    EXPECT_TRUE(speed.IsActive());
+    EXPECT_EQ(speed.SubLevel(), 2);
+}
+
+TEST_F(BlessingsServiceTest, AnotherAccountHasItsOwnTimers) {
+    service->ActivateBlessing(speed);
+    const auto timers = GetData<TimerSave>();
+    timers->NewTimers = {{"BlessingsData_2_", {Timer::ToBinary(Clock::UtcNow() + TimeSpan::FromMinutes(5))}}};
+    OmbrikDataConfigurator().OnDataLoaded(true);
+    EXPECT_FALSE(speed.IsActive());
+    BlessingData& health = *save->Blessings[2];
+    ASSERT_TRUE(health.IsActive());
+    EXPECT_EQ(health.Timer, Timer::TryGet("BlessingsData_2_"));
+}
+
+}  // namespace
+}  // namespace ombrik
