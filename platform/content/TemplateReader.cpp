@@ -354,6 +354,26 @@ Object* TemplateReader::Search(SceneObject& from, const std::string& name, const
     return nullptr;
 }
 
+// All assets of a class, for a message: it reads every file.
+static std::vector<std::string> PathsOfClass(std::string_view className) {
+    const Type* wanted = Type::Find(className);
+    std::vector<std::string> paths;
+    for (const std::string& path : wanted ? Assets::List("") : std::vector<std::string>()) {
+        try {
+            const Json json = Json::Parse(Assets::ReadText(path + ".json"), {.AllowComments = true});
+            const Json* name = json.Find("type");
+            const Type* type = name ? Type::Find(name->AsString()) : nullptr;
+            if (!type || !type->Is(*wanted)) continue;
+            const Json* rows = json.Find("assets");
+            if (!rows) paths.push_back(path);
+            for (const auto& row : rows ? rows->AsObject() : Json::Members())
+                paths.push_back(path + "/" + row.first);
+        } catch (const Error&) {  // another mistake is another message
+        }
+    }
+    return paths;
+}
+
 Object* TemplateReader::ResolveAsset(const std::string& path, const ReferenceType& type, JsonReader& reader) {
     try {
         const Ref<Object> loaded = Assets::LoadObject(path, type.TargetName());
@@ -366,7 +386,8 @@ Object* TemplateReader::ResolveAsset(const std::string& path, const ReferenceTyp
     } catch (const Error& error) {
         reader.Fail(error.what());
     }
-    reader.Fail(fmt::format("\"{}\" is no {}", path, type.TargetName()));
+    reader.Fail(fmt::format("\"{}\" is no {}{}", path, type.TargetName(),
+                            OneIs(path, PathsOfClass(type.TargetName()))));
 }
 
 }  // namespace ombrik

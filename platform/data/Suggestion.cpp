@@ -27,10 +27,9 @@ std::size_t Slips(std::string_view a, std::string_view b) {
     return row[b.size()];
 }
 
-}  // namespace
-
-std::string DidYouMean(std::string_view wrong, const std::vector<std::string>& names) {
-    std::size_t least = std::max<std::size_t>(wrong.size() / 3, 1) + 1;
+// With fewer slips than `least`, or null.
+const std::string* FindNearest(std::string_view wrong, const std::vector<std::string>& names,
+                               std::size_t least) {
     const std::string* nearest = nullptr;
     for (const std::string& name : names) {
         const std::size_t slips = Slips(wrong, name);
@@ -38,7 +37,19 @@ std::string DidYouMean(std::string_view wrong, const std::vector<std::string>& n
         least = slips;
         nearest = &name;
     }
+    return nearest;
+}
+
+}  // namespace
+
+std::string DidYouMean(std::string_view wrong, const std::vector<std::string>& names) {
+    const auto* nearest = FindNearest(wrong, names, std::max<std::size_t>(wrong.size() / 3, 1) + 1);
     return nearest ? "; did you mean \"" + *nearest + "\"?" : std::string();
+}
+
+std::string OneIs(std::string_view wrong, const std::vector<std::string>& names) {
+    const auto* nearest = FindNearest(wrong, names, std::string::npos);
+    return nearest ? "; \"" + *nearest + "\" is one" : std::string();
 }
 
 }  // namespace ombrik

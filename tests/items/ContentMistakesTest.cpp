@@ -56,7 +56,7 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
         {"items/New.json",
          R"({"type": "TransactionSO", "transaction": {"CurrencyTransaction": {"currency": "items/Gears/Viking"}}})",
          load,
-         R"(assets/items/New.json: transaction.CurrencyTransaction.currency: "items/Gears/Viking" is no CurrencySO)"},
+         R"(assets/items/New.json: transaction.CurrencyTransaction.currency: "items/Gears/Viking" is no CurrencySO; "items/Diamonds" is one)"},
         {"items/Chests.csv", "header\nChestWood,Diamonds,-1,often,1,2,None,0",
          [] { CSVChestProvider::Load(); }, "assets/items/Chests.csv: line 2: Cannot convert often to float"},
         {"items/New.json", R"({"type": "ItemServiceSO"})",
