@@ -30,6 +30,7 @@
 #include "platform/system/Preferences.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
+#include "tools/Options.h"
 
 namespace ombrik {
 namespace {
@@ -38,18 +39,6 @@ struct Options {
     int Levels = 678;
     int Seed = 1;
 };
-
-Options ReadOptions(int count, char** values) {
-    Options options;
-    for (int i = 1; i < count; i += 2) {
-        const std::string name = values[i];
-        const auto number = i + 1 < count ? ParseInt(values[i + 1]) : std::nullopt;
-        if (!number || (name != "--levels" && name != "--seed"))
-            throw Error("Usage: tools/economy [--levels N] [--seed N]");
-        (name == "--levels" ? options.Levels : options.Seed) = *number;
-    }
-    return options;
-}
 
 void StartGame() {
     Scenes::Load("Boot");
@@ -261,7 +250,9 @@ bool PlayCampaign(const Options& options) {
 int main(int count, char** values) {
     using namespace ombrik;
     try {
-        const Options options = ReadOptions(count, values);
+        Options options;
+        ReadOptions("tools/economy", count, values,
+                    {{"--levels", &options.Levels}, {"--seed", &options.Seed}});
         std::string folder = std::filesystem::temp_directory_path() / "ombrik-economy-XXXXXX";
         if (!mkdtemp(folder.data())) throw Error("There is no place for temporary files.");
         Files::SetDataFolder(folder);

@@ -36,6 +36,7 @@
 #include "platform/system/MainThread.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/IGrindleBackend.h"
+#include "tools/Options.h"
 
 namespace ombrik {
 namespace {
@@ -46,18 +47,6 @@ struct Options {
     int Lives = 200;
     int Seed = 1;
 };
-
-Options ReadOptions(int count, char** values) {
-    Options options;
-    for (int i = 1; i < count; i += 2) {
-        const std::string name = values[i];
-        const auto number = i + 1 < count ? ParseInt(values[i + 1]) : std::nullopt;
-        if (!number || *number < 0 || (name != "--lives" && name != "--seed"))
-            throw Error("Usage: tools/shopper [--lives N] [--seed N]");
-        (name == "--lives" ? options.Lives : options.Seed) = *number;
-    }
-    return options;
-}
 
 // What a game tells before it dies, one line each: a word, the gems, and the rest.
 //     loaded 80 BlueCoins=12 ...     what it found
@@ -397,7 +386,10 @@ int Run(const Options& options) {
 
 int main(int count, char** values) {
     try {
-        return ombrik::Run(ombrik::ReadOptions(count, values));
+        ombrik::Options options;
+        ombrik::ReadOptions("tools/shopper", count, values,
+                            {{"--lives", &options.Lives}, {"--seed", &options.Seed}});
+        return ombrik::Run(options);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 2;
