@@ -13,7 +13,7 @@
 
 namespace ombrik {
 
-DESCRIBE(RewardPage, _views, Receive, Burst, BurstToBag)
+DESCRIBE(RewardPage, _views, _plainView, Receive, Burst, BurstToBag, ReceiveOffer)
 
 namespace {
 
@@ -47,11 +47,18 @@ void RewardPage::OnEnabled() {
         view->SetLocked(mark == 3);
         _shown.push_back(view);
     }
+    for (const ItemNames plain : {ItemNames::GearSamurai, ItemNames::BlueCoins, ItemNames::Diamonds,
+                                  ItemNames::ChestGold, ItemNames::RankToken}) {
+        _plainOnes.push_back(Instantiate(_plainView, _views));
+        _plainOnes.back()->Initialize(PendingReward{.Id = plain, .Amount = 1250});
+    }
 }
 
 void RewardPage::OnDisabled() {
     for (const auto& view : _shown) view->Despawn();
+    for (const auto& view : _plainOnes) Destroy(view->Owner());
     _shown.clear();
+    _plainOnes.clear();
     Screen::OnDisabled();
 }
 
@@ -59,6 +66,11 @@ void RewardPage::Receive() {
     for (const auto item : {ItemNames::BlueCoins, ItemNames::Diamonds, ItemNames::RankToken})
         GetWallet()->PrepareAnimate(item);
     RewardPopup::Present(GetItemService()->Reward().Claim(Samples(), TransactionLocation::None));
+}
+
+void RewardPage::ReceiveOffer() {
+    Popup::New<CustomizableOfferRewardPopup>().OnOpen(
+        [](CustomizableOfferRewardPopup& popup) { popup.Initialize(Samples(), false); });
 }
 
 void RewardPage::Burst() {

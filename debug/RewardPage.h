@@ -6,6 +6,7 @@
 
 namespace ombrik {
 
+class LegacyRewardView;
 class RewardView;
 
 // The gallery's page of rewards: a view for each rarity and kind, the popup, and the flight to the counters.
@@ -16,13 +17,16 @@ public:
     void Receive();
     void Burst();
     void BurstToBag();
+    void ReceiveOffer();
 
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
     Ref<SceneObject> _views;
+    Ref<LegacyRewardView> _plainView;
     std::vector<Ref<RewardView>> _shown;
+    std::vector<Ref<LegacyRewardView>> _plainOnes;
 };
 
 }  // namespace ombrik

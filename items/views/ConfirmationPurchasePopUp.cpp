@@ -1,6 +1,7 @@
 #include "items/views/ConfirmationPurchasePopUp.h"
 
 #include "commerce/IAPPurchaseHandler.h"
+#include "commerce/offers/FirstOpUp.h"
 #include "framework/BaseGameContext.h"
 #include "framework/views/UIService.h"
 #include "items/views/PurchaseButton.h"
@@ -14,8 +15,8 @@
 namespace ombrik {
 
 DESCRIBE(ConfirmationPurchaseOverlay, _transactionLocation, (_icon, Optional), (_titleText, Optional),
-         (_descriptionText, Optional), (_amountText, Optional), (_priceText, Optional), _confirmButton,
-         _purchaseButton, OnBackClicked)
+         (_descriptionText, Optional), (_amountText, Optional), (_priceText, Optional),
+         (_firstOpText, Optional), _confirmButton, _purchaseButton, OnBackClicked)
 DESCRIBE(ConfirmationPurchaseBundleOverlay, _icons, _amountTexts)
 DESCRIBE(ConfirmationPurchasePopUp, _bundleConfirmationOverlay)
 
@@ -36,6 +37,10 @@ void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Ac
         SetText(_priceText, purchase->Price);
         SetText(_descriptionText, purchase->Description);
         if (_descriptionText) _descriptionText->Owner()->SetActive(!purchase->Description.empty());
+        const auto& bonus = purchase->FirstOpUpController;
+        const bool hasBonus = bonus && bonus->IsAvailable();
+        if (hasBonus) SetText(_firstOpText, bonus->GetBonusText());
+        if (_firstOpText) _firstOpText->Owner()->Parent()->SetActive(hasBonus);
         const bool isPaidElsewhere = bool(purchase->OnPurchaseButtonClick);
         _confirmButton->Owner()->SetActive(!isPaidElsewhere);
         _purchaseButton->Owner()->SetActive(isPaidElsewhere);
@@ -65,12 +70,17 @@ void ConfirmationPurchaseOverlay::OnConfirmClicked() {
 }
 
 void ConfirmationPurchaseOverlay::OnTransactionCompleted(bool paid) {
-    if (paid) OnBackClicked();
+    if (!paid) return;
+    OnBackClicked();
+    const auto& bonus = GetViewData<ConfirmationPurchaseOverlayViewData>()->FirstOpUpController;
+    if (bonus && bonus->IsAvailable()) bonus->OnPurchaseCompleted(true);
 }
 
 void ConfirmationPurchaseBundleOverlay::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
                                              const Action& onShowCompleted) {
     if (const auto purchase = std::dynamic_pointer_cast<ConfirmationPurchaseOverlayViewData>(data)) {
+        for (std::size_t i = 0; i < _icons.size(); ++i)
+            _icons[i]->Owner()->Parent()->SetActive(i < purchase->Icons.size());
         Guarded("ConfirmationPurchaseBundleOverlay.Show", [&] {
             for (std::size_t i = 0; i < purchase->Icons.size(); ++i) {
                 _icons.at(i)->SetSprite(purchase->Icons[i]);

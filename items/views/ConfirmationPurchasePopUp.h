@@ -6,6 +6,7 @@
 
 namespace ombrik {
 
+class FirstOpUpController;
 class Image;
 class PurchaseButton;
 class Text;
@@ -15,6 +16,7 @@ struct ConfirmationPurchaseOverlayViewData : IViewData {
     Ref<Sprite> Icon;
     Ref<TransactionSO> PurchaseTransaction;
     std::function<void()> OnPurchaseButtonClick;  // pays in place of the overlay's own button, when set
+    Ref<ombrik::FirstOpUpController> FirstOpUpController;  // whose bonus comes with the purchase, or null
     Vec2 FlyingCurrencyPosition;
     ombrik::TransactionLocation TransactionLocation{};
     int ParentPopUpId = -1;
@@ -40,7 +42,7 @@ private:
 
     ombrik::TransactionLocation _transactionLocation{};  // what it confirms
     Ref<Image> _icon;
-    Ref<Text> _titleText, _descriptionText, _amountText, _priceText;  // each may be null
+    Ref<Text> _titleText, _descriptionText, _amountText, _priceText, _firstOpText;  // each may be null
     Ref<PurchaseButton> _confirmButton;
     Ref<Button> _purchaseButton;  // for what somebody else pays
 };

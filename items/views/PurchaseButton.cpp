@@ -1,6 +1,7 @@
 #include "items/views/PurchaseButton.h"
 
 #include "commerce/IAPCanvasController.h"
+#include "commerce/offers/FirstOpUp.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/Offers.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -255,6 +256,7 @@ void PurchaseButton::ShowConfirmation() const {
     if (_priceText) overlay->Price = _priceText->GetText();
     if (_icon) overlay->Icon = _icon->Sprite();
     overlay->PurchaseTransaction = _settings;
+    if (IsPurchasable()) overlay->FirstOpUpController = Owner()->GetComponent<FirstOpUpController>();
     overlay->FlyingCurrencyPosition = ScreenPosition();
     overlay->TransactionLocation = TransactionLocation;
     const auto data = std::make_shared<ConfirmationPurchasePopUpViewData>();

@@ -24,6 +24,7 @@ DESCRIBE(CustomizableOfferRewardPopup)
 namespace {
 
 constexpr float bestSize = 290;
+constexpr float longestShow = 3;  // seconds, however many rewards there are
 
 int RarityOf(const IReward& reward) {
     if (const auto option = TryGetOption<RarityOption>(reward.Options)) return option->Rarity->Order;
@@ -63,10 +64,18 @@ Routine RewardPopup::Show() {
         _rewardViews.push_back(view);
     }
     _rewardContainer->SetActive(_rewardViews.size() > 1);
+    const auto delay =
+        std::min(_rewardApparitionDelay, longestShow / static_cast<float>(_rewardViews.size()));
     for (const auto& view : _rewardViews) {
         PopIn(*view, view == _rewardViews.back());
-        co_await wait::RealSeconds(_rewardApparitionDelay);
+        co_await wait::RealSeconds(delay);
     }
+}
+
+Routine RewardPopup::OfferClose() {
+    co_await wait::RealSeconds(_closeBtnActivateDelay);
+    co_await wait::Until([this] { return !_show.IsRunning(); });  // the best one comes last
+    _closeBtn->Owner()->SetActive(true);
 }
 
 void RewardPopup::PopIn(RewardView& view, bool isBest) const {
@@ -90,9 +99,7 @@ void RewardPopup::OnCreated() {
 void RewardPopup::OnOpen() {
     Popup::OnOpen();
     FlyingCurrencyService::Instance()->ForceSideInventory = false;
-    Tween::DelayedCall(_closeBtnActivateDelay, [this] { _closeBtn->Owner()->SetActive(true); })
-        .SetRealTime()
-        .BindTo(Owner());
+    StartRoutine(OfferClose());
 }
 
 void RewardPopup::OnClose() {

@@ -34,6 +34,7 @@ protected:
 
 private:
     Routine Show();
+    Routine OfferClose();
     void PopIn(RewardView& view, bool isBest) const;
 
     float _closeBtnActivateDelay = 1;

@@ -2,6 +2,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/prices/TransactionSO.h"
+#include "items/views/PurchaseButton.h"
 #include "items/views/RewardPopup.h"
 #include "items/views/RewardView.h"
 #include "persistence/records/ItemSaves.h"
@@ -9,6 +10,7 @@
 #include "platform/content/Assets.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
+#include "tests/Content.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -83,6 +85,19 @@ TEST_F(StorePurchaseTest, WhatABundleHeldIsOwnedAndThenShown) {
     popup->Close();
     for (int frame = 0; frame < 100; ++frame) Engine::Step(0.02);
     EXPECT_EQ(shownGems(), 300);
+}
+
+TEST_F(StorePurchaseTest, TheFirstPurchaseOfAPackCountsTwice) {
+    const auto card =
+        MakeObject(R"({"use": "shop/Pack", "picture": "icons/Gem", "settings": "shop/GemPacks/Gems80"})");
+    const auto button = card->GetComponentInChildren<PurchaseButton>();
+    ASSERT_TRUE(StepUntil([&] { return button->IsPurchasable(); }));
+    for (const double gems : {160, 240}) {
+        EXPECT_EQ(card->FindBelow("Bonus")->IsActive(), gems == 160);
+        button->Purchase();
+        WaitForStore();
+        EXPECT_EQ(Gems(), gems);
+    }
 }
 
 TEST_F(StorePurchaseTest, ADeferredPurchaseBlocksNothingAndIsGivenWhenItComes) {

@@ -3,6 +3,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/Transactions.h"
+#include "items/views/ConfirmationPurchasePopUp.h"
 #include "items/views/CurrencyViews.h"
 #include "items/views/GetItemPopups.h"
 #include "items/views/GetMoreGemsPopUp.h"
@@ -108,6 +109,26 @@ TEST_F(PurchaseViewsTest, MissingCoinsCostTheirPriceInGems) {
     EXPECT_EQ(coins->Amount(), 12);
     EXPECT_EQ(gems->Amount(), 1000 - GetWallet()->GetConversion(gems->Id, coins->Id)->GetAmountIn(12.7));
     EXPECT_FALSE(popup->IsOpen());
+}
+
+TEST_F(PurchaseViewsTest, AsksForAWholeBundleWithItsPrice) {
+    bool isConfirmed = false;
+    const auto bundle = std::make_shared<ConfirmationPurchaseOverlayViewData>();
+    bundle->Price = "250";
+    bundle->Icons = {gems->Icon, coins->Icon};
+    bundle->Amounts = {"5", "700"};
+    bundle->OnPurchaseButtonClick = [&] { isConfirmed = true; };
+    const auto data = std::make_shared<ConfirmationPurchasePopUpViewData>();
+    data->IsBundle = true;
+    data->ConfirmationOverlayData = bundle;
+    const auto showing = GetUIService()->ShowPopUp<ConfirmationPurchasePopUp>(data);
+    ASSERT_TRUE(StepUntil([&] { return showing.IsDone(); }));
+    const auto overlay = showing.Result()->Owner()->Find("Bundle");
+    EXPECT_EQ(TextOf(*overlay, "FixedPrice"), "250");
+    EXPECT_EQ(TextOf(*overlay, "Amount2"), "700");
+    EXPECT_FALSE(overlay->FindBelow("Thing3")->IsActive());
+    EventSystem::Click(overlay->FindBelow("PurchaseButton"));
+    EXPECT_TRUE(isConfirmed);
 }
 
 TEST_F(PurchaseViewsTest, OffersTheSmallestPackWithTheMissingGems) {

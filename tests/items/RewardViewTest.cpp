@@ -86,5 +86,15 @@ TEST_F(RewardViewTest, ThePopupShowsTheRarestLastAndLeavesNothingBehind) {
     EXPECT_EQ(objects.front(), objects.back());
 }
 
+TEST_F(RewardViewTest, NobodyClaimsBeforeTheBestIsSeen) {
+    const auto popup = Popup::New<RewardPopup>().Build();
+    popup->Initialize(std::vector<IReward>(8, {ItemNames::Diamonds, 1, {}, {}}), true);
+    const auto isOffered = [&] { return popup->Owner()->FindBelow("CloseBtn")->IsActive(); };
+    for (int frame = 0; frame < 70; ++frame) Engine::Step(0.02);
+    EXPECT_FALSE(isOffered());
+    for (int frame = 0; frame < 30; ++frame) Engine::Step(0.02);
+    EXPECT_TRUE(isOffered());
+}
+
 }  // namespace
 }  // namespace ombrik

@@ -1,0 +1,98 @@
+#include "commerce/offers/FirstOpUp.h"
+
+#include <algorithm>
+
+#include "commerce/offers/OfferSaves.h"
+#include "items/NumberExtension.h"
+#include "items/prices/IAPTransaction.h"
+#include "items/views/PurchaseButton.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(FirstOpUpController, _purchaseButton, _firstOpUpCosmetics, _bonusText)
+DESCRIBE(FirstOpUpBanner, _banner)
+
+namespace {
+
+std::vector<Ref<Component>> observers;
+const ResetHook reset([] { observers.clear(); });
+
+}  // namespace
+
+void FirstOpUpObserver::AddObserver(const Ref<Component>& observer) {
+    RemoveObserver(observer);
+    observers.push_back(observer);
+}
+
+void FirstOpUpObserver::RemoveObserver(const Ref<Component>& observer) { std::erase(observers, observer); }
+
+void FirstOpUpObserver::Raise(const std::string& productId) {
+    for (const auto& each : std::vector(observers)) {
+        if (const auto observer = each.As<IFirstOpUpObservable>())
+            observer->OnFirstPurchaseCompleted(true, productId);
+    }
+}
+
+bool FirstOpUpObserver::AllFirstOpClaimed() {
+    return std::ranges::none_of(observers, [](const auto& each) {
+        const auto pack = each.template As<FirstOpUpController>();
+        return pack && !pack->IsOfferClaimed();
+    });
+}
+
+std::string FirstOpUpController::GetBonusText() const { return _bonusText->GetText(); }
+
+bool FirstOpUpController::IsOfferClaimed() const {
+    return _productId.empty() || GetData<FirstTopOpOfferSave>()->IsAlreadyClaimed(_productId);
+}
+
+void FirstOpUpController::OnEnabled() {
+    FirstOpUpObserver::AddObserver(this);
+    UpdatePurchaseButton();
+}
+
+void FirstOpUpController::OnDisabled() {
+    FirstOpUpObserver::RemoveObserver(this);
+    _completion = {};
+}
+
+void FirstOpUpController::UpdatePurchaseButton() {
+    const auto price = std::dynamic_pointer_cast<IAPTransaction>(_purchaseButton->Transaction());
+    _productId = price && _purchaseButton->Settings() ? price->ProductId() : "";
+    _isAvailable = !IsOfferClaimed();
+    _firstOpUpCosmetics->SetActive(_isAvailable);
+    _completion = {};
+    if (!_isAvailable) return;
+    double amount = 0;
+    for (const auto& drop : _purchaseButton->Settings()->Result->GetDrops())
+        amount += drop->GetDropRange().Max;
+    _bonusText->SetText("+" + NumberExtension::Format(amount));
+    _completion = _purchaseButton->RegisterOnComplete([this](bool paid) { OnPurchaseCompleted(paid); });
+}
+
+void FirstOpUpController::OnPurchaseCompleted(bool paid) {
+    if (!paid || IsOfferClaimed()) return;
+    const auto save = GetData<FirstTopOpOfferSave>();
+    save->RegisterOffer(_productId);
+    save->Save();
+    _purchaseButton->Settings()->Result->OnTransactionCompleted(_purchaseButton->ScreenPosition(),
+                                                                TransactionLocation::IAPTopUp);
+    FirstOpUpObserver::Raise(_productId);
+}
+
+void FirstOpUpController::OnFirstPurchaseCompleted(bool, const std::string& productId) {
+    if (productId == _productId) UpdatePurchaseButton();
+}
+
+void FirstOpUpBanner::OnFirstPurchaseCompleted(bool succeeded, const std::string&) {
+    if (succeeded) SetBannerEnable();
+}
+
+void FirstOpUpBanner::SetBannerEnable() { _banner->SetActive(!FirstOpUpObserver::AllFirstOpClaimed()); }
+
+}  // namespace ombrik

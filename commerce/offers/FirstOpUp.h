@@ -1,0 +1,73 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/Event.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class PurchaseButton;
+class Text;
+
+// Whoever cares for the bonus of the first purchase of a product.
+class IFirstOpUpObservable {
+public:
+    virtual ~IFirstOpUpObservable() = default;
+    virtual void OnFirstPurchaseCompleted(bool succeeded, const std::string& productId) = 0;
+};
+
+// Tells all who are on the screen that a bonus was paid.
+class FirstOpUpObserver {
+public:
+    static void AddObserver(const Ref<Component>& observer);
+    static void RemoveObserver(const Ref<Component>& observer);
+    static void Raise(const std::string& productId);
+    static bool AllFirstOpClaimed();  // of the packs on the screen
+};
+
+// Beside the purchase button of a pack for real money: who buys it for the first time gets it twice.
+class FirstOpUpController : public Component, public IFirstOpUpObservable {
+    DESCRIBED_CLASS(FirstOpUpController, Component)
+
+public:
+    bool IsAvailable() const { return _isAvailable; }
+    std::string GetBonusText() const;
+    bool IsOfferClaimed() const;
+
+    // Pays the bonus once, however many tell it of the purchase.
+    void OnPurchaseCompleted(bool paid);
+    void OnFirstPurchaseCompleted(bool succeeded, const std::string& productId) override;
+
+    void OnEnabled() override;
+    void OnFirstFrame() override { UpdatePurchaseButton(); }
+    void OnDisabled() override;
+
+private:
+    void UpdatePurchaseButton();
+
+    Ref<PurchaseButton> _purchaseButton;
+    Ref<SceneObject> _firstOpUpCosmetics;
+    Ref<Text> _bonusText;
+
+    std::string _productId;  // empty for what isn't sold by the store
+    bool _isAvailable = false;
+    ScopedConnection _completion;
+};
+
+// Advertises the bonus while a pack on the screen still has one.
+class FirstOpUpBanner : public Component, public IFirstOpUpObservable {
+    DESCRIBED_CLASS(FirstOpUpBanner, Component)
+
+public:
+    void OnFirstPurchaseCompleted(bool succeeded, const std::string& productId) override;
+    void OnEnabled() override { FirstOpUpObserver::AddObserver(this); }
+    void OnFirstFrame() override { SetBannerEnable(); }
+    void OnDisabled() override { FirstOpUpObserver::RemoveObserver(this); }
+
+private:
+    void SetBannerEnable();
+    Ref<SceneObject> _banner;
+};
+
+}  // namespace ombrik
