@@ -2,6 +2,7 @@
 
 #include "commerce/IAPPurchaseHandler.h"
 #include "common/GrindleHelper.h"
+#include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "framework/timers/TimerManager.h"
@@ -14,13 +15,15 @@ namespace ombrik {
 
 DESCRIBE(BlessingsSettings, LevelToUnlock, SubLevelsPerLevel, MaxBoostLevels, StartingBoostPercentage,
          BoostPercentagePerLevel, BoostDurationMinutes)
-DESCRIBE(BlessingsService, _notificationService, _nakamaManager, _timerManager)
+DESCRIBE(BlessingsService, _notificationService)
 
 Task<> BlessingsService::InitializeAsync() {
-    const auto& blessings = _nakamaManager->GetData<BlessingsData>()->Blessings;
+    const auto save = GetData<BlessingsData>();
+    if (!save) return Service::InitializeAsync();  // a battle without a player
+    const auto& blessings = save->Blessings;
     for (std::size_t i = 0; i < blessings.size(); ++i) {
         blessings[i]->TimerId = Format("{0}_{1}_", "BlessingsData", static_cast<int>(i));
-        blessings[i]->Timer = _timerManager->TryGet(blessings[i]->TimerId);
+        blessings[i]->Timer = Timer::TryGet(blessings[i]->TimerId);
     }
     RefreshIAPAvailability();
     auto& restored = IAPPurchaseHandler::RestorePurchasesFinished();
@@ -31,13 +34,13 @@ Task<> BlessingsService::InitializeAsync() {
 }
 
 Task<> BlessingsService::ShutdownAsync() {
-    if (const auto save = _nakamaManager->GetData<BlessingsData>()) save->Save();
+    if (const auto save = GetData<BlessingsData>()) save->Save();
     IAPPurchaseHandler::RestorePurchasesFinished().Remove(this, &BlessingsService::RefreshIAPAvailability);
     return Task<>::Completed();
 }
 
 bool BlessingsService::BlessingsEnabled() const {
-    return _nakamaManager->GetData<GameParams>()->AnalyticsTracking + 1 >= _settings->LevelToUnlock;
+    return GetData<GameParams>()->AnalyticsTracking + 1 >= _settings->LevelToUnlock;
 }
 
 float BlessingsService::GetBlessingIncreasePercentage(const BlessingData& data) const {
@@ -47,7 +50,7 @@ float BlessingsService::GetBlessingIncreasePercentage(const BlessingData& data) 
 
 float BlessingsService::GetBlessingIncreaseMultiplier(BlessingType type) const {
     const auto save = NakamaManager::ReloadingGame() ? nullptr : GetData<BlessingsData>();
-    if (!save) return 1;  // a battle without a player
+    if (!save) return 1;
     const BlessingData& data = *save->Blessings[static_cast<std::size_t>(type)];
     return data.IsActive() && BlessingsEnabled() ? 1 + GetBlessingIncreasePercentage(data) * 0.01f : 1;
 }
@@ -66,15 +69,15 @@ void BlessingsService::IncreaseBlessingSubLevel(BlessingData& data) {
 
 void BlessingsService::ActivateBlessing(BlessingData& data) {
     IncreaseBlessingSubLevel(data);
-    _timerManager->RemoveTimer(data.TimerId);
-    data.Timer = _timerManager->New(TimeSpan::FromMinutes(_settings->BoostDurationMinutes), data.TimerId);
+    BaseGameContext::Get<TimerManager>()->RemoveTimer(data.TimerId);
+    data.Timer = Timer::New(TimeSpan::FromMinutes(_settings->BoostDurationMinutes), data.TimerId);
     data.Timer->OnComplete.Add(this, &BlessingsService::BlessingTimerEnded);
-    _nakamaManager->GetData<BlessingsData>()->Save();
+    GetData<BlessingsData>()->Save();
     _notificationService->Notify(NotificationMeta::ActivateBlessing);
 }
 
 void BlessingsService::RefreshIAPAvailability() {
-    const auto save = _nakamaManager->GetData<BlessingsData>();
+    const auto save = GetData<BlessingsData>();
     if (!save) return;  // the player is changing the account
     if (GrindleHelper::HasPurchasedProduct(UnlimitedProduct)) save->UnlimitedBlessings = true;
     if (!save->UnlimitedBlessings) return;
@@ -84,7 +87,7 @@ void BlessingsService::RefreshIAPAvailability() {
 }
 
 void BlessingsService::CheckAllTimers() {
-    for (const auto& data : _nakamaManager->GetData<BlessingsData>()->Blessings) {
+    for (const auto& data : GetData<BlessingsData>()->Blessings) {
         if (!data->IsActive())
             OnBlessingEnded(*data);
         else if (!data->Timer->OnComplete.Has(this, &BlessingsService::BlessingTimerEnded))
@@ -95,7 +98,7 @@ void BlessingsService::CheckAllTimers() {
 void BlessingsService::BlessingTimerEnded(Timer&) { CheckAllTimers(); }
 
 void BlessingsService::OnBlessingEnded(BlessingData& data) {
-    const auto save = _nakamaManager->GetData<BlessingsData>();
+    const auto save = GetData<BlessingsData>();
     if (save->UnlimitedBlessings) return ActivateBlessing(data);
     _notificationService->Notify(NotificationMeta::DeactivateBlessing);
     save->Save();

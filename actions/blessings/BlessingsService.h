@@ -8,10 +8,8 @@
 namespace ombrik {
 
 class BlessingData;
-class NakamaManager;
 class NotificationService;
 class Timer;
-class TimerManager;
 
 class BlessingsSettings : public Asset {
     DESCRIBED_CLASS(BlessingsSettings, Asset)
@@ -52,8 +50,6 @@ private:
     void OnBlessingEnded(BlessingData& data);
 
     Inject<NotificationService> _notificationService;
-    Inject<NakamaManager> _nakamaManager;
-    Inject<TimerManager> _timerManager;
     Ref<BlessingsSettings> _settings;
 };
 
