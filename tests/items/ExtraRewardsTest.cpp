@@ -26,12 +26,13 @@ protected:
 TEST_F(ExtraRewardsTest, AreGivenOnceWithWhatIsPaid) {
     Offer(40, ItemNames::GearCaveman);
     const int free = Board().GetFreeSpaceCount();
+    const int coins = GameWorldStatsManager::Instance()->Coins();
     EXPECT_TRUE(IsShown());
     GetWallet()->Add(ItemNames::Diamonds, 25);
     button->OnClick();
     button->OnClick();
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 5);
-    EXPECT_EQ(GameWorldStatsManager::Instance()->Coins(), 40);
+    EXPECT_EQ(GameWorldStatsManager::Instance()->Coins(), coins + 40);
     EXPECT_EQ(Board().GetFreeSpaceCount(), free - 1);
     EXPECT_FALSE(IsShown());
 }
