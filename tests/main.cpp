@@ -30,6 +30,7 @@ int main(int argc, char** argv) {
     if (!mkdtemp(folder.data())) return 1;
     ombrik::Files::SetDataFolder(folder);
     const int result = RUN_ALL_TESTS();
+    ombrik::Engine::Reset();  // the last test may have failed in the middle of a game
     ombrik::Files::DeleteFolder("");
     return result;
 }
