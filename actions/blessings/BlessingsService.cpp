@@ -8,6 +8,7 @@
 #include "framework/timers/TimerManager.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 
@@ -18,6 +19,7 @@ DESCRIBE(BlessingsSettings, LevelToUnlock, SubLevelsPerLevel, MaxBoostLevels, St
 DESCRIBE(BlessingsService, _notificationService)
 
 Task<> BlessingsService::InitializeAsync() {
+    _settings = Assets::Load<BlessingsSettings>("balancing/Blessings");
     const auto save = GetData<BlessingsData>();
     if (!save) return Service::InitializeAsync();  // a battle without a player
     const auto& blessings = save->Blessings;

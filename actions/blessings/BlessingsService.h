@@ -29,9 +29,6 @@ class BlessingsService : public Service, public IShutdown {
 public:
     static constexpr const char* UnlimitedProduct = "com.ombrik.unlimitedblessings";
 
-    BlessingsService() = default;
-    explicit BlessingsService(Ref<BlessingsSettings> settings) : _settings(std::move(settings)) {}
-
     bool BlessingsEnabled() const;
     float GetBlessingIncreasePercentage(const BlessingData& data) const;
     float GetBlessingIncreaseMultiplier(BlessingType type) const;  // 1 while it doesn't run
