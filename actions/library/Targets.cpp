@@ -22,9 +22,11 @@ template <class Change>
 void WithList(const ParametersContainer& parameters, const AParameter& key, Change change) {
     const ParameterValue* value = parameters.Find(key);
     const auto tryOne = [&]<class T>(std::type_identity<T>) {
-        const T* list = value ? std::get_if<T>(value) : nullptr;
-        if (list && *list) change(**list);
-        return list && *list;
+        const T* found = value ? std::get_if<T>(value) : nullptr;
+        if (!found || !*found) return false;
+        const T list = *found;  // a change may write to the blackboard, which moves its values
+        change(*list);
+        return true;
     };
     if (tryOne(std::type_identity<TroopList>()) || tryOne(std::type_identity<GearList>()) ||
         tryOne(std::type_identity<TweenList>()) || tryOne(std::type_identity<OrbList>()))

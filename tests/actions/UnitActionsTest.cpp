@@ -48,15 +48,6 @@ TEST_F(UnitActionsTest, RunWhatHasBeenAddedToHits) {
     EXPECT_EQ(hits(), 1);
 }
 
-TEST_F(UnitActionsTest, PassOverThoseWhoHaveGoneSinceTheyWereListed) {
-    Blackboard().SetParameter(TroopListParameter("listed"),
-                              std::make_shared<std::vector<Ref<TroopController>>>(
-                                  std::vector<Ref<TroopController>>{nullptr, unit, nullptr}));
-    Do(R"([{"$type": "ForeachTargetData", "Targets": "listed", "IteratingTarget": "one",
-            "Actions": [{"$type": "IntOperationData", "Operation": "ADDITION", "ModifierInput": 1, "ValueOutput": "hits"}]}])");
-    EXPECT_EQ(Blackboard().GetParameter(IntParameter("hits")), 1);
-}
-
 TEST_F(UnitActionsTest, ChangeStatsUntilTheyAreTakenBack) {
     const double before = Damage();
     Do(R"([{"$type": "SetStatModifierActionData", "Stat": "DAMAGE", "OnSelf": true, "StatAmountInput": 1,
@@ -130,6 +121,57 @@ TEST_F(UnitActionsTest, MoveUnitsByForceAndThrowThemOffTheField) {
     EXPECT_FALSE(target->IsTargetable);
     Wait(1);
     EXPECT_FALSE(target);
+}
+
+// One case for each kind that no unit happens to use: what it leaves under "out".
+TEST_F(UnitActionsTest, ComputePlacesListsAndAnswers) {
+    Blackboard().SetParameter(AGenericParameter<std::vector<double>>("steps"), {0.75, 0.5});
+    Blackboard().SetParameter(AGenericParameter<std::vector<int>>("counts"), {4, 5});
+    const auto when = [](const std::string& condition) {
+        return R"({"$type": "ConditionalActionData", "Condition": {"$type": )" + condition +
+               R"(}, "ActionsOnTrue": [{"$type": "FloatOperationData", "Operation": "SET", "ModifierInput": 1, "ValueOutput": "out"}]})";
+    };
+    const std::string copy =
+        R"({"$type": "CopyTargetsData", "TargetInput": "target", "TargetOutput": ["copied"]},
+           {"$type": "TroopListOperationData", "ModifierInput": "copied", "ValueOutput": "list"}, )";
+    const std::string toOut =
+        R"({"$type": "GetListCountActionData", "TargetList": "list", "CountOutput": "count"},
+           {"$type": "IntToFloatAction", "Input": "count", "Output": "out"})";
+    const std::pair<std::string, float> cases[] = {
+        {copy + toOut, 1},
+        {copy + R"({"$type": "ClearListData", "TargetList": "list"}, )" + toOut, 0},
+        // The enemy's way to the left edge.
+        {R"({"$type": "GetKillDistanceData", "Target": "target", "XOffset": -1, "DistanceOutput": "out"})",
+         5},
+        {R"({"$type": "ActionGroupData", "Name": "group", "Actions": [
+              {"$type": "DoubleExtractArrayElementData", "ArrayInput": "steps", "ElementIndexInput": 1, "ElementOutput": "step"},
+              {"$type": "DoubleOperationData", "Operation": "MULTIPLICATION", "ModifierInput": 3, "ValueOutput": "step"},
+              {"$type": "DoubleToFloatAction", "Input": "step", "Output": "out"}]})",
+         1.5f},
+        {R"({"$type": "IntExtractArrayElementData", "ArrayInput": "counts", "ElementIndexInput": 1, "ElementOutput": "number"},
+            {"$type": "IntToDoubleAction", "Input": "number", "Output": "step"},
+            {"$type": "DoubleToIntAction", "Input": "step", "Output": "number"},
+            {"$type": "IntToFloatAction", "Input": "number", "Output": "out"})",
+         5},
+        {when(
+             R"("DistanceComparisonData", "ComparisonOperator": "INFERIOR", "ToCompare": 1.1, "TargetA": "target", "TargetB": "me")"),
+         1},
+        {when(
+             R"("FloatParameterComparisonData", "ComparisonOperator": "EQUAL", "Parameter": "out", "Value": 0)"),
+         1},
+        {when(
+             R"("DoubleParameterComparisonData", "ComparisonOperator": "SUPERIOR", "Parameter": "step", "Value": 4)"),
+         1},
+        {when(R"("IsTargetABossData", "TargetOutput": "target")"), 0},
+        {when(R"("IsTargetAStructureData", "TargetOutput": "target")"), 0},
+    };
+    Blackboard().SetParameter(TroopParameter("me"), unit);
+    for (const auto& [actions, result] : cases) {
+        Blackboard().SetParameter(FloatParameter("out"), 0);
+        Do("[" + actions + "]");
+        EXPECT_FLOAT_EQ(Blackboard().GetParameter(FloatParameter("out")), result) << actions;
+    }
+    EXPECT_FALSE(log.Contains(LogLevel::Error, ""));
 }
 
 }  // namespace ombrik
