@@ -27,13 +27,13 @@ double CpuTime() {
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 
-// Ten units of field for every 200 fighters, who can't die, so that the crowd stays.
+// Ten units of field for every 200 fighters of eight kinds, who can't die, so that the crowd stays.
 void FillBattlefield(int count) {
-    Display::SetSize(1280 * std::max(count / 200, 1), 720);
     const auto loading = Scenes::Load("Battle");
     while (BattleTrial::Outcome().empty()) Engine::Step(Frame);  // that of no armies
     std::vector<Ref<ScriptableTroop>> kinds;
-    for (const char* kind : {"Caveman", "InfectedRat", "BoneArcher", "Ember", "FlyingDemon"})
+    for (const char* kind : {"Caveman", "InfectedRat", "SkeletonSpawn", "SkeletonTankSpawn", "BoneArcher",
+                             "Ember", "FlyingDemon", "Firefly"})
         kinds.push_back(Assets::Load<ScriptableTroop>(Format("battle/troops/{0}", kind)));
     Random random(1);
     const float half = static_cast<float>(count) / 40;
@@ -52,6 +52,7 @@ void BattleWithSkills(benchmark::State& state) {
     Engine::Reset();
     Log::SetPrintedLevel(LogLevel::Warning);
     const int count = static_cast<int>(state.range(0));
+    Display::SetSize(1280 * std::max(count / 200, 1), 720);
     FillBattlefield(count);
     for (int i = 0; i < 300; ++i) Engine::Step(Frame);
 
@@ -79,6 +80,20 @@ void BattleWithSkills(benchmark::State& state) {
     Engine::Reset();
 }
 BENCHMARK(BattleWithSkills)->Arg(200)->Arg(400)->Arg(1000)->Unit(benchmark::kMicrosecond);
+
+// As somebody sees it, drawn without a graphics card. With 100 units a frame has to stay below the 16 ms of 60 frames a
+// second.
+void BattleOnTheScreen(benchmark::State& state) {
+    Engine::Reset();
+    Log::SetPrintedLevel(LogLevel::Warning);
+    Display::Open({.IsHeadless = true});
+    FillBattlefield(static_cast<int>(state.range(0)));
+    for (int i = 0; i < 60; ++i) Engine::Step(Frame);
+    for (auto _ : state) Engine::Step(Frame);
+    Engine::Reset();
+    Display::Close();
+}
+BENCHMARK(BattleOnTheScreen)->Arg(50)->Arg(100)->Arg(200)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace
 }  // namespace ombrik

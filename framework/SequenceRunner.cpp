@@ -26,26 +26,21 @@ Task<> SequenceRunner::StartSequenceAsync(std::function<void(SequenceRunner&)> c
         for (const auto& item : _sequenceItems) {
             if (_cancellationTokenSource.IsCancelled()) break;
             _currentActiveItem = item;
-            co_await RunItem(item);
+            try {
+                item->Initialize(_cancellationTokenSource.Token());
+                PreAction();
+                co_await item->StartAsync();
+                PostAction();
+            } catch (const CancelledError&) {
+                Log::Information("Canceled sequence: " + _name + "/" + item->Name());
+            } catch (const std::exception& error) {
+                Log::Error("Error: " + _name + "/" + item->Name() + ".\n" + error.what());
+            }
             DisposeCurrentItem();
         }
     }
     if (cleanFinishedRunner) cleanFinishedRunner(*this);
     if (_onSequenceFinished) _onSequenceFinished();
-}
-
-Task<> SequenceRunner::RunItem(std::shared_ptr<SequenceItem> item) {
-    const auto place = [&] { return _name + "/" + item->Name(); };
-    try {
-        item->Initialize(_cancellationTokenSource.Token());
-        PreAction();
-        co_await item->StartAsync();
-        PostAction();
-    } catch (const CancelledError&) {
-        Log::Information("Canceled sequence: " + place());
-    } catch (const std::exception& error) {
-        Log::Error("Error: " + place() + ".\n" + error.what());
-    }
 }
 
 void SequenceRunner::DisposeCurrentItem() {

@@ -31,8 +31,6 @@ protected:
     virtual void DisposeCurrentItem();
 
 private:
-    Task<> RunItem(std::shared_ptr<SequenceItem> item);
-
     std::vector<std::shared_ptr<SequenceItem>> _sequenceItems;
     std::string _name;
     std::function<void()> _onSequenceFinished;

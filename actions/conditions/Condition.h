@@ -27,6 +27,7 @@ public:
     void Disable() override;
 
 protected:
+    bool IsEnabled() const { return _isEnabled; }
     explicit ConditionBase(const LiveContext& context) : LiveObject(context) {}
     virtual bool Check() = 0;
     virtual void Hook() {}  // with On

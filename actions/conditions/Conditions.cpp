@@ -3,8 +3,8 @@
 #include "actions/conditions/Condition.h"
 
 #include "actions/blackboard/ParameterForms.h"
-#include "battlefield/targeting/ITargeting.h"
 #include "battlefield/effects/OrbController.h"
+#include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopController.h"
 #include "common/utility/OperatorExtension.h"
 #include "platform/core/Clock.h"
@@ -54,6 +54,13 @@ DESCRIBE(AGroupConditionData, Conditions)
 // Its children stay enabled with it, and it follows them.
 class GroupCondition : public ConditionBase {
 public:
+    bool CheckOnce() override {
+        if (IsEnabled()) return ConditionBase::CheckOnce();
+        for (const auto& child : _children) child->Enable();  // and nobody has to follow them
+        const bool value = Check();
+        for (const auto& child : _children) child->Disable();
+        return value;
+    }
     void Enable() override {
         for (const auto& child : _children) child->Enable();
         ConditionBase::Enable();

@@ -14,6 +14,7 @@
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
+#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 
@@ -32,7 +33,11 @@ void MeleeDamageType::OnDamageDataComputed(AttackData& attack, const ActionRefer
         const auto target = targets[i];
         if (!target) continue;
         const float x = target->Owner()->Position().X;
-        for (const auto& unit : TroopHelper::GetAllyTroops(*target)) {
+        const auto near = TroopHelper::GetCharacterManager(target->IsAlly())->Near(x, range);
+        std::vector<CrowdEntry> units(near.begin(), near.end());
+        std::ranges::sort(units, {}, &CrowdEntry::Index);
+        for (const CrowdEntry& entry : units) {
+            const auto& unit = entry.Unit;
             if (targets.size() >= maximum) return;
             if (!unit || !unit->IsAlive() || (isBeast && TroopHelper::IsStructure(*unit)) ||
                 std::abs(unit->Owner()->Position().X - x) >= range ||

@@ -205,13 +205,12 @@ class BounceProjectile : public AAction<BounceProjectileData> {
                 "Can not apply bounce projectile action if the action source is not a targeting source!");
         const auto projectile = std::dynamic_pointer_cast<TargetedProjectile>(Get(_data->Projectile));
         if (!projectile || !AsClonable(Get(_data->ProjectileActionData))) return;
-        TroopHelper::Troops targets;
-        for (const auto& troop : TroopHelper::GetAllyTroops(projectile->TargetsAlly)) {
-            if (troop && troop->IsAlive()) targets.push_back(troop);
+        // Any of the living. Without one it ends where it is.
+        for (auto targets = TroopHelper::GetAllyTroops(projectile->TargetsAlly); !targets.empty();) {
+            const auto target = targets.begin() + Random::Shared().Below(static_cast<int>(targets.size()));
+            if (*target && (*target)->IsAlive()) return projectile->Bounce(_data->BounceData, **target);
+            targets.erase(target);
         }
-        if (targets.empty()) return;  // it ends where it is
-        projectile->Bounce(_data->BounceData,
-                           *targets[Random::Shared().Below(static_cast<int>(targets.size()))]);
     }
 };
 ACTION_CLASS(BounceProjectile, "Action - BoucneProjectile", BounceProjectileData, BounceData, Projectile,

@@ -83,15 +83,26 @@ void CompositeActionBase::OnCopied() {
     for (ActionList& children : _children) children = ActionExtensions::Copy(children, _parameters);
 }
 
-Task<> CompositeActionBase::ExecuteActionsAsync(ActionList actions) {
-    for (const auto& action : actions) {
+// Most actions are instant: only one that lasts needs a coroutine, which goes on with the rest.
+Task<> CompositeActionBase::ExecuteActionsAsync(const ActionList& actions) {
+    for (auto next = actions.begin(); next != actions.end();) {
         if (CancellationTokenSource.IsCancelled()) break;
+        const auto action = *next++;
         _executedActions.push_back(action);
         _currentAction = action;
         action->Initialize(CancellationTokenSource.Token());
-        co_await action->StartAsync();
+        Task<> execution = action->StartAsync();
+        if (!execution.IsDone()) return GoOnAfter(std::move(execution), {next, actions.end()});
+        if (execution.IsFailed()) return execution;
         _currentAction = nullptr;
     }
+    return Task<>::Completed();
+}
+
+Task<> CompositeActionBase::GoOnAfter(Task<> execution, ActionList rest) {
+    co_await std::move(execution);
+    _currentAction = nullptr;
+    co_await ExecuteActionsAsync(rest);
 }
 
 void CompositeActionBase::Update(float step) {

@@ -94,13 +94,15 @@ protected:
         return _children[static_cast<std::size_t>(children)];
     }
     Task<> ExecuteActionsAsync(Children children) { return ExecuteActionsAsync(ListOf(children)); }
-    Task<> ExecuteActionsAsync(ActionList actions);
+    Task<> ExecuteActionsAsync(const ActionList& actions);
     Task<> ExecuteActionAsync(std::shared_ptr<AActionBase> action) {
         return ExecuteActionsAsync(ActionList{std::move(action)});
     }
     void OnCopied() override;
 
 private:
+    Task<> GoOnAfter(Task<> execution, ActionList rest);
+
     std::vector<ActionList> _children;
     std::shared_ptr<AActionBase> _currentAction;
     ActionList _executedActions;

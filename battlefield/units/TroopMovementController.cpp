@@ -168,7 +168,6 @@ void TroopMovementController::LockToBounds() {
 }
 
 void TroopMovementController::LateUpdate() {
-    if (_canBePushedByAllies) PushApart();
     if (!_shadowProjector || _forcedMovement.IsBeingForced())
         return;  // thrown into the air, it leaves its shadow below
     const float y = Owner()->Position().Y;
@@ -176,23 +175,10 @@ void TroopMovementController::LateUpdate() {
     _lastYPosition = y;
 }
 
-// All pushes of a frame at once, from where the others stood when it began.
-void TroopMovementController::PushApart() {
-    const auto side = TroopHelper::GetCharacterManager(_troopController->IsAlly());
-    if (!side) return;
+void TroopMovementController::Push(int up, Vec2 band) {
+    if (!_canBePushedByAllies || !IsActiveAndEnabled()) return;
     const Vec3 position = Owner()->Position();
-    const float width = _troopController->Data.Width;
-    int pushes = 0;
-    for (const CrowdEntry& other : side->Near(position.X, width)) {
-        const float x = other.X - position.X, y = other.Y - position.Y;
-        if (std::abs(y) <= 0.00001f || x * x + y * y >= width * width) continue;
-        if (other.Unit == _troopController || !other.Unit || !other.Unit->CanPushMovementControllers)
-            continue;
-        pushes += y < 0 ? 1 : -1;
-    }
-    if (pushes == 0) return;
-    const Vec2 band = side->YSpawnRange();
-    const float pushed = position.Y + static_cast<float>(pushes) * FrameTime();
+    const float pushed = position.Y + static_cast<float>(up) * FrameTime();
     Owner()->SetPosition({position.X, Clamp(pushed, band.X, band.Y), position.Z});
 }
 

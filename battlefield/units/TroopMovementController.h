@@ -40,6 +40,8 @@ public:
     virtual void LockToBounds();
     // Where it will be after that time, for those who aim at it.
     Vec3 GetTargetLead(float seconds) const;
+    // By so many of its side who overlap with it; it stays within the band.
+    void Push(int up, Vec2 band);
     // Turns it to the right or to the left.
     void Face(bool right);
 
@@ -53,7 +55,6 @@ private:
     void RunOn();
     Vec3 ContactPoint(const TroopController& target) const;
     void TryHopToPosition(Vec3 position, float multiplier);
-    void PushApart();
 
     TroopMovementType _movementType = TroopMovementType::Walk;
     float _jumpHeight = 0.5f;

@@ -12,7 +12,9 @@ struct cancellation::State {
     bool IsCancelled = false;
     int LastId = 0;
     std::map<int, std::function<void()>> Callbacks;  // in the order of their registration
-    CancellationToken::Registration Parent;
+    CancellationToken Parent;
+    CancellationToken::Registration AtParent;
+    bool IsAtParent = false;  // from the first callback on: most sources have none
 
     void Cancel() {
         if (std::exchange(IsCancelled, true)) return;
@@ -24,7 +26,9 @@ struct cancellation::State {
     }
 };
 
-bool CancellationToken::IsCancelled() const { return _state && _state->IsCancelled; }
+bool CancellationToken::IsCancelled() const {
+    return _state && (_state->IsCancelled || _state->Parent.IsCancelled());
+}
 
 void CancellationToken::ThrowIfCancelled() const {
     if (IsCancelled()) throw CancelledError();
@@ -35,6 +39,11 @@ CancellationToken::Registration CancellationToken::Register(std::function<void()
     if (IsCancelled()) {
         callback();
     } else if (_state) {
+        if (!std::exchange(_state->IsAtParent, true)) {
+            _state->AtParent = _state->Parent.Register([child = std::weak_ptr(_state)] {
+                if (const auto state = child.lock()) state->Cancel();
+            });
+        }
         registration._state = _state;
         registration._id = ++_state->LastId;
         _state->Callbacks.emplace(registration._id, std::move(callback));
@@ -58,9 +67,7 @@ CancellationToken::Registration::~Registration() {
 CancellationSource::CancellationSource() { _token._state = std::make_shared<cancellation::State>(); }
 
 CancellationSource::CancellationSource(const CancellationToken& parent) : CancellationSource() {
-    _token._state->Parent = parent.Register([child = std::weak_ptr(_token._state)] {
-        if (const auto state = child.lock()) state->Cancel();
-    });
+    _token._state->Parent = parent;
 }
 
 void CancellationSource::Cancel() {

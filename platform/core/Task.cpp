@@ -174,10 +174,7 @@ void StateBase::StopWaiting(std::coroutine_handle<> waiting) {
 }
 
 void StateBase::Finish(const std::shared_ptr<StateBase>& state) {
-    {
-        std::lock_guard lock(continuationMutex);
-        state->_isDone = true;
-    }
+    state->_isDone = true;
     RunContinuations(state);
 }
 

@@ -183,6 +183,17 @@ struct Animator::Machine {
         FoundNoWay.reset();
     }
 
+    // Whether nothing is to be done in that time but to let it go by: no way leads out, and no event is due.
+    bool LetPass(double seconds, bool isSeen) {
+        if (FoundNoWay == true) return !State->Loop;  // it has ended
+        if (isSeen || IsFresh || !FoundNoWay) return false;
+        double next = Length;
+        if (NextEvent < State->Events.size()) next = std::min<double>(next, State->Events[NextEvent].Time);
+        if (Time + seconds >= next - Tolerance) return false;
+        Time += seconds;
+        return true;
+    }
+
     bool IsAtEnd() const { return !IsFresh && Time >= Length - Tolerance; }
 
     bool Holds(const AnimatorCondition::Term& term) {
@@ -249,7 +260,7 @@ struct Animator::Machine {
         const std::size_t firstEvent = NextEvent;
         SkipEvents();
         const std::size_t eventsEnd = NextEvent;
-        if (!animator._isOnlyLooks || Display::IsOpen()) Show(*animator.Owner());
+        if (animator.IsSeen()) Show(*animator.Owner());
 
         const int entry = Entries;
         const bool wasRunning = animator.IsActiveAndEnabled();
@@ -346,6 +357,7 @@ struct Animator::Machine {
 namespace {
 
 std::vector<Ref<Animator>> running;
+std::vector<Ref<Animator>> beginners;  // those that were sent to the start of a state since the last frame
 
 }  // namespace
 
@@ -357,7 +369,10 @@ const std::shared_ptr<Animator::Machine>& Animator::Prepared() const {
     return _machine;
 }
 
+bool Animator::IsSeen() const { return !_isOnlyLooks || Display::IsOpen(); }
+
 void Animator::Advance(double seconds) {
+    if (Prepared()->LetPass(std::max(0.0, seconds * _speed), IsSeen())) return;
     const auto machine = Prepared();
     if (!machine->Controller || !machine->State) return;
     double left = std::max(0.0, seconds * _speed);
@@ -385,6 +400,7 @@ void Animator::Advance(double seconds) {
 void Animator::Play(AnimatorId state, float normalizedTime) {
     const auto machine = Prepared();
     if (!machine->Controller) return;
+    beginners.emplace_back(this);
     for (const auto& [name, unused] : machine->Controller->States) {
         if (AnimatorId(name) != state) continue;
         machine->Enter(name);
@@ -393,7 +409,10 @@ void Animator::Play(AnimatorId state, float normalizedTime) {
     }
 }
 
-void Animator::Rebind() { Prepared()->Rebind(); }
+void Animator::Rebind() {
+    Prepared()->Rebind();
+    beginners.emplace_back(this);
+}
 
 AnimatorId Animator::CurrentState() const { return Prepared()->Id; }
 float Animator::CurrentLength() const { return Prepared()->Length; }
@@ -413,10 +432,12 @@ void Animator::SetController(Ref<AnimatorController> controller) {
     if (_machine) Rebind();
     _controller = std::move(controller);
     _machine = nullptr;
+    beginners.emplace_back(this);
 }
 
 void Animator::OnEnabled() {
     if (std::exchange(_listedAs, InstanceId()) != InstanceId()) running.push_back(this);
+    beginners.emplace_back(this);
 }
 
 void Animator::OnDisabled() {
@@ -425,11 +446,12 @@ void Animator::OnDisabled() {
 }
 
 void Animator::ShowBeginnings() {
-    for (std::size_t i = 0; i < running.size(); ++i) {
-        const Ref<Animator> animator = running[i];
+    for (std::size_t i = 0; i < beginners.size(); ++i) {
+        const Ref<Animator> animator = beginners[i];
         if (animator && animator->IsActiveAndEnabled() && animator->Prepared()->IsFresh)
             Guarded("an animator", [&] { animator->Advance(0); });
     }
+    beginners.clear();
 }
 
 void Animator::StepAll() {
@@ -456,6 +478,9 @@ void Animator::StepAll() {
 static const FrameHook beginnings(FramePhase::Layout, -1, [] { Animator::ShowBeginnings(); });
 // Before the tweens, which thus have the last word.
 static const FrameHook frame(FramePhase::Animation, -1, [] { Animator::StepAll(); });
-static const ResetHook reset([] { running.clear(); });
+static const ResetHook reset([] {
+    running.clear();
+    beginners.clear();
+});
 
 }  // namespace ombrik

@@ -70,6 +70,7 @@ private:
     void SetNumber(AnimatorId parameter, double value);
     double GetNumber(AnimatorId parameter) const;
     const std::shared_ptr<Machine>& Prepared() const;
+    bool IsSeen() const;  // what it moves counts
 
     Ref<AnimatorController> _controller;
     float _speed = 1;

@@ -7,6 +7,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
+#include "platform/draw/Display.h"
 #include "platform/draw/Material.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Sprite.h"
@@ -96,6 +97,8 @@ void ParticleSystem::OnDisabled() { Stop(false, ParticleStop::StopEmittingAndCle
 
 void ParticleSystem::LateUpdate() {
     _isFresh = false;
+    // Nobody waits for the end of what goes on for ever.
+    if (Loop && _isPlaying && !_attractor && !Display::IsOpen()) return;
     const auto seconds = static_cast<float>(Clock::DeltaTime()) * TimeScale;
     Fly(seconds);
     if (_isPlaying) EmitOverTime(seconds);

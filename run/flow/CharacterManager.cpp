@@ -87,10 +87,13 @@ void CharacterManager::RefreshIndex() {
         _replaced.push_back(std::exchange(_byX, {}));
         _replacedFrame = frame;
         _greatestWidth = 0;
+        _hasBossOrStructure = false;
         for (const auto& unit : _allCharacters) {
             if (!unit) continue;
-            _byX.push_back({.Unit = unit, .Index = static_cast<int>(_byX.size())});
-            _greatestWidth = std::max(_greatestWidth, unit->Data.Width);
+            const float width = unit->Data.Width;
+            _byX.push_back({.Unit = unit, .Width = width, .Index = static_cast<int>(_byX.size())});
+            _greatestWidth = std::max(_greatestWidth, width);
+            _hasBossOrStructure |= TroopHelper::IsBossOrStructure(*unit);
         }
     }
     _indexFrame = frame;
@@ -107,6 +110,34 @@ void CharacterManager::RefreshIndex() {
         std::size_t place = i;
         for (; place > 0 && _byX[place - 1].X > entry.X; --place) _byX[place] = _byX[place - 1];
         _byX[place] = entry;
+    }
+}
+
+void CharacterManager::LateUpdate() { PushApart(); }
+
+// Whoever overlaps with others is pushed away from each of them, up or down. All pushes of a frame at once, from where all
+// stood when it began.
+void CharacterManager::PushApart() {
+    RefreshIndex();
+    _pushes.assign(_byX.size(), 0);
+    for (std::size_t left = 0; left < _byX.size(); ++left) {
+        const CrowdEntry& a = _byX[left];
+        for (std::size_t right = left + 1; right < _byX.size(); ++right) {
+            const CrowdEntry& b = _byX[right];
+            const float x = b.X - a.X, y = b.Y - a.Y;
+            if (x >= _greatestWidth) break;
+            if (std::abs(y) <= 0.00001f) continue;
+            const float distance = x * x + y * y;
+            const int up = y > 0 ? 1 : -1;
+            if (distance < a.Width * a.Width && b.Unit && b.Unit->CanPushMovementControllers)
+                _pushes[left] -= up;
+            if (distance < b.Width * b.Width && a.Unit && a.Unit->CanPushMovementControllers)
+                _pushes[right] += up;
+        }
+    }
+    for (std::size_t i = 0; i < _byX.size(); ++i) {
+        if (_pushes[i] == 0 || !_byX[i].Unit) continue;
+        if (const auto movement = _byX[i].Unit->MovementController) movement->Push(_pushes[i], _ySpawnRange);
     }
 }
 
@@ -149,9 +180,14 @@ Ref<TroopController> CharacterManager::GetNearest(const Search& search) {
         return true;
     };
     const auto middle = std::ranges::lower_bound(_byX, search.X, {}, &CrowdEntry::X);
-    for (auto right = middle; right != _byX.end() && look(*right); ++right) {
+    const bool looksBack = search.AllowBehind || _hasBossOrStructure;
+    if (looksBack || IsEnemyManager()) {
+        for (auto right = middle; right != _byX.end() && look(*right); ++right) {
+        }
     }
-    for (auto left = middle; left != _byX.begin() && look(*--left);) {
+    if (looksBack || !IsEnemyManager()) {
+        for (auto left = middle; left != _byX.begin() && look(*--left);) {
+        }
     }
     return nearest ? nearest->Unit : OnlyBossOrStructure();
 }

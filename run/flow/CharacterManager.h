@@ -19,6 +19,7 @@ class TroopController;
 struct CrowdEntry {
     Ref<TroopController> Unit;
     float X = 0, Y = 0;
+    float Width = 0;
     int Index = 0;  // by joining, for ties
 };
 
@@ -81,6 +82,7 @@ public:
     virtual float GetSideDirection() const = 0;  // 1: its edge is the right one
     virtual bool IsEnemyManager() const = 0;
 
+    void LateUpdate() override;
     void OnDestroyed() override;
 
 protected:
@@ -90,6 +92,7 @@ protected:
 
 private:
     void RefreshIndex();
+    void PushApart();
     Vec2 SpawnPosition(float y) const;
     bool IsValid(const TroopController& unit, const Search& search) const;
     Ref<TroopController> OnlyBossOrStructure() const;
@@ -105,6 +108,8 @@ private:
 
     std::vector<CrowdEntry> _byX;
     float _greatestWidth = 0;
+    bool _hasBossOrStructure = false;
+    std::vector<int> _pushes;                        // of each of them
     std::vector<std::vector<CrowdEntry>> _replaced;  // of this frame: somebody may be looking through them
     std::int64_t _indexFrame = -1, _replacedFrame = -1;
 };

@@ -1,6 +1,7 @@
 #include "debug/BattleTrial.h"
 
 #include <gmock/gmock.h>
+#include <malloc.h>
 
 #include "battlefield/units/TroopHelper.h"
 #include "common/pooling/ResourceManager.h"
@@ -13,6 +14,7 @@
 #include "platform/motion/TweenState.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 namespace {
@@ -26,14 +28,17 @@ std::string Finish() {
     return BattleTrial::Outcome();
 }
 
-std::string Fight(int seed, bool isSeen = false, bool endsAll = true) {
+void Begin(const char* armies, int seed) {
     Engine::Reset();
     Display::SetSize(90, 160);
-    if (isSeen) Display::Open({.Width = 90, .Height = 160, .IsHeadless = true});
-    BattleTrial::Prepare({BattleText::Parse("3 Caveman | 2 InfectedRat, 1 Caveman@120"), seed});
+    BattleTrial::Prepare({BattleText::Parse(armies), seed});
     Scenes::Load("Battle");
+}
+
+std::string Fight(int seed, bool isSeen = false) {
+    if (isSeen) Display::Open({.Width = 90, .Height = 160, .IsHeadless = true});
+    Begin("3 Caveman, 1 Ember | 3 InfectedRat, 2 Caveman@120, 1 FlyingDemon; Fireball 4", seed);
     const std::string outcome = Finish();
-    if (!endsAll) return outcome;
     Engine::Reset();
     Display::Close();
     return outcome;
@@ -49,16 +54,24 @@ TEST(BattleTrialTest, EndsAlikeWithTheSameSeedWhetherSomebodyLooksOrNot) {
 
 // What is there when a battle has ended and its dead are gone.
 std::vector<std::size_t> CountWhatIsLeft() {
+    for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
     for (int frame = 0; frame < 300; ++frame) Engine::Step(Frame);
-    std::size_t objects = 0;
-    for (const auto& scene : Scenes::Loaded()) objects += scene->Roots().size();
-    return {objects, TweenState::Running().size(), GetSequenceService()->HasRunningSequences()};
+    const auto objects = std::ranges::count_if(objectTable::aliveIds, [](int id) { return id != 0; });
+    return {static_cast<std::size_t>(objects), TweenState::Running().size(),
+            GetSequenceService()->HasRunningSequences()};
 }
 
 TEST(BattleTrialTest, LeavesNothingBehindHoweverManyBattlesAreFought) {
-    Fight(1, false, false);
+    // They react to what happens to others, hang things on them and leave things behind.
+    Begin(
+        "2 Caveman, 1 FlyingDemon, 1 Necro, 1 Whisper | 2 InfectedRat, 1 TowerOfSkulls, 1 Ember, 1 Firefly; "
+        "Fireball 3, Poison 4",
+        1);
+    Finish();
     const auto afterTheFirst = CountWhatIsLeft();
-    for (int battle = 0; battle < 4; ++battle) {
+    const auto memory = [] { return static_cast<double>(mallinfo2().uordblks); };
+    double before = 0;
+    for (int battle = 1; battle < 50; ++battle) {
         Input::Press({5, 5});
         Engine::Step(Frame);
         Input::Release();
@@ -66,7 +79,10 @@ TEST(BattleTrialTest, LeavesNothingBehindHoweverManyBattlesAreFought) {
         EXPECT_EQ(BattleTrial::Outcome(), "");
         Finish();
         EXPECT_EQ(CountWhatIsLeft(), afterTheFirst);
+        if (battle == 20) before = memory();
     }
+    EXPECT_LT((memory() - before) / 29, 100)
+        << "bytes that each battle leaves: hooked triggers, forgotten handlers";
     Engine::Reset();
 }
 

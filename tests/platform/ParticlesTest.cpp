@@ -18,12 +18,17 @@ class ParticlesTest : public testing::Test {
 protected:
     ParticlesTest() {
         Engine::Reset();
+        Display::Open({.Width = 1, .Height = 1, .IsHeadless = true});
         System = SceneObject::Create("Effect")->AddComponent<ParticleSystem>();
         System->Stop();
         System->Lifetime = {0.5f, 0.5f};
         System->Speed = {1, 2};
     }
-    ~ParticlesTest() override { Engine::Reset(); }
+    ~ParticlesTest() override {
+        Engine::Reset();
+        Display::Close();
+        Display::SetSize(720, 1280);
+    }
 
     static void Step(int times = 1) {
         for (int i = 0; i < times; ++i) Engine::Step(0.1);
@@ -136,8 +141,6 @@ TEST_F(ParticlesTest, AreSeenWhereTheyFly) {
     const Bitmap frame = Display::LastFrame();
     EXPECT_NEAR(frame.At(50, 75).R, 0.5, 0.02) << "2.5 units up, half faded";
     EXPECT_EQ(frame.At(50, 50).R, 0);
-    Display::Close();
-    Display::SetSize(720, 1280);
 }
 
 TEST_F(ParticlesTest, TheirTimeIsTheGamesTimesTheirOwnAndTheirChanceIsTheirOwn) {
