@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "debug/BattleTrial.h"
+#include "debug/Workshop.h"
 #include "framework/Realtime.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/core/Clock.h"
@@ -50,6 +51,7 @@ Usage: ombrik [options]
   --battle "10 Caveman | 14 InfectedRat"
                           lets two armies fight; spells of the allies may follow: "; Fireball 3" (every 3 seconds).
                           Headless it only says how it ends, or what happened by --frames
+  --board FILE            begins in the workshop with the board that is drawn there, and the enemies of --battle
   --seed N                another course of the battle (1)
   --help, --version
 )";
@@ -68,6 +70,7 @@ struct Options {
     std::string Scene = "Boot";
     std::optional<int> ServePort;
     std::string Battle;
+    std::string Board;
     int Seed = 1;
 };
 
@@ -133,6 +136,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             options.Scene = value();
         else if (option == "--battle")
             options.Battle = value();
+        else if (option == "--board")
+            options.Board = value();
         else if (option == "--seed")
             options.Seed = PositiveNumber<int>(option, value());
         else if (option == "--data")
@@ -144,12 +149,12 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
     return options;
 }
 
-void PlayScript(const std::string& file) {
+std::string ReadText(const std::string& file) {
     std::ifstream stream(file);
-    if (!stream) throw OptionError("The script " + file + " cannot be read.");
+    if (!stream) throw OptionError(file + " cannot be read.");
     std::ostringstream text;
     text << stream.rdbuf();
-    Input::RunScript(text.str());
+    return text.str();
 }
 
 // Ends the game and closes the screen, whatever happened in between.
@@ -203,6 +208,11 @@ void PrepareBattle(Options& options) {
     options.Scene = "Battle";
 }
 
+void PrepareBoard(Options& options) {
+    Workshop::Prepare(ReadText(options.Board), std::exchange(options.Battle, {}));
+    options.Scene = "Workshop";
+}
+
 // The outcome for scripts, and beside it how fast that was.
 void ReportBattle(std::chrono::steady_clock::time_point start) {
     if (BattleTrial::Outcome().empty()) return;
@@ -229,11 +239,12 @@ int main(int argc, char** argv) {
         if (!options) return 0;
         Files::ClaimDataFolder();  // without it no progress could be kept
         if (options->ServePort) Serve(*options->ServePort);
+        if (!options->Board.empty()) PrepareBoard(*options);
         const bool isBattle = !options->Battle.empty();
         if (isBattle) PrepareBattle(*options);
         const OpenScreen screen(options->Display,
                                 !isBattle || !options->Display.IsHeadless || !options->Screenshots.empty());
-        if (!options->Script.empty()) PlayScript(options->Script);
+        if (!options->Script.empty()) Input::RunScript(ReadText(options->Script));
         const auto start = std::chrono::steady_clock::now();
         Run(*options);
         if (isBattle && options->Display.IsHeadless) ReportBattle(start);

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
-#include "board/gear/GearController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "board/grid/BoardText.h"
+#include "board/grid/GearGridController.h"
+#include "debug/BattleText.h"
+#include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
@@ -11,13 +15,14 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/CharacterManager.h"
 #include "run/flow/GameStateManager.h"
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/PurchaseShopController.h"
 
 namespace ombrik {
 
-DESCRIBE(Workshop, _coinsText, _battleCamera, Fight, Shop, Reroll)
+DESCRIBE(Workshop, _coinsText, _battleCamera, _spawner, Fight, Shop, Reroll)
 
 namespace {
 
@@ -25,7 +30,15 @@ constexpr int StartCoins = 100;
 // What has to be seen of the world: the board and the tray, with room above for the battle and below for the buttons.
 constexpr float Width = 10.2f, Height = 17.4f, Bottom = -49, BoardTop = -36.45f;
 
+std::string board;
+std::string battle = "| 8 InfectedRat";
+
 }  // namespace
+
+void Workshop::Prepare(std::string newBoard, std::string newBattle) {
+    board = std::move(newBoard);
+    if (!newBattle.empty()) battle = std::move(newBattle);
+}
 
 void Workshop::OnFirstFrame() {
     const auto purse = GameWorldStatsManager::Instance();
@@ -33,17 +46,35 @@ void Workshop::OnFirstFrame() {
     purse->CollectCoins({}, StartCoins, CoinSource::GENERIC);
     GameStateManager::Instance()->SetGameState(GameState::Store);
     Reroll();
+    if (!board.empty()) StartRoutine(PlaceBoard());
+}
+
+Routine Workshop::PlaceBoard() {
+    const auto grid = GearGridController::Instance();
+    co_await wait::Until([grid] { return grid->DidInitialize(); });
+    co_await wait::NextFrame();
+    BoardText::Place(*grid, board);
 }
 
 void Workshop::ShowCoins(float coins) { _coinsText->SetText(std::to_string(static_cast<int>(coins))); }
 
-void Workshop::Fight() { GameStateManager::Instance()->SetGameState(GameState::Combat); }
+void Workshop::Fight() {
+    const auto state = GameStateManager::Instance();
+    if (state->CurrentGameState() == GameState::Combat) return;
+    state->SetGameState(GameState::Combat);
+    const auto side = TroopHelper::GetCharacterManager(false);
+    for (const auto& units : BattleText::Parse(battle).Enemies) {
+        for (int i = 0; i < units.Num; ++i)
+            _spawner->Spawn(units, false, side->GetSpawnPositionAwayFromLast());
+    }
+}
 void Workshop::Shop() { GameStateManager::Instance()->SetGameState(GameState::Store); }
 
 void Workshop::Reroll() {
     auto gears = Assets::LoadAll<ScriptableGear>("items");
     std::erase_if(gears, [](const auto& gear) {
-        return !gear->BoardTemplate() || gear->Id == ItemNames::GearDefaultSpinner;
+        const auto* numbers = GetDataProvider()->Gears().template TryGet<GearComponent>(gear->Id);
+        return !gear->BoardTemplate() || !numbers || numbers->Cost == 0;  // some only stand on boards
     });
     for (const auto& slot : PurchaseShopController::OpenShop()->Slots()) {
         if (const auto old = slot->GearDisplay()) {

@@ -1,17 +1,23 @@
 #pragma once
 
+#include <string>
+
 #include "platform/scene/Component.h"
 
 namespace ombrik {
 
 class Camera;
+class CombatSpawnerTestController;
 class Text;
 
-// A board to try, without a run around it: it sells whatever gears there are.
+// A board to try, without a run around it: it sells whatever gears there are. "Fight" lets enemies come.
 class Workshop : public Component {
     DESCRIBED_CLASS(Workshop, Component)
 
 public:
+    // Before the scene is loaded: what stands on the board (see BoardText.h), and whom its troops meet.
+    static void Prepare(std::string board, std::string battle);
+
     void Fight();
     void Shop();
     void Reroll();  // other offers, for nothing
@@ -20,12 +26,14 @@ public:
     void Update() override;
 
 private:
+    Routine PlaceBoard();
     void ShowCoins(float coins);
 
     void FitCameras();
 
     Ref<Text> _coinsText;
     Ref<Camera> _battleCamera;
+    Ref<CombatSpawnerTestController> _spawner;
     float _aspect = 0;  // of the screen, as the cameras were fitted to it
 };
 
