@@ -82,7 +82,8 @@ void Workshop::Reroll() {
             Destroy(old->Owner());
         }
         const int drawn = Random::Shared().Below(static_cast<int>(gears.size()));
-        gears[static_cast<std::size_t>(drawn)]->InstantiateGear(slot->Owner())->SetCurrentGearHolder(slot);
+        // Not made inside the slot: that is hidden while a gear is sold, and what is hidden isn't created yet.
+        gears[static_cast<std::size_t>(drawn)]->InstantiateGear(nullptr)->SetCurrentGearHolder(slot);
     }
 }
 

@@ -5,6 +5,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "commerce/ads/RewardedADButtonController.h"
+#include "debug/Workshop.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/data/Random.h"
@@ -180,7 +181,7 @@ TEST_F(HandTest, AVideoThatFailsGivesNoMerge) {
     }
 }
 
-// Presses and drags anywhere, changes the phase and loses the touch now and then.
+// Presses and drags anywhere, asks for other offers, changes the phase and loses the touch now and then.
 TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
     Place(
         "Caveman . ProductionOne Caveman . ProductionOne\n. Spinner . . Spinner .\nCaveman! . . . . "
@@ -188,7 +189,9 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
     Random random(7);
     const Vec2 screen = Display::Size();
     const auto anywhere = [&] { return Vec2{random.Float(0, screen.X), random.Float(0, screen.Y)}; };
-    for (int i = 0; i < 400; ++i) {
+    for (int i = 0; i < 1000; ++i) {
+        if (i % 20 == 0) Scenes::FindAll<Workshop>().front()->Reroll();
+        GameWorldStatsManager::Instance()->IncrementCoins(1);
         const auto gears = Scenes::FindAll<GearController>();
         const auto& gear = gears[static_cast<std::size_t>(random.Below(static_cast<int>(gears.size())))];
         const Vec3 place = Camera::Main()->WorldToScreen(gear->Position());
