@@ -51,7 +51,9 @@ public:
     virtual const ModeDifficultySettings& GetDifficultySettings() const = 0;
 
     virtual void SaveExitStateInfos(GameState state) = 0;  // stored with the next save
-    virtual void OnWinFight() = 0;                         // the run, not one fight of it
+    // The run, not one fight of it. Its rewards are given next, and only then both are stored: so that a killed game has both or
+    // neither.
+    virtual void OnWinFight() = 0;
     virtual void OnLoseFight() = 0;
 
     virtual bool ShouldUseAlternativeRevive() const = 0;

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "battlefield/units/TroopController.h"
+#include "battlefield/structures/TroopStructureController.h"
 
 namespace ombrik {
 
 // The tower that the player defends in place of a bare number.
-class SiegeTowerPlayer : public TroopController {
-    DESCRIBED_CLASS(SiegeTowerPlayer, TroopController)
+class SiegeTowerPlayer : public TroopStructureController {
+    DESCRIBED_CLASS(SiegeTowerPlayer, TroopStructureController)
 
 public:
     void InitializeForFight(double maxHealth) { ReviveStructure(maxHealth, maxHealth); }

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "items/ContextVariables.h"
+#include "run/flow/IWave.h"
+
+namespace ombrik {
+
+class EnemyStructureController;
+
+// Raises the structure of a fight before the camera gets there. After a revive it stands anew, unhurt.
+class StructureSpawnWaveHook : public IWaveHook {
+public:
+    StructureSpawnWaveHook(std::shared_ptr<FightDetail> wave, Ref<SceneObject> cameraTracking)
+        : _wave(std::move(wave)), _cameraTracking(std::move(cameraTracking)) {}
+
+    bool Skippable() const override { return false; }
+    Task<> Execute(CancellationToken run, bool isRevive) override;
+    void CompleteNow() override {}
+
+    const Ref<EnemyStructureController>& SpawnedStructure() const { return _spawnedStructure; }
+    const std::shared_ptr<FightDetail>& Wave() const { return _wave; }
+
+protected:
+    virtual float HealthMultiplier() const { return 1; }
+    virtual float Distance() const {
+        return ContextVariables::OFFSET_PER_FIGHT;
+    }  // from the camera, the first time
+
+private:
+    void SpawnStructure(bool isRevive);
+
+    std::shared_ptr<FightDetail> _wave;
+    Ref<SceneObject> _cameraTracking;
+    Ref<EnemyStructureController> _spawnedStructure;
+    bool _firstSpawn = true;
+};
+
+// The tower comes down to the player, floor by floor.
+class TowerStructureSpawnWaveHook : public StructureSpawnWaveHook {
+public:
+    using StructureSpawnWaveHook::StructureSpawnWaveHook;
+
+protected:
+    float HealthMultiplier() const override;
+    float Distance() const override { return 0; }
+};
+
+}  // namespace ombrik

@@ -1,0 +1,41 @@
+#include "run/flow/StructureSpawnWaveHook.h"
+
+#include "battlefield/structures/EnemyStructureController.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/generation/FightDetail.h"
+#include "tests/Battle.h"
+#include "tests/Content.h"
+
+namespace ombrik {
+namespace {
+
+class StructureSpawnWaveHookTest : public BattlefieldTest {
+protected:
+    std::shared_ptr<FightDetail> fight = std::make_shared<FightDetail>(30, 1);
+    Ref<SceneObject> camera = MakeObject("{}");
+};
+
+TEST_F(StructureSpawnWaveHookTest, ItStandsWhereTheCameraWillBeAndAnewAfterARevive) {
+    fight->Structure = Assets::Load<ScriptableTroop>("campaign/Structures/MeadowGate");
+    fight->FightGearPower = 100;
+    StructureSpawnWaveHook hook(fight, camera);
+    hook.Execute({}, false).Forget();
+    const auto first = hook.SpawnedStructure();
+    EXPECT_FLOAT_EQ(first->Owner()->Position().X, 17);
+    Wait(0.2);
+    first->HealthController()->DamageThis(first->HealthController()->MaxHealth() / 2);
+    first->Owner()->GetComponent<TroopController>()->KillValue = 30;
+    const int coins = GameWorldStatsManager::Instance()->Coins();
+
+    camera->SetPosition({15, 0, 0});
+    hook.Execute({}, true).Forget();
+    Wait(0.5);
+    EXPECT_FALSE(first);
+    const auto& second = *hook.SpawnedStructure();
+    EXPECT_FLOAT_EQ(second.Owner()->Position().X, 17);
+    EXPECT_GT(second.HealthController()->GetHealthPercentage(), 0.9);
+    EXPECT_EQ(GameWorldStatsManager::Instance()->Coins(), coins);
+}
+
+}  // namespace
+}  // namespace ombrik
