@@ -25,7 +25,10 @@ void SequenceService::CancelSequence(const std::shared_ptr<SequenceRunner>& runn
 }
 
 void SequenceService::CleanFinishedRunner(const SequenceRunner& runner) {
-    std::erase_if(_running, [&](const Running& running) { return running.Runner.get() == &runner; });
+    // From the end: most are over as soon as they have begun.
+    const auto found = std::find_if(_running.rbegin(), _running.rend(),
+                                    [&](const Running& each) { return each.Runner.get() == &runner; });
+    if (found != _running.rend()) _running.erase(std::next(found).base());
 }
 
 void SequenceService::Update(float deltaTime) {
