@@ -82,28 +82,6 @@ class AddTargetToList : public AAction<AddTargetToListData> {
 };
 ACTION_CLASS(AddTargetToList, "Action - AddTargetToList", AddTargetToListData, List, Target, Add)
 
-// Values of units, which can only be set.
-class TroopOperationData : public AActionData {
-    AUTHORED_CLASS(TroopOperationData, AActionData)
-    TroopParameter ModifierInput, ValueOutput;
-};
-class TroopOperation : public AAction<TroopOperationData> {
-    using Live::Live;
-    void Act() override { Set(_data->ValueOutput, Get(_data->ModifierInput)); }
-};
-ACTION_CLASS(TroopOperation, "Action - OperationAction", TroopOperationData, ModifierInput, ValueOutput)
-
-class TroopListOperationData : public AActionData {
-    AUTHORED_CLASS(TroopListOperationData, AActionData)
-    TroopListParameter ModifierInput, ValueOutput;
-};
-class TroopListOperation : public AAction<TroopListOperationData> {
-    using Live::Live;
-    void Act() override { Set(_data->ValueOutput, Get(_data->ModifierInput)); }
-};
-ACTION_CLASS(TroopListOperation, "Action - OperationAction", TroopListOperationData, ModifierInput,
-             ValueOutput)
-
 class CopyTargetsData : public AActionData {
     AUTHORED_CLASS(CopyTargetsData, AActionData)
     TargetParameter TargetInput, TargetOutput;

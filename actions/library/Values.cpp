@@ -55,23 +55,25 @@ private:
     }
 };
 
-#define OPERATION(Data, T)                                                                          \
+#define OPERATION(Data, T, Input)                                                                   \
     class Data : public AActionData {                                                               \
         AUTHORED_CLASS(Data, AActionData)                                                           \
         Operator Operation{};                                                                       \
         bool UseOutputAsOriginalValue = true;                                                       \
-        AGenericOptionalParameter<T> OriginalValue, ModifierInput;                                  \
+        Input<T> OriginalValue, ModifierInput;                                                      \
         TargetParameter Target;                                                                     \
         AGenericParameter<T> ValueOutput;                                                           \
     };                                                                                              \
     using Data##Live = OperationAction<Data, T>;                                                    \
     ACTION_CLASS(Data##Live, "Action - OperationAction", Data, Operation, UseOutputAsOriginalValue, \
                  OriginalValue, ModifierInput, Target, ValueOutput)
-OPERATION(IntOperationData, int)
-OPERATION(FloatOperationData, float)
-OPERATION(DoubleOperationData, double)
-OPERATION(BoolOperationData, bool)
-OPERATION(ScriptableTroopOperationData, Ref<ScriptableTroop>)
+OPERATION(IntOperationData, int, AGenericOptionalParameter)
+OPERATION(FloatOperationData, float, AGenericOptionalParameter)
+OPERATION(DoubleOperationData, double, AGenericOptionalParameter)
+OPERATION(BoolOperationData, bool, AGenericOptionalParameter)
+OPERATION(ScriptableTroopOperationData, Ref<ScriptableTroop>, AGenericOptionalParameter)
+OPERATION(TroopOperationData, Ref<TroopController>, AGenericParameter)  // no content can write a unit down
+OPERATION(TroopListOperationData, TroopList, AGenericParameter)
 #undef OPERATION
 
 // Conversions

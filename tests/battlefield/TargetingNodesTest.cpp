@@ -7,6 +7,7 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
 #include "platform/data/JsonReader.h"
+#include "platform/motion/Particles.h"
 #include "run/flow/CameraManager2D.h"
 #include "tests/Battle.h"
 
@@ -152,6 +153,13 @@ TEST_F(TargetingNodesTest, FindPlaces) {
     b->View->ReferencedObjects.push_back({"tail", b->Owner()});
     EXPECT_EQ(Place(R"({"ExtractReferencedObjectPosition": {"id": "tail", "positionOutput": "place"}})", b).X,
               2);
+
+    const char* particles =
+        R"({"ExtractReferencedObjectParticle": {"id": "tail", "particleSystemOutput": "smoke"}})";
+    EXPECT_EQ(Find(particles, b), "-");
+    const auto smoke = b->Owner()->AddComponent<ParticleSystem>();
+    EXPECT_EQ(Find(particles, b), "");
+    EXPECT_EQ(b->AIModule->Parameters->GetParameter(ParticleSystemParameter("smoke")), smoke);
 
     const char* where = R"({"AndGroupTargeting": [{"ClosestTroop": {"maxRange": 5, "targetOutput": "target"}},
         {"ExtractPosition": {"target": "target", "positionOutput": "place"}}]})";
