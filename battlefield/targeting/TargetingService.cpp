@@ -40,6 +40,10 @@ Task<> TargetingService::InitializeAsync() {
     return Service::InitializeAsync();
 }
 
+bool TargetingService::IsIdealTargetingShownFor(GearType type) const {
+    return type == GearType::Spell ? IsSpellIdeal() : type == GearType::Troop && IsUnitIdeal();
+}
+
 const TeamSnapshot& TargetingService::GetSnapshot(bool targetsAllies) {
     TeamSnapshot& snapshot = targetsAllies ? _allies : _enemies;
     snapshot.EnsureBuilt(TroopHelper::GetAllyTroops(targetsAllies), IsOverkillAvoidanceEnabled());

@@ -10,6 +10,7 @@
 namespace ombrik {
 
 class GearController;
+enum class GearType : int;
 class RemoteConfigService;
 class SiegeTowerService;
 
@@ -53,6 +54,9 @@ public:
     bool IsSpellTargetingActive() const { return _config->SpellTargetingMode != SpellTargetingMode::CONTROL; }
     bool IsOverkillAvoidanceEnabled() const { return _config->IsOverkillAvoidanceEnabled; }
     float SpellBelowRangeDistance() const { return _config->SpellBelowRangeDistance; }
+
+    // Whether cards of such gears tell whom they like to hit.
+    bool IsIdealTargetingShownFor(GearType type) const;
 
     const TeamSnapshot& GetSnapshot(bool targetsAllies);
 

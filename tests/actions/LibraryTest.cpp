@@ -158,7 +158,7 @@ DESCRIBE(TrackerHolder, Tracker)
 TEST_F(SmallKindsTest, TrackPlaces) {
     const std::pair<const char*, float> cases[] = {
         {R"({"TargetPosition": {"troop": "foe", "offset": [1, 0, 0]}})", 3},
-        {R"({"TargetOrVector3Position": {"troop": "nobody", "position": "there"}})", 4},
+        {R"({"TargetOrVector3Position": {"troop": "noFoe", "position": "there"}})", 4},
         {R"({"WorldSpawnPosition": {"spawnPosition": [5, 0, 0]}})", 5},
         {R"({"WigglePosition": {"wiggle": 0, "tracker": {"WorldSpawnPosition": {"spawnPosition": "$there"}}}})",
          4},

@@ -1,0 +1,47 @@
+#include "battlefield/spells/SpellRangeIndicator.h"
+
+#include "common/RemoteConfigService.h"
+#include "common/config/BalancingOverrides.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/input/Input.h"
+#include "tests/Board.h"
+
+namespace ombrik {
+namespace {
+
+class SpellRangeIndicatorTest : public BoardTest {
+protected:
+    SpellRangeIndicatorTest() { Place("Fire Caveman"); }
+    void Press(int column) {
+        const Vec3 place = Camera::Main()->WorldToScreen(GearAt(column, 0)->Position());
+        Input::Press({place.X, place.Y});
+        Wait(0.05);
+    }
+    const Ref<SpellRangeIndicator> indicator = Scenes::FindFirst<SpellRangeIndicator>(true);
+    const Ref<TargetingConfig> config = GetRemoteConfiguration<TargetingConfig>();
+};
+
+TEST_F(SpellRangeIndicatorTest, ShowsBelowAPressedGearHowFarItReaches) {
+    Press(0);
+    EXPECT_FALSE(indicator->IsShown());  // the spell hits anywhere
+    Input::Release();
+    Wait(0.1);
+
+    config->SpellTargetingMode = SpellTargetingMode::BELOW;
+    Press(1);
+    EXPECT_FALSE(indicator->IsShown());  // releases a unit
+    Input::Release();
+    Wait(0.1);
+
+    Press(0);
+    ASSERT_TRUE(indicator->IsShown());
+    EXPECT_NEAR(indicator->Owner()->Position().X, GearAt(0, 0)->Position().X, 0.01f);
+    EXPECT_EQ(indicator->Owner()->GetComponentInChildren<SpriteRenderer>()->Size().X, 6);
+    Input::Release();
+    Wait(0.1);
+    EXPECT_FALSE(indicator->IsShown());
+}
+
+}  // namespace
+}  // namespace ombrik
