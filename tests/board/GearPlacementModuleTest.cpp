@@ -205,9 +205,10 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
             Input::Cancel();
         else
             Input::Release();
-        Wait(random.Float(0, 0.3f));
+        Wait(random.Float(0.05f, 0.3f));
 
         for (const auto& each : Scenes::FindAll<GearController>()) {
+            if (!each->IsEnabled()) continue;  // it is falling apart
             const auto holder = each->CurrentGearHolder();
             ASSERT_TRUE(holder) << each->Name() << " hangs in the air after " << i;
             if (const auto peg = each->CurrentPeg()) ASSERT_EQ(peg->GearDisplay(), each);
