@@ -220,8 +220,9 @@ TEST_F(TweenTest, JumpsPunchesAndShakesEndWhereTheyShould) {
                              +[](const Tween& tween) { return &tween.AsShake(10, 90); }}) {
         float highest = 1, lowest = 1;
         make(Tween::Scale(Thing, 0.5f, 1).OnUpdate([&] {
-            highest = std::max(highest, Thing->LocalScale().X);
-            lowest = std::min(lowest, Thing->LocalScale().X);
+            const auto [x, y, z] = Thing->LocalScale();  // a shake goes anywhere
+            highest = std::max({highest, x, y, z});
+            lowest = std::min({lowest, x, y, z});
         }));
         for (int i = 0; i < 100; ++i) Engine::Step(0.01);
         EXPECT_EQ(Thing->LocalScale(), Vec3({1, 1, 1}));
