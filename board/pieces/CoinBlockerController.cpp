@@ -34,7 +34,7 @@ void CoinBlockerController::InformationReceived(const std::vector<std::string>& 
     if (!cost) return;
     _attachedPeg = &targetPeg;
     _cost = *cost;
-    _costText->SetText(Format("{0}<sprite=0>", _cost));
+    _costText->SetText(Format("{0}<sprite=1>", _cost));
     BoardPiece::AttachTo(*this, targetPeg);
     Lock();
     RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
