@@ -1,7 +1,5 @@
 #include "debug/Workshop.h"
 
-#include <algorithm>
-
 #include "battlefield/units/TroopHelper.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
@@ -11,7 +9,6 @@
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
-#include "platform/draw/Camera.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -22,13 +19,11 @@
 
 namespace ombrik {
 
-DESCRIBE(Workshop, _coinsText, _battleCamera, _spawner, Fight, Shop, Reroll)
+DESCRIBE(Workshop, _coinsText, _spawner, Fight, Shop, Reroll)
 
 namespace {
 
 constexpr int StartCoins = 100;
-// What has to be seen of the world: the board and the tray, with room above for the battle and below for the buttons.
-constexpr float Width = 10.2f, Height = 17.4f, Bottom = -49, BoardTop = -36.45f;
 
 std::string board;
 std::string battle = "| 8 InfectedRat";
@@ -85,22 +80,6 @@ void Workshop::Reroll() {
         // Not made inside the slot: that is hidden while a gear is sold, and what is hidden isn't created yet.
         gears[static_cast<std::size_t>(drawn)]->InstantiateGear(nullptr)->SetCurrentGearHolder(slot);
     }
-}
-
-void Workshop::Update() {
-    if (Camera::Main()->Aspect() != _aspect) FitCameras();
-}
-
-void Workshop::FitCameras() {
-    const auto camera = Camera::Main();
-    _aspect = camera->Aspect();
-    const float size = std::max(Width / _aspect, Height) / 2;
-    camera->SetOrthographicSize(size);
-    camera->Owner()->SetPosition({0, Bottom + size, -10});
-    // The battle has what is left above the board, as wide as its scenery allows.
-    const float top = (BoardTop - Bottom) / (2 * size), height = 1 - top;
-    const float width = std::min(1.0f, 3.2f * height / _aspect);
-    _battleCamera->SetViewport({(1 - width) / 2, top, width, height});
 }
 
 }  // namespace ombrik

@@ -6,7 +6,6 @@
 
 namespace ombrik {
 
-class Camera;
 class CombatSpawnerTestController;
 class Text;
 
@@ -23,18 +22,13 @@ public:
     void Reroll();  // other offers, for nothing
 
     void OnFirstFrame() override;
-    void Update() override;
 
 private:
     Routine PlaceBoard();
     void ShowCoins(float coins);
 
-    void FitCameras();
-
     Ref<Text> _coinsText;
-    Ref<Camera> _battleCamera;
     Ref<CombatSpawnerTestController> _spawner;
-    float _aspect = 0;  // of the screen, as the cameras were fitted to it
 };
 
 }  // namespace ombrik

@@ -12,12 +12,10 @@ public:
     std::shared_ptr<IWaveHook> GetPerkSelectionWaveHook(const FightDetail&) const override { return nullptr; }
 };
 
-class TowerWaveImplementation : public IWaveImplementation {
+class TowerWaveImplementation : public DefaultWaveImplementation {
 public:
     std::shared_ptr<StructureSpawnWaveHook> GetStructureSpawnWaveHook(
         std::shared_ptr<FightDetail> fight, Ref<SceneObject> cameraTracking) const override;
-    // No perks can be had yet.
-    std::shared_ptr<IWaveHook> GetPerkSelectionWaveHook(const FightDetail&) const override { return nullptr; }
 };
 
 }  // namespace ombrik

@@ -1,11 +1,25 @@
 #include "run/hud/EndGameCanvasController.h"
 
+#include <utility>
+
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
-DESCRIBE(EndGameCanvasController)
+DESCRIBE(EndGameCanvasController, Continue)
 DESCRIBE(WinGameCanvasController)
-DESCRIBE(FailGameCanvasController)
+DESCRIBE(FailGameCanvasController, Revive)
+
+void EndGameCanvasController::Continue() {
+    if (const auto onContinue = std::exchange(_onContinue, nullptr)) onContinue();
+}
+
+void FailGameCanvasController::Revive() {
+    const auto onRevive = std::exchange(_onRevive, nullptr);
+    if (!onRevive) return;
+    _onContinue = nullptr;
+    Close();
+    onRevive(false);
+}
 
 }  // namespace ombrik

@@ -14,6 +14,7 @@ class EndGameCanvasController : public Popup {
 public:
     void SetProgress(float progress) { _progress = progress; }  // 0 to 1
     void SetOnContinue(std::function<void()> onContinue) { _onContinue = std::move(onContinue); }
+    void Continue();  // once
 
 protected:
     float _progress = 0;
@@ -29,6 +30,7 @@ class FailGameCanvasController : public EndGameCanvasController {
 
 public:
     void SetOnRevive(std::function<void(bool isPremium)> onRevive) { _onRevive = std::move(onRevive); }
+    void Revive();  // once
 
 protected:
     virtual std::string WaveLocalizationKey() const { return "l_wave"; }

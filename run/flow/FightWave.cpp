@@ -1,0 +1,153 @@
+#include "run/flow/FightWave.h"
+
+#include "battlefield/projectiles/ProjectileService.h"
+#include "battlefield/structures/EnemyMiniBossController.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHealthController.h"
+#include "board/grid/GearGridController.h"
+#include "common/haptics/HapticService.h"
+#include "common/pooling/ResourceManager.h"
+#include "framework/BaseGameContext.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "platform/scene/SceneObject.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/AllyManager.h"
+#include "run/flow/EnemyManager.h"
+#include "run/flow/GameStateManager.h"
+#include "run/flow/StructureSpawnWaveHook.h"
+#include "run/generation/ChapterSetupController.h"
+#include "run/generation/FightDetail.h"
+#include "run/generation/FightRules.h"
+#include "run/hud/MiniBossCollectableHead.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+FightWave::FightWave(WaveSetting setting) : _setting(std::move(setting)) {
+    if (const auto* rule = Fight().TryGetExtraFightRule<FightWaveEventComponent>())
+        OnWaveFinished.Add(
+            [rule](CompletionStatus status, int fight) { rule->OnWaveFinished(status, fight); });
+}
+
+Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, CancellationToken run) {
+    const auto self = shared_from_this();
+    const auto analytics = GetGameplayAnalyticsService();
+    if (analytics) analytics->StartWave(fightIndex, isLastWave);
+    NotificationEventData data;
+    data.SetValue("wave", Ref<Object>());
+    GetNotificationService()->Notify(NotificationGameplay::WaveStarted, data);
+    if (const auto board = GearGridController::Instance()) board->MuteGearRotation(false);
+
+    _onStatusChanged.emplace();
+    const Task<CompletionStatus> status = _onStatusChanged->Task();
+    const ScopedConnection kills = _setting.EnemyManager->OnCharacterKilled.Add(
+        std::function<void(TroopController&)>([this](TroopController& unit) { OnCharacterKilled(unit); }));
+    const ScopedConnection health = _setting.StatsManager->OnHealthChanged.Add(
+        std::function<void(int)>([this](int health) { OnHealthChanged(health); }));
+    if (const auto chapter = ChapterSetupController::Instance()) chapter->EnterFightMusic();
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    _totalSpawned = _setting.EnemyManager->StartFight(_setting.Fight, SpawnedStructure(), SpawnOrigin());
+    // Nobody comes who could fall.
+    if (_totalSpawned == 0 && EndsWithItsEnemies() && !Fight().IsEndless)
+        SetOutcome(CompletionStatus::SUCCESS);
+    const auto cancelling = run.Register([source = *_onStatusChanged] { source.TrySetCancelled(); });
+    const CompletionStatus outcome = co_await status;
+    _onStatusChanged.reset();
+
+    data.SetValue("status", outcome);
+    GetNotificationService()->Notify(NotificationGameplay::WaveFinished, data);
+    BaseGameContext::Get<ProjectileService>()->DespawnAll();
+    if (outcome == CompletionStatus::SUCCESS) {
+        co_await FinishWon(fightIndex, isLastWave, run);
+    } else {
+        _setting.EnemyManager->ClearNow(true);
+        _setting.AllyManager->ClearNow(false);
+    }
+    OnWaveFinished.Raise(outcome, Fight().FightIndex());
+    co_return outcome;
+}
+
+Task<> FightWave::FinishWon(int fightIndex, bool isLastWave, CancellationToken run) {
+    _setting.EnemyManager->OnFightFinished();
+    _setting.AllyManager->OnFightFinished();
+    run.ThrowIfCancelled();
+    HapticService::Play(HapticIntensity::Success);
+    GameStateManager::Instance()->SetGameState(GameState::Transition);
+    if (isLastWave) co_return;
+    if (const auto analytics = GetGameplayAnalyticsService())
+        analytics->WinWave(fightIndex, false, EnemyMiniBossController::MiniBossThisWave,
+                           EnemyMiniBossController::MiniBossDefeatedThisWave);
+    GameProgressManager::Instance()->OnWinWave();
+    if (!_isSkipping) co_await tasks::Delay(2, run);
+}
+
+void FightWave::SetOutcome(CompletionStatus outcome) {
+    if (_onStatusChanged) _onStatusChanged->TrySetResult(outcome);
+}
+
+void FightWave::OnHealthChanged(int health) {
+    if (health < 1) SetOutcome(CompletionStatus::FAIL);
+}
+
+void FightWave::CountKill(const TroopController& unit) {
+    if (unit.Data.DamageWhenReachingOtherSide > 0)
+        _setting.Fight->SetNumberKilled(_setting.Fight->NumberKilled() + 1);
+}
+
+void FightWave::OnCharacterKilled(TroopController& unit) {
+    --_totalSpawned;
+    CountKill(unit);
+    if (_setting.EnemyManager->NumSpawnsRemaining() < 1 && _totalSpawned < 1)
+        SetOutcome(CompletionStatus::SUCCESS);
+}
+
+void FightWave::SkipWave(CompletionStatus status) {
+    _isSkipping = true;
+    if (_onStatusChanged)
+        SetOutcome(status);
+    else if (const auto structure = SpawnedStructure())
+        structure->HealthController()->KillThis();
+}
+
+// Structures
+
+Ref<EnemyStructureController> StructureWave::SpawnedStructure() const {
+    return _structure->SpawnedStructure();
+}
+
+void StructureWave::OnCharacterKilled(TroopController& unit) {
+    CountKill(unit);
+    const auto structure = SpawnedStructure();
+    if (structure && structure->Owner() == unit.Owner()) OnStructureKilled();
+}
+
+void BossWave::OnStructureKilled() {
+    EnemyMiniBossController::MiniBossDefeatedThisWave = true;
+    SetOutcome(CompletionStatus::SUCCESS);
+}
+
+Task<CompletionStatus> BossWave::StartWave(int fightIndex, bool isLastWave, CancellationToken run) {
+    const auto self = shared_from_this();
+    const MiniBossHeadDrop head(SpawnedStructure());
+    const auto outcome = co_await FightWave::StartWave(fightIndex, isLastWave, run);
+    head.DropIfWon(outcome);
+    co_return outcome;
+}
+
+MiniBossHeadDrop::MiniBossHeadDrop(const Ref<EnemyStructureController>& structure) {
+    const auto boss = structure.As<EnemyMiniBossController>();
+    if (!boss || !boss->HeadSpawnTransform()) return;
+    _headSprite = boss->HeadSprite();
+    _position = boss->HeadSpawnTransform()->Position();
+}
+
+void MiniBossHeadDrop::DropIfWon(CompletionStatus outcome) const {
+    if (outcome != CompletionStatus::SUCCESS || !_headSprite) return;
+    EnemyMiniBossController::MiniBossDefeatedThisWave = true;
+    if (const auto head = ResourceManager::SpawnFromPool("MiniBossHead", _position))
+        head->GetComponent<MiniBossCollectableHead>()->Initialize(_headSprite, false, nullptr);
+}
+
+}  // namespace ombrik

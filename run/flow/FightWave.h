@@ -1,0 +1,95 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/core/Event.h"
+#include "platform/data/Geometry.h"
+#include "run/flow/IWave.h"
+
+namespace ombrik {
+
+class AllyManager;
+class EnemyManager;
+class EnemyStructureController;
+class GameWorldStatsManager;
+class Sprite;
+class StructureSpawnWaveHook;
+class TroopController;
+
+// What every wave is given.
+struct WaveSetting {
+    std::shared_ptr<FightDetail> Fight;
+    Ref<ombrik::EnemyManager> EnemyManager;
+    Ref<ombrik::AllyManager> AllyManager;
+    Ref<GameWorldStatsManager> StatsManager;
+};
+
+// The combat of a fight: won when all enemies have come and fallen, lost when the player has no health left.
+class FightWave : public IWave, public std::enable_shared_from_this<FightWave> {
+public:
+    explicit FightWave(WaveSetting setting);
+
+    Event<CompletionStatus, int> OnWaveFinished;  // and the index of the fight
+
+    Task<CompletionStatus> StartWave(int fightIndex, bool isLastWave, CancellationToken run) override;
+    void SkipWave(CompletionStatus status) override;
+    const FightDetail& Fight() const { return *_setting.Fight; }
+
+protected:
+    virtual Ref<EnemyStructureController> SpawnedStructure() const { return nullptr; }
+    virtual std::optional<Vec3> SpawnOrigin() const { return std::nullopt; }
+    virtual void OnHealthChanged(int health);
+    virtual void OnCharacterKilled(TroopController& unit);
+    virtual bool EndsWithItsEnemies() const { return true; }
+    void SetOutcome(CompletionStatus outcome);  // the first one counts
+    void CountKill(const TroopController& unit);
+
+    const WaveSetting _setting;
+
+private:
+    Task<> FinishWon(int fightIndex, bool isLastWave, CancellationToken run);
+
+    std::optional<TaskSource<CompletionStatus>> _onStatusChanged;  // while the combat runs
+    int _totalSpawned = 0;
+    bool _isSkipping = false;
+};
+
+// Won when the structure falls, however many enemies are still to come.
+class StructureWave : public FightWave {
+public:
+    StructureWave(WaveSetting setting, std::shared_ptr<StructureSpawnWaveHook> structure)
+        : FightWave(std::move(setting)), _structure(std::move(structure)) {}
+
+protected:
+    Ref<EnemyStructureController> SpawnedStructure() const override;
+    void OnCharacterKilled(TroopController& unit) override;
+    bool EndsWithItsEnemies() const override { return false; }
+    virtual void OnStructureKilled() { SkipWave(CompletionStatus::SUCCESS); }
+
+private:
+    std::shared_ptr<StructureSpawnWaveHook> _structure;
+};
+
+// The same against a boss. A mini-boss leaves its head behind.
+class BossWave : public StructureWave {
+public:
+    using StructureWave::StructureWave;
+
+    Task<CompletionStatus> StartWave(int fightIndex, bool isLastWave, CancellationToken run) override;
+
+protected:
+    void OnStructureKilled() override;
+};
+
+// What a mini-boss drops when it is beaten; taken before the combat, since it is gone afterwards.
+class MiniBossHeadDrop {
+public:
+    explicit MiniBossHeadDrop(const Ref<EnemyStructureController>& structure);
+    void DropIfWon(CompletionStatus outcome) const;
+
+private:
+    Ref<Sprite> _headSprite;
+    Vec3 _position;
+};
+
+}  // namespace ombrik

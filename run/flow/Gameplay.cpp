@@ -1,0 +1,221 @@
+#include "run/flow/Gameplay.h"
+
+#include <algorithm>
+
+#include "battlefield/projectiles/ProjectileService.h"
+#include "battlefield/structures/EnemyMiniBossController.h"
+#include "battlefield/units/TroopController.h"
+#include "board/grid/GearGridController.h"
+#include "board/input/GearInputController.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/OmbrikContext.h"
+#include "framework/screens/GameplayScreen.h"
+#include "framework/screens/UIManager.h"
+#include "framework/views/DefaultSceneTransition.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "items/gears/GearDeckbuilding.h"
+#include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
+#include "modes/GameplayService.h"
+#include "persistence/local/SaveGameService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/AllyManager.h"
+#include "run/flow/EnemyManager.h"
+#include "run/flow/FightWave.h"
+#include "run/flow/GameStateManager.h"
+#include "run/flow/StructureSpawnWaveHook.h"
+#include "run/flow/WaveHooks.h"
+#include "run/flow/WaveService.h"
+#include "run/generation/FightDetail.h"
+#include "run/generation/FightRules.h"
+#include "run/hud/MiniBossCanvasController.h"
+#include "run/hud/MiniBossSpottedCanvasController.h"
+#include "run/shop/PurchaseShopController.h"
+#include "sdk_bridge/AccessProcess.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+DESCRIBE(Gameplay, _allyManager, _enemyManager, _premiumRevivePayout, (_premiumReviveGear, Optional),
+         _cameraTracking, _defaultShop, _premiumShop, _gameplayRoot, _gearInputController)
+
+Gameplay::Gameplay() = default;
+Gameplay::~Gameplay() = default;
+
+float Gameplay::GetFightProgress() const { return GameProgressManager::Instance()->GetFightProgress(); }
+
+void Gameplay::MuteGearRotation(bool mute) {
+    if (const auto board = GearGridController::Instance()) board->MuteGearRotation(mute);
+}
+
+// Entering
+
+void Gameplay::OnEnterInternal() {
+    _waveService = std::make_unique<WaveService>();
+    _currentMode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    _hasQuit = false;
+    UIManager::Instance()->Open<GameplayScreen>();
+    GameWorldStatsManager::Instance()->Init();
+    GetNotificationService()->Subscribe(NotificationGameplay::GameQuit, this, &Gameplay::OnExitFight);
+    BuildWaves();
+    GameProgressManager::Instance()->OnStartGame();
+    RunLoopAsync(0, false).Forget();
+}
+
+void Gameplay::OnExitInternal() {
+    _waveService->Dispose();
+    _waveService.reset();
+    _currentMode.reset();
+    GetNotificationService()->UnSubscribe(NotificationGameplay::GameQuit, this, &Gameplay::OnExitFight);
+}
+
+void Gameplay::BuildWaves() {
+    for (const auto& fight : GameProgressManager::Instance()->AllFights())
+        _waveService->RegisterWave(CreateWave(fight));
+}
+
+std::shared_ptr<IWave> Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight) {
+    const auto implementation = _currentMode->TryGetModuleOfType<IFightModeModule>()->GetWaveImplementation();
+    const WaveSetting setting{fight, _enemyManager, _allyManager, GameWorldStatsManager::Instance()};
+    std::shared_ptr<IWave> wave;
+    const bool isMiniBoss =
+        fight->HasStructure() && fight->Structure->troopController &&
+        fight->Structure->troopController->Owner()->GetComponent<EnemyMiniBossController>();
+    if (fight->HasStructure()) {
+        const auto structure = implementation->GetStructureSpawnWaveHook(fight, _cameraTracking);
+        if (fight->Structure->GetEnemyCategory() == TroopCategory::Boss || isMiniBoss)
+            wave = std::make_shared<BossWave>(setting, structure);
+        else
+            wave = std::make_shared<StructureWave>(setting, structure);
+        _waveService->RegisterPreWaveHook(wave, structure, true);
+    } else {
+        wave = std::make_shared<FightWave>(setting);
+    }
+    if (fight->FightIndex() > 0)
+        _waveService->RegisterPreWaveHook(wave, std::make_shared<TransitionWaveHook>(_cameraTracking, fight),
+                                          false);
+    if (isMiniBoss) {
+        _waveService->RegisterPreWaveHook(
+            wave, std::make_shared<WaitPopupCloseWaveHook<MiniBossSpottedCanvasController>>(), false);
+    }
+    _waveService->RegisterPreWaveHook(wave, std::make_shared<ShopWaveHook>(ShopBefore(*fight)), true);
+    _waveService->RegisterPreWaveHook(wave, implementation->GetPerkSelectionWaveHook(*fight), true);
+    if (isMiniBoss)
+        _waveService->RegisterPostWaveHook(
+            wave, std::make_shared<WaitPopupCloseWaveHook<MiniBossCanvasController>>(), true);
+    return wave;
+}
+
+Ref<PurchaseShopController> Gameplay::ShopBefore(const FightDetail& fight) const {
+    if (const auto* rule = fight.TryGetExtraFightRule<FightShopComponent>())
+        return rule->IsPremiumShop() ? _premiumShop : _defaultShop;
+    return fight.HasStructure() && !fight.ForceBasicShop ? _premiumShop : _defaultShop;
+}
+
+// The run
+
+Task<> Gameplay::RunLoopAsync(int startWave, bool isRevive) {
+    _gameplayRoot->SetActive(true);
+    if (const auto board = GearGridController::Instance()) board->SetAllGearsVisible(true);
+    CompletionStatus outcome{};
+    try {
+        outcome = co_await _waveService->RunWaveLoop(startWave, isRevive);
+    } catch (const CancelledError&) {
+        co_return;  // the player has left
+    } catch (...) {
+        Log::Exception(std::current_exception(), "the run");
+        ExitToMainMenu();
+        co_return;
+    }
+    MuteGearRotation(true);
+    if (_hasQuit) co_return;
+    GetNotificationService()->Notify(NotificationGameplay::GameEnded);
+    if (outcome == CompletionStatus::FAIL) LoseFight();
+    if (outcome == CompletionStatus::SUCCESS) WinFight();
+}
+
+void Gameplay::GivePendingRewards(float fightPercent) {
+    _currentMode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(fightPercent);
+}
+
+void Gameplay::WinFight() {
+    _currentMode->SaveExitStateInfos(GameState::WinGame);
+    GetSaveGameService()->TrackEndGame(true, true);
+    _currentMode->OnWinFight();
+    GameStateManager::Instance()->SetGameState(GameState::WinGame);
+    GivePendingRewards(1);
+    GetGearService()->Deckbuilding().RefreshLockedSlots();
+    _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenWin([] { ExitToMainMenu(); });
+}
+
+void Gameplay::LoseFight() {
+    GameProgressManager::Instance()->IncrementFailCount();
+    _currentMode->SaveExitStateInfos(GameState::FailGame);
+    GetSaveGameService()->TrackEndGame(false, true);
+    _currentMode->OnLoseFight();
+    GameStateManager::Instance()->SetGameState(GameState::FailGame);
+    GetNotificationService()->Notify(NotificationGameplay::GameLost);
+    GivePendingRewards(_currentMode->TryGetModuleOfType<IRewardModeModule>()->GetRewardProgress());
+    const Ref<Gameplay> self(this);
+    _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenLose(
+        GetFightProgress(), [self] { self->LoseExitToMainMenu(); },
+        [self](bool isPremium) { self->Revive(isPremium); });
+}
+
+void Gameplay::Revive(bool isPremiumRevive) {
+    GetGameplayAnalyticsService()->FlushGoldCoinProductionTransactions();
+    MuteGearRotation(false);
+    if (const auto health = _currentMode->TryGetModuleOfType<IPlayerHealthModeModule>()) health->Revive();
+    const auto purse = GameWorldStatsManager::Instance();
+    const Vec2 center{UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y};
+    purse->CollectCoins(center, GameProgressManager::Instance()->CurrentFight()->ValueOfFight,
+                        CoinSource::GENERIC);
+    UIManager::Instance()->Open<GameplayScreen>();
+    GetItemService()->Reward().ClearPendingRewards();
+    RunLoopAsync(GameProgressManager::Instance()->FightIndex(), true).Forget();
+    if (!isPremiumRevive) return;
+    const auto board = GearGridController::Instance();
+    if (_premiumReviveGear && board && board->GetFreeSpaceCount() > 0)
+        board->TryPlaceGearRandomly(_premiumReviveGear->InstantiateGear(nullptr), true);
+    purse->CollectCoins(center, _premiumRevivePayout, CoinSource::GENERIC);
+}
+
+void Gameplay::LoseExitToMainMenu() {
+    const int fight = GameProgressManager::Instance()->FightIndex();
+    const auto analytics = GetGameplayAnalyticsService();
+    analytics->LoseWave(fight, fight >= GameProgressManager::Instance()->FightCount() - 1,
+                        EnemyMiniBossController::MiniBossThisWave);
+    analytics->OnMissionFinish(false);
+    const auto params = GetData<GameParams>();
+    ++params->NumFails;
+    params->Save();
+    ExitToMainMenu();
+}
+
+void Gameplay::ExitToMainMenu() {
+    BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+}
+
+void Gameplay::OnExitFight(NotificationEventData) {
+    _hasQuit = true;
+    GetGameplayAnalyticsService()->FlushGoldCoinProductionTransactions();
+    BaseGameContext::Get<ProjectileService>()->DespawnAll();
+    MuteGearRotation(true);
+    _currentMode->SaveExitStateInfos(GameState::FailGame);
+    GetSaveGameService()->TrackEndGame(false, false);
+}
+
+void Gameplay::CompleteWaves(bool isWon, int count) {
+    if (_waveService && AccessProcess::IsGranted())
+        _waveService->CompleteWave(isWon ? CompletionStatus::SUCCESS : CompletionStatus::FAIL, count);
+}
+
+}  // namespace ombrik

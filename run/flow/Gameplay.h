@@ -1,0 +1,78 @@
+#pragma once
+
+#include <limits>
+#include <memory>
+
+#include "framework/NotificationEvent.h"
+#include "framework/modes/Mode.h"
+#include "platform/core/Task.h"
+
+namespace ombrik {
+
+class AllyManager;
+class EnemyManager;
+class FightDetail;
+class GameProgressManager;
+class GameWorldStatsManager;
+class GearController;
+class GearInputController;
+class IMode;
+class IWave;
+class PurchaseShopController;
+class ScriptableGear;
+class WaveService;
+
+// A run: it makes waves of the fights that the current rules have generated, plays them, and ends in victory or defeat.
+class Gameplay : public Mode {
+    DESCRIBED_CLASS(Gameplay, Mode)
+
+public:
+    static constexpr const char* GearInfoPopupId = "GearInfoPopup";
+
+    Gameplay();
+    ~Gameplay() override;
+
+    float GetFightProgress() const;
+    void Revive(bool isPremiumRevive);
+    void LoseExitToMainMenu();
+    static void ExitToMainMenu();
+
+    // For developers.
+    void CheatWinFight() { CompleteWaves(true, std::numeric_limits<int>::max()); }
+    void CheatLoseFight() { CompleteWaves(false, 1); }
+    void CheatWinWave(int wavesToSkip) { CompleteWaves(true, wavesToSkip); }
+
+protected:
+    void OnEnterInternal() override;
+    void OnExitInternal() override;
+
+private:
+    void BuildWaves();
+    std::shared_ptr<IWave> CreateWave(const std::shared_ptr<FightDetail>& fight);
+    Ref<PurchaseShopController> ShopBefore(const FightDetail& fight) const;
+    Task<> RunLoopAsync(int startWave, bool isRevive);
+    void WinFight();
+    void LoseFight();
+    void GivePendingRewards(float fightPercent);
+    void OnExitFight(NotificationEventData);
+    void OnGearHeld(GearController& gear);
+    void OnGearReleased();
+    static void MuteGearRotation(bool mute);
+    void CompleteWaves(bool isWon, int count);
+
+    Ref<AllyManager> _allyManager;
+    Ref<EnemyManager> _enemyManager;
+    int _premiumRevivePayout = 30;
+    Ref<ScriptableGear> _premiumReviveGear;
+    Ref<SceneObject> _cameraTracking;  // the battle camera follows it
+    Ref<PurchaseShopController> _defaultShop;
+    Ref<PurchaseShopController> _premiumShop;  // before structures
+    Ref<SceneObject> _gameplayRoot;
+    Ref<GearInputController> _gearInputController;
+
+    std::unique_ptr<WaveService> _waveService;
+    std::shared_ptr<IMode> _currentMode;
+    bool _hasQuit = false;
+};
+
+}  // namespace ombrik
