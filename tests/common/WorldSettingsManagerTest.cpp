@@ -68,6 +68,7 @@ TEST_F(WorldSettingsManagerTest, FightsRunFasterForWhoWantsIt) {
 TEST_F(WorldSettingsManagerTest, APauseStopsTheRunButNotTheLobby) {
     const auto music = MakeObject(R"({"AudioSource": {}, "AudioController_GamePaused": {}})");
     Engine::Step(0.1);
+    SpeedIn(GameState::Pregame);
     settings->SetPause(true);
     EXPECT_EQ(Clock::TimeScale(), 1);
     EXPECT_TRUE(music->GetComponent<AudioSource>()->IsMuted());

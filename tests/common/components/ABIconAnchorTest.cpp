@@ -11,8 +11,8 @@ namespace {
 class ABIconAnchorTest : public GameTest {};
 
 TEST_F(ABIconAnchorTest, StandsWhereTheVariantOfThePhaseWantsIt) {
-    auto phases = GameStateManager::Instance();
-    if (!phases) phases = SceneObject::Create("GameState")->AddComponent<GameStateManager>();
+    const auto phases = GameStateManager::Instance();
+    phases->SetGameState(GameState::Pregame);
     const auto hud = MakeObject(R"({
         "ABIconAnchor": {"icon": "icon", "anchors": ["left", "right"]},
         "children": [{"name": "icon", "position": [7, 7]}, {"name": "left"},
