@@ -5,6 +5,7 @@
 #include "battlefield/targeting/TargetingService.h"
 #include "board/input/GearInputController.h"
 #include "commerce/IAPPurchaseHandler.h"
+#include "commerce/ads/FullScreenInterstitialService.h"
 #include "common/GameCenterService.h"
 #include "common/RemoteConfigService.h"
 #include "common/localization/LocalizationService.h"
@@ -31,6 +32,7 @@
 #include "items/prices/TransactionSO.h"
 #include "items/skills/CurrencyService.h"
 #include "lobby/WorldMetaLockService.h"
+#include "lobby/locks/FeatureUnlockerService.h"
 #include "modes/GameplayService.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
@@ -56,6 +58,7 @@
 #include "run/generation/FightGeneratorService.h"
 #include "run/generation/ProgressService.h"
 #include "run/generation/WaveTacticsDataProvider.h"
+#include "run/hud/ReviveMechanicService.h"
 #include "run/towers/SiegeTowerService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/TeskerLog.h"
@@ -67,9 +70,10 @@ namespace ombrik {
 
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
          AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, GearServiceSettings,
-         FactionServiceSettings, AllSkills, StaticDataProvider, StaticTroopDataProvider, ProgressionSettings,
-         ProgressionSettingsAbFtux, ProgressionSettingsWaveGeneration, BossMissionSettings,
-         BossGameplaySettings, TowerModeSettings, GemPacks, FadeOutDuration)
+         FactionServiceSettings, FeatureUnlockerServiceSettings, AllSkills, StaticDataProvider,
+         StaticTroopDataProvider, ProgressionSettings, ProgressionSettingsAbFtux,
+         ProgressionSettingsWaveGeneration, BossMissionSettings, BossGameplaySettings, TowerModeSettings,
+         GemPacks, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -153,6 +157,9 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<TowerModeService>(Settings()->TowerModeSettings),
         Construct<GameplayService>(Settings()->BossGameplaySettings),
         Construct<SiegeTowerService>(),
+        Construct<ReviveMechanicService>(),
+        Construct<FullScreenInterstitialService>(),
+        Construct<FeatureUnlockerService>(Settings()->FeatureUnlockerServiceSettings),
         Construct<TargetingService>(),
         Construct<ProjectileService>(),
         Construct<FactionService>(Settings()->FactionServiceSettings),

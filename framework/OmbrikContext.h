@@ -17,6 +17,7 @@ class CanvasGroup;
 class ChaptersProgressionSettings;
 class IAPPurchaseHandler;
 class FactionServiceSettings;
+class FeatureUnlockerServiceSO;
 class GearSystemSO;
 class ItemServiceSO;
 class LocalizationParameterSettings;
@@ -41,6 +42,7 @@ public:
     Ref<ItemServiceSO> ItemServiceSettings;
     Ref<GearSystemSO> GearServiceSettings;
     Ref<ombrik::FactionServiceSettings> FactionServiceSettings;
+    Ref<FeatureUnlockerServiceSO> FeatureUnlockerServiceSettings;
     std::vector<Ref<ScriptableSkill>> AllSkills;
     Ref<ombrik::StaticDataProvider> StaticDataProvider;
     Ref<ombrik::StaticTroopDataProvider> StaticTroopDataProvider;

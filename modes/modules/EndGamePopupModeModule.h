@@ -1,8 +1,8 @@
 #pragma once
 
 #include "modes/IModeModule.h"
+#include "framework/popups/Popup.h"
 #include "platform/motion/Tween.h"
-#include "run/hud/EndGameCanvasController.h"
 
 namespace ombrik {
 

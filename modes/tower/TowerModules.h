@@ -4,7 +4,8 @@
 #include "modes/modules/RunModules.h"
 #include "modes/modules/UIInstantiationModeModule.h"
 #include "run/hud/ATimerView.h"
-#include "run/hud/EndGameCanvasController.h"
+#include "run/hud/FailGameCanvasController.h"
+#include "run/hud/WinGameCanvasController.h"
 
 namespace ombrik {
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <algorithm>
+#include <string>
 #include <string_view>
 
 namespace ombrik {
@@ -10,6 +11,16 @@ inline bool EqualIgnoringCase(std::string_view a, std::string_view b) {
     const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c; };
     return std::equal(a.begin(), a.end(), b.begin(), b.end(),
                       [&](char x, char y) { return lower(x) == lower(y); });
+}
+
+// Of a text for players, in all languages that we write in Latin letters.
+inline std::string ToUpper(std::string text) {
+    for (size_t i = 0; i < text.size(); ++i) {
+        auto& letter = reinterpret_cast<unsigned char&>(text[i]);
+        const bool isAccented = i > 0 && text[i - 1] == '\xC3' && letter >= 0xA0 && letter != 0xB7;  // à to þ
+        if ((letter >= 'a' && letter <= 'z') || isAccented) letter -= 0x20;
+    }
+    return text;
 }
 
 }  // namespace ombrik

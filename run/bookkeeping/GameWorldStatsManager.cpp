@@ -51,7 +51,10 @@ Ref<Module> ModuleOfMode() {
 }  // namespace
 
 void GameWorldStatsManager::OnFirstFrame() {
-    GameStateManager::Instance()->OnStateChanged.Add(this, &GameWorldStatsManager::StateChanged);
+    const auto states = GameStateManager::Instance();
+    states->OnStateChanged.Add(this, &GameWorldStatsManager::StateChanged);
+    // A new player's first run has begun already.
+    if (states->CurrentGameState() != GameState::Pregame) StateChanged(states->CurrentGameState());
     const auto sides = CharacterManagerContainer::Instance();
     sides->AllyManager->OnCharacterSpawned.Add(this, &GameWorldStatsManager::AllySpawned);
     sides->EnemyManager->OnCharacterSpawned.Add(this, &GameWorldStatsManager::EnemySpawned);

@@ -1,25 +1,102 @@
 #include "run/hud/EndGameCanvasController.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "common/localization/Localization.h"
+#include "framework/BaseGameContext.h"
+#include "framework/widgets/UIProgressBar.h"
+#include "items/ItemSO.h"
+#include "items/ItemService.h"
+#include "items/rewards/RewardSystem.h"
+#include "items/views/RewardView.h"
+#include "items/views/RewardViewProvider.h"
+#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/TextCase.h"
+#include "platform/motion/Animator.h"
+#include "platform/motion/Tween.h"
+#include "platform/ui/Text.h"
 
 namespace ombrik {
 
-DESCRIBE(EndGameCanvasController, Continue)
-DESCRIBE(WinGameCanvasController)
-DESCRIBE(FailGameCanvasController, Revive)
+DESCRIBE(EndGameCanvasController, _rewardSize, _rewardsContainer, (_noRewardsGraphics, Optional), _rewardText,
+         _collectButtons, (_continueButton, Optional), _slider, _progressText, _characterMovementAnimator,
+         _missionText, OnCollectPressed)
 
-void EndGameCanvasController::Continue() {
-    if (const auto onContinue = std::exchange(_onContinue, nullptr)) onContinue();
+namespace {
+
+constexpr float ProgressPerSecond = 0.4f;
+constexpr float ProgressDelay = 1.5f;
+
+}  // namespace
+
+void EndGameCanvasController::OnOpen() {
+    Popup::OnOpen();
+    RefreshRewards(CanMultiplyRewards());
+    ShowTitle();
 }
 
-void FailGameCanvasController::Revive() {
-    const auto onRevive = std::exchange(_onRevive, nullptr);
-    if (!onRevive) return;
-    _onContinue = nullptr;
+void EndGameCanvasController::OnClose() {
+    ReleaseViews();
+    Popup::OnClose();
+}
+
+void EndGameCanvasController::ReleaseViews() {
+    for (const auto& view : std::exchange(_views, {})) view->Despawn();
+}
+
+void EndGameCanvasController::RefreshRewards(bool isMultipliable) {
+    ReleaseViews();
+    _pendingRewards = Merge(GetItemService()->Reward().GetPendingRewards());
+    const bool isEmpty = _pendingRewards.empty();
+    _rewardText->SetActive(!isEmpty);
+    if (_noRewardsGraphics) _noRewardsGraphics->SetActive(isEmpty);
+    if (isEmpty) {
+        for (const auto& button : _collectButtons) button->SetActive(false);
+        if (_continueButton) _continueButton->SetActive(true);
+    }
+    for (const PendingReward& reward : _pendingRewards) {
+        const auto view = GetItemService()->RewardViewProvider().GetView(reward, _rewardsContainer);
+        view->SetSize(_rewardSize.X, _rewardSize.Y);
+        view->SetMultiplayableActive(isMultipliable && GetItemSo(reward)->Multiplayable);
+        _views.push_back(view);
+    }
+}
+
+void EndGameCanvasController::ShowTitle() {
+    std::string key = "l_level";
+    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    if (const auto title = mode->TryGetModuleOfType<IEndgameTitleModeModule>())
+        key = title->GetLocalizationKeyOverride();
+    _missionText->SetText(ToUpper(Localization::GetTranslation(key)));
+}
+
+void EndGameCanvasController::SetProgress(float progress) {
+    const auto show = [this](float part) {
+        _slider->SetProgress(part);
+        _progressText->SetText(Format("{0}%", RoundToInt(part * 100)));
+    };
+    show(0);
+    Tween::Value(0.0f, std::clamp(progress, 0.0f, 1.0f), ProgressPerSecond, show)
+        .SetSpeedBased()
+        .SetDelay(ProgressDelay)
+        .SetEase(Ease::Linear)
+        .BindTo(this)
+        .OnComplete([this] { _characterMovementAnimator->SetBool("Alive", false); });
+}
+
+void EndGameCanvasController::DoubleRewards() {
+    GetItemService()->Reward().MultiplyPendingRewards(1, TransactionLocation::RVMultiplyEarnings);
+}
+
+void EndGameCanvasController::Leave() {
+    const auto onContinue = std::exchange(_onContinue, nullptr);
+    if (!onContinue) return;
     Close();
-    onRevive(false);
+    onContinue();
 }
 
 }  // namespace ombrik

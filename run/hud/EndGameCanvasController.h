@@ -2,40 +2,58 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "framework/popups/Popup.h"
+#include "items/rewards/Rewards.h"
 
 namespace ombrik {
 
-// What the player sees at the end of a run.
+class Animator;
+class RewardView;
+class Text;
+class UIProgressBar;
+
+// What the player sees at the end of a run: how far it went, and what it has earned, which is paid in the lobby.
 class EndGameCanvasController : public Popup {
     DESCRIBED_CLASS(EndGameCanvasController, Popup)
 
 public:
-    void SetProgress(float progress) { _progress = progress; }  // 0 to 1
+    void SetProgress(float progress);  // 0 to 1; the bar runs there
     void SetOnContinue(std::function<void()> onContinue) { _onContinue = std::move(onContinue); }
-    void Continue();  // once
+    virtual void OnCollectPressed() { Leave(); }
 
 protected:
-    float _progress = 0;
+    void OnOpen() override;
+    void OnClose() override;
+
+    virtual bool CanMultiplyRewards() const { return false; }
+    void RefreshRewards(bool isMultipliable);
+    void DoubleRewards();
+    void Leave();  // once, however often it is asked for
+
+    const std::vector<PendingReward>& PendingRewards() const { return _pendingRewards; }
+    const Ref<SceneObject>& RewardsContainer() const { return _rewardsContainer; }
+    Vec2 RewardSize() const { return _rewardSize; }
+
+private:
+    void ShowTitle();
+    void ReleaseViews();
+
+    Vec2 _rewardSize{200, 200};
+    Ref<SceneObject> _rewardsContainer;
+    Ref<SceneObject> _noRewardsGraphics;
+    Ref<SceneObject> _rewardText;
+    std::vector<Ref<SceneObject>> _collectButtons;
+    Ref<SceneObject> _continueButton;  // when there is nothing to collect
+    Ref<UIProgressBar> _slider;
+    Ref<Text> _progressText;
+    Ref<Animator> _characterMovementAnimator;
+    Ref<Text> _missionText;
+
     std::function<void()> _onContinue;
-};
-
-class WinGameCanvasController : public EndGameCanvasController {
-    DESCRIBED_CLASS(WinGameCanvasController, EndGameCanvasController)
-};
-
-class FailGameCanvasController : public EndGameCanvasController {
-    DESCRIBED_CLASS(FailGameCanvasController, EndGameCanvasController)
-
-public:
-    void SetOnRevive(std::function<void(bool isPremium)> onRevive) { _onRevive = std::move(onRevive); }
-    void Revive();  // once
-
-protected:
-    virtual std::string WaveLocalizationKey() const { return "l_wave"; }
-
-    std::function<void(bool isPremium)> _onRevive;
+    std::vector<PendingReward> _pendingRewards;
+    std::vector<Ref<RewardView>> _views;
 };
 
 }  // namespace ombrik

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "framework/popups/PopupBuilder.h"
+#include "platform/scene/AuthoredEvent.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class AccessControlButton;
+class FeatureUnlockedPopup;
+class Image;
+class LayoutElement;
+
+class IUnlockable {
+public:
+    virtual ~IUnlockable() = default;
+    virtual bool IsUnlock() const = 0;
+    virtual bool IsForshadowing() const = 0;  // it can be seen
+    Event<bool> OnUnlock;
+};
+
+// Keeps a feature of the lobby closed until the player is due to get it, and then opens it for good. It stands on the feature's
+// button. One that is due waits until the lobby opens it with its popup, see FeatureUnlockerService.
+class FeatureLocker : public Component, public IUnlockable {
+    DESCRIBED_CLASS(FeatureLocker, Component)
+
+public:
+    std::string LockId;
+
+    bool IsUnlocked();  // asks what is stored
+    bool IsUnlock() const override { return _isUnlock; }
+    bool IsForshadowing() const override { return _isForshadowing; }
+    bool HasAccess() const;
+    bool CheckUnlock();  // whether it is due now
+    // Opens it. The popup that tells of it, if there is one.
+    std::optional<PopupBuilder<FeatureUnlockedPopup>> TryUnlock();
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+protected:
+    virtual void OnLockedTabClicked();
+    virtual void OnUnlockComplete();
+    virtual bool ShouldTabBeUnlocked() const { return false; }
+    virtual bool ShouldTabBeForeshadowed() const { return false; }
+
+    void UpdateAccessState();
+
+    std::string _lockReason;  // the key of what a press on the locked button tells
+    bool _useDefaultPopupPosition = false;
+
+private:
+    void Clicked(bool hasAccess);
+    void FeatureUnlocked(std::string lockId);
+    static Task<> PlayUnlockAnimation(Ref<FeatureLocker> self, Ref<FeatureUnlockedPopup> popup);
+    void SetTakesRoom(bool takesRoom);
+
+    Ref<AccessControlButton> _accessButton;
+    bool _canDriveUnlock = true;  // or else it only shows what another one with its id does
+    bool _hasFeatureUnlockPopup = false;
+    int _popupPriority = 1;
+    std::string _featureUnlockTextLocKey;
+    Ref<Image> _targetImage;  // where the popup's picture flies
+    AuthoredEvent<> _onUnlocked;
+    Ref<LayoutElement> _layoutElement;
+    bool _isUnlocking = false;
+    bool _isUnlock = false;
+    bool _isForshadowing = false;
+};
+
+// Opens at a level of the campaign, and may be seen some levels before.
+class LevelFeatureLocker : public FeatureLocker {
+    DESCRIBED_CLASS(LevelFeatureLocker, FeatureLocker)
+
+public:
+    void SetUnlockLevel(int level) { _unlockLevel = level; }
+
+protected:
+    void OnLockedTabClicked() override;
+    bool ShouldTabBeUnlocked() const override;
+    bool ShouldTabBeForeshadowed() const override;
+
+private:
+    int _unlockLevel = 0;       // the player's, counted over all chapters
+    int _foreshadowLevel = -1;  // -1: never
+};
+
+}  // namespace ombrik

@@ -1,0 +1,172 @@
+#include "run/hud/FailGameCanvasController.h"
+
+#include <utility>
+
+#include "commerce/CurrencyTransactionButton.h"
+#include "commerce/ads/FullScreenInterstitialService.h"
+#include "commerce/ads/RewardedADButtonController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunSettings.h"
+#include "common/localization/Localization.h"
+#include "common/localization/LocalizationParameter.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/OmbrikContext.h"
+#include "framework/views/UIService.h"
+#include "items/prices/GemTransactionHelper.h"
+#include "items/prices/TransactionSO.h"
+#include "items/views/GetMoreGemsPopUp.h"
+#include "lobby/locks/FeatureUnlockerService.h"
+#include "modes/GameplayService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/ui/Text.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/hud/ReviveMechanicService.h"
+
+namespace ombrik {
+
+DESCRIBE(FailGameCanvasController, _waveText, _revivePremiumGemHelper, _revivePremiumPrice,
+         _reviveDiamondButton, _reviveRVObject, _failHintText, (_failHintTextLocalizationParameter, Optional),
+         (_gotoMenuRoot, Optional))
+
+void FailGameCanvasController::OnCreated() {
+    EndGameCanvasController::OnCreated();
+    _revivePremiumGemHelper->PurchaseSuccessful.Add(this, &FailGameCanvasController::OnRevive);
+    _reviveRVObject->OnRewardedADCompleted.Add(this, [this](bool isEarned) {
+        if (isEarned) OnRevive();
+    });
+}
+
+void FailGameCanvasController::OnOpen() {
+    EndGameCanvasController::OnOpen();
+    const auto progress = GameProgressManager::Instance();
+    _waveText->SetText(Format(Localization::GetTranslation(WaveLocalizationKey()), progress->FightIndex(),
+                              progress->FightCount()));
+    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    ShowReviveOffer(*mode);
+    ShowHint(*mode);
+    if (_gotoMenuRoot) _gotoMenuRoot->SetActive(GetData<GameParams>()->SceneOn > 0);
+}
+
+void FailGameCanvasController::ShowHint(const IMode& mode) {
+    const auto hint = mode.ShouldShowFailHints(_failHintTextLocalizationParameter);
+    _failHintText->Owner()->SetActive(hint.has_value());
+    if (!hint) return;
+    std::string text = *hint;
+    for (size_t at = 0; (at = text.find("\\n", at)) != std::string::npos;) text.replace(at, 2, "\n");
+    _failHintText->SetText(text);
+}
+
+// Going on
+
+void FailGameCanvasController::ShowReviveOffer(const IMode& mode) {
+    _isPremiumRevive = false;
+    _revivePremiumGemHelper->Owner()->SetActive(false);
+    _reviveDiamondButton->Owner()->SetActive(false);
+    _reviveRVObject->Owner()->SetActive(false);
+    const auto service = BaseGameContext::Get<ReviveMechanicService>();
+    const int deaths = GameProgressManager::Instance()->FailCount();
+
+    auto option = ReviveOption::NO_REVIVE;
+    std::optional<int> price;
+    if (const auto revive = mode.TryGetModuleOfType<IReviveModeModule>()) {
+        option = revive->GetReviveOption();
+        price = revive->GetPrice();
+    } else if (!mode.ShouldUseAlternativeRevive()) {
+        return ShowNormalRevive();
+    } else if (const auto boss = service->ReviveIsAvailableInBossMode()) {
+        const bool isFirstFree = boss->FirstReviveIsRVThenGems && deaths == 1;
+        option = isFirstFree ? ReviveOption::REVIVE_RV : boss->ReviveOption;
+        price = boss->TryGetRevivePrice(boss->HasLimitedRevive ? deaths : 1);
+    }
+    switch (option) {
+        case ReviveOption::NO_REVIVE:
+            return;
+        case ReviveOption::REVIVE_RV:
+            return _reviveRVObject->Owner()->SetActive(true);
+        case ReviveOption::REVIVE_GEMS:
+            return ShowDiamondRevive(price);
+    }
+    throw OutOfRangeError("There is no such revive option.");
+}
+
+void FailGameCanvasController::ShowNormalRevive() {
+    const auto improvements = GetRemoteConfiguration<ReviveImprovementsConfig>();
+    if (!improvements->IgnoreIAPShopDisplayGate && !GetFeatureUnlockerService()->IsUnlocked("IAPShopDisplay"))
+        return;
+    if (!BaseGameContext::Get<ReviveMechanicService>()->ReviveIsAvailable()) return;
+    const auto sinks = GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>();
+    if (sinks->Enable)
+        ShowDiamondRevive(sinks->TryGetRevivePrice(GameProgressManager::Instance()->FailCount()));
+    else
+        ShowPremiumRevive();
+}
+
+void FailGameCanvasController::ShowPremiumRevive() {
+    _isPremiumRevive = true;
+    _revivePremiumGemHelper->Owner()->SetActive(true);
+    _revivePremiumPrice->SetText(std::to_string(_revivePremiumGemHelper->GemCost()));
+    _revivePremiumGemHelper->SetAllowDefaultGemsPopup(
+        !GetRemoteConfiguration<ReviveImprovementsConfig>()->ShowShopWhenNotEnoughGems);
+    _revivePremiumGemHelper->SetOnPurchaseFailed([this] { OnRevivePurchaseNotPurchasable(); });
+}
+
+// Nothing after more deaths than there are prices.
+void FailGameCanvasController::ShowDiamondRevive(std::optional<int> price) {
+    if (!price) return;
+    _reviveDiamondButton->Owner()->SetActive(true);
+    _reviveDiamondButton->Initialize(*price, [self = Ref(this)] {
+        if (self) self->OnRevive();
+    });
+}
+
+void FailGameCanvasController::OnRevivePurchaseNotPurchasable() {
+    const auto improvements = GetRemoteConfiguration<ReviveImprovementsConfig>();
+    if (!improvements->ShowShopWhenNotEnoughGems) return;
+    const auto settings = GetOmbrikContext()->Settings();
+    const Vec3 position = _revivePremiumGemHelper->Owner()->Position();
+    auto data = std::make_shared<GetMoreGemsViewData>();
+    data->Amount = _revivePremiumGemHelper->GemCost();
+    data->FlyingCurrencyPosition = {position.X, position.Y};
+    data->ReviveSmallPack = settings->GetClosestUpperGemPackProduct(improvements->SmallPackMinGems);
+    data->ReviveLargePack = settings->GetClosestUpperGemPackProduct(improvements->LargePackMinGems);
+    data->TransactionLocation = TransactionLocation::Revive;
+    GetUIService()->ShowPopUp<GetMoreGemsPopUp>(data).Forget();
+}
+
+void FailGameCanvasController::OnRevive() {
+    const auto onRevive = std::exchange(_onRevive, nullptr);
+    if (!onRevive) return;
+    SetOnContinue(nullptr);
+    onRevive(_isPremiumRevive);
+    GetNotificationService()->Notify(NotificationGameplay::Revive);
+    Close();
+}
+
+// Leaving
+
+void FailGameCanvasController::OnCollectPressed() {
+    _onRevive = nullptr;
+    SetInteractable(false);
+    LeaveAfterInterstitial().Forget();
+}
+
+Task<> FailGameCanvasController::LeaveAfterInterstitial() {
+    const Ref<FailGameCanvasController> self(this);
+    const auto leave = [self] {
+        if (self) self->Leave();
+    };
+    try {
+        co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(
+            "triggerEndMatch", [leave](bool) { leave(); });
+    } catch (...) {
+        Log::Exception(std::current_exception(), "the advertisement after a lost run");
+        leave();
+    }
+}
+
+}  // namespace ombrik

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <optional>
+
+#include "run/hud/EndGameCanvasController.h"
+
+namespace ombrik {
+
+class CurrencyTransactionButton;
+class GemTransactionHelper;
+class IMode;
+class LocalizationParameter;
+class RewardedADButtonController;
+
+// Defeat: how far the run went, and at which price it may go on.
+class FailGameCanvasController : public EndGameCanvasController {
+    DESCRIBED_CLASS(FailGameCanvasController, EndGameCanvasController)
+
+public:
+    void SetOnRevive(std::function<void(bool isPremium)> onRevive) { _onRevive = std::move(onRevive); }
+    void OnRevive();  // once
+    void OnCollectPressed() override;
+
+    void OnCreated() override;
+
+protected:
+    void OnOpen() override;
+    virtual std::string WaveLocalizationKey() const { return "l_wave"; }
+
+private:
+    void ShowReviveOffer(const IMode& mode);
+    void ShowNormalRevive();
+    void ShowPremiumRevive();
+    void ShowDiamondRevive(std::optional<int> price);
+    void OnRevivePurchaseNotPurchasable();
+    void ShowHint(const IMode& mode);
+    Task<> LeaveAfterInterstitial();
+
+    Ref<Text> _waveText;
+    Ref<GemTransactionHelper> _revivePremiumGemHelper;
+    Ref<Text> _revivePremiumPrice;
+    Ref<CurrencyTransactionButton> _reviveDiamondButton;  // for prices that somebody else sets
+    Ref<RewardedADButtonController> _reviveRVObject;
+    Ref<Text> _failHintText;
+    Ref<ombrik::LocalizationParameter> _failHintTextLocalizationParameter;
+    Ref<SceneObject> _gotoMenuRoot;
+
+    std::function<void(bool isPremium)> _onRevive;
+    bool _isPremiumRevive = false;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,92 @@
+#include "commerce/ads/RewardedADButtonController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BossAndRevive.h"
+#include "items/ItemService.h"
+#include "items/rewards/RewardSystem.h"
+#include "items/views/RewardView.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Random.h"
+#include "run/hud/FailGameCanvasController.h"
+#include "run/hud/ReviveMechanicService.h"
+#include "run/hud/WinGameCanvasController.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class EndScreensTest : public GameTest {
+protected:
+    template <class Screen>
+    Ref<Screen> Open() {
+        Popup::New<Screen>().OnOpen([this](Screen& screen) {
+            screen.SetProgress(1.3f);
+            screen.SetOnContinue([this] { ++left; });
+        });
+        EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<Screen>()); }));
+        return Popup::TryGetActive<Screen>();
+    }
+    int left = 0;
+};
+
+TEST_F(EndScreensTest, VictoryShowsWhatIsPendingAndAVideoDoublesIt) {
+    auto& rewards = GetItemService()->Reward();
+    rewards.AddPending(ItemNames::BlueCoins, 10, TransactionLocation::None);
+    rewards.AddPending(ItemNames::Diamonds, 5, TransactionLocation::None);
+    rewards.AddPending(ItemNames::BlueCoins, 20, TransactionLocation::None);
+    GetData<GameParams>()->AnalyticsTracking = 3;
+
+    const auto screen = Open<WinGameCanvasController>();
+    EXPECT_EQ(screen->Owner()->GetComponentsInChildren<RewardView>().size(), 2u);
+    EXPECT_TRUE(screen->Owner()->FindBelow("RewardedADParent")->IsActive());
+    screen->Owner()
+        ->FindBelow("CollectX2Button")
+        ->GetComponent<RewardedADButtonController>()
+        ->OnRewardedADCompleted.Raise(true);
+
+    const auto doubled = Merge(rewards.GetPendingRewards());
+    ASSERT_EQ(doubled.size(), 2u);
+    EXPECT_EQ(doubled[0].Amount, 60);
+    screen->OnCollectPressed();  // a second press before the popup is gone
+    EXPECT_EQ(left, 1);
+}
+
+TEST_F(EndScreensTest, DefeatIsLeftOrRevivedOnce) {
+    int revived = 0;
+    auto screen = Open<FailGameCanvasController>();
+    screen->SetOnRevive([&](bool) { ++revived; });
+    screen->OnRevive();
+    screen->OnRevive();
+    screen->OnCollectPressed();
+    EXPECT_EQ(revived, 1);
+    EXPECT_EQ(left, 0);
+
+    ASSERT_TRUE(StepUntil([] { return !Popup::TryGetActive<FailGameCanvasController>(); }));
+    screen = Open<FailGameCanvasController>();
+    screen->SetOnRevive([&](bool) { ++revived; });
+    screen->OnCollectPressed();
+    screen->OnCollectPressed();
+    screen->OnRevive();
+    EXPECT_EQ(revived, 1);
+    EXPECT_EQ(left, 1);
+}
+
+TEST_F(EndScreensTest, ARunMayGoOnByChanceAndNotInTheFirstLevels) {
+    const auto service = BaseGameContext::Get<ReviveMechanicService>();
+    const auto config = GetRemoteConfiguration<ReviveImprovementsConfig>();
+    struct {
+        int Level;
+        double Draw;
+        bool IsAlwaysShown, IsOffered;
+    } const cases[] = {
+        {1, 0.1, true, false}, {2, 0.4, false, true}, {2, 0.6, false, false}, {2, 0.6, true, true}};
+    for (const auto& each : cases) {
+        GetData<GameVariables>()->Level = each.Level;
+        config->AlwaysShowRevive = each.IsAlwaysShown;
+        Random::Shared().Script({each.Draw});
+        EXPECT_EQ(service->ReviveIsAvailable(), each.IsOffered) << each.Level << " " << each.Draw;
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
