@@ -181,7 +181,8 @@ void TroopController::OnDestroyed() {
     if (OmbrikContext::IsQuitting()) return;
     Tween::KillAll(Owner());
     if (_shouldCollectCoins && GameWorldStatsManager::Instance()) {
-        const auto camera = Camera::Main();
+        const auto view = CameraManager2D::Instance();
+        const auto camera = view ? view->Cam() : Camera::Main();
         const Vec3 place = camera ? camera->WorldToScreen(Owner()->Position()) : Vec3{};
         GameWorldStatsManager::Instance()->CollectCoins(Vec2::Of(place), KillValue, CoinSource::KILL);
     }

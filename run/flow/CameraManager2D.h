@@ -21,6 +21,7 @@ public:
     bool IsInBounds(Vec3 position, float additionalX = 0) const;
     // A point that the main camera sees, at the same place in the picture of this one.
     Vec3 ConvertFrom3DWorldspace(Vec3 point) const;
+    Ref<Camera> Cam() const { return _cam; }
     void EnableCombatCamera();
 
     void OnFirstFrame() override;

@@ -1,47 +1,118 @@
-// The coins and the health of a run, as the battle's overlay shows them.
+// The small counters of the battle screen.
 
+#include "battlefield/units/TroopController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunContentVariants.h"
+#include "framework/BaseGameContext.h"
+#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
+#include "platform/motion/Animator.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/CharacterManagerContainer.h"
+#include "run/flow/EnemyManager.h"
+#include "run/generation/FightDetail.h"
 
 namespace ombrik {
 
-class RunPurseView : public Component {
-    DESCRIBED_CLASS(RunPurseView, Component)
+namespace {
+
+// The player's health is that of a siege tower then, which shows it by itself.
+bool DoSiegeTowersFight() { return GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable; }
+
+}  // namespace
+
+class PlayerHealthDisplayer : public Component {
+    DESCRIBED_CLASS(PlayerHealthDisplayer, Component)
 
 public:
-    void OnEnabled() override {
-        const auto purse = GameWorldStatsManager::Instance();
-        Show(static_cast<float>(purse->Coins()));
-        _changes = purse->OnCoinsChanged.Add(this, &RunPurseView::Show);
-    }
-    void OnDisabled() override { _changes.Disconnect(); }
-
-private:
-    void Show(float coins) { _coinsText->SetText(std::to_string(static_cast<int>(coins))); }
-
-    Ref<Text> _coinsText;
-    Connection _changes;
-};
-DESCRIBE(RunPurseView, _coinsText)
-
-class RunHealthView : public Component {
-    DESCRIBED_CLASS(RunHealthView, Component)
-
-public:
-    void OnEnabled() override {
+    void OnFirstFrame() override {
+        if (DoSiegeTowersFight()) return Owner()->SetActive(false);
         const auto stats = GameWorldStatsManager::Instance();
-        Show(stats->CurrentHealth());
-        _changes = stats->OnHealthChanged.Add(this, &RunHealthView::Show);
+        _lastCheckedHealthValue = stats->CurrentHealth();
+        stats->OnHealthChanged.Add(this, &PlayerHealthDisplayer::HealthChanged);
+        _displayValue->SetText(std::to_string(_lastCheckedHealthValue));
     }
-    void OnDisabled() override { _changes.Disconnect(); }
 
 private:
-    void Show(int health) { _healthText->SetText(std::to_string(health)); }
+    void HealthChanged(int health) {
+        _displayValue->SetText(std::to_string(health));
+        Owner()->SetActive(health > 0);
+        if (health < _lastCheckedHealthValue) _animator->SetTrigger("Deincrement");
+        if (health > _lastCheckedHealthValue) _animator->SetTrigger("Increment");
+    }
 
-    Ref<Text> _healthText;
-    Connection _changes;
+    Ref<Text> _displayValue;
+    Ref<Animator> _animator;
+    int _lastCheckedHealthValue = 0;  // at the start of the run
 };
-DESCRIBE(RunHealthView, _healthText)
+DESCRIBE(PlayerHealthDisplayer, _displayValue, _animator)
+
+class FightEnemyRemainingDisplayer : public Component {
+    DESCRIBED_CLASS(FightEnemyRemainingDisplayer, Component)
+
+public:
+    void OnFirstFrame() override {
+        const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+        Show(false);
+        if (DoSiegeTowersFight() || mode->TryGetModuleOfType<IEndlessWaveTimerUiModeModule>())
+            return Owner()->SetActive(false);
+        const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
+        enemies->OnFightStarted.Add(this, &FightEnemyRemainingDisplayer::FightStarted);
+        enemies->OnFightEnded.Add(this, &FightEnemyRemainingDisplayer::FightEnded);
+    }
+
+private:
+    void FightStarted(FightDetail& fight) {
+        _total = static_cast<int>(fight.Enemies.size());
+        _kills = fight.OnNumberKilledChanged.Add(this, &FightEnemyRemainingDisplayer::KillsChanged);
+        Show(true);
+        KillsChanged(fight.NumberKilled());
+    }
+    void FightEnded(FightDetail&) {
+        _kills.Disconnect();
+        Show(false);
+    }
+    void KillsChanged(int killed) {
+        const int left = _total - killed;
+        _displayValue->SetText(std::to_string(left));
+        if (left < 1) Show(false);
+    }
+    void Show(bool isFighting) { Owner()->SetActive(isFighting || _shouldNotHideIfReachingZero); }
+
+    Ref<Text> _displayValue;
+    bool _shouldNotHideIfReachingZero = false;
+    int _total = 0;
+    Connection _kills;
+};
+DESCRIBE(FightEnemyRemainingDisplayer, _displayValue, _shouldNotHideIfReachingZero)
+
+// Counts those who are alive, for waves without an end.
+class EndlessFightRemainingDisplayer : public Component {
+    DESCRIBED_CLASS(EndlessFightRemainingDisplayer, Component)
+
+public:
+    void OnEnabled() override {
+        const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
+        enemies->OnCharacterSpawned.Add(this, &EndlessFightRemainingDisplayer::Refresh);
+        enemies->OnCharacterKilled.Add(this, &EndlessFightRemainingDisplayer::Refresh);
+    }
+    void OnDisabled() override {
+        const auto sides = CharacterManagerContainer::Instance();
+        if (!sides) return;
+        sides->EnemyManager->OnCharacterSpawned.Remove(this, &EndlessFightRemainingDisplayer::Refresh);
+        sides->EnemyManager->OnCharacterKilled.Remove(this, &EndlessFightRemainingDisplayer::Refresh);
+    }
+
+private:
+    void Refresh(TroopController&) {
+        const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
+        _counterText->SetText(std::to_string(enemies->AllCharacters().size()));
+    }
+
+    Ref<Text> _counterText;
+};
+DESCRIBE(EndlessFightRemainingDisplayer, _counterText)
 
 }  // namespace ombrik

@@ -1,0 +1,92 @@
+#include "run/hud/InGamePausePopUp.h"
+
+#include "commerce/ads/FullScreenInterstitialService.h"
+#include "common/WorldSettingsManager.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/OmbrikContext.h"
+#include "framework/views/DefaultSceneTransition.h"
+#include "framework/views/UIService.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(InGamePausePopUp, _pausePanel, _confirmationPanel, OnOkClicked, OnEndRunClicked, OnEndRunCancelled,
+         OnEndRunConfirmed)
+DESCRIBE(PauseButton, Pause)
+
+namespace {
+
+constexpr const char* Token = "InGamePausePopUp";
+
+void SetPause(bool isOn) {
+    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(isOn);
+}
+
+}  // namespace
+
+void InGamePausePopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
+                            const Action& onShowCompleted) {
+    OmbrikContext::BlockInputOnGrid(Token);
+    SetPause(true);
+    OnEndRunCancelled();
+    BasePopUp::Show(data, onShowStarted, onShowCompleted);
+}
+
+void InGamePausePopUp::Hide(const Action& onHideStarted, const Action& onHideCompleted) {
+    OmbrikContext::UnblockInputOnGrid(Token);
+    SetPause(false);
+    BasePopUp::Hide(onHideStarted, onHideCompleted);
+}
+
+void InGamePausePopUp::OnOkClicked() { GetUIService()->HidePopUp(Id()); }
+
+void InGamePausePopUp::OnEndRunClicked() {
+    _pausePanel->SetActive(false);
+    _confirmationPanel->SetActive(true);
+}
+
+void InGamePausePopUp::OnEndRunCancelled() {
+    _pausePanel->SetActive(true);
+    _confirmationPanel->SetActive(false);
+}
+
+void InGamePausePopUp::OnEndRunConfirmed() {
+    if (!IsVisible()) return;
+    GetUIService()->HidePopUp(Id());
+    EndRun().Forget();
+}
+
+Task<> InGamePausePopUp::EndRun() {
+    try {
+        co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(
+            "triggerExitGame", [](bool) {
+                GetNotificationService()->Notify(NotificationGameplay::GameQuit);
+                SetPause(false);
+                GetOmbrikContext()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+            });
+    } catch (...) {
+        Log::Exception(std::current_exception(), "the end of the run");
+    }
+}
+
+// A run that is over has its end screen.
+void PauseButton::Pause() {
+    if (_isOpening || _popUp ||
+        GameStateManager::IsLevelEnd(GameStateManager::Instance()->CurrentGameState()))
+        return;
+    _isOpening = true;
+    Open(this).Forget();
+}
+
+Task<> PauseButton::Open(Ref<PauseButton> self) {
+    const auto popUp = co_await GetUIService()->ShowPopUp<InGamePausePopUp>();
+    if (!self) co_return;
+    self->_popUp = popUp;
+    self->_isOpening = false;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "framework/views/BaseView.h"
+
+namespace ombrik {
+
+// Stops the run until the player goes on or gives it up.
+class InGamePausePopUp : public BasePopUp {
+    DESCRIBED_CLASS(InGamePausePopUp, BasePopUp)
+
+public:
+    void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
+              const Action& onShowCompleted = {}) override;
+    void Hide(const Action& onHideStarted = {}, const Action& onHideCompleted = {}) override;
+
+    void OnOkClicked();
+    void OnEndRunClicked();
+    void OnEndRunCancelled();
+    void OnEndRunConfirmed();
+
+private:
+    static Task<> EndRun();
+
+    Ref<SceneObject> _pausePanel;
+    Ref<SceneObject> _confirmationPanel;
+};
+
+// The battle screen's button for it.
+class PauseButton : public Component {
+    DESCRIBED_CLASS(PauseButton, Component)
+
+public:
+    void Pause();
+
+private:
+    static Task<> Open(Ref<PauseButton> self);
+
+    Ref<InGamePausePopUp> _popUp;
+    bool _isOpening = false;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,92 @@
+// What the battle screen says about the production of the board.
+
+#include <cmath>
+
+#include "board/production/GearSpawnerController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BoardVariants.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "run/shop/PurchaseShopController.h"
+
+namespace ombrik {
+
+// Tells in the shop whether a change of the board was for the better.
+class ProductionBanner : public Component {
+    DESCRIBED_CLASS(ProductionBanner, Component)
+
+public:
+    void OnEnabled() override {
+        Hide();
+        _changes =
+            GearSpawnerController::OnAnyProductionFeedback.Add(this, &ProductionBanner::ProductionChanged);
+    }
+    void OnDisabled() override {
+        _changes.Disconnect();
+        Hide();
+    }
+    // All changes of a frame count together.
+    void LateUpdate() override {
+        if (std::abs(_pendingChange) > 1e-6f) Show(_pendingChange > 0 ? _up : _down);
+        _pendingChange = 0;
+        if (_hideAt > 0 && Clock::UnscaledTime() >= _hideAt) Hide();
+    }
+
+private:
+    void ProductionChanged(float change) {
+        const int level = GetData<GameParams>()->AnalyticsTracking + 1;
+        if (level <= GetRemoteConfiguration<ABTestingProductionGearDisplay>()->ProductionBannerMaxLevel &&
+            PurchaseShopController::OpenShop())
+            _pendingChange += change;
+    }
+    void Show(const Ref<SceneObject>& banner) {
+        Hide();
+        banner->SetActive(true);
+        _hideAt = Clock::UnscaledTime() + _visibleSeconds;
+    }
+    void Hide() {
+        _up->SetActive(false);
+        _down->SetActive(false);
+        _hideAt = 0;
+    }
+
+    Ref<SceneObject> _up, _down;
+    float _visibleSeconds = 2;
+    float _pendingChange = 0;
+    double _hideAt = 0;  // 0: nothing shows
+    Connection _changes;
+};
+DESCRIBE(ProductionBanner, _up, _down, _visibleSeconds)
+
+// Warns while no spawner of the board produces enough.
+class LowProductionBannerUI : public Component {
+    DESCRIBED_CLASS(LowProductionBannerUI, Component)
+
+public:
+    void OnEnabled() override {
+        _bannerRoot->SetActive(false);
+        GetNotificationService()->Subscribe(NotificationGameplay::LowProductionStateChanged, this,
+                                            &LowProductionBannerUI::StateChanged);
+    }
+    void OnDisabled() override {
+        _bannerRoot->SetActive(false);
+        if (const auto bus = GetNotificationService())
+            bus->UnSubscribe(NotificationGameplay::LowProductionStateChanged, this,
+                             &LowProductionBannerUI::StateChanged);
+    }
+
+private:
+    void StateChanged(NotificationEventData data) {
+        _bannerRoot->SetActive(data.GetValue<bool>("allSpawnersLow"));
+    }
+
+    Ref<SceneObject> _bannerRoot;
+};
+DESCRIBE(LowProductionBannerUI, _bannerRoot)
+
+}  // namespace ombrik

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "framework/NotificationEvent.h"
+#include "platform/motion/Ease.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Image;
+class RectTransform;
+class Text;
+
+// A fight on the bar that has something special: a structure, or the end.
+class ProgressIndicatorCheckpoint : public Component {
+    DESCRIBED_CLASS(ProgressIndicatorCheckpoint, Component)
+
+public:
+    void Show(bool isReached, bool isCurrent);
+
+private:
+    Ref<Image> _fill;
+    Ref<SceneObject> _currentIndicator;
+};
+
+// How far the run has come. An arrow rides on the end of the bar, and over the checkpoints.
+class ProgressIndicator : public Component {
+    DESCRIBED_CLASS(ProgressIndicator, Component)
+
+public:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+private:
+    void TransitionStarted(NotificationEventData) { Apply(true); }
+    void WaveStarted(NotificationEventData);
+    void SpawnCheckpoints();
+    void Apply(bool isDelayed);
+    void ShowText(const std::string& text);
+    void UpdateCheckpoints();
+    void SetFill(float fill);
+    float XOf(float fill) const;
+
+    Ref<RectTransform> _backgroundImage;
+    Ref<Image> _fillImage;
+    Ref<Text> _progressText;
+    Ref<SceneObject> _hardWaveIndicator;
+    Ref<SceneObject> _fillArrow;
+    Ref<ProgressIndicatorCheckpoint> _checkpointPrefab, _finalCheckpointPrefab;
+    float _progressBarAnimationDelay = 0.5f;
+    float _progressBarDuration = 0.2f;
+    Easing _progressBarEase = Ease::OutQuad;
+    float _fillArrowCheckpointYOffset = 20, _fillArrowFinalCheckpointYOffset = 40;
+
+    std::vector<std::pair<int, Ref<ProgressIndicatorCheckpoint>>> _checkpoints;  // by their fights
+    float _fillArrowBaseY = 0;
+    float _arrowOffset = 0;
+    bool _hasHandledFirstWaveStarted = false;
+    int _lastAppliedFightIndex = -1;
+    Tween _fillTween;
+};
+
+}  // namespace ombrik
