@@ -1,14 +1,32 @@
 #include "lobby/MainMenu.h"
 
+#include <algorithm>
+
 #include "common/RemoteConfigService.h"
 #include "common/WorldSettingsManager.h"
-#include "common/config/Difficulty.h"
-#include "framework/BaseGameContext.h"
+#include "common/config/BalancingOverrides.h"
+#include "common/config/Economy.h"
+#include "framework/NotificationService.h"
+#include "framework/OmbrikContext.h"
+#include "framework/SequenceService.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/UIManager.h"
+#include "items/ContextVariables.h"
+#include "items/ItemService.h"
 #include "items/flight/FlyingCurrencyService.h"
+#include "items/gears/GearDeckbuilding.h"
+#include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
+#include "lobby/GameUpgradeRedirector.h"
+#include "lobby/IncompleteDeckPopup.h"
 #include "lobby/PreGameRootCanvasController.h"
+#include "lobby/chain/LobbySequenceItems.h"
+#include "lobby/locks/FeatureLocker.h"
+#include "lobby/locks/FeatureUnlockerService.h"
 #include "modes/GameplayService.h"
+#include "modes/boss/BossMode.h"
+#include "modes/boss/BossModeService.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -21,33 +39,144 @@ namespace ombrik {
 
 DESCRIBE(MainMenu)
 
+namespace {
+
+template <class Item, class... Args>
+void Add(SequenceItems& items, Args&&... args) {
+    items.push_back(std::make_shared<Item>(std::forward<Args>(args)...));
+}
+
+}  // namespace
+
+// Entering
+
 void MainMenu::OnEnterInternal() {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
-    const auto screen = UIManager::Instance()->Open<MainMenuScreen>();
-    _home = screen->ScreenSystem()->Open<PreGameRootCanvasController>();
+    _mainScreen = UIManager::Instance()->Open<MainMenuScreen>();
+    _home = _mainScreen->ScreenSystem()->Open<PreGameRootCanvasController>();
     _home->OnPlayButtonPressed.Add(this, &MainMenu::PlayGame);
     InitGameState();
 }
 
 void MainMenu::InitGameState() {
-    const auto settings = WorldSettingsManager::Instance();
-    if (settings) settings->AttachToGameStateManager(GameStateManager::Instance());
-    const bool isNew =
-        !GetData<GameVariables>()->FirstTutorial && GetData<GameParams>()->AnalyticsTracking == 0;
-    if (isNew) {
-        PlayGame();
-        return;
-    }
-    GameStateManager::Instance()->SetGameState(GameState::Pregame);
+    const bool isKnown =
+        GetData<GameVariables>()->FirstTutorial || GetData<GameParams>()->AnalyticsTracking != 0;
+    if (isKnown) return InitializeGameState();
+    if (const auto settings = WorldSettingsManager::Instance())
+        settings->AttachToGameStateManager(GameStateManager::Instance());
+    PlayGame();
 }
 
+void MainMenu::InitializeGameState() {
+    GameStateManager::Instance()->SetGameState(GameState::PregameLoading);
+    if (const auto settings = WorldSettingsManager::Instance())
+        settings->AttachToGameStateManager(GameStateManager::Instance());
+    HandleGxpCohortMigration();
+    UpdateSharedData();
+    OpenPopupsThenPayoutAndRefreshUISequence();
+}
+
+// Once for each account that has collected gear XP while there was an upgrade system for it.
+void MainMenu::HandleGxpCohortMigration() {
+    const auto rollback = GetData<RollbackSave>();
+    const auto currencies = GetData<CurrencySave>();
+    const auto found = currencies->Currencies.find(ItemNames::Gxp);
+    if (rollback->WasInGxpCohort || found == currencies->Currencies.end() || found->second.Amount <= 0 ||
+        GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate)
+        return;
+    rollback->WasInGxpCohort = true;
+    rollback->Save();
+    found->second.HasBeenCollected = false;
+    currencies->Save();
+}
+
+void MainMenu::UpdateSharedData() {
+    const auto params = GetData<GameParams>();
+    const auto shared = GetData<SharedData>();
+    shared->Chapter = params->SceneOn + params->OverScene + 1;
+    shared->Save();
+}
+
+// What is new
+
+void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
+    if (const auto tab = GameUpgradeRedirector::TryGetMainMenuRedirector())
+        GameUpgradeRedirector::RedirectToTab(*tab);
+    SequenceItems items;
+    Add<ControlLockSequenceItem>(items, "Disable Controls", true);
+    Add<ZoneUnlockedPopUpSequenceItem>(items, "ZoneUnlockedPopUp");
+    WrapWithControlLock(items, [](SequenceItems& popups) {
+        Add<ChapterRewardsPopUpSequenceItem>(popups, "ChapterRewardsPopUp");
+    });
+    AddPayout(items);
+    AddFeatureLocks(items);
+    Add<ControlLockSequenceItem>(items, "Enable Controls", false);
+    Add<CallbackSequenceItem>(items, "CallbackUpdateUI", [this] { UpdateUI(); });
+    Add<CallbackSequenceItem>(items, "StateCallback",
+                              [] { GameStateManager::Instance()->SetGameState(GameState::Pregame); });
+    Run(std::make_shared<SequenceRunner>(std::move(items), "NewRunner", [] {
+        GetNotificationService()->Notify(ContextVariables::MAIN_MENU_SEQUENCE_COMPLETED);
+    }));
+}
+
+void MainMenu::AddPayout(SequenceItems& items) const {
+    if (GetItemService()->Reward().HasPendingRewards()) {
+        Add<WaitForSecondsSequenceItem>(items, "WaitForSeconds", 0.5f);
+        Add<AnimateRewardsSequenceItem>(items, "AnimateRewards");
+        Add<WaitForSecondsSequenceItem>(items, "WaitForSeconds", 0.25f);
+    }
+    Add<WaitBoolSequenceItem>(items, "WaitRewards", [] {
+        const auto flight = FlyingCurrencyService::Instance();
+        return flight && flight->HasActiveAnimations();
+    });
+}
+
+void MainMenu::AddFeatureLocks(SequenceItems& items) {
+    const auto service = GetFeatureUnlockerService();
+    for (const auto& locker : service->ToUnlock()) {
+        Add<FeatureLockerSequenceItem>(items, "FeatureLocker" + locker->LockId, locker,
+                                       service->onFeatureUnlock);
+    }
+}
+
+void MainMenu::UpdateUI() {
+    _mainScreen->InitializeSubScreens();
+    _home->UpdateMainMissionPanel();
+}
+
+// Playing
+
 void MainMenu::PlayGame() {
+    const auto gears = GetGearService();
+    if (!gears->IgnoreDeckSlotRestrictions() && !gears->Deckbuilding().CanPlay()) {
+        Popup::New<IncompleteDeckPopup>()
+            .OnClose([screen = _mainScreen](IncompleteDeckPopup&) {
+                if (screen) screen->SimulateClickOnTab(TabId::Deck, false);
+            })
+            .SetBackdrop(BackdropUsage::TriggerEvent);
+        return;
+    }
     const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
-    if (const auto analytics = mode->TryGetModuleOfType<IAnalyticsModeModule>())
-        GetGameplayAnalyticsService()->GameMode = analytics->AnalyticsTrackingID();
+    GetGameplayAnalyticsService()->GameMode =
+        mode->TryGetModuleOfType<IAnalyticsModeModule>()->AnalyticsTrackingID();
+    if (GetRemoteConfiguration<BalancingProcessConfig>()->EvaluateProgressOnStart)
+        GameProgressManager::Instance()->RecalculateFightPower(*mode);
     ChangeMode<Gameplay>();
 }
 
-void MainMenu::OnExitInternal() { _home->OnPlayButtonPressed.Remove(this, &MainMenu::PlayGame); }
+void MainMenu::SetupBossModeForResume(const std::string& levelId) {
+    const auto& missions = GetOmbrikContext()->Settings()->BossMissionSettings->AllBossMissions;
+    const auto mission = std::ranges::find(missions, levelId, [](const auto& each) { return each->LevelID; });
+    if (mission == missions.end()) return;
+    GetBossModeService()->SetCurrentBossMission(*mission);
+    const BossModeArgs args(*mission);
+    BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
+}
+
+void MainMenu::OnExitInternal() {
+    if (const auto flight = FlyingCurrencyService::Instance()) flight->CancelAnimations();
+    StopAllRoutines();
+    _home->OnPlayButtonPressed.Remove(this, &MainMenu::PlayGame);
+}
 
 }  // namespace ombrik

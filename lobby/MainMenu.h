@@ -1,17 +1,22 @@
 #pragma once
 
+#include "common/ControlLockSequenceItem.h"
 #include "framework/modes/Mode.h"
 
 namespace ombrik {
 
+class MainMenuScreen;
 class PreGameRootCanvasController;
 
-// The lobby as a mode of the application. A new player goes straight into his first run.
+// The lobby as a mode of the application. A new player goes straight into the first run. Everybody else first sees what is new:
+// the pay of the last run, a new chapter, features that open.
 class MainMenu : public Mode {
     DESCRIBED_CLASS(MainMenu, Mode)
 
 public:
     void PlayGame();
+    // Makes that mission the next run. Nothing happens when there is none with this id.
+    static void SetupBossModeForResume(const std::string& levelId);
 
 protected:
     void OnEnterInternal() override;
@@ -19,8 +24,16 @@ protected:
 
 private:
     void InitGameState();
+    void InitializeGameState();
+    static void HandleGxpCohortMigration();
+    static void UpdateSharedData();
+    void OpenPopupsThenPayoutAndRefreshUISequence();
+    void AddPayout(SequenceItems& items) const;
+    static void AddFeatureLocks(SequenceItems& items);
+    void UpdateUI();
 
     Ref<PreGameRootCanvasController> _home;
+    Ref<MainMenuScreen> _mainScreen;
 };
 
 }  // namespace ombrik

@@ -6,6 +6,7 @@
 namespace ombrik {
 
 class Text;
+class UIProgressBar;
 
 // The home of the lobby: where the player stands in the campaign, and the way into the next run.
 class PreGameRootCanvasController : public Screen {
@@ -14,14 +15,20 @@ class PreGameRootCanvasController : public Screen {
 public:
     Event<> OnPlayButtonPressed;
 
-    void Play() { OnPlayButtonPressed.Raise(); }
+    void OnStartPressed();          // refused until the lobby has shown all that is new
+    void UpdateMainMissionPanel();  // a won level fills the bar
 
 protected:
     void OnOpen() override;
+    void OnClose() override;
 
 private:
-    Ref<Text> _chapterText;
-    Ref<Text> _levelText;
+    void ShowMission();
+
+    Ref<Text> _chapterNameText;
+    Ref<Text> _missionProgressText;
+    Ref<UIProgressBar> _progressBar;
+    Ref<SceneObject> _pageBackground;  // of the other pages; here the player sees the world
 };
 
 }  // namespace ombrik

@@ -55,6 +55,7 @@ public:
     void UnregisterAttractor(const Ref<IAttractorHolder>& holder, ItemNames item);
 
     bool HasActiveAnimations() const { return !_bursts.empty(); }
+    float DelayBetweenBursts() const { return _delayBetweenBursts; }  // in seconds
     void CancelAnimations();  // their counters and callbacks are told that they have ended
     // On top of the game's speed: its inverse lets icons always fly equally fast.
     void SetTimeScale(float timeScale);

@@ -1,6 +1,7 @@
 #include "run/flow/RunView.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
@@ -21,50 +22,64 @@ constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 // Of the battlefield: how wide it is at least, and the lower edge of where units walk.
 constexpr float FieldWidth = 10, FieldHeight = 5.625f, FieldBottom = -1.95f;
 
+// In the lobby it is seen from nearer, with the castle in the middle.
+constexpr float LobbyHeight = 9.6f, LobbyX = -3.9f, LobbyBottom = -3.7f;
+
 constexpr float SlideSeconds = 0.45f;
 
+float TableBottom(GameState state) {
+    if (state == GameState::Pregame || state == GameState::PregameLoading) return BoardTop;
+    return state == GameState::Store ? ShopBottom : BoardBottom;
+}
+
 }  // namespace
+
+RunView::RunView() : _tableBottom(BoardTop) {}
 
 void RunView::OnFirstFrame() {
     const auto states = GameStateManager::Instance();
     states->OnStateChanged.Add(this, &RunView::StateChanged);
+    StateChanged(states->CurrentGameState());
 }
 
 void RunView::Update() {
     if (Camera::Main()->Aspect() != _aspect) FitCameras();
     const auto battle = _battleCamera->Owner();
-    const float x = CameraManager2D::Instance()->Owner()->Position().X;
+    const float x = CameraManager2D::Instance()->Owner()->Position().X + LobbyX * LobbyPart();
     if (battle->Position().X != x) battle->SetPosition({x, battle->Position().Y, battle->Position().Z});
 }
 
 void RunView::StateChanged(GameState state) {
     if (state == GameState::Transition) return;
     _change.Kill();
-    _change = Tween::Value(_shopPart, state == GameState::Store ? 1 : 0, SlideSeconds,
-                           [this](float part) { ShowShop(part); });
+    _change = Tween::Value(_tableBottom, TableBottom(state), SlideSeconds, [this](float bottom) {
+        _tableBottom = bottom;
+        FitCameras();
+    });
     _change.SetEase(Ease::InOutQuad).BindTo(this);
 }
 
-void RunView::ShowShop(float part) {
-    _shopPart = part;
-    FitCameras();
+float RunView::LobbyPart() const {
+    return std::clamp((_tableBottom - BoardBottom) / (BoardTop - BoardBottom), 0.0f, 1.0f);
 }
 
 void RunView::FitCameras() {
     const auto table = Camera::Main();
     _aspect = table->Aspect();
     const float size = std::max(Width / _aspect, Height) / 2;
-    const float bottom = BoardBottom + _shopPart * (ShopBottom - BoardBottom);
     table->SetOrthographicSize(size);
-    table->Owner()->SetPosition({0, bottom + size, -10});
+    table->Owner()->SetPosition({0, _tableBottom + size, -10});
 
     // The battle has what is left above the board, as wide as its scenery allows.
-    const float top = (BoardTop - bottom) / (2 * size), height = 1 - top;
+    const float top = (BoardTop - _tableBottom) / (2 * size), height = 1 - top;
     const float width = std::min(1.0f, 3.2f * height / _aspect);
     _battleCamera->SetViewport({(1 - width) / 2, top, width, height});
-    const float fieldSize = std::max(FieldWidth / _battleCamera->Aspect(), FieldHeight) / 2;
+    const float fieldHeight = std::max(FieldWidth / _battleCamera->Aspect(), FieldHeight);
+    const float seen = std::lerp(fieldHeight, LobbyHeight, LobbyPart());
+    const float fieldBottom = std::lerp(FieldBottom, LobbyBottom, LobbyPart());
+    _battleCamera->SetOrthographicSize(seen / 2);
     const auto battle = _battleCamera->Owner();
-    battle->SetPosition({battle->Position().X, FieldBottom + fieldSize, battle->Position().Z});
+    battle->SetPosition({battle->Position().X, fieldBottom + seen / 2, battle->Position().Z});
 }
 
 }  // namespace ombrik

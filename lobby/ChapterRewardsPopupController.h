@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "framework/popups/Popup.h"
+#include "items/rewards/Rewards.h"
+
+namespace ombrik {
+
+class Button;
+class RewardView;
+
+// What a finished chapter has given, and what is open now.
+class ChapterRewardsPopupController : public Popup {
+    DESCRIBED_CLASS(ChapterRewardsPopupController, Popup)
+
+public:
+    // `onCollect` follows the press on the button, which closes the popup first.
+    void Initialize(const std::vector<RewardData>& rewards, std::function<void()> onCollect);
+
+    void OnCreated() override;
+
+protected:
+    void OnClose() override;
+
+private:
+    Vec2 _rewardSize{220, 220};
+    Ref<SceneObject> _rewardContainer;
+    Ref<Button> _collect;
+    std::vector<Ref<RewardView>> _views, _additionalRewardViews;
+};
+
+}  // namespace ombrik

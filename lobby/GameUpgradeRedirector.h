@@ -1,0 +1,34 @@
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "framework/tabs/TabsController.h"
+
+namespace ombrik {
+
+class EndGameCanvasController;
+
+// A button of the end screens that leaves them for a page of the lobby, where the player grows stronger.
+class GameUpgradeRedirector : public Component {
+    DESCRIBED_CLASS(GameUpgradeRedirector, Component)
+
+public:
+    // The page that was chosen on the last end screen, if one was. It outlives the restart.
+    static std::optional<TabId> TryGetMainMenuRedirector();
+    static void RedirectToTab(TabId tab);  // the next lobby begins there
+
+    void OnButtonClick();
+
+    void OnEnabled() override;
+    void OnFirstFrame() override;
+
+private:
+    bool CheckTabAvailability() const;
+
+    Ref<EndGameCanvasController> _endGameCanvasController;
+    TabId _redirectToTab = TabId::Deck;
+    std::string _lockId;
+};
+
+}  // namespace ombrik

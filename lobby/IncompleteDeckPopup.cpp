@@ -1,0 +1,9 @@
+#include "lobby/IncompleteDeckPopup.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(IncompleteDeckPopup)
+
+}  // namespace ombrik

@@ -1,0 +1,36 @@
+#include "lobby/ZoneUnlockedDisplayController.h"
+
+#include "common/localization/Localization.h"
+#include "framework/OmbrikContext.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Random.h"
+#include "platform/ui/Text.h"
+#include "run/generation/ChaptersProgressionSettings.h"
+
+namespace ombrik {
+
+DESCRIBE(ZoneUnlockedDisplayController, _textForChapterName, _textForDescription, OnAnimationCompleted)
+
+bool ZoneUnlockedDisplayController::Validate(const std::string& id) {
+    return !GetData<UIUnlockSave>()->IsUnlocked(id);
+}
+
+void ZoneUnlockedDisplayController::Initialize(const ChapterSettings& chapter) {
+    const auto params = GetData<GameParams>();
+    _textForChapterName->SetText(Format("{0}. {1}", params->SceneOn + params->OverScene + 1,
+                                        Localization::GetTranslation(chapter.DisplayNameLocalizationKey)));
+    const auto& texts = chapter.LocalizationStrings;
+    if (texts.empty()) return;
+    const int chosen = Random::Looks().Below(static_cast<int>(texts.size()));
+    _textForDescription->SetText(Localization::GetTranslation(texts[chosen]));
+}
+
+void ZoneUnlockedDisplayController::OnAnimationCompleted() {
+    GetData<UIUnlockSave>()->Unlock(UniqueID);
+    Close();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "framework/popups/Popup.h"
+
+namespace ombrik {
+
+class ChapterSettings;
+class Text;
+
+// Presents a new chapter when the player sees it for the first time.
+class ZoneUnlockedDisplayController : public Popup {
+    DESCRIBED_CLASS(ZoneUnlockedDisplayController, Popup)
+
+public:
+    static bool Validate(const std::string& id);  // whether it hasn't been shown yet
+
+    std::string UniqueID;  // under which it is remembered
+    void Initialize(const ChapterSettings& chapter);
+    void OnAnimationCompleted();
+
+private:
+    Ref<Text> _textForChapterName;
+    Ref<Text> _textForDescription;
+};
+
+}  // namespace ombrik

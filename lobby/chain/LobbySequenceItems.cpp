@@ -1,0 +1,122 @@
+#include "lobby/chain/LobbySequenceItems.h"
+
+#include <algorithm>
+
+#include "common/ChapterRewardsManager.h"
+#include "framework/BaseGameContext.h"
+#include "framework/popups/Popup.h"
+#include "framework/screens/UIManager.h"
+#include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/flight/FlyingCurrencyService.h"
+#include "items/rewards/RewardProvider.h"
+#include "items/rewards/RewardSystem.h"
+#include "lobby/ChapterRewardsPopupController.h"
+#include "lobby/ZoneUnlockedDisplayController.h"
+#include "lobby/locks/FeatureLocker.h"
+#include "lobby/locks/FeatureUnlockedPopup.h"
+#include "modes/GameplayService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Numbers.h"
+#include "run/generation/ChapterSettings.h"
+
+namespace ombrik {
+
+namespace {
+
+Vec2 Center() { return {UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y}; }
+
+}  // namespace
+
+Task<> AWaitingSequenceItem::StartAsync() {
+    Begin();
+    return tasks::Until([this] { return IsSequenceFinished; }, CancellationTokenSource.Token());
+}
+
+ZoneUnlockedPopUpSequenceItem::ZoneUnlockedPopUpSequenceItem(std::string name)
+    : AWaitingSequenceItem(std::move(name)),
+      _chapterSettings(
+          BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Default)->GetChapterSettings()) {}
+
+void ZoneUnlockedPopUpSequenceItem::Begin() {
+    if (!_chapterSettings->ShowWorldUnlock ||
+        !ZoneUnlockedDisplayController::Validate(_chapterSettings->ID)) {
+        IsSequenceFinished = true;
+        return;
+    }
+    Popup::New<ZoneUnlockedDisplayController>()
+        .OnOpen([chapter = _chapterSettings](ZoneUnlockedDisplayController& popup) {
+            popup.UniqueID = chapter->ID;
+            popup.Initialize(*chapter);
+        })
+        .OnClose([this](ZoneUnlockedDisplayController&) { IsSequenceFinished = true; })
+        .SetPriority(0);
+}
+
+void ChapterRewardsPopUpSequenceItem::Begin() {
+    const auto save = GetData<ChapterSave>();
+    if (save->ChapterRewardsPending < 1) {
+        IsSequenceFinished = true;
+        return;
+    }
+    std::vector<RewardData> rewards;
+    for (int i = 0; i < save->ChapterRewardsPending; ++i) {
+        const auto given = GetDataProvider()->Rewards().ClaimChapterRewards(
+            save->ChapterRewardsClaimed + i, TransactionLocation::ChapterReward);
+        rewards.insert(rewards.end(), given.begin(), given.end());
+    }
+    ChapterRewardsManager::Instance()->OnRewardsPaidOut();
+    Popup::New<ChapterRewardsPopupController>()
+        .OnOpen([rewards](ChapterRewardsPopupController& popup) {
+            popup.Initialize(
+                rewards, [rewards] { FlyingCurrencyService::Instance()->BurstRewards(rewards, Center()); });
+        })
+        .OnClose([this](ChapterRewardsPopupController&) { IsSequenceFinished = true; })
+        .SetPriority(1);
+}
+
+Task<> AnimateRewardsSequenceItem::StartAsync() {
+    constexpr double mostIcons = 25;
+    const auto flight = FlyingCurrencyService::Instance();
+    const auto token = CancellationTokenSource.Token();
+    for (const RewardData& reward :
+         FlyingCurrencyService::AggregateRewards(GetItemService()->Reward().ClaimPendingRewards(false))) {
+        reward.Item->Animate(ToInt(std::min(reward.Amount, mostIcons)), Center());
+        co_await tasks::DelayRealtime(flight->DelayBetweenBursts(), token);
+    }
+    co_await tasks::DelayRealtime(0.1, token);
+    co_await tasks::Until([flight] { return !flight || !flight->HasActiveAnimations(); }, token);
+    IsSequenceFinished = true;
+}
+
+void FeatureLockerSequenceItem::Begin() {
+    const auto popup = _feature->TryUnlock();
+    if (popup)
+        popup->OnClose([this](FeatureUnlockedPopup&) { IsSequenceFinished = true; });
+    else
+        IsSequenceFinished = true;
+}
+
+Task<> FeatureLockerSequenceItem::StartAsync() {
+    co_await AWaitingSequenceItem::StartAsync();
+    if (_feature) _onFeatureUnlock.Raise(_feature->LockId);
+}
+
+Task<> WaitForSecondsSequenceItem::StartAsync() {
+    co_await tasks::DelayRealtime(_secondsToWait, CancellationTokenSource.Token());
+    IsSequenceFinished = true;
+}
+
+Task<> WaitBoolSequenceItem::StartAsync() {
+    co_await tasks::Until([this] { return !_conditionToCheck(); }, CancellationTokenSource.Token());
+    IsSequenceFinished = true;
+}
+
+Task<> CallbackSequenceItem::StartAsync() {
+    if (_callback) _callback();
+    IsSequenceFinished = true;
+    return Task<>::Completed();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "framework/SequenceItem.h"
+#include "platform/core/Event.h"
+
+namespace ombrik {
+
+class ChapterSettings;
+class FeatureLocker;
+
+// What a player who comes back to the lobby sees first, one after the other; see MainMenu.
+
+// A step that ends when what it has shown is closed.
+class AWaitingSequenceItem : public SequenceItem {
+public:
+    using SequenceItem::SequenceItem;
+    Task<> StartAsync() override;
+
+protected:
+    virtual void Begin() = 0;  // sets IsSequenceFinished when nothing is to be seen
+};
+
+// Presents the chapter that the player has entered, once.
+class ZoneUnlockedPopUpSequenceItem : public AWaitingSequenceItem {
+public:
+    explicit ZoneUnlockedPopUpSequenceItem(std::string name);
+
+protected:
+    void Begin() override;
+
+private:
+    Ref<ChapterSettings> _chapterSettings;
+};
+
+// Grants what finished chapters give.
+class ChapterRewardsPopUpSequenceItem : public AWaitingSequenceItem {
+public:
+    using AWaitingSequenceItem::AWaitingSequenceItem;
+
+protected:
+    void Begin() override;
+};
+
+// Pays what the last run has earned, and lets it fly to the counters.
+class AnimateRewardsSequenceItem : public SequenceItem {
+public:
+    using SequenceItem::SequenceItem;
+    Task<> StartAsync() override;
+};
+
+// Opens a feature that is due.
+class FeatureLockerSequenceItem : public AWaitingSequenceItem {
+public:
+    FeatureLockerSequenceItem(std::string name, Ref<FeatureLocker> feature,
+                              Event<std::string>& onFeatureUnlock)
+        : AWaitingSequenceItem(std::move(name)), _feature(feature), _onFeatureUnlock(onFeatureUnlock) {}
+    Task<> StartAsync() override;
+
+protected:
+    void Begin() override;
+
+private:
+    Ref<FeatureLocker> _feature;
+    Event<std::string>& _onFeatureUnlock;
+};
+
+class WaitForSecondsSequenceItem : public SequenceItem {
+public:
+    WaitForSecondsSequenceItem(std::string name, float seconds)
+        : SequenceItem(std::move(name)), _secondsToWait(seconds) {}
+    Task<> StartAsync() override;
+
+private:
+    float _secondsToWait;
+};
+
+class WaitBoolSequenceItem : public SequenceItem {
+public:
+    WaitBoolSequenceItem(std::string name, std::function<bool()> isWaiting)
+        : SequenceItem(std::move(name)), _conditionToCheck(std::move(isWaiting)) {}
+    Task<> StartAsync() override;
+
+private:
+    std::function<bool()> _conditionToCheck;  // as long as it holds
+};
+
+class CallbackSequenceItem : public SequenceItem {
+public:
+    CallbackSequenceItem(std::string name, std::function<void()> callback)
+        : SequenceItem(std::move(name)), _callback(std::move(callback)) {}
+    Task<> StartAsync() override;
+
+private:
+    std::function<void()> _callback;
+};
+
+}  // namespace ombrik
