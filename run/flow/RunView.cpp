@@ -52,6 +52,10 @@ void RunView::Update() {
 void RunView::StateChanged(GameState state) {
     if (state == GameState::Transition) return;
     _change.Kill();
+    if (_aspect == 0) {  // nothing has been seen yet
+        _tableBottom = TableBottom(state);
+        return;
+    }
     _change = Tween::Value(_tableBottom, TableBottom(state), SlideSeconds, [this](float bottom) {
         _tableBottom = bottom;
         FitCameras();

@@ -30,9 +30,9 @@ TEST_F(ChapterSetupControllerTest, TheBackdropNeverEnds) {
     EnterChapter(1);
     const auto& backdrops = chapters->EnvironmentThemeContainer()->Children();
     ASSERT_EQ(backdrops.size(), 1u);
-    const auto view = chapters->Owner()->Parent()->Find("CameraManager/CombatView");
+    const auto view = chapters->Owner()->Parent()->Find("CameraManager");
     for (const float way : {15.0f, 165.0f, 0.0f}) {
-        view->SetPosition({way, 0, -10});
+        view->SetPosition({way, 0, 0});
         Engine::Step(1.0 / 60);
         Engine::Step(1.0 / 60);
         for (const auto& layer : backdrops[0]->Children())

@@ -21,11 +21,16 @@ protected:
         purse->CollectCoins({300, 900}, 50, CoinSource::KILL);
     }
     std::string Shown() const {
-        return CoinDisplayController::Active()->Owner()->FindBelow("CoinsText")->GetComponent<Text>()->GetText();
+        return CoinDisplayController::Active()
+            ->Owner()
+            ->FindBelow("CoinsText")
+            ->GetComponent<Text>()
+            ->GetText();
     }
     void FinishWave() {
-        GetNotificationService()->Notify(NotificationGameplay::WaveFinished,
-                                         NotificationEventData().SetValue("status", CompletionStatus::SUCCESS));
+        GetNotificationService()->Notify(
+            NotificationGameplay::WaveFinished,
+            NotificationEventData().SetValue("status", CompletionStatus::SUCCESS));
     }
     Ref<GameWorldStatsManager> purse = GameWorldStatsManager::Instance();
     Ref<SceneObject> drops = Scenes::FindFirst<WorldCoinDropEffect>()->Owner();

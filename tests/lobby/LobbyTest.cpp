@@ -1,0 +1,75 @@
+#include "framework/NotificationService.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/views/DefaultSceneTransition.h"
+#include "items/ContextVariables.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/rewards/RewardSystem.h"
+#include "lobby/GameUpgradeRedirector.h"
+#include "lobby/PreGameRootCanvasController.h"
+#include "lobby/locks/FeatureUnlockerService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "run/flow/GameStateManager.h"
+#include "run/flow/Gameplay.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class LobbyTest : public GameTest {
+protected:
+    // As somebody who has won that many levels.
+    void ComeBack(int level) {
+        const auto params = GetData<GameParams>();
+        params->AnalyticsTracking = level;
+        GetData<GameVariables>()->FirstTutorial = level > 0;
+        params->Save();
+        GetOmbrikContext()->RestartAsync(nullptr).Forget();
+        StepUntil([] { return !GameStateManager::Instance(); });
+        StepUntil([] { return GameStateManager::Instance() && GetOpenMainMenu(); });
+    }
+    static bool IsReady() { return GameStateManager::Instance()->CurrentGameState() == GameState::Pregame; }
+    static Ref<PreGameRootCanvasController> Home() {
+        return GetMainMenuSubScreen<PreGameRootCanvasController>();
+    }
+};
+
+TEST_F(LobbyTest, ANewPlayerIsInTheFirstRunAtOnce) {
+    EXPECT_TRUE(Scenes::FindFirst<Gameplay>()->IsActive());
+    EXPECT_FALSE(GetOpenMainMenu());
+}
+
+TEST_F(LobbyTest, ThePayArrivesBeforeTheNextRunCanBegin) {
+    GetItemService()->Reward().AddPending(ItemNames::GreenCoins, 40,
+                                          TransactionLocation::LevelWinningRewards);
+    const double before = GetWallet()->GetAmount(ItemNames::GreenCoins);
+    ComeBack(1);
+    Home()->OnStartPressed();
+    EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive());
+
+    ASSERT_TRUE(StepUntil(IsReady));
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::GreenCoins), before + 40);
+    EXPECT_FALSE(GetItemService()->Reward().HasPendingRewards());
+    Home()->OnStartPressed();
+    EXPECT_TRUE(Scenes::FindFirst<Gameplay>()->IsActive());
+}
+
+TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
+    ComeBack(1);
+    const auto locks = GetFeatureUnlockerService();
+    const auto menu = GetOpenMainMenu();
+    EXPECT_FALSE(menu->IsTabUnlocked(TabId::Deck));  // due, but nobody has presented it
+    ASSERT_TRUE(StepUntil(IsReady));
+    EXPECT_TRUE(locks->IsUnlocked("DeckDisplay"));
+    EXPECT_TRUE(menu->IsTabUnlocked(TabId::Deck));
+    EXPECT_FALSE(menu->IsTabUnlocked(TabId::IAPShop));
+    EXPECT_FALSE(menu->TabsController()->AccessTab(TabId::IAPShop, false));
+
+    ComeBack(1);
+    EXPECT_TRUE(GetOpenMainMenu()->IsTabUnlocked(TabId::Deck));
+    EXPECT_TRUE(locks->ToUnlock().empty());
+}
+
+}  // namespace
+}  // namespace ombrik
