@@ -5,6 +5,7 @@
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/units/TroopController.h"
+#include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/input/GearInputController.h"
 #include "framework/NotificationService.h"
@@ -36,6 +37,7 @@
 #include "run/flow/WaveService.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FightRules.h"
+#include "run/hud/GearInfoPopup.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/MiniBossSpottedCanvasController.h"
 #include "run/shop/PurchaseShopController.h"
@@ -65,12 +67,16 @@ void Gameplay::OnEnterInternal() {
     UIManager::Instance()->Open<GameplayScreen>();
     GameWorldStatsManager::Instance()->Init();
     GetNotificationService()->Subscribe(NotificationGameplay::GameQuit, this, &Gameplay::OnExitFight);
+    _gearInputController->OnGearHeld.Add(this, &Gameplay::OnGearHeld);
+    _gearInputController->OnGearReleased.Add(this, &Gameplay::OnGearReleased);
     BuildWaves();
     GameProgressManager::Instance()->OnStartGame();
     RunLoopAsync(0, false).Forget();
 }
 
 void Gameplay::OnExitInternal() {
+    _gearInputController->OnGearHeld.Remove(this, &Gameplay::OnGearHeld);
+    _gearInputController->OnGearReleased.Remove(this, &Gameplay::OnGearReleased);
     _waveService->Dispose();
     _waveService.reset();
     _currentMode.reset();
@@ -211,6 +217,26 @@ void Gameplay::OnExitFight(NotificationEventData) {
     MuteGearRotation(true);
     _currentMode->SaveExitStateInfos(GameState::FailGame);
     GetSaveGameService()->TrackEndGame(false, false);
+}
+
+// The hand
+
+void Gameplay::OnGearHeld(GearController& gear) {
+    Popup::Close(GearInfoPopupId);
+    const GameState state = GameStateManager::Instance()->CurrentGameState();
+    if (!PopupSystem::Current()->IsEmpty() || (state != GameState::Combat && state != GameState::Store))
+        return;
+    Popup::New<GearInfoPopup>(GearInfoPopupId)
+        .OnOpen([held = gear.Data](GearInfoPopup& popup) { popup.Initialize(*held); })
+        .SetBackdrop(BackdropUsage::None)
+        .SetReusable();
+}
+
+void Gameplay::OnGearReleased() {
+    if (const auto popup = Popup::TryGetActive<GearInfoPopup>())
+        popup->FadeAndClose(0.25f);
+    else
+        Popup::Cancel(GearInfoPopupId);
 }
 
 void Gameplay::CompleteWaves(bool isWon, int count) {

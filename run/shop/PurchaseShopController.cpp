@@ -1,6 +1,8 @@
 #include "run/shop/PurchaseShopController.h"
 
 #include "board/gear/GearController.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearDeckbuilding.h"
@@ -31,9 +33,11 @@ void PurchaseShopController::Open(std::function<void()> onFight) {
     if (_content) _content->SetActive(true);
     openShop = this;
     RollOffers();
+    GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
 }
 
 void PurchaseShopController::Close(bool) {
+    GetNotificationService()->Notify(NotificationGameplay::ShopClosed);
     Clear();
     Owner()->SetActive(false);
     if (_content) _content->SetActive(false);

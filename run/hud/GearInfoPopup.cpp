@@ -1,0 +1,117 @@
+#include "run/hud/GearInfoPopup.h"
+
+#include <cmath>
+
+#include "battlefield/stats/SkillView.h"
+#include "battlefield/stats/StatCalculator.h"
+#include "battlefield/stats/StatView.h"
+#include "common/FormatSO.h"
+#include "items/NumberExtension.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/Gear.h"
+#include "items/views/ItemView.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Layout.h"
+#include "platform/ui/RectTransform.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+DESCRIBE(GearInfoPopup, _gearView, _statsContainer, _skillsContainer, _statsAndSkillsParent, _statInfoPrefab,
+         _skillViewPrefab, _content)
+
+namespace {
+
+void Clear(const SceneObject& container) {
+    for (const auto& child : container.Children()) {
+        child->SetActive(false);
+        Destroy(Ref<SceneObject>(child.get()));
+    }
+}
+
+bool ShowsAsZero(StatNames stat, double value) {
+    const FormatSettings& format = (*FormatSO::Get())[NameOf(stat)];
+    if (format.IsPercentage) value *= 100;
+    return NumberExtension::Format(format.RoundValue ? Round(value) : value, 1) == "0";
+}
+
+}  // namespace
+
+void GearInfoPopup::OnOpen() {
+    _contentOriginalY = _content->Owner()->LocalPosition().Y;
+    GameStateManager::Instance()->OnStateChanged.Add(this, &GearInfoPopup::StateChanged);
+}
+
+void GearInfoPopup::OnClose() {
+    _fadeSequence.Kill();
+    if (const auto states = GameStateManager::Instance())
+        states->OnStateChanged.Remove(this, &GearInfoPopup::StateChanged);
+}
+
+void GearInfoPopup::ResetState() {
+    _fadeSequence.Kill();
+    _content->SetAlpha(1);
+    const Vec3 place = _content->Owner()->LocalPosition();
+    _content->Owner()->SetLocalPosition({place.X, _contentOriginalY, place.Z});
+}
+
+void GearInfoPopup::StateChanged(GameState state) {
+    if (GameStateManager::IsLevelEnd(state)) Close();
+}
+
+void GearInfoPopup::Initialize(const Gear& gear) {
+    const auto& definition = gear.GearSettings;
+    _gearView->Initialize(definition, definition->Rarity, definition->DisplayedIcon());
+    const bool hasStats = ShowStats(gear), hasSkills = ShowSkills(gear);
+    _statsAndSkillsParent->SetActive(hasStats || hasSkills);
+    Layout::Rebuild(RectTransform::Of(*_content->Owner()));
+}
+
+bool GearInfoPopup::ShowStats(const Gear& gear) {
+    Clear(*_statsContainer);
+    const auto& definition = *gear.GearSettings;
+    bool hasAny = gear.Power > 0 && definition.ThisSpawningType != SpawningType::None;
+    if (hasAny) AddStat(StatNames::POWER, gear.Power);
+    const auto stats = StatCalculator::GetStats(gear, gear.Power);
+    for (const StatNames name : definition.StatsToShow) {
+        if (!stats.HasStat(name) || ShowsAsZero(name, stats[name].Value())) continue;
+        AddStat(name, stats[name].Value());
+        hasAny = true;
+    }
+    return hasAny;
+}
+
+void GearInfoPopup::AddStat(StatNames stat, double value) {
+    const auto view = Instantiate(_statInfoPrefab, _statsContainer);
+    view->Initialize(stat);
+    view->SetValue(value);
+}
+
+bool GearInfoPopup::ShowSkills(const Gear& gear) {
+    Clear(*_skillsContainer);
+    bool hasAny = false;
+    for (const SkillDescription& skill : gear.GearSettings->SkillDescriptions) {
+        if (skill.DescriptionType == DescriptionType::Description) continue;
+        Instantiate(_skillViewPrefab, _skillsContainer)->Initialize(skill);
+        hasAny = true;
+    }
+    _skillsContainer->SetActive(hasAny);
+    return hasAny;
+}
+
+void GearInfoPopup::FadeAndClose(float seconds) {
+    constexpr float rise = 150;
+    _fadeSequence.Kill();
+    TweenSequence sequence;
+    sequence.Append(Tween::Fade(_content, 0, seconds).SetEase(Ease::InBack))
+        .Join(Tween::LocalMove(_content->Owner(), Axis::Y, _contentOriginalY + rise, seconds)
+                  .SetEase(Ease::InBack))
+        .AppendCallback([this] { Close(); });
+    sequence.BindTo(this);
+    _fadeSequence = sequence;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/popups/Popup.h"
+#include "platform/motion/Tween.h"
+
+namespace ombrik {
+
+class Gear;
+class ItemView;
+class CanvasGroup;
+class RectTransform;
+class SkillView;
+class StatView;
+enum class GameState;
+enum class StatNames;
+
+// Says what the gear in the player's hand does. It opens and goes with the hand.
+class GearInfoPopup : public Popup {
+    DESCRIBED_CLASS(GearInfoPopup, Popup)
+
+public:
+    void Initialize(const Gear& gear);
+    void FadeAndClose(float seconds);
+
+protected:
+    void OnOpen() override;
+    void OnClose() override;
+    void ResetState() override;
+
+private:
+    bool ShowStats(const Gear& gear);  // each tells whether there is anything to show
+    bool ShowSkills(const Gear& gear);
+    void AddStat(StatNames stat, double value);
+    void StateChanged(GameState state);
+
+    Ref<ItemView> _gearView;
+    Ref<SceneObject> _statsContainer, _skillsContainer, _statsAndSkillsParent;
+    Ref<StatView> _statInfoPrefab;
+    Ref<SkillView> _skillViewPrefab;
+    Ref<CanvasGroup> _content;
+    Tween _fadeSequence;
+    float _contentOriginalY = 0;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,167 @@
+#include "run/hud/NextWavePreviewPanelController.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "battlefield/structures/EnemyMiniBossController.h"
+#include "battlefield/units/TroopController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunScreenVariants.h"
+#include "common/localization/Localization.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "items/definitions/ClassSO.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/OrderedMap.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/LayoutGroup.h"
+#include "platform/ui/Text.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/generation/FightDetail.h"
+
+namespace ombrik {
+
+DESCRIBE(PreviewIconView, _icon, (_amountText, Optional))
+DESCRIBE(SubCategoryView, _headerBackground, _classIcon, _titleText, _previewIconPrefab, _grid, _fixedColumns)
+DESCRIBE(NextWavePreviewPanelController, _panelRoot, _panelCanvasGroup, _openArrow, _closeArrow, _openRoot,
+         _enemyTotalText, _subCategoryPrefab, _miniBossCategory, _categoryOrder, _panelShowDuration,
+         _panelHideDuration, _panelSlideOffset, ToggleOpen)
+
+namespace {
+
+// By first appearance.
+template <class Key, class Value>
+std::vector<Value>& GroupOf(std::vector<std::pair<Key, std::vector<Value>>>& groups, const Key& key) {
+    const auto found = std::ranges::find(groups, key, [](const auto& group) { return group.first; });
+    return found == groups.end() ? groups.emplace_back(key, std::vector<Value>()).second : found->second;
+}
+
+bool IsMiniBoss(const ScriptableTroop& troop) {
+    return troop.troopController && troop.troopController->Owner()->GetComponent<EnemyMiniBossController>();
+}
+
+}  // namespace
+
+void PreviewIconView::Setup(const Ref<Sprite>& portrait) {
+    _icon->Owner()->SetActive(bool(portrait));
+    _icon->SetSprite(portrait);
+}
+
+void PreviewIconView::Setup(const Ref<Sprite>& portrait, int count) {
+    Setup(portrait);
+    if (_amountText) _amountText->SetText(Format("x{0}", count));
+}
+
+void SubCategoryView::Setup(const ClassSO& category, const std::vector<Entry>& entries) {
+    _headerBackground->SetColor(category.Color);
+    _titleText->SetText(category.Name());
+    _classIcon->Owner()->SetActive(bool(category.Icon));
+    _classIcon->SetSprite(category.Icon);
+    for (const auto& [portrait, count] : entries)
+        Instantiate(_previewIconPrefab, _grid->Owner())->Setup(portrait, count);
+}
+
+void SubCategoryView::SetUseFlexibleColumns(bool isFlexible) {
+    _grid->SetColumns(isFlexible ? 0 : _fixedColumns);
+}
+
+void NextWavePreviewPanelController::OnCreated() {
+    _panelRestingY = _panelRoot->LocalPosition().Y;
+    _panelCanvasGroup->SetAlpha(0);
+    _panelRoot->SetActive(false);
+    SetOpen(true);
+    const auto bus = GetNotificationService();
+    bus->Subscribe(NotificationGameplay::ShopOpened, this, &NextWavePreviewPanelController::ShopOpened);
+    bus->Subscribe(NotificationGameplay::ShopClosed, this, &NextWavePreviewPanelController::ShopClosed);
+}
+
+void NextWavePreviewPanelController::ToggleOpen() { SetOpen(!_openRoot->IsActive()); }
+
+void NextWavePreviewPanelController::SetOpen(bool isOpen) {
+    _openRoot->SetActive(isOpen);
+    _openArrow->SetActive(!isOpen);
+    _closeArrow->SetActive(isOpen);
+}
+
+void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
+    if (!GetRemoteConfiguration<ABTestingNextWavePreview>()->CanShow(
+            GetData<GameParams>()->AnalyticsTracking))
+        return;
+    const auto fight = GameProgressManager::Instance()->CurrentFight();
+    if (!fight) return _panelRoot->SetActive(false);
+    _panelRoot->SetActive(true);
+    for (const auto& group : std::exchange(_spawnedSubCategories, {})) Destroy(group->Owner());
+    _enemyTotalText->SetText(
+        Format(Localization::GetTranslation("l_next_wave_enemy_count"), ListEnemies(*fight)));
+    constexpr std::size_t many = 5;
+    for (const auto& group : _spawnedSubCategories)
+        group->SetUseFlexibleColumns(_spawnedSubCategories.size() < many);
+    Move(true);
+}
+
+int NextWavePreviewPanelController::ListEnemies(const FightDetail& fight) {
+    if (fight.HasStructure() && IsMiniBoss(*fight.Structure)) {
+        AddGroup(_miniBossCategory, {fight.Structure});
+        return 1;
+    }
+    ListGroups(fight);
+    const bool hasBoss = fight.HasStructure() && fight.Structure->GetEnemyCategory() == TroopCategory::Boss;
+    return static_cast<int>(fight.Enemies.size()) + (hasBoss ? 1 : 0);
+}
+
+// An enemy without a class only counts.
+void NextWavePreviewPanelController::ListGroups(const FightDetail& fight) {
+    std::vector<std::pair<Ref<ClassSO>, std::vector<Ref<ScriptableTroop>>>> groups;
+    for (const EnemyDetail& enemy : fight.Enemies) {
+        if (const auto category = enemy.Character->EffectiveClass())
+            GroupOf(groups, category).push_back(enemy.Character);
+    }
+    if (fight.HasStructure() && fight.Structure->GetEnemyCategory() == TroopCategory::Boss)
+        GroupOf(groups, _miniBossCategory).push_back(fight.Structure);
+    std::ranges::stable_sort(groups, {}, [this](const auto& group) {
+        return std::ranges::find(_categoryOrder, group.first) - _categoryOrder.begin();
+    });
+    for (const auto& [category, troops] : groups) AddGroup(category, troops);
+}
+
+void NextWavePreviewPanelController::AddGroup(const Ref<ClassSO>& category,
+                                              const std::vector<Ref<ScriptableTroop>>& troops) {
+    std::vector<std::pair<Ref<ScriptableTroop>, std::vector<Ref<ScriptableTroop>>>> kinds;
+    for (const auto& troop : troops) GroupOf(kinds, troop).push_back(troop);
+    std::vector<SubCategoryView::Entry> entries;
+    for (const auto& [troop, same] : kinds)
+        entries.emplace_back(troop->EnemyPortraitIcon(), static_cast<int>(same.size()));
+    _spawnedSubCategories.push_back(Instantiate(_subCategoryPrefab, _openRoot));
+    _spawnedSubCategories.back()->Setup(*category, entries);
+}
+
+void NextWavePreviewPanelController::ShopClosed(NotificationEventData) {
+    if (!_panelRoot->IsActive()) return;
+    SetOpen(true);
+    Move(false);
+}
+
+void NextWavePreviewPanelController::Move(bool comes) {
+    const float away = _panelRestingY - _panelSlideOffset;
+    const float duration = comes ? _panelShowDuration : _panelHideDuration;
+    _panelAnimation.Kill();
+    if (comes) {
+        _panelCanvasGroup->SetAlpha(0);
+        const Vec3 place = _panelRoot->LocalPosition();
+        _panelRoot->SetLocalPosition({place.X, away, place.Z});
+    }
+    TweenSequence sequence;
+    sequence.Append(Tween::Fade(_panelCanvasGroup, comes ? 1 : 0, duration))
+        .Join(Tween::LocalMove(_panelRoot, Axis::Y, comes ? _panelRestingY : away, duration))
+        .AppendCallback([root = _panelRoot, comes] { root->SetActive(comes); });
+    sequence.BindTo(this);
+    _panelAnimation = sequence;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+#include "framework/NotificationEvent.h"
+#include "platform/draw/Sprite.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class CanvasGroup;
+class ClassSO;
+class FightDetail;
+class GridLayoutGroup;
+class Image;
+class ScriptableTroop;
+class Text;
+
+// One kind of enemy: its portrait and how many come.
+class PreviewIconView : public Component {
+    DESCRIBED_CLASS(PreviewIconView, Component)
+
+public:
+    void Setup(const Ref<Sprite>& portrait);
+    void Setup(const Ref<Sprite>& portrait, int count);
+
+private:
+    Ref<Image> _icon;
+    Ref<Text> _amountText;
+};
+
+// The enemies of one class.
+class SubCategoryView : public Component {
+    DESCRIBED_CLASS(SubCategoryView, Component)
+
+public:
+    using Entry = std::pair<Ref<Sprite>, int>;
+
+    void Setup(const ClassSO& category, const std::vector<Entry>& entries);
+    void SetUseFlexibleColumns(bool isFlexible);
+
+private:
+    Ref<Image> _headerBackground, _classIcon;
+    Ref<Text> _titleText;
+    Ref<PreviewIconView> _previewIconPrefab;
+    Ref<GridLayoutGroup> _grid;
+    int _fixedColumns = 2;
+};
+
+// Says in the shop who comes next.
+class NextWavePreviewPanelController : public Component {
+    DESCRIBED_CLASS(NextWavePreviewPanelController, Component)
+
+public:
+    void ToggleOpen();
+
+    void OnCreated() override;
+
+private:
+    void ShopOpened(NotificationEventData);
+    void ShopClosed(NotificationEventData);
+    int ListEnemies(const FightDetail& fight);  // returns how many
+    void ListGroups(const FightDetail& fight);
+    void AddGroup(const Ref<ClassSO>& category, const std::vector<Ref<ScriptableTroop>>& troops);
+    void SetOpen(bool isOpen);
+    void Move(bool comes);
+
+    Ref<SceneObject> _panelRoot;
+    Ref<CanvasGroup> _panelCanvasGroup;
+    Ref<SceneObject> _openArrow, _closeArrow;
+    Ref<SceneObject> _openRoot;
+    Ref<Text> _enemyTotalText;
+    Ref<SubCategoryView> _subCategoryPrefab;
+    Ref<ClassSO> _miniBossCategory;
+    std::vector<Ref<ClassSO>> _categoryOrder;
+    float _panelShowDuration = 0.3f, _panelHideDuration = 0.2f, _panelSlideOffset = 50;
+
+    std::vector<Ref<SubCategoryView>> _spawnedSubCategories;
+    float _panelRestingY = 0;
+    Tween _panelAnimation;
+};
+
+}  // namespace ombrik

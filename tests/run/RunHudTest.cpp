@@ -1,0 +1,75 @@
+#include "common/RemoteConfigService.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/screens/GameplayScreen.h"
+#include "framework/screens/UIManager.h"
+#include "items/definitions/ClassSO.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/generation/FightDetail.h"
+#include "run/hud/NextWavePreviewPanelController.h"
+#include "run/hud/ProgressIndicator.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+// A new player is in the first run at once.
+class RunHudTest : public GameTest {
+protected:
+    Ref<SceneObject> Find(std::string_view name) const {
+        return UIManager::Instance()->GetScreen<GameplayScreen>()->Owner()->FindBelow(name);
+    }
+    std::string TextOf(std::string_view name) const { return Find(name)->GetComponent<Text>()->GetText(); }
+
+    Ref<GameProgressManager> progress = GameProgressManager::Instance();
+};
+
+TEST_F(RunHudTest, ThePreviewGroupsTheEnemiesOfTheNextFight) {
+    GetData<GameParams>()->AnalyticsTracking = 2;
+    const auto bat = Assets::Load<ScriptableTroop>("battle/troops/CaveBat");
+    const auto rat = Assets::Load<ScriptableTroop>("battle/troops/InfectedRat");
+    const auto brute = Assets::Load<ScriptableTroop>("battle/troops/ZombieBrute");
+    ASSERT_EQ(bat->EffectiveClass(), rat->EffectiveClass());
+    progress->CurrentFight()->Enemies = {{bat}, {brute}, {rat}, {bat}, {bat}};
+
+    GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
+    EXPECT_EQ(TextOf("EnemyTotalText"), "Next wave: 5 enemies");
+    std::vector<std::string> shown;
+    for (const auto& group : Find("OpenRoot")->GetComponentsInChildren<SubCategoryView>()) {
+        shown.push_back(group->Owner()->FindBelow("TitleText")->GetComponent<Text>()->GetText());
+        for (const auto& icon : group->Owner()->GetComponentsInChildren<PreviewIconView>())
+            shown.push_back(icon->Owner()->FindBelow("AmountText")->GetComponent<Text>()->GetText());
+    }
+    EXPECT_EQ(shown, (std::vector<std::string>{brute->EffectiveClass()->Name(), "x1",
+                                               bat->EffectiveClass()->Name(), "x3", "x1"}));
+}
+
+TEST_F(RunHudTest, TheBarMarksStructuresAndTheEnd) {
+    Engine::Step(0.1);
+    const auto bar = Find("Progress");
+    EXPECT_EQ(bar->GetComponentsInChildren<ProgressIndicatorCheckpoint>().size(),
+              progress->AllStructureIndices().size() + 1);
+    const int last = progress->FightCount() - 1;
+    progress->SetFightIndex(last);
+    GetNotificationService()->Notify(NotificationGameplay::TransitionStarted);
+    for (int i = 0; i < 20; ++i) Engine::Step(0.1);
+    EXPECT_FLOAT_EQ(Find("FillImage")->GetComponent<Image>()->FillAmount(), 1);
+    EXPECT_TRUE(Find("CurrentIndicator")->IsActive());
+}
+
+TEST_F(RunHudTest, HealthIsThereFromTheFirstShopOn) {
+    Engine::Step(0.1);
+    EXPECT_EQ(TextOf("HealthText"), "10");
+    GameWorldStatsManager::Instance()->TakeDamage(3);
+    EXPECT_EQ(TextOf("HealthText"), "7");
+}
+
+}  // namespace
+}  // namespace ombrik
