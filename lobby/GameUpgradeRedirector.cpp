@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-DESCRIBE(GameUpgradeRedirector, (_endGameCanvasController, Optional), _redirectToTab, _lockId, OnButtonClick)
+DESCRIBE(GameUpgradeRedirector, _redirectToTab, _lockId, OnButtonClick)
 
 namespace {
 
@@ -36,8 +36,8 @@ bool GameUpgradeRedirector::CheckTabAvailability() const {
 
 void GameUpgradeRedirector::OnButtonClick() {
     selectedTab = _redirectToTab;
-    if (_endGameCanvasController)
-        _endGameCanvasController->OnCollectPressed();
+    if (const auto screen = Owner()->GetComponentInParent<EndGameCanvasController>())
+        screen->OnCollectPressed();
     else
         Log::Warning("_endGameCanvasController is null.");
 }

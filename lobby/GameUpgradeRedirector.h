@@ -7,8 +7,6 @@
 
 namespace ombrik {
 
-class EndGameCanvasController;
-
 // A button of the end screens that leaves them for a page of the lobby, where the player grows stronger.
 class GameUpgradeRedirector : public Component {
     DESCRIBED_CLASS(GameUpgradeRedirector, Component)
@@ -26,7 +24,6 @@ public:
 private:
     bool CheckTabAvailability() const;
 
-    Ref<EndGameCanvasController> _endGameCanvasController;
     TabId _redirectToTab = TabId::Deck;
     std::string _lockId;
 };

@@ -134,8 +134,9 @@ void RewardSystem::MultiplyPendingRewards(double multiplier, TransactionLocation
     Save().Save();
 }
 
-void RewardSystem::ClearPendingRewards() {
-    Save().PendingReward.clear();
+void RewardSystem::KeepPendingRewards(std::size_t count) {
+    auto& pending = Save().PendingReward;
+    if (pending.size() > count) pending.resize(count);
     Save().Save();
 }
 

@@ -169,6 +169,7 @@ void Gameplay::LoseFight() {
     _currentMode->OnLoseFight();
     GameStateManager::Instance()->SetGameState(GameState::FailGame);
     GetNotificationService()->Notify(NotificationGameplay::GameLost);
+    _rewardsBeforeLoss = GetItemService()->Reward().GetPendingRewards().size();
     GivePendingRewards(_currentMode->TryGetModuleOfType<IRewardModeModule>()->GetRewardProgress());
     const Ref<Gameplay> self(this);
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenLose(
@@ -185,7 +186,7 @@ void Gameplay::Revive(bool isPremiumRevive) {
     purse->CollectCoins(center, GameProgressManager::Instance()->CurrentFight()->ValueOfFight,
                         CoinSource::GENERIC);
     UIManager::Instance()->Open<GameplayScreen>();
-    GetItemService()->Reward().ClearPendingRewards();
+    GetItemService()->Reward().KeepPendingRewards(_rewardsBeforeLoss);
     RunLoopAsync(GameProgressManager::Instance()->FightIndex(), true).Forget();
     if (!isPremiumRevive) return;
     const auto board = GearGridController::Instance();

@@ -73,6 +73,7 @@ private:
     std::unique_ptr<WaveService> _waveService;
     std::shared_ptr<IMode> _currentMode;
     bool _hasQuit = false;
+    std::size_t _rewardsBeforeLoss = 0;  // such as trophies, which a revive leaves alone
 };
 
 }  // namespace ombrik
