@@ -31,6 +31,8 @@
 #include "items/gears/GearService.h"
 #include "items/prices/TransactionSO.h"
 #include "items/skills/CurrencyService.h"
+#include "lobby/SurveyService.h"
+#include "lobby/TimedGlobalGameplayBoostService.h"
 #include "lobby/WorldMetaLockService.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "modes/GameplayService.h"
@@ -166,6 +168,8 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<SaveGameService>(),
         Construct<ProgressService>(*Settings()),
         Construct<WorldMetaLockService>(),
+        Construct<TimedGlobalGameplayBoostService>(),
+        Construct<SurveyService>(),
         Construct<GameCenterService>(),
         Scenes::FindFirst<FlyingCurrencyService>(),
     };

@@ -20,6 +20,7 @@
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/IncompleteDeckPopup.h"
 #include "lobby/PreGameRootCanvasController.h"
+#include "lobby/SurveyService.h"
 #include "lobby/chain/LobbySequenceItems.h"
 #include "lobby/locks/FeatureLocker.h"
 #include "lobby/locks/FeatureUnlockerService.h"
@@ -114,6 +115,8 @@ void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
     Add<CallbackSequenceItem>(items, "CallbackUpdateUI", [this] { UpdateUI(); });
     Add<CallbackSequenceItem>(items, "StateCallback",
                               [] { GameStateManager::Instance()->SetGameState(GameState::Pregame); });
+    Add<CallbackSequenceItem>(items, "SurveyPopUpCallback",
+                              [] { GetSurveyService()->TryToShowPopUp(false); });
     Run(std::make_shared<SequenceRunner>(std::move(items), "NewRunner", [] {
         GetNotificationService()->Notify(ContextVariables::MAIN_MENU_SEQUENCE_COMPLETED);
     }));

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <memory>
+
+#include "common/config/RunSettings.h"
+#include "framework/IService.h"
+#include "framework/Inject.h"
+#include "framework/views/BaseView.h"
+#include "platform/data/DateTime.h"
+
+namespace ombrik {
+
+class Button;
+class FlyingCurrencyService;
+class ItemService;
+class NakamaManager;
+class RemoteConfigService;
+class Text;
+class Timer;
+class UIService;
+
+// Asks the player for an opinion, once, at a level that the remote configuration says, and pays for it. For a while after the
+// question was shown a widget of the lobby leads back to it.
+class SurveyService : public Service, public IPostInitialization {
+    DESCRIBED_CLASS(SurveyService, Service)
+
+public:
+    Task<> PostInitializeAsync() override;
+
+    bool IsEnabled() const { return _remoteConfig && _remoteConfig->Enabled; }
+    bool IsEligible() const;  // far enough, and not paid yet
+    bool IsPopUpAlreadyShown() const;
+    bool IsCurrencyClaimed() const;
+    TimeSpan RemainingTime() const;
+
+    void TryToShowPopUp(bool ignoreConditions);
+    void SetSurveyEndTime();    // when it is shown for the first time
+    void ApplySurveyRewards();  // and then opens the survey's page
+
+private:
+    Inject<RemoteConfigService> _remoteConfigService;
+    Inject<UIService> _uiService;
+    Inject<ItemService> _itemService;
+    Inject<NakamaManager> _nakamaManager;
+    Inject<FlyingCurrencyService> _flyingCurrencyService;
+    Ref<SurveyPopUpRemoteConfig> _remoteConfig;
+};
+
+Ref<SurveyService> GetSurveyService();
+
+class SurveyPopUp : public BasePopUp {
+    DESCRIBED_CLASS(SurveyPopUp, BasePopUp)
+
+public:
+    struct SurveyPopUpViewData : IViewData {
+        Action OnBackButtonClicked;
+        Action FillFormButtonAction;
+        int Diamonds = 0;
+    };
+
+    void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
+              const Action& onShowCompleted = {}) override;
+    void OnBackButtonClicked() override;
+    void OnFillFormClicked();
+
+private:
+    Ref<Text> _diamondsText;
+    Ref<Text> _descriptionText;
+};
+
+// The way back to the survey, with the time that is left.
+class SurveyWidgetOverlay : public BaseOverlay {
+    DESCRIBED_CLASS(SurveyWidgetOverlay, BaseOverlay)
+
+public:
+    static constexpr const char* TIMER_TAG = "SurveyTimer";
+
+    void Initialize();
+    void OnClicked();
+
+    void OnFirstFrame() override { Initialize(); }
+    void Update() override;
+
+private:
+    void TimerCompleted(Timer&);
+
+    Ref<Text> _timerText;
+    Ref<SceneObject> _root;
+    std::shared_ptr<Timer> _timer;  // its own: it ends with the widget
+};
+
+}  // namespace ombrik

@@ -1,0 +1,47 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "framework/IService.h"
+#include "framework/Inject.h"
+#include "items/definitions/ScriptableGlobalGameplayBoostData.h"
+#include "platform/core/Event.h"
+
+namespace ombrik {
+
+class Timer;
+class TimerManager;
+
+// Boosts that help in every battle for some time, also while the game is closed.
+class TimedGlobalGameplayBoostService : public Service {
+    DESCRIBED_CLASS(TimedGlobalGameplayBoostService, Service)
+
+public:
+    using Boost = Ref<ScriptableGlobalGameplayBoostData>;
+
+    TimedGlobalGameplayBoostService() = default;
+    explicit TimedGlobalGameplayBoostService(std::vector<Boost> boosts) : _allBoosts(std::move(boosts)) {}
+    Task<> InitializeAsync() override;
+
+    // One that runs already goes on; its end doesn't move.
+    void ActivateBoost(const Boost& boost, Vec2 uiPosition);
+    std::shared_ptr<Timer> TryGetTimer(const Boost& boost) const;  // null when it isn't active
+
+    // Whether it is active now, and from where on the screen that came.
+    Event<const Boost&, bool, std::optional<Vec2>> OnActivationStatusChanged;
+
+private:
+    void Follow(const Boost& boost, std::shared_ptr<Timer> timer);
+    void TimerElapsed(Timer& timer);
+
+    Inject<TimerManager> _timerManager;
+    std::vector<Boost> _allBoosts;
+    std::map<std::string, std::shared_ptr<Timer>> _allBoostTimers;  // by their ids
+};
+
+Ref<TimedGlobalGameplayBoostService> GetTimedGlobalGameplayBoostService();
+
+}  // namespace ombrik

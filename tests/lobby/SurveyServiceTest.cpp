@@ -1,0 +1,63 @@
+#include "lobby/SurveyService.h"
+
+#include "common/RemoteConfigService.h"
+#include "framework/timers/Timer.h"
+#include "items/currencies/CurrencyService.h"
+#include "lobby/TimedGlobalGameplayBoostService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+TEST_F(GameTest, ASurveyIsOfferedFromItsMissionOnAndPaysOnce) {
+    const auto config = GetRemoteConfiguration<SurveyPopUpRemoteConfig>();
+    config->Enabled = true;
+    config->Chapter = 2;
+    config->Mission = 3;
+    config->Diamonds = 30;
+    config->DurationMs = 60000;
+    const auto survey = GetSurveyService();
+    const auto params = GetData<GameParams>();
+    const auto isEligible = [&](int chapter, int level) {
+        params->SceneOn = chapter;
+        GetData<GameVariables>()->Level = level;
+        return survey->IsEligible();
+    };
+    EXPECT_FALSE(isEligible(0, 4));
+    EXPECT_FALSE(isEligible(1, 1));
+    EXPECT_TRUE(isEligible(1, 2));
+    EXPECT_TRUE(isEligible(2, 0));
+
+    survey->TryToShowPopUp(false);
+    ASSERT_TRUE(StepUntil([&] { return survey->IsPopUpAlreadyShown(); }));
+    const auto end = params->SurveyEndTime;
+    survey->SetSurveyEndTime();  // shown again
+    EXPECT_EQ(params->SurveyEndTime, end);
+
+    const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
+    survey->ApplySurveyRewards();
+    survey->ApplySurveyRewards();
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before + 30);
+}
+
+TEST_F(GameTest, ABoostRunsForItsTimeAndIsNotProlonged) {
+    ScriptableGlobalGameplayBoostData data;
+    data.ID = "Fury";
+    data.DurationInSeconds = 60;
+    TimedGlobalGameplayBoostService boosts({&data});
+    std::vector<bool> changes;
+    boosts.OnActivationStatusChanged.Add(
+        [&](const auto&, bool isActive, std::optional<Vec2>) { changes.push_back(isActive); });
+    boosts.ActivateBoost(&data, {});
+    const auto timer = boosts.TryGetTimer(&data);
+    boosts.ActivateBoost(&data, {});
+    EXPECT_EQ(boosts.TryGetTimer(&data), timer);
+    timer->Complete();
+    EXPECT_FALSE(boosts.TryGetTimer(&data));
+    EXPECT_EQ(changes, (std::vector{true, true, false}));
+}
+
+}  // namespace
+}  // namespace ombrik
