@@ -19,8 +19,8 @@ namespace {
 constexpr float Width = 10.2f, Height = 17.4f;
 constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 
-// Of the battlefield: how wide it is at least, and the lower edge of where units walk.
-constexpr float FieldWidth = 10, FieldHeight = 5.625f, FieldBottom = -1.95f;
+// Of the battlefield: how much of it is seen, the lower edge of where units walk, and the end of its scenery.
+constexpr float FieldWidth = 10, FieldHeight = 5.625f, FieldBottom = -1.95f, SkyTop = 11.5f;
 
 // In the lobby it is seen from nearer, with the castle in the middle.
 constexpr float LobbyHeight = 9.6f, LobbyX = -3.9f, LobbyBottom = -3.7f;
@@ -78,7 +78,8 @@ void RunView::FitCameras() {
     const float top = (BoardTop - _tableBottom) / (2 * size), height = 1 - top;
     const float width = std::min(1.0f, 3.2f * height / _aspect);
     _battleCamera->SetViewport({(1 - width) / 2, top, width, height});
-    const float fieldHeight = std::max(FieldWidth / _battleCamera->Aspect(), FieldHeight);
+    const float fieldHeight =
+        std::clamp(FieldWidth / _battleCamera->Aspect(), FieldHeight, SkyTop - FieldBottom);
     const float seen = std::lerp(fieldHeight, LobbyHeight, LobbyPart());
     const float fieldBottom = std::lerp(FieldBottom, LobbyBottom, LobbyPart());
     _battleCamera->SetOrthographicSize(seen / 2);

@@ -12,6 +12,7 @@
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/CharacterManagerContainer.h"
 #include "run/flow/EnemyManager.h"
+#include "run/flow/GameStateManager.h"
 #include "run/generation/FightDetail.h"
 
 namespace ombrik {
@@ -61,6 +62,7 @@ public:
         const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
         enemies->OnFightStarted.Add(this, &FightEnemyRemainingDisplayer::FightStarted);
         enemies->OnFightEnded.Add(this, &FightEnemyRemainingDisplayer::FightEnded);
+        GameStateManager::Instance()->OnStateChanged.Add(this, &FightEnemyRemainingDisplayer::StateChanged);
     }
 
 private:
@@ -73,6 +75,10 @@ private:
     void FightEnded(FightDetail&) {
         _kills.Disconnect();
         Show(false);
+    }
+    // A lost fight, which a revive repeats, doesn't end.
+    void StateChanged(GameState state) {
+        if (state == GameState::Store) Show(false);
     }
     void KillsChanged(int killed) {
         const int left = _total - killed;
