@@ -8,8 +8,11 @@
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/locks/FeatureUnlockerService.h"
+#include "lobby/locks/InfoPopupController.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "run/flow/GameStateManager.h"
 #include "run/flow/Gameplay.h"
 #include "tests/Game.h"
@@ -53,6 +56,17 @@ TEST_F(LobbyTest, ThePayArrivesBeforeTheNextRunCanBegin) {
     EXPECT_FALSE(GetItemService()->Reward().HasPendingRewards());
     Home()->OnStartPressed();
     EXPECT_TRUE(Scenes::FindFirst<Gameplay>()->IsActive());
+}
+
+TEST_F(LobbyTest, ALockedTabSaysWhenItOpensAndTheHintGoesByItself) {
+    ComeBack(1);
+    ASSERT_TRUE(StepUntil(IsReady));
+    EventSystem::Click(GetOpenMainMenu()->Owner()->FindBelow("ShopTab"));
+    const auto hint = [] { return Popup::TryGetActive<InfoPopupController>(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(hint()); }));
+    EXPECT_EQ(hint()->Owner()->FindBelow("DisplayText")->GetComponent<Text>()->GetText(),
+              "Unlocks in 3 LEVELS");
+    EXPECT_TRUE(StepUntil([&] { return !hint(); }));
 }
 
 TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
