@@ -61,6 +61,7 @@
 #include "run/generation/ProgressService.h"
 #include "run/generation/WaveTacticsDataProvider.h"
 #include "run/hud/ReviveMechanicService.h"
+#include "run/shop/PlayerLoadoutService.h"
 #include "run/towers/SiegeTowerService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/TeskerLog.h"
@@ -147,6 +148,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<ItemService>(Settings()->ItemServiceSettings),
         Construct<Items::CurrencyService>(),
         Construct<GearService>(Settings()->GearServiceSettings),
+        Construct<PlayerLoadoutService>(),
         Construct<CurrencyService>(Settings()->AllSkills),
         Construct<GameplayAnalyticsService>(),
         Construct<ContextVariables>(),

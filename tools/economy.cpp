@@ -51,7 +51,7 @@ void StartGame() {
 
 std::vector<Ref<ScriptableGear>> CollectedGears() {
     auto gears = GetItemService()->GetAll<ScriptableGear>();
-    std::erase_if(gears, [](const auto& gear) { return gear->ThisSpawningType == SpawningType::None; });
+    std::erase_if(gears, [](const auto& gear) { return !gear->IsCollected(); });
     return gears;
 }
 

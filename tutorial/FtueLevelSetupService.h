@@ -1,13 +1,19 @@
 #pragma once
 
+#include <vector>
+
 #include "framework/IService.h"
 
 namespace ombrik {
 
+class ScriptableGear;
 class ScriptableLevel;
 
 // A level that new players meet in another form.
 struct FtueLevelSetup {
+    // What a shop of the run offers; empty for the usual gears.
+    std::vector<Ref<ScriptableGear>> TryGetShopOverride(int /*shopIndex*/) const { return {}; }
+
     Ref<ScriptableLevel> Level;  // null: the usual one
 };
 

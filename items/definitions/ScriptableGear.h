@@ -56,6 +56,8 @@ public:
     Ref<Sprite> OfferIcon() const override { return PortraitIcon ? PortraitIcon : ItemSO::OfferIcon(); }
     double GetBalance() const override { return 0; }
     bool IsDummy() const;
+    // Players own it, upgrade it and put it into decks: unlike the gears of the board, which shops sell too, and of enemies.
+    bool IsCollected() const { return Faction && ThisSpawningType != SpawningType::None; }
     Ref<Sprite> DisplayedIcon() const;
     bool UsesProductionGearsVisualsAB() const;
     std::string Lore() const;  // its description, unless it has a text of its own

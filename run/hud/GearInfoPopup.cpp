@@ -73,7 +73,7 @@ void GearInfoPopup::Initialize(const Gear& gear) {
 bool GearInfoPopup::ShowStats(const Gear& gear) {
     Clear(*_statsContainer);
     const auto& definition = *gear.GearSettings;
-    bool hasAny = gear.Power > 0 && definition.ThisSpawningType != SpawningType::None;
+    bool hasAny = gear.Power > 0 && definition.IsCollected();
     if (hasAny) AddStat(StatNames::POWER, gear.Power);
     const auto stats = StatCalculator::GetStats(gear, gear.Power);
     for (const StatNames name : definition.StatsToShow) {

@@ -5,7 +5,16 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/components/FadeGroup.h"
+#include "common/localization/Localization.h"
+#include "framework/OmbrikContext.h"
+#include "framework/screens/GameplayScreen.h"
+#include "framework/screens/UIManager.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/skills/CurrencyService.h"
+#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Random.h"
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
@@ -14,30 +23,47 @@
 namespace ombrik {
 
 DESCRIBE(GearStoreSlot, _scaleMultiplier, _targetRestingPosition, _anim, _displayCostText, _yesAffordParent,
-         _noAffordParent, _purchaseRootParent, (_freeRootParent, Optional),
-         (_rewardedADButtonController, Optional), _fadeGroup)
+         _noAffordParent, _purchaseRootParent, _freeRootParent, _discountTag, _rewardedADButtonController,
+         _fadeGroup)
 
 void GearStoreSlot::OnCreated() {
     GameWorldStatsManager::Instance()->OnCoinsChanged.Add(
         this, std::function<void(float)>([this](float) { RefreshAffordability(); }));
-    SetStatusToNull();
+    GetWallet()
+        ->GetOnAmountChanged(ItemNames::Diamonds)
+        .Add(this, std::function<void(double)>([this](double) { RefreshAffordability(); }));
+    if (!_gearDisplay) SetStatusToNull();
 }
 
+// Coming and going
+
 void GearStoreSlot::AddGear(GearController& gear) {
+    Discard();  // a gear whose video failed comes back, whatever has taken its place
     _gearDisplay = &gear;
     gear.Owner()->SetParent(Owner());
-    GearPurchaseModule& purchase = gear.PurchaseModule();
-    purchase.SetCost(purchase.Cost());
     GearPlacementModule& placement = gear.PlacementModule();
     placement.SetDisableAutoMotion(true);
     placement.SetTrackingTransform(nullptr);
     const Vec3 place = _targetRestingPosition->Position();
     placement.SetRestingPosition({place.X, place.Y});
     placement.JumpToPosition();
-    _failedPurchase = purchase.OnFailedPurchased.Add(this, &GearStoreSlot::PurchaseFailed);
+    _failedPurchase = gear.PurchaseModule().OnFailedPurchased.Add(this, &GearStoreSlot::PurchaseFailed);
     _selection = placement.OnSelectionStatusChanged.Add(this, &GearStoreSlot::SelectionChanged);
+
+    const bool isLucky = IsLucky(gear);
+    gear.PurchaseModule().SetCost(gear.PurchaseModule().Cost() / (isLucky ? 2 : 1));
+    _discountTag->SetActive(isLucky);
+    _anim->SetTrigger(isLucky ? "Luck" : "Arrive");
     SetPaymentMode(PaymentMode::Coins, 0);
     OnGearChanged.Raise(*this);
+}
+
+bool GearStoreSlot::IsLucky(const GearController& gear) const {
+    int chance = gear.Luck() + static_cast<int>(GetCurrencyService()->GetSkillPower(SkillID::Luck));
+    const auto& mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    if (const auto discount = mode ? mode->TryGetModuleOfType<IGearDiscountModeModule>() : nullptr)
+        chance += discount->ComputeExtraDiscountChance();
+    return chance > 0 && Random::Shared().Below(100) < chance;
 }
 
 void GearStoreSlot::RemoveGear(GearController& gear) {
@@ -48,36 +74,94 @@ void GearStoreSlot::RemoveGear(GearController& gear) {
     if (!gear.Destroyed()) gear.Owner()->SetParent(nullptr);
     _gearDisplay = nullptr;
     _payment = PaymentMode::Coins;
+    EnforceCounters(false);
     SetStatusToNull();
     OnGearChanged.Raise(*this);
 }
+
+void GearStoreSlot::Discard() {
+    const auto old = _gearDisplay;
+    if (!old) return;
+    old->SetCurrentGearHolder(nullptr);
+    Destroy(old->Owner());
+}
+
+// The price
 
 void GearStoreSlot::SetPaymentMode(PaymentMode payment, int basePrice) {
     _payment = payment;
     _basePrice = basePrice;
     if (!_gearDisplay) return;
-    const bool isVideo = payment == PaymentMode::RewardedVideo;
     GearPurchaseModule& purchase = _gearDisplay->PurchaseModule();
-    purchase.RewardedADButtonForPurchase = isVideo ? _rewardedADButtonController : nullptr;
-    _displayCostText->SetText(std::to_string(purchase.CurrentCost()));
-    _purchaseRootParent->SetActive(!isVideo);
-    if (_freeRootParent) _freeRootParent->SetActive(isVideo);
+    purchase.RewardedADButtonForPurchase =
+        payment == PaymentMode::RewardedVideo ? _rewardedADButtonController : nullptr;
+    purchase.IsRVGear = payment == PaymentMode::Diamonds;
+    if (purchase.IsRVGear) purchase.SetCost(basePrice);
+    EnforceCounters(true);
+    ShowPrice();
+}
+
+void GearStoreSlot::SetFree() {
+    if (!_gearDisplay) return;
+    _gearDisplay->PurchaseModule().SetCost(0);
+    SetPaymentMode(PaymentMode::Free, 0);
+}
+
+void GearStoreSlot::RefreshCostDisplay(int cost) {
+    _gearDisplay->PurchaseModule().SetCost(cost);
+    ShowPrice();
+}
+
+void GearStoreSlot::RestoreRewardedVideoPayment() {
+    SetPaymentMode(_rewardedVideoDisabled ? PaymentMode::Diamonds : PaymentMode::RewardedVideo, _basePrice);
+}
+
+void GearStoreSlot::SetRewardedVideoId(const std::string& id) {
+    _rewardedADButtonController->SetIdOverride(id);
+}
+
+void GearStoreSlot::ShowPrice() {
+    const int cost = _gearDisplay->PurchaseModule().CurrentCost();
+    if (_payment == PaymentMode::Free)
+        _displayCostText->SetText(Localization::GetTranslation("l_free"));
+    else
+        _displayCostText->SetText(
+            Format("<sprite={0}> {1}", _payment == PaymentMode::Diamonds ? 0 : 1, cost));
+    _purchaseRootParent->SetActive(_payment != PaymentMode::RewardedVideo);
+    _freeRootParent->SetActive(_payment == PaymentMode::RewardedVideo);
     RefreshAffordability();
 }
 
 void GearStoreSlot::SetStatusToNull() {
     _purchaseRootParent->SetActive(false);
-    if (_freeRootParent) _freeRootParent->SetActive(false);
+    _freeRootParent->SetActive(false);
+    _discountTag->SetActive(false);
     _anim->SetBool("Gear Held", false);
 }
 
 void GearStoreSlot::RefreshAffordability() {
     if (!_gearDisplay) return;
-    const bool isAffordable =
-        _payment != PaymentMode::Coins ||
-        GameWorldStatsManager::Instance()->Coins() >= _gearDisplay->PurchaseModule().CurrentCost();
+    const int cost = _gearDisplay->PurchaseModule().CurrentCost();
+    bool isAffordable = true;
+    if (_payment == PaymentMode::Coins) isAffordable = GameWorldStatsManager::Instance()->Coins() >= cost;
+    if (_payment == PaymentMode::Diamonds) isAffordable = GetWallet()->GetAmount(ItemNames::Diamonds) >= cost;
     _yesAffordParent->SetActive(isAffordable);
     _noAffordParent->SetActive(!isAffordable);
+}
+
+// The screen shows how much the player has of what the offer costs.
+void GearStoreSlot::EnforceCounters(bool isOn) {
+    const auto ui = UIManager::Instance();  // null on a board without a run
+    const auto screen = ui ? ui->GetScreen<GameplayScreen>() : nullptr;
+    if (!screen) return;
+    if (isOn && _payment == PaymentMode::Diamonds)
+        screen->AddDiamondDisplayEnforcer(this);
+    else
+        screen->RemoveDiamondDisplayEnforcer(this);
+    if (isOn && _payment == PaymentMode::RewardedVideo && GetWallet()->GetAmount(ItemNames::SkipTicket) >= 1)
+        screen->AddSkipTicketDisplayEnforcer(this);
+    else
+        screen->RemoveSkipTicketDisplayEnforcer(this);
 }
 
 void GearStoreSlot::Fade(float alpha, float duration) { _fadeGroup->Fade(alpha, duration); }

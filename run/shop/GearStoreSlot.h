@@ -17,14 +17,19 @@ class GearStoreSlot : public Component, public IGearHolder {
     DESCRIBED_CLASS(GearStoreSlot, Component)
 
 public:
-    Event<GearStoreSlot&> OnGearChanged;
+    Event<GearStoreSlot&> OnGearChanged;  // one has come or gone
 
     const Ref<GearController>& GearDisplay() const { return _gearDisplay; }
-    void SetPaymentMode(PaymentMode payment, int basePrice);
-    void RestoreRewardedVideoPayment() { SetPaymentMode(PaymentMode::RewardedVideo, _basePrice); }
+    void SetPaymentMode(PaymentMode payment, int basePrice);  // a price in diamonds
+    void SetFree();
+    void RefreshCostDisplay(int cost);  // in coins: what it costs from now on
+    void RestoreRewardedVideoPayment();
+    void SetRewardedVideoDisabled(bool isDisabled) { _rewardedVideoDisabled = isDisabled; }
+    void SetRewardedVideoId(const std::string& id);
     void SetStatusToNull();  // shows no price
     void RefreshAffordability();
     void Fade(float alpha, float duration);
+    void Discard();  // destroys the offer
 
     Ref<SceneObject> HolderObject() const override { return Owner(); }
     float DefaultRotation() const override { return 0; }
@@ -34,8 +39,12 @@ public:
     void AddGear(GearController& gear) override;
 
     void OnCreated() override;
+    void OnDisabled() override { EnforceCounters(false); }
 
 private:
+    bool IsLucky(const GearController& gear) const;
+    void ShowPrice();
+    void EnforceCounters(bool isOn);
     void PurchaseFailed(GearController& gear);
     void SelectionChanged(GearController& gear, bool isHeld);
 
@@ -44,12 +53,14 @@ private:
     Ref<Animator> _anim;
     Ref<WorldText> _displayCostText;
     Ref<SceneObject> _yesAffordParent, _noAffordParent;
-    Ref<SceneObject> _purchaseRootParent, _freeRootParent;
+    Ref<SceneObject> _purchaseRootParent, _freeRootParent;  // a price, or a video
+    Ref<SceneObject> _discountTag;
     Ref<RewardedADButtonController> _rewardedADButtonController;
     Ref<FadeGroup> _fadeGroup;
     Ref<GearController> _gearDisplay;
     PaymentMode _payment = PaymentMode::Coins;
     int _basePrice = 0;
+    bool _rewardedVideoDisabled = false;
     Connection _failedPurchase, _selection;
 };
 

@@ -1,80 +1,488 @@
 #include "run/shop/PurchaseShopController.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "commerce/CurrencyTransactionButton.h"
+#include "commerce/ads/FullScreenInterstitialService.h"
+#include "commerce/ads/RewardedADButtonController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/EconomyVariants.h"
+#include "common/config/InGameShopConfig.h"
+#include "common/config/RunContentVariants.h"
+#include "common/config/RunScreenVariants.h"
+#include "common/config/RunSettings.h"
+#include "common/config/VideoGearOffers.h"
+#include "common/localization/Localization.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
-#include "items/ItemService.h"
+#include "framework/OmbrikContext.h"
 #include "items/definitions/ScriptableGear.h"
-#include "items/gears/GearDeckbuilding.h"
-#include "items/gears/GearService.h"
+#include "modes/GameplayService.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/LocalSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
+#include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/GameStateManager.h"
+#include "run/generation/FightDetail.h"
+#include "run/hud/CoinDisplayController.h"
 #include "run/shop/GearStoreSlot.h"
+#include "run/shop/RerollButton.h"
+#include "run/shop/ShopTypeResolver.h"
+#include "run/shop/WarningPopup.h"
 
 namespace ombrik {
 
-DESCRIBE(PurchaseShopController, _allSlots, (_content, Optional), Fight, Reroll)
+DESCRIBE(PurchaseShopController, _isPremiumShop, _allSlots, _fourSlotCoinSlots,
+         (_originalSlotContainer, Optional), (_fourSlotContainer, Optional), (_paidSlotView, Optional),
+         (_content, Optional), (_canvasGroup, Optional), _uninteractableDuration,
+         (_claimAllRewardedADButton, Optional), (_claimAllDiamondsButton, Optional),
+         (_rerollButton, Optional), (_rerollButtonAB, Optional), (_freeRerollToast, Optional),
+         (_rerollTooltip, Optional), (_fight, Optional), (_fightHard, Optional), (_sellCan, Optional),
+         (_entranceAnimator, Optional), (_premiumIncomeGear, Optional), PressFight)
+
+namespace {
+
+const IMode* CurrentMode() { return BaseGameContext::Get<GameplayService>()->GetCurrentMode().get(); }
+
+Ref<InGameShopConfig> ShopConfig() { return GetRemoteConfiguration<InGameShopConfig>(); }
+
+Task<> ShowInterstitial(const char* trigger) {
+    try {
+        co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(trigger);
+    } catch (...) {
+        Log::Exception(std::current_exception(), "the advertisement around a shop");
+    }
+}
+
+void Show(const Ref<SceneObject>& object, bool isShown) {
+    if (object) object->SetActive(isShown);
+}
+void Show(const Ref<Button>& button, bool isShown) {
+    if (button) button->Owner()->SetActive(isShown);
+}
+
+}  // namespace
+
+bool PurchaseShopController::IsStoreFullyOpen() {
+    return GameStateManager::Instance()->CurrentGameState() == GameState::Store && openShop &&
+           openShop->_isFullyOpen;
+}
+
+void PurchaseShopController::OnCreated() {
+    _slotPresenter = ShopSlotPresenter(_allSlots);
+    _fourSlotCoinPresenter = ShopSlotPresenter(_fourSlotCoinSlots);
+    _claimAllButtons = ClaimAllButtonView(_claimAllRewardedADButton, _claimAllDiamondsButton);
+    _claimAllButtons.Initialize([this](bool isPaid) { OnClaimAllFinished(isPaid); });
+    _paidSlot = PaidSlotController(_paidSlotView, _isPremiumShop);
+    _reroll = ShopRerollController(_rerollButton, _rerollButtonAB);
+    _smartReroll = SmartRerollController(_freeRerollToast, _rerollTooltip);
+    _planner = std::make_unique<ShopOfferPlanner>(_slotPresenter.Count());
+    if (_entranceAnimator) _entranceAnimator->SetKeepsStateWhileInactive(true);
+    for (const auto* slots : {&_allSlots, &_fourSlotCoinSlots}) {
+        for (const auto& slot : *slots) slot->OnGearChanged.Add(this, &PurchaseShopController::GearChanged);
+    }
+    GameWorldStatsManager::Instance()->OnCoinsChanged.Add(this, &PurchaseShopController::CoinsChanged);
+    if (const auto states = GameStateManager::Instance())
+        states->OnStateChanged.Add(this, &PurchaseShopController::StateChanged);
+}
 
 void PurchaseShopController::OnDisabled() {
+    _startFightCallback = nullptr;  // the scene may end in the middle of a visit
+    _isFullyOpen = false;
     if (openShop == this) openShop = nullptr;
 }
 
-std::vector<Ref<GearController>> PurchaseShopController::GetCurrentGearsInSlots() const {
-    std::vector<Ref<GearController>> gears;
-    for (const auto& slot : _allSlots) gears.push_back(slot->GearDisplay());
-    return gears;
+// Once for each run.
+void PurchaseShopController::Initialize() {
+    if (std::exchange(_hasInitialized, true)) return;
+    _reroll.SetupButtons(*this);
+    _reroll.GrantInitialFreeRerolls(_isPremiumShop, CurrentMode());
+    _reroll.AddModeFreeRerolls(CurrentMode());
 }
 
-void PurchaseShopController::Open(std::function<void()> onFight) {
-    _onFight = std::move(onFight);
+// A visit
+
+void PurchaseShopController::OpenWithSavedOfferings(std::function<void()> startFightCallback,
+                                                    const std::vector<SerializedShopSlot>& savedOfferings) {
+    Begin(std::move(startFightCallback),
+          ShopOfferPlanner::BuildRestoredPlan(savedOfferings, static_cast<int>(_allSlots.size())));
+}
+
+void PurchaseShopController::Begin(std::function<void()> startFightCallback,
+                                   std::optional<ShopOfferPlan> restored) {
     Owner()->SetActive(true);
-    if (_content) _content->SetActive(true);
+    Show(_content, true);
     openShop = this;
-    RollOffers();
+    _isFullyOpen = false;
+    ++_visitId;
+    if (const auto coins = CoinDisplayController::Active()) coins->SetShopVariant(_isPremiumShop);
+    _startFightCallback = std::move(startFightCallback);
+    SetInteractable(false);
+    _planner->BeginVisit();
+    _smartReroll.BeginVisit();
+    _reroll.RefreshInitialCost();
+    if (_entranceAnimator) {
+        _entranceAnimator->SetTrigger("TriggerIn");
+        _entranceAnimator->Advance(0);
+    }
+    RunOpening(std::move(restored)).Forget();
+}
+
+Task<> PurchaseShopController::RunOpening(std::optional<ShopOfferPlan> restored) {
+    const Ref self(this);
+    const int visit = _visitId;
+    const Task<> interactable = tasks::DelayRealtime(_uninteractableDuration);
+    Initialize();
+    _reroll.AddModeFreeRerolls(CurrentMode());
+    if (ShopConfig()->EnableShopTypeSystem) _paidSlot.ResetForNewWave(*ShopConfig());
+    if (restored)
+        TellRerolls();
+    else
+        GetGears();
+    UpdateFightButtonVariant();
+    co_await WaitForEntranceAnimationAsync();
+    if (!self || !IsSameVisit(visit)) co_return;
+
     GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
+    if (restored) {
+        ApplyPlan(*restored);
+    } else {
+        ApplyPlan(_planner->BuildFullPlan(BuildRollContext(), true));
+        CheckForSpecialCoinGear();
+    }
+    _isFullyOpen = true;
+    _smartReroll.StartHighlightDelay();
+    RefreshRerollPrompts();
+    co_await interactable;
+    if (!self || !IsSameVisit(visit)) co_return;
+    SetInteractable(true);
+    co_await ShowInterstitial("triggerPreStore");
 }
 
-void PurchaseShopController::Close(bool) {
+Task<> PurchaseShopController::WaitForEntranceAnimationAsync() const {
+    const auto animator = _entranceAnimator;
+    const double end = Clock::UnscaledTime() + ENTRANCE_ANIMATION_TIMEOUT_SECONDS;
+    co_await tasks::Until([animator, end] {
+        return !animator || !animator->Owner()->IsActiveInHierarchy() || animator->NormalizedTime() >= 1 ||
+               Clock::UnscaledTime() >= end;
+    });
+}
+
+// Pointers go through what doesn't answer yet; grey buttons would flash at each opening.
+void PurchaseShopController::SetInteractable(bool isInteractable) const {
+    if (_canvasGroup) _canvasGroup->SetBlocksRaycasts(isInteractable);
+}
+
+void PurchaseShopController::Update() {
+    if (!_isFullyOpen) return;
+    if (_smartReroll.TryCompleteHighlightDelay()) RefreshRerollPrompts();
+    _smartReroll.Tick(RerollButton());
+}
+
+void PurchaseShopController::Close(bool skipWarning) {
+    if (!_startFightCallback) return;
+    const auto board = GearGridController::Instance();
+    if (skipWarning || !board || board->HasProduction())
+        StartFight();
+    else if (!Popup::TryGetActive<WarningPopup>())
+        WarnOfNoProduction();
+}
+
+void PurchaseShopController::WarnOfNoProduction() {
+    Popup::New<WarningPopup>()
+        .OnOpen([self = Ref(this), visit = _visitId](WarningPopup& popup) {
+            const auto text = [](const char* key) { return Localization::GetTranslation(key); };
+            popup.Initialize(
+                text("l_no_production"), text("l_you_are_not_"), text("l_continuebr_a"), text("l_back"),
+                [=](ContinuationOption option) {
+                    if (option == ContinuationOption::Continue && self && self->IsSameVisit(visit))
+                        self->StartFight();
+                });
+        })
+        .Build();
+}
+
+void PurchaseShopController::StartFight() {
+    if (!_startFightCallback) return;
+    if (const auto warning = Popup::TryGetActive<WarningPopup>()) warning->Close();
+    ShowInterstitial("triggerPostStore").Forget();
+    const auto startFight = std::exchange(_startFightCallback, nullptr);
+    _isFullyOpen = false;
+    _smartReroll.EndVisit(RerollButton());
+    _claimAllButtons.HideBoth();
+    DiscardOffers(false);
     GetNotificationService()->Notify(NotificationGameplay::ShopClosed);
-    Clear();
     Owner()->SetActive(false);
-    if (_content) _content->SetActive(false);
-    if (const auto onFight = std::exchange(_onFight, nullptr)) onFight();
+    Show(_content, false);
+    startFight();
 }
 
-void PurchaseShopController::Reroll() {
-    constexpr int price = 5;
-    if (GameWorldStatsManager::Instance()->TrySpendCoins(price)) RollOffers();
-}
+// Offers
 
-void PurchaseShopController::Clear() {
-    for (const auto& slot : _allSlots) {
-        const auto old = slot->GearDisplay();
-        if (!old) continue;
-        old->SetCurrentGearHolder(nullptr);
-        Destroy(old->Owner());
+ShopRollContext PurchaseShopController::BuildRollContext() const {
+    const auto progress = GameProgressManager::Instance();
+    const auto purse = GameWorldStatsManager::Instance();
+    const auto board = GearGridController::Instance();
+    ShopRollContext context;
+    context.Wave = progress->FightIndex();
+    context.Level = context.Wave + _levelOffset;
+    context.AnalyticsLevel = GetData<GameParams>()->AnalyticsTracking;
+    context.IsPremiumShop = _isPremiumShop;
+    context.Tier = context.Level / 3;
+    if (_isPremiumShop) {
+        const auto structures = progress->AllStructureIndices();
+        context.Tier = static_cast<int>(
+            std::ranges::count_if(structures, [&](int fight) { return fight < context.Wave; }));
     }
+    context.Coins = purse->Coins();
+    const auto health =
+        CurrentMode() ? CurrentMode()->TryGetModuleOfType<IPlayerHealthModeModule>() : nullptr;
+    context.LivesLost =
+        health ? health->GetLivesLostLastFight() : static_cast<float>(purse->DamageLastTurn());
+    context.HealthRatio = health ? health->GetRemainingHealthRatio()
+                                 : static_cast<float>(purse->CurrentHealth()) /
+                                       static_cast<float>(std::max(1, purse->MaxHealth()));
+    context.FreeGridSpace = board ? board->GetFreeSpaceCount() : 0;
+    context.MaxGearPower = progress->MaximumGearPower();
+    return context;
 }
 
-// Half of the time something that produces, otherwise a gear of the deck.
-void PurchaseShopController::RollOffers() {
-    Clear();
-    const auto deck = GetGearService()->Deckbuilding().CurrentDeck()->GetDeck();
-    for (const auto& slot : _allSlots) {
-        Ref<GearController> gear;
-        if (deck.empty() || Random::Shared().Below(2) == 0) {
-            gear = GetItemService()
-                       ->Get<ScriptableGear>(ItemNames::GearProductionOne)
-                       ->InstantiateGear(slot->Owner());
-        } else {
-            const auto& drawn =
-                deck[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(deck.size())))];
-            gear = drawn->GearSettings->InstantiateGear(drawn, slot->Owner());
-        }
-        gear->SetCurrentGearHolder(slot);
+void PurchaseShopController::TellRerolls() {
+    OnFreeRerollComputedEvent.Raise(_isPremiumShop, FreeRerolls(), true);
+    CoinsChanged(static_cast<float>(GameWorldStatsManager::Instance()->Coins()));
+}
+
+void PurchaseShopController::GetGears() {
+    Initialize();
+    TellRerolls();
+    _planner->Generator.Roll(BuildRollContext(), *CurrentMode()->GetLevelOn());
+}
+
+void PurchaseShopController::CollectNextLevelGears() {
+    ++_levelOffset;
+    GetGears();
+}
+
+void PurchaseShopController::ApplyPlan(const ShopOfferPlan& plan) {
+    _isChangingOffers = true;
+    ApplyOffersVisibility();
+    if (plan.ManagesClaimAllButtons) _claimAllButtons.HideBoth();
+    ShopSlotPresenter presenter = ActivePresenter();
+    presenter.Spawn(plan);
+    if (_isPremiumShop && GetRemoteConfiguration<ABTestingInGameShopRevamp>()->EnablePremiumPreMerge)
+        presenter.ApplyPremiumPreMerge(PreMergeOfferResolver::PREMIUM_MERGE_TIER);
+    presenter.ApplyPreMergeTiers(plan);
+    if (plan.ClaimAll && _offersVisible) _claimAllButtons.Show(*plan.ClaimAll);
+    const ShopType type = _planner->CurrentShopType();
+    if (IsFourSlot())
+        _paidSlot.Populate(*ShopConfig(), type == ShopType::FOUR_SLOT_SHOWCASE,
+                           type == ShopType::FOUR_SLOT_NO_RV);
+    else
+        _paidSlot.Clear();
+    _isChangingOffers = false;
+    if (plan.RaisesGearsGeneratedEvent) OnGearsGeneratedEvent.Raise(plan.HasRewardedVideoClaimAll());
+    RefreshRerollPrompts();
+}
+
+void PurchaseShopController::DiscardOffers(bool noteUnsold) {
+    _isChangingOffers = true;
+    ActivePresenter().DiscardAll([&](const Ref<ScriptableGear>& gear) {
+        if (noteUnsold) _planner->Generator.NoteUnsold(gear);
+    });
+    _paidSlot.Clear();
+    _isChangingOffers = false;
+}
+
+// A gear that earns coins, for those who can't pay much. It costs diamonds.
+void PurchaseShopController::CheckForSpecialCoinGear() {
+    const auto config = GetRemoteConfiguration<ABTestingGemGears>();
+    const auto board = GearGridController::Instance();
+    if (!config->useGemGears || !board || !_premiumIncomeGear ||
+        GetData<GameParams>()->AnalyticsTracking < config->gemGearStartingLevel)
+        return;
+    int& cooldown = GetData<GearData>()->FightCooldownForPremiumIncomeGear;
+    if (cooldown-- > 0 || board->NumberOfCustomGearsSpawned() > 0) return;
+    const int coins = GameWorldStatsManager::Instance()->Coins();
+    if (coins > config->thresholdForPremiumIncomeGear ||
+        Random::Shared().Float(0, 1) > config->chanceOfPremiumGear ||
+        _planner->Generator.Pool().CountAffordable(static_cast<float>(coins)) >
+            config->numberOfGearsThatWeCanAffordThreshold)
+        return;
+    cooldown = config->fightsBetweenShowingPremiumIncomeGear;
+    board->TrySpawnCustomGear(*_premiumIncomeGear);
+}
+
+std::vector<SerializedShopSlot> PurchaseShopController::GetSerializedOfferings() const {
+    return _slotPresenter.Serialize();
+}
+
+// Other offers
+
+void PurchaseShopController::ForceReroll(bool autoReroll) {
+    if (!autoReroll) _smartReroll.NoteManualReroll(RerollButton());
+    GetNotificationService()->Notify(NotificationGameplay::ShopReRolled);
+    _planner->Generator.BeginReroll();
+    DiscardOffers(true);
+    if (!autoReroll) _reroll.ConsumeReroll();
+    if (std::exchange(MergeIncrement, false)) {
+        CollectNextLevelGears();
+        return ApplyPlan(_planner->BuildPoolOnlyPlan());
     }
+    GetGears();
+    const bool isOverhauled = GetRemoteConfiguration<ABTestingClaimAllOverhaul>()->Enable;
+    const bool isFull = isOverhauled ||
+                        GetRemoteConfiguration<ABTestingGetBestGearRVConfig>()->EnableNewSystem ||
+                        ShopConfig()->EnableShopTypeSystem;
+    ApplyPlan(isFull ? _planner->BuildFullPlan(BuildRollContext(), isOverhauled)
+                     : _planner->BuildPoolOnlyPlan());
+}
+
+void PurchaseShopController::AddFreeRerolls(int count) {
+    _reroll.AddFreeRerolls(count);
+    OnFreeRerollComputedEvent.Raise(_isPremiumShop, FreeRerolls(), false);
+    CoinsChanged(static_cast<float>(GameWorldStatsManager::Instance()->Coins()));
+}
+
+void PurchaseShopController::CoinsChanged(float coins) {
+    OnCoinChangedEvent.Raise(_isPremiumShop, coins);
+    RefreshRerollPrompts();
+}
+
+void PurchaseShopController::RefreshRerollPrompts() {
+    if (!_isFullyOpen) return;
+    _smartReroll.Refresh(RerollButton(), CurrentMode(), GameWorldStatsManager::Instance()->Coins(),
+                         _planner->Generator.Pool().GetCheapestCost());
+}
+
+void PurchaseShopController::GearChanged(GearStoreSlot&) {
+    if (_isChangingOffers || !_startFightCallback || !IsActiveShopEmpty()) return;
+    const bool useDiamonds = GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>()->Enable;
+    if (_claimAllButtons.IsShowing(useDiamonds)) {
+        const bool graysOut = ShopConfig()->EnableShopTypeSystem ||
+                              ClaimAllPolicy::From(*GetRemoteConfiguration<ABTestingClaimAllOverhaul>())
+                                  .GraysOutInsteadOfHiding;
+        _claimAllButtons.MarkSpent(useDiamonds, graysOut);
+        if (!_smartReroll.CanFreeAutoReroll(CurrentMode())) OnGearChangedEvent.Raise();
+    }
+    TryAutoReroll();
+}
+
+void PurchaseShopController::OnClaimAllFinished(bool isPaid) {
+    if (!isPaid || !_startFightCallback) return;
+    _planner->NoteClaimed();
+    _claimAllButtons.HideBoth();
+    _isChangingOffers = true;
+    ActivePresenter().PlaceOrFreeAll();
+    _isChangingOffers = false;
+    OnClaimAllFinishedEvent.Raise();
+    TryAutoReroll();
+    RefreshRerollPrompts();
+}
+
+void PurchaseShopController::TryAutoReroll() {
+    if (!IsActiveShopEmpty()) return;
+    if (ShopRerollController::ShouldAutoReroll(CurrentMode()))
+        ForceReroll(true);
+    else if (_isFullyOpen && !_isFreeAutoRerollPending &&
+             _smartReroll.TryConsumeFreeAutoReroll(CurrentMode()))
+        RunFreeAutoReroll().Forget();
+}
+
+Task<> PurchaseShopController::RunFreeAutoReroll() {
+    const Ref self(this);
+    const int visit = _visitId;
+    const auto config = GetRemoteConfiguration<ABTestingSmartReroll>();
+    const auto later = [&](float seconds, auto action) {
+        Tween::DelayedCall(seconds, [self, visit, action] {
+            if (self->IsSameVisit(visit)) action(*self);
+        }).BindTo(self);
+    };
+    _isFreeAutoRerollPending = true;
+    if (RerollButton()) RerollButton()->SetInteractable(false);
+    later(config->AutoRerollToastDelay, [](PurchaseShopController& shop) { shop._smartReroll.ShowToast(); });
+    later(config->AutoRerollAnimationDelay, [](PurchaseShopController& shop) {
+        if (shop._entranceAnimator) shop._entranceAnimator->SetTrigger("Reroll");
+    });
+    co_await tasks::Delay(config->AutoRerollDelay);
+    if (!self) co_return;
+    _isFreeAutoRerollPending = false;
+    if (RerollButton()) RerollButton()->SetInteractable(true);
+    if (IsSameVisit(visit) && IsActiveShopEmpty()) ForceReroll(true);
+}
+
+// What is seen
+
+bool PurchaseShopController::IsFourSlot() const {
+    return _planner && _paidSlotView && ShopConfig()->EnableShopTypeSystem &&
+           ShopTypeResolver::IsFourSlot(_planner->CurrentShopType());
+}
+
+void PurchaseShopController::ApplyOffersVisibility() {
+    Show(_originalSlotContainer, _offersVisible && !IsFourSlot());
+    Show(_fourSlotContainer, _offersVisible && IsFourSlot());
+    if (_offersVisible) return;
+    Show(_sellCan, false);
+    _claimAllButtons.HideBoth();
+}
+
+void PurchaseShopController::SetOffersVisible(bool isVisible) {
+    _offersVisible = isVisible;
+    ApplyOffersVisibility();
+    if (RerollButton()) RerollButton()->SetVisible(isVisible);
+    RefreshRerollPrompts();
+}
+
+void PurchaseShopController::SetFightButtonVisible(bool isVisible) {
+    _fightButtonVisible = isVisible;
+    UpdateFightButtonVariant();
+}
+
+Ref<Button> PurchaseShopController::ActiveFightButton() const {
+    return GameProgressManager::Instance()->IsCurrentFightHard() && _fightHard ? _fightHard : _fight;
+}
+
+void PurchaseShopController::UpdateFightButtonVariant() {
+    for (const auto& button : {_fight, _fightHard})
+        Show(button, _fightButtonVisible && button == ActiveFightButton());
+}
+
+void PurchaseShopController::LockFight(const Ref<Sprite>& lockedSprite) {
+    const auto button = ActiveFightButton();
+    if (!button) return;
+    const auto picture = button->Owner()->GetComponent<Image>();
+    if (!_lockedFight) {
+        _lockedFight = button;
+        _unlockedFightSprite = picture->Sprite();
+    }
+    button->SetInteractable(false);
+    picture->SetSprite(lockedSprite);
+}
+
+void PurchaseShopController::UnlockFight() {
+    const auto button = std::exchange(_lockedFight, nullptr);
+    if (!button) return;
+    button->SetInteractable(true);
+    button->Owner()->GetComponent<Image>()->SetSprite(std::exchange(_unlockedFightSprite, nullptr));
+}
+
+void PurchaseShopController::StateChanged(GameState state) {
+    if (state != GameState::Pregame && state != GameState::PregameLoading) return;
+    SetOffersVisible(true);
+    SetFightButtonVisible(true);
 }
 
 }  // namespace ombrik

@@ -1,46 +1,163 @@
 #pragma once
 
 #include <functional>
+#include <memory>
+#include <optional>
 #include <vector>
 
+#include "platform/core/Event.h"
+#include "platform/core/Task.h"
 #include "platform/scene/Component.h"
+#include "run/shop/ClaimAllButtonView.h"
+#include "run/shop/PaidSlotController.h"
+#include "run/shop/ShopOfferPlanner.h"
+#include "run/shop/ShopRerollController.h"
+#include "run/shop/ShopRollContext.h"
+#include "run/shop/ShopSlotPresenter.h"
+#include "run/shop/SmartRerollController.h"
 
 namespace ombrik {
 
+class Animator;
+class Button;
+class CanvasGroup;
 class GearController;
 class GearStoreSlot;
+class Sprite;
+struct SerializedShopSlot;
+enum class GameState;
 
-// The shop between two fights: a row of offers.
+// The shop between two fights: a row of offers, other ones for coins, and the way into the fight.
+//
+// It leads the visit. What is offered is rolled by a ShopOfferPlanner, shown by ShopSlotPresenters and paid by the gears. The
+// player can leave at any moment, so whatever goes on after a wait asks first whether this is still the same visit.
 class PurchaseShopController : public Component {
     DESCRIBED_CLASS(PurchaseShopController, Component)
 
 public:
+    static constexpr double ENTRANCE_ANIMATION_TIMEOUT_SECONDS = 5;
+
     static Ref<PurchaseShopController> OpenShop() { return openShop; }  // null when none is open
+    static bool IsStoreFullyOpen();
+
+    // For the reroll button.
+    Event<> OnGearChangedEvent;         // the last gear of an offer of all gears was bought by itself
+    Event<> OnClaimAllFinishedEvent;    // all were taken
+    Event<bool> OnGearsGeneratedEvent;  // whether all can be had for a video
+    Event<bool, int, bool>
+        OnFreeRerollComputedEvent;          // premium shop, free rerolls, whether it happened by itself
+    Event<bool, float> OnCoinChangedEvent;  // premium shop, coins
 
     // Lets the player buy until he starts the fight, and calls back then.
-    void Open(std::function<void()> onFight);
+    void Open(std::function<void()> startFightCallback) { Begin(std::move(startFightCallback), {}); }
+    void OpenWithSavedOfferings(std::function<void()> startFightCallback,
+                                const std::vector<SerializedShopSlot>& savedOfferings);
     // Starts the fight; a warning that the board produces nothing may hold it up unless it is skipped.
     void Close(bool skipWarning);
-    void Fight() { Close(false); }
-    void Reroll();  // other offers, for coins
+    void StartFight();
+    bool IsFullyOpen() const { return _isFullyOpen; }
+
+    void ForceReroll(bool autoReroll);
+    void AddFreeRerolls(int count);
+    void CoinsChanged(float coins);
+    void CollectNextLevelGears();
+    bool MergeIncrement = false;  // the next reroll gives plain gears of the next fight
+
+    // For tutorials.
+    void SetForcedOffers(std::vector<Ref<ScriptableGear>> gears) {
+        _planner->Generator.SetForcedOffers(gears);
+    }
+    void ClearForcedOffers() { _planner->Generator.ClearForcedOffers(); }
+    void SetOffersVisible(bool isVisible);
+    void SetFightButtonVisible(bool isVisible);
+    void LockFight(const Ref<Sprite>& lockedSprite);
+    void UnlockFight();
 
     // One for each slot, null for an empty one.
-    std::vector<Ref<GearController>> GetCurrentGearsInSlots() const;
+    std::vector<Ref<GearController>> GetCurrentGearsInSlots() const {
+        return ActivePresenter().GetCurrentGears();
+    }
     const std::vector<Ref<GearStoreSlot>>& Slots() const { return _allSlots; }
+    Ref<SceneObject> GetOfferSlotTransform(int index) const {
+        return ActivePresenter().GetSlotTransform(index);
+    }
+    bool IsActiveShopEmpty() const { return ActivePresenter().IsEmpty(); }
+    std::vector<SerializedShopSlot> GetSerializedOfferings() const;
+    Ref<ombrik::RerollButton> RerollButton() const { return _reroll.ActiveButton(); }
+    int RerollPrice() const { return _reroll.Price(); }
+    int FreeRerolls() const { return _reroll.FreeRerolls(); }
+    Ref<Button> ActiveFightButton() const;
 
+    void OnCreated() override;
     void OnEnabled() override { openShop = this; }
+    void Update() override;
     void OnDisabled() override;
 
 private:
     static inline Ref<PurchaseShopController> openShop;
 
-    void RollOffers();
-    void Clear();
+    void Begin(std::function<void()> startFightCallback, std::optional<ShopOfferPlan> restored);
+    Task<> RunOpening(std::optional<ShopOfferPlan> restored);
+    Task<> WaitForEntranceAnimationAsync() const;
+    bool IsSameVisit(int visit) const { return _startFightCallback && _visitId == visit; }
+    void Initialize();
+    void TellRerolls();
+    ShopRollContext BuildRollContext() const;
+    void GetGears();
+    void ApplyPlan(const ShopOfferPlan& plan);
+    void DiscardOffers(bool noteUnsold);
+    void CheckForSpecialCoinGear();
+    void PressFight() { Close(false); }
+    void WarnOfNoProduction();
 
-    std::vector<Ref<GearStoreSlot>> _allSlots;
-    Ref<SceneObject> _content;  // what is seen of it while it is open
-    std::function<void()> _onFight;
-    int _rerollPrice = 0;
+    bool IsFourSlot() const;
+    const ShopSlotPresenter& ActivePresenter() const {
+        return IsFourSlot() ? _fourSlotCoinPresenter : _slotPresenter;
+    }
+    void ApplyOffersVisibility();
+    void UpdateFightButtonVariant();
+    void RefreshRerollPrompts();
+    void SetInteractable(bool isInteractable) const;
+    void StateChanged(GameState state);
+
+    void GearChanged(GearStoreSlot& slot);
+    void OnClaimAllFinished(bool isPaid);
+    void TryAutoReroll();
+    Task<> RunFreeAutoReroll();
+
+    bool _isPremiumShop = false;
+    std::vector<Ref<GearStoreSlot>> _allSlots, _fourSlotCoinSlots;
+    Ref<SceneObject> _originalSlotContainer, _fourSlotContainer;
+    Ref<GearStoreSlot> _paidSlotView;
+    Ref<SceneObject> _content;  // what is seen of it on the screen's overlay
+    Ref<CanvasGroup> _canvasGroup;
+    float _uninteractableDuration = 0.5f;
+    Ref<RewardedADButtonController> _claimAllRewardedADButton;
+    Ref<CurrencyTransactionButton> _claimAllDiamondsButton;
+    Ref<ombrik::RerollButton> _rerollButton, _rerollButtonAB;
+    Ref<SceneObject> _freeRerollToast, _rerollTooltip;
+    Ref<Button> _fight, _fightHard;
+    Ref<SceneObject> _sellCan;
+    Ref<Animator> _entranceAnimator;
+    Ref<ScriptableGear> _premiumIncomeGear;
+
+    ShopSlotPresenter _slotPresenter, _fourSlotCoinPresenter;
+    ClaimAllButtonView _claimAllButtons;
+    PaidSlotController _paidSlot;
+    ShopRerollController _reroll;
+    SmartRerollController _smartReroll;
+    std::unique_ptr<ShopOfferPlanner> _planner;
+
+    std::function<void()> _startFightCallback;  // while a visit lasts
+    int _visitId = 0;
+    int _levelOffset = 0;
+    bool _isFullyOpen = false;
+    bool _hasInitialized = false;
+    bool _isChangingOffers = false;  // by itself: the player has bought nothing
+    bool _isFreeAutoRerollPending = false;
+    bool _offersVisible = true, _fightButtonVisible = true;
+    Ref<Button> _lockedFight;
+    Ref<Sprite> _unlockedFightSprite;
 };
 
 }  // namespace ombrik

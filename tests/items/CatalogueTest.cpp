@@ -21,7 +21,7 @@ class CatalogueTest : public GameTest {
 protected:
     static std::vector<Ref<ScriptableGear>> CollectedGears() {
         auto gears = GetItemService()->GetAll<ScriptableGear>();
-        std::erase_if(gears, [](const auto& gear) { return gear->ThisSpawningType == SpawningType::None; });
+        std::erase_if(gears, [](const auto& gear) { return !gear->IsCollected(); });
         return gears;
     }
 };

@@ -1,0 +1,50 @@
+#include "run/shop/ClaimAllButtonView.h"
+
+#include "commerce/CurrencyTransactionButton.h"
+#include "commerce/ads/RewardedADButtonController.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "run/shop/ShopOfferPlan.h"
+
+namespace ombrik {
+
+void ClaimAllButtonView::Initialize(const std::function<void(bool)>& onCompleted) {
+    if (_rewardedVideoButton) _rewardedVideoButton->OnRewardedADCompleted.Add(onCompleted);
+    if (_diamondsButton) _diamondsButton->TransactionCompleted.Add(onCompleted);
+    HideBoth();
+}
+
+Ref<SceneObject> ClaimAllButtonView::ButtonFor(bool useDiamonds) const {
+    if (useDiamonds) return _diamondsButton ? _diamondsButton->Owner() : nullptr;
+    return _rewardedVideoButton ? _rewardedVideoButton->Owner() : nullptr;
+}
+
+void ClaimAllButtonView::Show(const ClaimAllOffer& offer) {
+    const auto button = ButtonFor(offer.UseDiamonds);
+    if (!button) return;
+    button->SetActive(true);
+    button->GetComponent<Button>()->SetInteractable(true);
+    if (offer.UseDiamonds) _diamondsButton->Initialize(offer.DiamondPrice);
+}
+
+void ClaimAllButtonView::HideBoth() {
+    for (const bool useDiamonds : {false, true}) {
+        if (const auto button = ButtonFor(useDiamonds)) button->SetActive(false);
+    }
+}
+
+bool ClaimAllButtonView::IsShowing(bool useDiamonds) const {
+    const auto button = ButtonFor(useDiamonds);
+    return button && button->IsActive();
+}
+
+void ClaimAllButtonView::MarkSpent(bool useDiamonds, bool graysOutInsteadOfHiding) {
+    const auto button = ButtonFor(useDiamonds);
+    if (!button) return;
+    if (graysOutInsteadOfHiding)
+        button->GetComponent<Button>()->SetInteractable(false);
+    else
+        button->SetActive(false);
+}
+
+}  // namespace ombrik

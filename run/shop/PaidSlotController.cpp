@@ -1,0 +1,68 @@
+#include "run/shop/PaidSlotController.h"
+
+#include "board/gear/GearController.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "common/config/InGameShopConfig.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/Gear.h"
+#include "run/shop/GearStoreSlot.h"
+#include "run/shop/PlayerLoadoutService.h"
+#include "run/shop/PreMergeOfferResolver.h"
+
+namespace ombrik {
+
+void PaidSlotController::ResetForNewWave(const InGameShopConfig& config) {
+    _hasBeenClaimedThisWave = false;
+    _showcasePurchasesThisWave = 0;
+    _currentDiamondPrice = config.PaidSlotBaseDiamondPrice;
+}
+
+void PaidSlotController::Populate(const InGameShopConfig& config, bool isShowcaseShop,
+                                  bool skipRvAsFirstPurchase) {
+    if (!_slot || _slot->GearDisplay()) return;
+    _currentOffer = GetPlayerLoadoutService()->SelectPaidSlotGear(
+        isShowcaseShop && _showcasePurchasesThisWave < config.PaidSlotShowcasePurchaseCap);
+    if (!_currentOffer.Gear) return;
+    const auto gear = _currentOffer.Gear->GearSettings->InstantiateGear(_currentOffer.Gear, nullptr);
+    gear->SetCurrentGearHolder(_slot);
+    if (_isPremiumShop)
+        PreMergeOfferResolver::TryApplyPremiumTier(*gear, PreMergeOfferResolver::PREMIUM_MERGE_TIER);
+
+    const std::string name = NameOf(_currentOffer.Gear->Id()), source = _currentOffer.AnalyticsSource();
+    GearPurchaseModule& purchase = gear->PurchaseModule();
+    _slot->SetRewardedVideoId("PurchaseShopFourthSlot_" + source + "_" + name);
+    purchase.GemPurchaseLocation = TransactionLocation::PurchaseShopFourthSlot;
+    purchase.GemPurchaseAnalyticsProperties.Set("gear_id", name);
+    purchase.GemPurchaseAnalyticsProperties.Set("source", source);
+
+    const bool costsDiamonds = skipRvAsFirstPurchase || _hasBeenClaimedThisWave;
+    _lastAppliedPayment = costsDiamonds ? PaymentMode::Diamonds : PaymentMode::RewardedVideo;
+    _slot->SetPaymentMode(_lastAppliedPayment, costsDiamonds ? _currentDiamondPrice : 0);
+    if (costsDiamonds) purchase.GemCost = _currentDiamondPrice;
+    const auto onPurchase = [this, increment = config.PaidSlotDiamondPriceIncrement](GearController&) {
+        Purchased(increment);
+    };
+    _purchase = purchase.OnPurchased.Add(onPurchase);
+    _videoPurchase = purchase.OnRewardedVideoPurchased.Add(onPurchase);
+}
+
+void PaidSlotController::Purchased(int priceIncrement) {
+    _hasBeenClaimedThisWave = true;
+    if (_currentOffer.Source == PaidSlotSource::SHOWCASE) ++_showcasePurchasesThisWave;
+    if (_lastAppliedPayment == PaymentMode::Diamonds) _currentDiamondPrice += priceIncrement;
+    _purchase = {};
+    _videoPurchase = {};
+}
+
+void PaidSlotController::Clear() {
+    if (!_slot) return;
+    _slot->SetRewardedVideoId("");
+    if (!_slot->GearDisplay()) return;
+    _purchase = {};
+    _videoPurchase = {};
+    GetPlayerLoadoutService()->RejectPaidSlotOffer(_currentOffer);
+    _currentOffer = {};
+    _slot->Discard();
+}
+
+}  // namespace ombrik

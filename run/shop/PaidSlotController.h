@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/core/Event.h"
+#include "platform/core/Ref.h"
+#include "run/shop/PaidSlotOffer.h"
+#include "run/shop/PaymentMode.h"
+
+namespace ombrik {
+
+class GearController;
+class GearStoreSlot;
+class InGameShopConfig;
+
+// The fourth slot of some shops: a strong gear, for a video at first and then for more and more diamonds.
+class PaidSlotController {
+public:
+    PaidSlotController() = default;
+    PaidSlotController(Ref<GearStoreSlot> slot, bool isPremiumShop)
+        : _slot(slot), _isPremiumShop(isPremiumShop) {}
+
+    void ResetForNewWave(const InGameShopConfig& config);
+    // Nothing happens while it holds an offer.
+    void Populate(const InGameShopConfig& config, bool isShowcaseShop, bool skipRvAsFirstPurchase);
+    void Clear();  // an offer that nobody bought
+
+private:
+    void Purchased(int priceIncrement);
+
+    Ref<GearStoreSlot> _slot;
+    bool _isPremiumShop = false;
+    int _currentDiamondPrice = 0;
+    bool _hasBeenClaimedThisWave = false;
+    int _showcasePurchasesThisWave = 0;
+    PaymentMode _lastAppliedPayment = PaymentMode::RewardedVideo;
+    PaidSlotOffer _currentOffer;
+    ScopedConnection _purchase, _videoPurchase;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/data/Enumeration.h"
+
+namespace ombrik {
+
+class Gear;
+
+DESCRIBED_ENUM(PaidSlotSource, DECK, SHOWCASE)
+
+// What the paid slot offers.
+struct PaidSlotOffer {
+    const char* AnalyticsSource() const { return Source == PaidSlotSource::SHOWCASE ? "showcase" : "deck"; }
+
+    std::shared_ptr<ombrik::Gear> Gear;  // null for nothing
+    PaidSlotSource Source = PaidSlotSource::DECK;
+};
+
+}  // namespace ombrik

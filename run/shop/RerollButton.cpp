@@ -1,0 +1,95 @@
+#include "run/shop/RerollButton.h"
+
+#include "common/RemoteConfigService.h"
+#include "common/config/EconomyVariants.h"
+#include "common/config/RunScreenVariants.h"
+#include "common/localization/Localization.h"
+#include "framework/OmbrikContext.h"
+#include "modes/GameplayService.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/shop/PurchaseShopController.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+DESCRIBE(RerollButton, _button, _rerollCostText, _purchaseOnRoot, _purchaseOffRoot, _highlight, _refused,
+         _punchStrength, _punchDuration, _punchVibrato, _punchElasticity, TryReroll)
+
+void RerollButton::Initialize(PurchaseShopController& shop) {
+    _purchaseShopController = &shop;
+    shop.OnGearChangedEvent.Add(this, &RerollButton::Show);
+    shop.OnClaimAllFinishedEvent.Add(this, &RerollButton::Show);
+    shop.OnGearsGeneratedEvent.Add(this, &RerollButton::GearsGenerated);
+    shop.OnFreeRerollComputedEvent.Add(this, &RerollButton::ShowCost);
+    shop.OnCoinChangedEvent.Add(this, &RerollButton::CoinsChanged);
+}
+
+bool RerollButton::IsInteractable() const { return !_locked && _button->IsInteractable(); }
+void RerollButton::SetInteractable(bool isInteractable) { _button->SetInteractable(isInteractable); }
+
+void RerollButton::SetLocked(bool isLocked) {
+    _locked = isLocked;
+    if (isLocked) Owner()->SetActive(false);
+}
+
+void RerollButton::SetVisible(bool isVisible) {
+    if (!_locked) Owner()->SetActive(isVisible);
+}
+
+// An offer of all gears takes its place.
+void RerollButton::GearsGenerated(bool isClaimAll) {
+    SetVisible(!isClaimAll || GetRemoteConfiguration<ABTestingClaimAllOverhaul>()->Enable);
+}
+
+void RerollButton::ShowCost(bool isPremiumShop, int freeRerolls, bool) {
+    if (isPremiumShop) {
+        const auto& mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+        const auto module = mode ? mode->TryGetModuleOfType<IFreeRerollModeModule>() : nullptr;
+        if (!module || !module->ForceFreeRerollInPremiumShop()) freeRerolls = 0;
+    }
+    _currentRerollCost = freeRerolls > 0 ? 0 : _purchaseShopController->RerollPrice();
+    const std::string cost = _currentRerollCost == 0 ? Localization::GetTranslation("l_free")
+                                                     : Format("{0}<sprite=1>", _currentRerollCost);
+    if (GetRemoteConfiguration<ABTestingRerollVisualsConfig>()->RerollButtonABEnabled)
+        _rerollCostText->SetText(cost);
+    else
+        _rerollCostText->SetText(Localization::GetTranslation("l_reroll") + " " + cost);
+}
+
+void RerollButton::CoinsChanged(bool, float coins) {
+    const bool isAffordable = coins >= static_cast<float>(_currentRerollCost);
+    _purchaseOnRoot->SetActive(isAffordable);
+    _purchaseOffRoot->SetActive(!isAffordable);
+}
+
+void RerollButton::TryReroll() {
+    const auto purse = GameWorldStatsManager::Instance();
+    const int cost = _currentRerollCost;
+    if (purse->TrySpendCoins(cost)) {
+        const auto analytics = GetGameplayAnalyticsService();
+        analytics->GoldCoinTransaction(cost, TransactionType::Out,
+                                       GameplayAnalyticsService::GOLD_COIN_PLACEMENT_REROLL);
+        analytics->RegisterShopReroll();
+        _purchaseShopController->ForceReroll(false);
+    } else {
+        _refused->Play();
+    }
+    _purchaseShopController->CoinsChanged(static_cast<float>(purse->Coins()));
+    OnClickEvent.Raise();
+}
+
+void RerollButton::PlayPunch() {
+    StopPunch();
+    _punchTween = Tween::Scale(Owner(), _punchStrength, _punchDuration);
+    _punchTween.AsPunch(_punchVibrato, _punchElasticity).SetRealTime();
+}
+
+void RerollButton::SetHighlighted(bool isHighlighted) { _highlight->SetActive(isHighlighted); }
+
+}  // namespace ombrik

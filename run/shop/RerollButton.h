@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/core/Event.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class AudioSource;
+class Button;
+class PurchaseShopController;
+class Text;
+
+// Buys other offers, and says what that costs.
+class RerollButton : public Component {
+    DESCRIBED_CLASS(RerollButton, Component)
+
+public:
+    Event<> OnClickEvent;  // after each press
+
+    void Initialize(PurchaseShopController& shop);
+    int CurrentCost() const { return _currentRerollCost; }
+    bool IsInteractable() const;  // it is there and can be pressed
+    void SetInteractable(bool isInteractable);
+    // Hides it, whatever the shop does.
+    bool Locked() const { return _locked; }
+    void SetLocked(bool isLocked);
+    void SetVisible(bool isVisible);  // unless it is locked
+
+    void PlayPunch();
+    void StopPunch() { _punchTween.Complete(); }
+    void SetHighlighted(bool isHighlighted);
+    void TryReroll();
+
+private:
+    void ShowCost(bool isPremiumShop, int freeRerolls, bool isAutomatic);
+    void CoinsChanged(bool isPremiumShop, float coins);
+    void GearsGenerated(bool isClaimAll);
+    void Show() { SetVisible(true); }
+
+    Ref<Button> _button;
+    Ref<Text> _rerollCostText;
+    Ref<SceneObject> _purchaseOnRoot, _purchaseOffRoot;
+    Ref<SceneObject> _highlight;
+    Ref<AudioSource> _refused;
+    Vec3 _punchStrength{0.15f, 0.15f, 0};
+    float _punchDuration = 0.4f;
+    int _punchVibrato = 6;
+    float _punchElasticity = 0.5f;
+
+    Ref<PurchaseShopController> _purchaseShopController;
+    int _currentRerollCost = 0;
+    bool _locked = false;
+    Tween _punchTween;
+};
+
+}  // namespace ombrik

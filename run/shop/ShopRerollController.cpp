@@ -1,0 +1,74 @@
+#include "run/shop/ShopRerollController.h"
+
+#include <algorithm>
+
+#include "common/RemoteConfigService.h"
+#include "common/config/Difficulty.h"
+#include "common/config/RunScreenVariants.h"
+#include "common/config/RunSettings.h"
+#include "items/skills/CurrencyService.h"
+#include "modes/IMode.h"
+#include "modes/IModeModule.h"
+#include "platform/scene/SceneObject.h"
+#include "run/shop/RerollButton.h"
+
+namespace ombrik {
+
+namespace {
+
+int FreeRerollsOfSkill() {
+    return static_cast<int>(GetCurrencyService()->GetSkillPower(SkillID::FreeReroll));
+}
+
+Ref<IFreeRerollModeModule> FreeRerollModule(const IMode* mode) {
+    return mode ? mode->TryGetModuleOfType<IFreeRerollModeModule>() : nullptr;
+}
+
+}  // namespace
+
+Ref<RerollButton> ShopRerollController::ActiveButton() const {
+    return _buttonAB && GetRemoteConfiguration<ABTestingRerollVisualsConfig>()->RerollButtonABEnabled
+               ? _buttonAB
+               : _button;
+}
+
+void ShopRerollController::SetupButtons(PurchaseShopController& shop) {
+    for (const auto& button : {_button, _buttonAB}) {
+        if (button) button->Owner()->SetActive(button == ActiveButton());
+    }
+    if (ActiveButton()) ActiveButton()->Initialize(shop);
+}
+
+void ShopRerollController::GrantInitialFreeRerolls(bool isPremiumShop, const IMode* mode) {
+    const auto module = FreeRerollModule(mode);
+    if (!isPremiumShop || (module && module->ForceFreeRerollInPremiumShop()))
+        _freeRerolls = FreeRerollsOfSkill();
+}
+
+void ShopRerollController::AddModeFreeRerolls(const IMode* mode) {
+    if (const auto module = FreeRerollModule(mode))
+        _freeRerolls = FreeRerollsOfSkill() + module->GetFreeRerollsCount();
+}
+
+void ShopRerollController::AddFreeRerolls(int count) { _freeRerolls = std::max(0, _freeRerolls + count); }
+
+void ShopRerollController::RefreshInitialCost() {
+    const auto config = GetRemoteConfiguration<ABTestingInGameShopRevamp>();
+    _price = config->EnableIncrementalRerollPrice ? config->InitialRerollPrice
+                                                  : GetRemoteConfiguration<ABDifficultyByLevel>()->RerollCost;
+}
+
+void ShopRerollController::ConsumeReroll() {
+    const auto config = GetRemoteConfiguration<ABTestingInGameShopRevamp>();
+    if (_freeRerolls > 0)
+        --_freeRerolls;
+    else if (config->EnableIncrementalRerollPrice)
+        _price += config->RerollIncrement;
+}
+
+bool ShopRerollController::ShouldAutoReroll(const IMode* mode) {
+    const auto module = mode ? mode->TryGetModuleOfType<IAutoRerollModeModule>() : nullptr;
+    return module && module->ShouldAutoReroll();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,105 @@
+#include "run/shop/ShopSlotPresenter.h"
+
+#include <algorithm>
+
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/input/GearPlacementModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/Gear.h"
+#include "persistence/records/LocalSaves.h"
+#include "platform/core/Log.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "run/shop/GearStoreSlot.h"
+#include "run/shop/PreMergeOfferResolver.h"
+#include "run/shop/ShopOfferPlan.h"
+#include "run/shop/ShopSlotSaveFormat.h"
+
+namespace ombrik {
+
+Ref<SceneObject> ShopSlotPresenter::GetSlotTransform(int index) const {
+    return index >= 0 && index < Count() ? _slots[static_cast<std::size_t>(index)]->Owner() : nullptr;
+}
+
+std::vector<Ref<GearController>> ShopSlotPresenter::GetCurrentGears() const {
+    std::vector<Ref<GearController>> gears;
+    for (const auto& slot : _slots) gears.push_back(slot->GearDisplay());
+    return gears;
+}
+
+bool ShopSlotPresenter::IsEmpty() const {
+    return std::ranges::none_of(_slots, [](const auto& slot) { return bool(slot->GearDisplay()); });
+}
+
+void ShopSlotPresenter::Spawn(const ShopOfferPlan& plan) {
+    for (std::size_t i = 0; i < std::min(_slots.size(), plan.Slots.size()); ++i) {
+        const ShopSlotOffer& offer = plan.Slots[i];
+        _slots[i]->SetRewardedVideoDisabled(plan.RewardedVideoDisabled);
+        if (_slots[i]->GearDisplay() || !offer.Gear) continue;
+        offer.Gear->GearSettings->InstantiateGear(offer.Gear, nullptr)->SetCurrentGearHolder(_slots[i]);
+        if (offer.Payment != PaymentMode::Coins) _slots[i]->SetPaymentMode(offer.Payment, offer.BasePrice);
+    }
+}
+
+void ShopSlotPresenter::ApplyPreMergeTiers(const ShopOfferPlan& plan) const {
+    for (std::size_t i = 0; i < std::min(_slots.size(), plan.Slots.size()); ++i) {
+        const ShopSlotOffer& offer = plan.Slots[i];
+        const auto gear = _slots[i]->GearDisplay();
+        if (!gear || !offer.HasPreMerge()) continue;
+        gear->MergeModule().InitializeMergeTier(offer.PreMergeTier);
+        if (offer.Kind == SlotKind::Standard)
+            _slots[i]->RefreshCostDisplay(PreMergeOfferResolver::ComputeCost(
+                gear->GearData.Cost, offer.PreMergeTier, offer.PreMergeTier));
+    }
+}
+
+void ShopSlotPresenter::ApplyPremiumPreMerge(int tier) const {
+    for (const auto& slot : _slots) {
+        const auto gear = slot->GearDisplay();
+        if (gear && PreMergeOfferResolver::TryApplyPremiumTier(*gear, tier))
+            slot->RefreshCostDisplay(PreMergeOfferResolver::ComputeCost(gear->GearData.Cost, tier,
+                                                                        gear->MergeModule().MergeTier()));
+    }
+}
+
+void ShopSlotPresenter::DiscardAll(const std::function<void(const Ref<ScriptableGear>&)>& unsold) const {
+    for (const auto& slot : _slots) {
+        if (unsold && slot->GearDisplay()) unsold(slot->GearDisplay()->ScriptableGear);
+        slot->Discard();
+    }
+}
+
+void ShopSlotPresenter::PlaceOrFreeAll() const {
+    const auto board = GearGridController::Instance();
+    for (const auto& slot : _slots) {
+        const auto gear = slot->GearDisplay();
+        if (!gear) continue;
+        slot->SetFree();
+        if (!board || board->GetFreeSpaceCount() == 0) continue;
+        GearPlacementModule& placement = gear->PlacementModule();
+        placement.SetDisableAutoMotion(false);
+        placement.SetDelayMotion(Random::Looks().Float(0, 0.25f));
+        if (board->TryPlaceGearRandomly(gear, true)) continue;
+        placement.SetDisableAutoMotion(true);
+        Log::Error("Couldn't place a gear from the shop while there was free space.");
+    }
+}
+
+std::vector<SerializedShopSlot> ShopSlotPresenter::Serialize() const {
+    std::vector<SerializedShopSlot> records;
+    for (int i = 0; i < Count(); ++i) {
+        const auto gear = _slots[static_cast<std::size_t>(i)]->GearDisplay();
+        if (!gear) continue;
+        const GearPurchaseModule& purchase = gear->PurchaseModule();
+        const bool isPremium = purchase.IsRVGear || purchase.RewardedADButtonForPurchase;
+        records.push_back(
+            {i, NameOf(gear->Data->Id()), ToInt(gear->Data->Power), isPremium,
+             ShopSlotSaveFormat::ToSavedKind(isPremium ? SlotKind::BestGearRv : SlotKind::Standard)});
+    }
+    return records;
+}
+
+}  // namespace ombrik

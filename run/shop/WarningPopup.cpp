@@ -1,0 +1,34 @@
+#include "run/shop/WarningPopup.h"
+
+#include <utility>
+
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(WarningPopup, _title, _description, _continueButton, _backButton, Continue, Back)
+
+void WarningPopup::Initialize(const std::string& title, const std::string& description,
+                              const std::string& continueText, const std::string& backText,
+                              std::function<void(ContinuationOption)> onCompleted) {
+    const auto setLabel = [](const Ref<Button>& button, const std::string& text) {
+        button->Owner()->GetComponentInChildren<Text>()->SetText(text);
+    };
+    _title->SetText(title);
+    _description->SetText(description);
+    setLabel(_continueButton, continueText);
+    setLabel(_backButton, backText);
+    _backButton->Owner()->SetActive(!backText.empty());
+    _onCompleted = std::move(onCompleted);
+}
+
+void WarningPopup::Complete(ContinuationOption option) {
+    const auto onCompleted = std::exchange(_onCompleted, nullptr);
+    Close();
+    if (onCompleted) onCompleted(option);
+}
+
+}  // namespace ombrik

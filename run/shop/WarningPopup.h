@@ -1,0 +1,34 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "framework/popups/Popup.h"
+
+namespace ombrik {
+
+class Button;
+class Text;
+
+DESCRIBED_ENUM(ContinuationOption, Continue, Back)
+
+// Asks before something that the player will probably regret.
+class WarningPopup : public Popup {
+    DESCRIBED_CLASS(WarningPopup, Popup)
+
+public:
+    // It answers once, and closes then. Without a text to go back there is no such button.
+    void Initialize(const std::string& title, const std::string& description, const std::string& continueText,
+                    const std::string& backText, std::function<void(ContinuationOption)> onCompleted);
+
+private:
+    void Complete(ContinuationOption option);
+    void Continue() { Complete(ContinuationOption::Continue); }
+    void Back() { Complete(ContinuationOption::Back); }
+
+    Ref<Text> _title, _description;
+    Ref<Button> _continueButton, _backButton;
+    std::function<void(ContinuationOption)> _onCompleted;
+};
+
+}  // namespace ombrik

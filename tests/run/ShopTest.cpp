@@ -1,0 +1,156 @@
+#include "run/shop/PurchaseShopController.h"
+
+#include "board/gear/GearController.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/InGameShopConfig.h"
+#include "common/config/RunSettings.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearDeckbuilding.h"
+#include "items/gears/GearService.h"
+#include "persistence/records/LocalSaves.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/GameStateManager.h"
+#include "run/shop/GearStoreSlot.h"
+#include "run/shop/PlayerLoadoutService.h"
+#include "run/shop/RerollButton.h"
+#include "run/shop/WarningPopup.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::SizeIs;
+
+// A new player is in the first run at once.
+class ShopTest : public GameTest {
+protected:
+    ShopTest() {
+        StepUntil([] { return PurchaseShopController::IsStoreFullyOpen(); });
+        shop = PurchaseShopController::OpenShop();
+    }
+    std::vector<ItemNames> Offers() const {
+        std::vector<ItemNames> offers;
+        for (const auto& gear : shop->GetCurrentGearsInSlots())
+            offers.push_back(gear ? gear->gearName : ItemNames::UNDEFINED);
+        return offers;
+    }
+    std::string RerollText() const {
+        return shop->RerollButton()->Owner()->FindBelow("RerollCostText")->GetComponent<Text>()->GetText();
+    }
+
+    Ref<PurchaseShopController> shop;
+    Ref<GameWorldStatsManager> purse = GameWorldStatsManager::Instance();
+};
+
+TEST_F(ShopTest, TheFirstShopSellsAProducer) {
+    EXPECT_THAT(Offers(), SizeIs(3));
+    EXPECT_THAT(Offers(), Contains(ItemNames::GearProductionOne));
+    EXPECT_THAT(Offers(), testing::Not(Contains(ItemNames::UNDEFINED)));
+}
+
+TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
+    purse->SetCoins(12);
+    EXPECT_EQ(RerollText(), "Reroll 5<sprite=1>");
+    const auto old = shop->GetCurrentGearsInSlots();
+    shop->RerollButton()->TryReroll();
+    EXPECT_EQ(purse->Coins(), 7);
+    EXPECT_NE(shop->GetCurrentGearsInSlots(), old);
+    shop->AddFreeRerolls(1);
+    EXPECT_EQ(RerollText(), "Reroll Free");
+    shop->RerollButton()->TryReroll();
+    EXPECT_EQ(purse->Coins(), 7);
+    shop->RerollButton()->TryReroll();
+    shop->RerollButton()->TryReroll();  // too dear
+    EXPECT_EQ(purse->Coins(), 2);
+}
+
+TEST_F(ShopTest, AsksBeforeAFightWithoutProduction) {
+    shop->Close(false);
+    auto warning = Popup::TryGetActive<WarningPopup>();
+    ASSERT_TRUE(warning);
+    warning->Owner()->FindBelow("BackButton")->GetComponent<Button>()->Clicked.Raise();
+    EXPECT_TRUE(PurchaseShopController::OpenShop());
+    shop->Close(false);
+    warning = Popup::TryGetActive<WarningPopup>();
+    ASSERT_TRUE(warning);
+    const auto button = warning->Owner()->FindBelow("ContinueButton")->GetComponent<Button>();
+    button->Clicked.Raise();
+    EXPECT_FALSE(PurchaseShopController::OpenShop());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(ShopTest, SavedOfferingsComeBack) {
+    shop->Slots()[1]->SetPaymentMode(PaymentMode::RewardedVideo, 0);
+    shop->Slots()[2]->Discard();
+    const auto offers = Offers();
+    auto saved = shop->GetSerializedOfferings();
+    ASSERT_THAT(saved, SizeIs(2));
+    EXPECT_EQ(saved[0].SlotKind, 1);
+    EXPECT_EQ(saved[1].SlotKind, 2);
+    saved.push_back({3, "GearRock"});
+    saved.push_back({2, "NoGear"});
+    shop->StartFight();
+    shop->OpenWithSavedOfferings([] {}, saved);
+    EXPECT_EQ(Offers(), offers);
+    EXPECT_TRUE(shop->GetCurrentGearsInSlots()[1]->PurchaseModule().RewardedADButtonForPurchase);
+    EXPECT_THAT(log.Messages(LogLevel::Error), SizeIs(2));
+}
+
+TEST_F(ShopTest, EachTypeOfShopOpens) {
+    const auto config = GetRemoteConfiguration<InGameShopConfig>();
+    config->EnableShopTypeSystem = true;
+    for (const char* type : {"REGULAR", "FOUR_SLOT", "CLAIM_ALL", "FOUR_SLOT_NO_RV", "FOUR_SLOT_SHOWCASE"}) {
+        SCOPED_TRACE(type);
+        config->ShopTypeByWaveJson = std::string("[\"") + type + "\"]";
+        config->OnRead();
+        shop->StartFight();
+        shop->Open([] {});
+        EXPECT_THAT(Offers(), testing::Not(Contains(ItemNames::UNDEFINED)));
+        const bool isFourSlot = std::string_view(type).starts_with("FOUR");
+        EXPECT_EQ(shop->Owner()->FindBelow("FourSlots")->IsActive(), isFourSlot);
+        const auto paid = shop->Owner()->FindBelow("PaidSlot")->GetComponent<GearStoreSlot>()->GearDisplay();
+        EXPECT_EQ(bool(paid), isFourSlot);
+        if (paid)
+            EXPECT_EQ(paid->PurchaseModule().GemCost, std::string_view(type) == "FOUR_SLOT_NO_RV" ? 10 : 0);
+    }
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ShopTest, LaterShopsGoThroughTheDeckAndAddCoreGears) {
+    const auto loadout = GetPlayerLoadoutService();
+    const auto& core = GetGearService()->CoreGear();
+    for (int i = 0; i < 50; ++i) {
+        int coreGears = 0;
+        for (const auto& gear : loadout->ABGachaGenerateGears(1 + i % 5, 0, false, {})) {
+            ASSERT_TRUE(gear);
+            coreGears += std::ranges::count(core, gear->GearSettings) > 0;
+        }
+        EXPECT_GE(coreGears, 1);
+        EXPECT_LE(coreGears, 2);
+    }
+}
+
+TEST_F(ShopTest, TheNewLoadoutOffersNothingTwiceNorWhatWasLeft) {
+    const auto loadout = GetPlayerLoadoutService();
+    const auto first = loadout->GenerateShopGears(0, 0, false, {}, false);
+    for (int i = 0; i < 30; ++i) {
+        PlayerLoadoutService::Definitions unsold, offered;
+        for (const auto& gear : first) unsold.push_back(gear->GearSettings);
+        for (const auto& gear : loadout->GenerateShopGears(0, 0, false, unsold, true)) {
+            EXPECT_EQ(std::ranges::count(unsold, gear->GearSettings), 0);
+            EXPECT_EQ(std::ranges::count(offered, gear->GearSettings), 0);
+            offered.push_back(gear->GearSettings);
+        }
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
