@@ -8,6 +8,7 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/input/GearInputController.h"
+#include "common/config/VideoGearOffers.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "framework/OmbrikContext.h"
@@ -40,6 +41,7 @@
 #include "run/hud/GearInfoPopup.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/MiniBossSpottedCanvasController.h"
+#include "run/shop/PlayerLoadoutService.h"
 #include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/analytics/GameplayAnalyticsService.h"
@@ -69,9 +71,18 @@ void Gameplay::OnEnterInternal() {
     GetNotificationService()->Subscribe(NotificationGameplay::GameQuit, this, &Gameplay::OnExitFight);
     _gearInputController->OnGearHeld.Add(this, &Gameplay::OnGearHeld);
     _gearInputController->OnGearReleased.Add(this, &Gameplay::OnGearReleased);
+    ResetShopOffers();
     BuildWaves();
     GameProgressManager::Instance()->OnStartGame();
     RunLoopAsync(0, false).Forget();
+}
+
+// What the shops remember, they remember for a run.
+void Gameplay::ResetShopOffers() const {
+    _currentMode->GetAllGearsRVConfig().Reset();
+    _currentMode->GetBestGeasRVConfig().Reset();
+    GetPlayerLoadoutService()->ResetPaidSlotPool();
+    GetPlayerLoadoutService()->ResetGearShopPool();
 }
 
 void Gameplay::OnExitInternal() {

@@ -47,6 +47,7 @@ protected:
     void OnExitInternal() override;
 
 private:
+    void ResetShopOffers() const;
     void BuildWaves();
     std::shared_ptr<IWave> CreateWave(const std::shared_ptr<FightDetail>& fight);
     Ref<PurchaseShopController> ShopBefore(const FightDetail& fight) const;
