@@ -42,10 +42,14 @@ Task<> TransitionWaveHook::Execute(CancellationToken run, bool) {
 // Shop
 
 Task<> ShopWaveHook::Execute(CancellationToken run, bool) {
+    if (_skipShop) co_return;
     Begin();
     if (const auto chapter = ChapterSetupController::Instance()) chapter->EnterShopMusic();
     GameStateManager::Instance()->SetGameState(GameState::Store);
-    _shop->Open([this] { End(); });
+    if (_savedOfferings)
+        _shop->OpenWithSavedOfferings([this] { End(); }, *_savedOfferings);
+    else
+        _shop->Open([this] { End(); });
     co_await WaitForEnd(run, [this] { CompleteNow(); });
 }
 

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <vector>
 
 #include "framework/popups/Popup.h"
+#include "persistence/records/LocalSaves.h"
 #include "platform/core/Clock.h"
 #include "platform/motion/Tween.h"
 #include "run/flow/IWave.h"
@@ -49,13 +52,19 @@ private:
 // The shop between two fights, until the player starts the next one.
 class ShopWaveHook : public AWaitingWaveHook {
 public:
-    explicit ShopWaveHook(Ref<PurchaseShopController> shop) : _shop(shop) {}
+    // An unfinished run may bring the offers that it had, or go on behind the shop.
+    explicit ShopWaveHook(Ref<PurchaseShopController> shop,
+                          std::optional<std::vector<SerializedShopSlot>> savedOfferings = {},
+                          bool skipShop = false)
+        : _shop(shop), _savedOfferings(std::move(savedOfferings)), _skipShop(skipShop) {}
 
     Task<> Execute(CancellationToken run, bool isRevive) override;
     void CompleteNow() override;
 
 private:
     Ref<PurchaseShopController> _shop;
+    std::optional<std::vector<SerializedShopSlot>> _savedOfferings;
+    bool _skipShop;
 };
 
 // Waits until a popup of that class has come and gone.

@@ -1,15 +1,19 @@
 #include "run/shop/PurchaseShopController.h"
 
 #include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "commerce/ads/RewardedADButtonController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/InGameShopConfig.h"
-#include "common/config/RunSettings.h"
+#include "common/config/RunScreenVariants.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
 #include "persistence/records/LocalSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -122,6 +126,41 @@ TEST_F(ShopTest, EachTypeOfShopOpens) {
     }
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
+    const auto config = GetRemoteConfiguration<InGameShopConfig>();
+    config->EnableShopTypeSystem = true;
+    config->ShopTypeByWaveJson = R"(["CLAIM_ALL"])";
+    config->OnRead();
+    shop->StartFight();
+    shop->Open([] {});
+    const auto buttons = shop->RerollButton()->Owner()->Parent();
+    const auto takeAll = buttons->FindBelow("ClaimAllRewardedADButton");
+    EXPECT_TRUE(takeAll->IsActive());
+    EXPECT_FALSE(shop->RerollButton()->Owner()->IsActive());
+    const int coins = purse->Coins(), space = GearGridController::Instance()->GetFreeSpaceCount();
+    takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted.Raise(true);
+    EXPECT_TRUE(shop->IsActiveShopEmpty());
+    EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), space - 3);
+    EXPECT_EQ(purse->Coins(), coins);
+    EXPECT_FALSE(takeAll->IsActive());
+    EXPECT_TRUE(shop->RerollButton()->Owner()->IsActive());
+}
+
+TEST_F(ShopTest, WhoeverBuysAllGetsNewOffersOnce) {
+    GetRemoteConfiguration<ABTestingSmartReroll>()->EnableAutoRerollOnAllBought = true;
+    GetData<GameParams>()->AnalyticsTracking = 1;
+    for (const bool isRefilled : {true, false}) {
+        for (const auto& gear : shop->GetCurrentGearsInSlots()) {
+            ASSERT_TRUE(gear);
+            gear->SetCurrentGearHolder(nullptr);
+        }
+        ASSERT_TRUE(shop->IsActiveShopEmpty());
+        for (int i = 0; i < 25; ++i) Engine::Step(0.1);
+        EXPECT_EQ(!shop->IsActiveShopEmpty(), isRefilled);
+    }
+    EXPECT_EQ(purse->Coins(), 15);
 }
 
 TEST_F(ShopTest, LaterShopsGoThroughTheDeckAndAddCoreGears) {
