@@ -18,8 +18,7 @@
 
 namespace ombrik {
 
-DESCRIBE(PreGameRootCanvasController, _chapterNameText, _missionProgressText, _progressBar,
-         (_pageBackground, Optional), OnStartPressed)
+DESCRIBE(PreGameRootCanvasController, _chapterNameText, _missionProgressText, _progressBar, OnStartPressed)
 
 namespace {
 
@@ -34,15 +33,6 @@ bool HasJustWon() {
 }
 
 }  // namespace
-
-void PreGameRootCanvasController::OnOpen() {
-    if (_pageBackground) _pageBackground->SetActive(false);
-    ShowMission();
-}
-
-void PreGameRootCanvasController::OnClose() {
-    if (_pageBackground) _pageBackground->SetActive(true);
-}
 
 void PreGameRootCanvasController::ShowMission() {
     const auto mode = Campaign();

@@ -19,8 +19,7 @@ public:
     void UpdateMainMissionPanel();  // a won level fills the bar
 
 protected:
-    void OnOpen() override;
-    void OnClose() override;
+    void OnOpen() override { ShowMission(); }
 
 private:
     void ShowMission();
@@ -28,7 +27,6 @@ private:
     Ref<Text> _chapterNameText;
     Ref<Text> _missionProgressText;
     Ref<UIProgressBar> _progressBar;
-    Ref<SceneObject> _pageBackground;  // of the other pages; here the player sees the world
 };
 
 }  // namespace ombrik

@@ -6,9 +6,9 @@
 
 namespace ombrik {
 
-StatsContainer StatCalculator::GetStats(const Gear& gear, double power) {
+StatsContainer StatCalculator::GetStats(const GearSerializer& gear, double power) {
     const EntityDataProvider& provider = GetDataProvider()->Gears();
-    const ItemNames id = gear.GearSettings->Id;
+    const auto id = static_cast<ItemNames>(gear.Id);
     StatsContainer stats;
     const auto add = [&](StatNames name, double value) { stats.Add(name, Stat(value)); };
 

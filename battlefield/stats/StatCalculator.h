@@ -4,13 +4,13 @@
 
 namespace ombrik {
 
-class Gear;
+class GearSerializer;
 
-// The numbers that players see of a gear that they own.
+// The numbers that players see of a gear.
 class StatCalculator {
 public:
     // Only those that the gear has, at that power.
-    static StatsContainer GetStats(const Gear& gear, double power);
+    static StatsContainer GetStats(const GearSerializer& gear, double power);
 };
 
 }  // namespace ombrik

@@ -24,9 +24,9 @@ public:
     void Initialize(const Ref<ombrik::ItemSO>& item, OnSelect onSelect = nullptr) {
         Initialize(item, item->Rarity, item->Icon, std::move(onSelect));
     }
-    void Initialize(const Ref<ombrik::ItemSO>& item, const Ref<RaritySO>& rarity, const Ref<Sprite>& icon,
-                    OnSelect onSelect = nullptr);
-    void Initialize(const Item& item, OnSelect onSelect = nullptr);  // one that is owned
+    virtual void Initialize(const Ref<ombrik::ItemSO>& item, const Ref<RaritySO>& rarity,
+                            const Ref<Sprite>& icon, OnSelect onSelect = nullptr);
+    virtual void Initialize(const Item& item, OnSelect onSelect = nullptr);  // one that is owned
     virtual void Select();
 
     void SetIcon(const Ref<Sprite>& icon);
@@ -39,14 +39,18 @@ public:
     Ref<SceneObject> Root() const override { return _root ? _root : Owner(); }
     void OnCreated() override;
 
+protected:
+    const OnSelect& SelectCallback() const { return _onSelect; }
+
+    // All may be null.
+    Ref<SceneObject> _root;
+    Ref<Image> _icon, _background;
+
 private:
     void Show(const std::string& name, const Ref<RaritySO>& rarity, const Ref<Sprite>& icon,
               OnSelect onSelect);
 
-    // All may be null.
-    Ref<ombrik::Button> _button;
-    Ref<SceneObject> _root;
-    Ref<Image> _icon, _background;
+    Ref<ombrik::Button> _button;  // this and the next may be null
     Ref<Text> _name;
     bool _useRarityColorForBackground = false;
     bool _colorName = false;

@@ -75,7 +75,7 @@ bool GearInfoPopup::ShowStats(const Gear& gear) {
     const auto& definition = *gear.GearSettings;
     bool hasAny = gear.Power > 0 && definition.IsCollected();
     if (hasAny) AddStat(StatNames::POWER, gear.Power);
-    const auto stats = StatCalculator::GetStats(gear, gear.Power);
+    const auto stats = StatCalculator::GetStats(*gear.Data, gear.Power);
     for (const StatNames name : definition.StatsToShow) {
         if (!stats.HasStat(name) || ShowsAsZero(name, stats[name].Value())) continue;
         AddStat(name, stats[name].Value());

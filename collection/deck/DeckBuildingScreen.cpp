@@ -1,0 +1,9 @@
+#include "collection/deck/DeckBuildingScreen.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(DeckBuildingScreen)
+
+}  // namespace ombrik
