@@ -135,7 +135,10 @@ bool GearPurchaseModule::PayForVideoWithGems() {
 }
 
 bool GearPurchaseModule::PayGems() {
-    if (!Diamonds()->Consume(GemCost, GemPurchaseLocation, GemPurchaseAnalyticsProperties)) return false;
+    if (!Diamonds()->Consume(GemCost, GemPurchaseLocation, GemPurchaseAnalyticsProperties)) {
+        FailedPurchase();
+        return false;
+    }
     MarkPaid();
     GemCost = 0;
     IsRVGear = false;

@@ -21,6 +21,7 @@ public:
 
     const Ref<GearController>& GearDisplay() const { return _gearDisplay; }
     void SetPaymentMode(PaymentMode payment, int basePrice);  // a price in diamonds
+    PaymentMode Payment() const { return _payment; }
     void SetFree();
     void RefreshCostDisplay(int cost);  // in coins: what it costs from now on
     void RestoreRewardedVideoPayment();

@@ -48,11 +48,10 @@ namespace ombrik {
 
 DESCRIBE(PurchaseShopController, _isPremiumShop, _allSlots, _fourSlotCoinSlots,
          (_originalSlotContainer, Optional), (_fourSlotContainer, Optional), (_paidSlotView, Optional),
-         (_content, Optional), (_canvasGroup, Optional), _uninteractableDuration,
-         (_claimAllRewardedADButton, Optional), (_claimAllDiamondsButton, Optional),
-         (_rerollButton, Optional), (_rerollButtonAB, Optional), (_freeRerollToast, Optional),
-         (_rerollTooltip, Optional), (_fight, Optional), (_fightHard, Optional), (_sellCan, Optional),
-         (_entranceAnimator, Optional), (_premiumIncomeGear, Optional), PressFight)
+         (_canvasGroup, Optional), _uninteractableDuration, (_claimAllRewardedADButton, Optional),
+         (_claimAllDiamondsButton, Optional), (_rerollButton, Optional), (_rerollButtonAB, Optional),
+         (_freeRerollToast, Optional), (_rerollTooltip, Optional), (_fight, Optional), (_fightHard, Optional),
+         (_sellCan, Optional), (_entranceAnimator, Optional), (_premiumIncomeGear, Optional), PressFight)
 
 namespace {
 
@@ -125,7 +124,6 @@ void PurchaseShopController::OpenWithSavedOfferings(std::function<void()> startF
 void PurchaseShopController::Begin(std::function<void()> startFightCallback,
                                    std::optional<ShopOfferPlan> restored) {
     Owner()->SetActive(true);
-    Show(_content, true);
     openShop = this;
     _isFullyOpen = false;
     ++_visitId;
@@ -227,7 +225,6 @@ void PurchaseShopController::StartFight() {
     DiscardOffers(false);
     GetNotificationService()->Notify(NotificationGameplay::ShopClosed);
     Owner()->SetActive(false);
-    Show(_content, false);
     startFight();
 }
 
@@ -434,9 +431,8 @@ bool PurchaseShopController::IsFourSlot() const {
 void PurchaseShopController::ApplyOffersVisibility() {
     Show(_originalSlotContainer, _offersVisible && !IsFourSlot());
     Show(_fourSlotContainer, _offersVisible && IsFourSlot());
-    if (_offersVisible) return;
-    Show(_sellCan, false);
-    _claimAllButtons.HideBoth();
+    Show(_sellCan, _offersVisible);
+    if (!_offersVisible) _claimAllButtons.HideBoth();
 }
 
 void PurchaseShopController::SetOffersVisible(bool isVisible) {

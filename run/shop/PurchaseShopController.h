@@ -129,7 +129,6 @@ private:
     std::vector<Ref<GearStoreSlot>> _allSlots, _fourSlotCoinSlots;
     Ref<SceneObject> _originalSlotContainer, _fourSlotContainer;
     Ref<GearStoreSlot> _paidSlotView;
-    Ref<SceneObject> _content;  // what is seen of it on the screen's overlay
     Ref<CanvasGroup> _canvasGroup;
     float _uninteractableDuration = 0.5f;
     Ref<RewardedADButtonController> _claimAllRewardedADButton;

@@ -59,7 +59,8 @@ void ShopSlotPresenter::ApplyPreMergeTiers(const ShopOfferPlan& plan) const {
 void ShopSlotPresenter::ApplyPremiumPreMerge(int tier) const {
     for (const auto& slot : _slots) {
         const auto gear = slot->GearDisplay();
-        if (gear && PreMergeOfferResolver::TryApplyPremiumTier(*gear, tier))
+        if (gear && PreMergeOfferResolver::TryApplyPremiumTier(*gear, tier) &&
+            slot->Payment() == PaymentMode::Coins)
             slot->RefreshCostDisplay(PreMergeOfferResolver::ComputeCost(gear->GearData.Cost, tier,
                                                                         gear->MergeModule().MergeTier()));
     }

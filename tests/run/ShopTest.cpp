@@ -2,15 +2,20 @@
 
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
+#include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/RemoteConfigService.h"
+#include "common/config/EconomyVariants.h"
 #include "common/config/InGameShopConfig.h"
 #include "common/config/RunScreenVariants.h"
+#include "common/config/RunSettings.h"
+#include "common/config/VideoGearOffers.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
+#include "modes/GameplayService.h"
 #include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -39,6 +44,16 @@ protected:
         StepUntil([] { return PurchaseShopController::IsStoreFullyOpen(); });
         shop = PurchaseShopController::OpenShop();
     }
+    // Leaves the open shop and waits until the next one has filled its slots.
+    void Visit(const Ref<PurchaseShopController>& next) {
+        shop->StartFight();
+        shop = next;
+        shop->Open([] {});
+        StepUntil([] { return PurchaseShopController::IsStoreFullyOpen(); });
+    }
+    Ref<PurchaseShopController> PremiumShop() const {
+        return shop->Owner()->Parent()->Find("PremiumShop")->GetComponent<PurchaseShopController>();
+    }
     std::vector<ItemNames> Offers() const {
         std::vector<ItemNames> offers;
         for (const auto& gear : shop->GetCurrentGearsInSlots())
@@ -53,10 +68,12 @@ protected:
     Ref<GameWorldStatsManager> purse = GameWorldStatsManager::Instance();
 };
 
-TEST_F(ShopTest, TheFirstShopSellsAProducer) {
+TEST_F(ShopTest, TheFirstShopSellsAProducerAndATroop) {
     EXPECT_THAT(Offers(), SizeIs(3));
     EXPECT_THAT(Offers(), Contains(ItemNames::GearProductionOne));
     EXPECT_THAT(Offers(), testing::Not(Contains(ItemNames::UNDEFINED)));
+    EXPECT_TRUE(std::ranges::any_of(shop->GetCurrentGearsInSlots(),
+                                    [](const auto& gear) { return gear->GearType() == GearType::Troop; }));
 }
 
 TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
@@ -102,6 +119,7 @@ TEST_F(ShopTest, SavedOfferingsComeBack) {
     saved.push_back({2, "NoGear"});
     shop->StartFight();
     shop->OpenWithSavedOfferings([] {}, saved);
+    StepUntil([] { return PurchaseShopController::IsStoreFullyOpen(); });
     EXPECT_EQ(Offers(), offers);
     EXPECT_TRUE(shop->GetCurrentGearsInSlots()[1]->PurchaseModule().RewardedADButtonForPurchase);
     EXPECT_THAT(log.Messages(LogLevel::Error), SizeIs(2));
@@ -114,8 +132,7 @@ TEST_F(ShopTest, EachTypeOfShopOpens) {
         SCOPED_TRACE(type);
         config->ShopTypeByWaveJson = std::string("[\"") + type + "\"]";
         config->OnRead();
-        shop->StartFight();
-        shop->Open([] {});
+        Visit(shop);
         EXPECT_THAT(Offers(), testing::Not(Contains(ItemNames::UNDEFINED)));
         const bool isFourSlot = std::string_view(type).starts_with("FOUR");
         EXPECT_EQ(shop->Owner()->FindBelow("FourSlots")->IsActive(), isFourSlot);
@@ -128,13 +145,36 @@ TEST_F(ShopTest, EachTypeOfShopOpens) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(ShopTest, ThePremiumShopSellsMergedGearsAndKeepsPricesInDiamonds) {
+    GetRemoteConfiguration<ABTestingInGameShopRevamp>()->EnablePremiumPreMerge = true;
+    GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>()->Enable = true;
+    auto& bestGear = BaseGameContext::Get<GameplayService>()->GetCurrentMode()->GetBestGeasRVConfig();
+    bestGear.minTurnToShow = bestGear.minLevelToShow = bestGear.minFightsBetweenShowing = 0;
+    bestGear.baselinePercentChance = 100;
+    Visit(PremiumShop());
+    int diamonds = 0, merged = 0;
+    for (const auto& slot : shop->Slots()) {
+        const auto gear = slot->GearDisplay();
+        ASSERT_TRUE(gear);
+        const int tier = gear->MergeModule().MergeTier(), cost = gear->PurchaseModule().CurrentCost();
+        merged += tier >= 2;
+        if (slot->Payment() == PaymentMode::Diamonds) {
+            ++diamonds;
+            EXPECT_EQ(cost, 10);
+        } else {
+            EXPECT_EQ(cost, gear->GearData.Cost << (tier - 1));
+        }
+    }
+    EXPECT_EQ(diamonds, 1);
+    EXPECT_GE(merged, 1);
+}
+
 TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
     const auto config = GetRemoteConfiguration<InGameShopConfig>();
     config->EnableShopTypeSystem = true;
     config->ShopTypeByWaveJson = R"(["CLAIM_ALL"])";
     config->OnRead();
-    shop->StartFight();
-    shop->Open([] {});
+    Visit(shop);
     const auto buttons = shop->RerollButton()->Owner()->Parent();
     const auto takeAll = buttons->FindBelow("ClaimAllRewardedADButton");
     EXPECT_TRUE(takeAll->IsActive());
