@@ -20,7 +20,7 @@ constexpr float Width = 10.2f, Height = 17.4f;
 constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 
 // Of the battlefield: how much of it is seen, the lower edge of where units walk, and the end of its scenery.
-constexpr float FieldWidth = 10, FieldHeight = 5.625f, FieldBottom = -1.95f, SkyTop = 11.5f;
+constexpr float FieldWidth = 10, FieldHeight = 6.2f, FieldBottom = -1.95f, SkyTop = 11.5f;
 
 // In the lobby it is seen from nearer, with the castle in the middle.
 constexpr float LobbyHeight = 9.6f, LobbyX = -3.9f, LobbyBottom = -3.7f;

@@ -19,12 +19,14 @@
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
 #include "platform/ui/Text.h"
+#include "progression/chests/ChestProgressBarView.h"
+#include "progression/chests/DailyChestService.h"
 
 namespace ombrik {
 
 DESCRIBE(EndGameCanvasController, _rewardSize, _rewardsContainer, (_noRewardsGraphics, Optional), _rewardText,
          _collectButtons, (_continueButton, Optional), _slider, _progressText, _characterMovementAnimator,
-         _missionText, OnCollectPressed)
+         _missionText, _chestProgressBar, OnCollectPressed)
 
 namespace {
 
@@ -36,6 +38,7 @@ constexpr float ProgressDelay = 1.5f;
 void EndGameCanvasController::OnOpen() {
     Popup::OnOpen();
     RefreshRewards(CanMultiplyRewards());
+    ShowChestProgress();
     ShowTitle();
 }
 
@@ -64,6 +67,11 @@ void EndGameCanvasController::RefreshRewards(bool isMultipliable) {
         view->SetMultiplayableActive(isMultipliable && GetItemSo(reward)->Multiplayable);
         _views.push_back(view);
     }
+}
+
+void EndGameCanvasController::ShowChestProgress() {
+    const auto chests = BaseGameContext::Get<DailyChestService>();
+    _chestProgressBar->Show(chests->HasCheckpoints() ? chests->LastProgressResult() : ChestProgressResult());
 }
 
 void EndGameCanvasController::ShowTitle() {

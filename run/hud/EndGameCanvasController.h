@@ -10,6 +10,7 @@
 namespace ombrik {
 
 class Animator;
+class ChestProgressBarView;
 class RewardView;
 class Text;
 class UIProgressBar;
@@ -38,6 +39,7 @@ protected:
 
 private:
     void ShowTitle();
+    void ShowChestProgress();
     void ReleaseViews();
 
     Vec2 _rewardSize{200, 200};
@@ -50,6 +52,7 @@ private:
     Ref<Text> _progressText;
     Ref<Animator> _characterMovementAnimator;
     Ref<Text> _missionText;
+    Ref<ChestProgressBarView> _chestProgressBar;
 
     std::function<void()> _onContinue;
     std::vector<PendingReward> _pendingRewards;

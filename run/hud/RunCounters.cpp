@@ -2,8 +2,10 @@
 
 #include "battlefield/units/TroopController.h"
 #include "common/RemoteConfigService.h"
+#include "common/config/EconomyVariants.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/BaseGameContext.h"
+#include "items/currencies/CurrencySO.h"
 #include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
@@ -120,5 +122,26 @@ private:
     Ref<Text> _counterText;
 };
 DESCRIBE(EndlessFightRemainingDisplayer, _counterText)
+
+// Takes away the counter of tickets that this player can't get.
+class ADTicketABTestingDisabler : public Component {
+    DESCRIBED_CLASS(ADTicketABTestingDisabler, Component)
+
+public:
+    void OnFirstFrame() override {
+        _currency->onAmountChanged().Add(this, std::function<void(double)>([this](double) { Refresh(); }));
+        Refresh();
+    }
+
+private:
+    void Refresh() {
+        if (!_currency->HasBeenCollected() &&
+            !GetRemoteConfiguration<ABTestingIAPGemsConfig>()->adTicketsEnabled)
+            Owner()->SetActive(false);
+    }
+
+    Ref<CurrencySO> _currency;
+};
+DESCRIBE(ADTicketABTestingDisabler, _currency)
 
 }  // namespace ombrik

@@ -1,0 +1,30 @@
+#include "common/RemoteConfigService.h"
+#include "common/config/BoardVariants.h"
+#include "framework/popups/APopupOpener.h"
+#include "platform/data/Describe.h"
+#include "platform/ui/Button.h"
+#include "tutorial/GearPlacementPopup.h"
+#include "tutorial/TutorialSystem.h"
+
+namespace ombrik {
+
+// Explains again what the player has learned about gears far from a spinner.
+class PowerLossHelpButton : public APopupOpener<GearPlacementPopup> {
+    DESCRIBED_CLASS(PowerLossHelpButton, APopupOpener<GearPlacementPopup>)
+
+public:
+    void OnEnabled() override {
+        PopupOpener::OnEnabled();
+        _button->Owner()->SetActive(
+            GetRemoteConfiguration<ABTestingProductionGearDisplay>()->UsePowerLossFormula &&
+            TutorialHelpers::AreTutorialsCompleted(TutorialId::PowerLoss));
+    }
+
+private:
+    PopupBuilder<GearPlacementPopup> CreatePopupBuilder() override {
+        return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
+    }
+};
+DESCRIBE(PowerLossHelpButton)
+
+}  // namespace ombrik

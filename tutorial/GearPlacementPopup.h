@@ -1,0 +1,16 @@
+#pragma once
+
+#include "framework/popups/Popup.h"
+
+namespace ombrik {
+
+// Explains why gears far from a spinner do less.
+class GearPlacementPopup : public Popup {
+    DESCRIBED_CLASS(GearPlacementPopup, Popup)
+
+protected:
+    void OnOpen() override;
+    void OnClose() override;
+};
+
+}  // namespace ombrik
