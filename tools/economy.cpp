@@ -5,9 +5,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <map>
-#include <numeric>
-#include <span>
 
 #include "common/RemoteConfigService.h"
 #include "common/config/Difficulty.h"
@@ -28,6 +25,7 @@
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
+#include "playtest/Collector.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
 #include "tools/Options.h"
@@ -90,134 +88,18 @@ void PrintCatalogue() {
     }
 }
 
-// Wins each level once, six a day, takes the free summons, spends gems and tokens on more, and feeds the best eight
-// gears with the others.
-class Player {
-public:
-    explicit Player(int seed) { Random::Shared().Seed(seed); }
-
-    void Win(int level) {
-        const auto params = GetData<GameParams>();
-        params->AnalyticsTracking = level + 1;
-        const RewardProvider& rewards = GetDataProvider()->Rewards();
-        rewards.GivePendingLevelReward(level, true, TransactionLocation::LevelWinningRewards);
-        GetItemService()->Reward().ClaimPendingRewards(true);
-        const auto progression = BaseGameContext::Get<ProgressService>()->ProgressionSettings();
-        const int chapter = progression->RetrieveChapterValue(level);
-        if (progression->RetrieveChapterValue(level + 1) != chapter)
-            rewards.ClaimChapterRewards(chapter, TransactionLocation::ChapterReward);
-        Summon(level);
-        Improve();
-    }
-
-private:
-    // By rarity, as the banners of summons have them.
-    static constexpr double basic[] = {0.62, 0.29, 0.03, 0, 0};
-    static constexpr double epic[] = {0, 0.565, 0.31, 0.1, 0.025};
-
-    void Summon(int level) {
-        if (level % 3 == 0) Draw(basic);  // every twelve hours
-        while (GetWallet()->Consume(ItemNames::MysterySummonToken, 1, TransactionLocation::MysterySummon))
-            Draw(epic);
-        while (GetWallet()->Consume(ItemNames::SpecialSummonToken, 1, TransactionLocation::SpecialSummon))
-            Draw(epic);
-        while (GetWallet()->Consume(ItemNames::Diamonds, 2400, TransactionLocation::Summon)) {
-            for (int i = 0; i < 10; ++i) Draw(epic);
-        }
-    }
-
-    void Draw(std::span<const double> rates) {
-        double rest = Random::Shared().Double() * std::accumulate(rates.begin(), rates.end(), 0.0);
-        int rarity = 0;
-        while (rest > rates[rarity]) rest -= rates[rarity++];
-        auto gears = CollectedGears();
-        std::erase_if(gears, [&](const auto& gear) { return gear->Rarity->Order != rarity; });
-        GetItemService()->Reward().Claim(gears[Random::Shared().Below(static_cast<int>(gears.size()))], 1,
-                                         TransactionLocation::Summon);
-    }
-
-    using GearPointer = std::shared_ptr<Gear>;
-
-    void Improve() {
-        TakeBetterGears();
-        FeedTheRest();
-        for (const GearPointer& gear : Deck().GetDeck()) {
-            if (_upgrades.HasRankUpConditions(*gear) && Pay(*_upgrades.GetRankupTransaction(*gear)))
-                _upgrades.RankUpGear(*gear);
-        }
-    }
-
-    // The gear that leaves the deck is fed to the one that comes.
-    void TakeBetterGears() {
-        while (Deck().HasEmptySlot()) {
-            const GearPointer gear = BestOutside();
-            if (!gear) return;
-            _gears.Deckbuilding().Equip(gear);
-        }
-        while (const GearPointer gear = BestOutside()) {
-            const GearPointer weakest = Weakest();
-            const double experience = _upgrades.GetSacrificeExp(*weakest, false);
-            const auto grown = _upgrades.CreateGearSerializerWithExp(*gear, experience);
-            if (_upgrades.GetPower(*grown, gear->Rarity()) <= weakest->Power ||
-                !Pay(*_upgrades.GetLevelupTransaction(*gear, experience)))
-                return;
-            _gears.Deckbuilding().Swap(gear, _gears.Deckbuilding().FindEquipedIndex(weakest));
-            _upgrades.FeedGear(gear, {weakest});
-        }
-    }
-
-    void FeedTheRest() {
-        const auto weakest = Weakest();
-        for (const GearPointer& food : _gears.Unequipped()) {
-            if (!food->IsDummy() && food->Rarity()->Order > weakest->Rarity()->Order && !IsInDeck(*food))
-                continue;
-            const GearPointer eater = BestToFeed();
-            if (!eater) return;
-            if (!Pay(*_upgrades.GetLevelupTransaction(*eater, _upgrades.GetSacrificeExp(*food, false))))
-                return;
-            _upgrades.FeedGear(eater, {food});
-        }
-    }
-
-    Deck<Gear>& Deck() { return *_gears.Deckbuilding().CurrentDeck(); }
-    bool IsInDeck(const Gear& gear) { return _gears.Deckbuilding().FindEquipedIndexById(gear.Id()) >= 0; }
-    GearPointer Weakest() { return std::ranges::min(Deck().GetDeck(), {}, &Gear::Power); }
-
-    // Of a kind that the deck doesn't have; null when there is none.
-    GearPointer BestOutside() {
-        GearPointer best;
-        for (const GearPointer& gear : _gears.Unequipped()) {
-            if (gear->IsDummy() || IsInDeck(*gear)) continue;
-            if (!best || gear->Power > best->Power) best = gear;
-        }
-        return best;
-    }
-
-    // The one that gains most from a point of experience; null when all are at the last level of their rank.
-    GearPointer BestToFeed() {
-        GearPointer best;
-        double bestGain = 0;
-        for (const GearPointer& gear : Deck().GetDeck()) {
-            if (!_upgrades.CanLevelUp(*gear)) continue;
-            const double next = _upgrades.GetPower(gear->Rarity(), gear->ELevel + 1, gear->Rank());
-            const double gain = (next - gear->Power) / _upgrades.GetExpToLevelUp(*gear);
-            if (gain > bestGain) {
-                best = gear;
-                bestGain = gain;
-            }
-        }
-        return best;
-    }
-
-    static bool Pay(ITransaction& price) {
-        bool hasPaid = false;
-        price.ExecuteTransaction([&](bool paid) { hasPaid = paid; }, TransactionLocation::UpgradesCards);
-        return hasPaid;
-    }
-
-    GearService& _gears = *GetGearService();
-    GearUpgradeSystem& _upgrades = _gears.UpgradeSystem();
-};
+// Wins a level once, takes the pay home and spends it.
+void Win(int level) {
+    GetData<GameParams>()->AnalyticsTracking = level + 1;
+    const RewardProvider& rewards = GetDataProvider()->Rewards();
+    rewards.GivePendingLevelReward(level, true, TransactionLocation::LevelWinningRewards);
+    GetItemService()->Reward().ClaimPendingRewards(true);
+    const auto progression = BaseGameContext::Get<ProgressService>()->ProgressionSettings();
+    const int chapter = progression->RetrieveChapterValue(level);
+    if (progression->RetrieveChapterValue(level + 1) != chapter)
+        rewards.ClaimChapterRewards(chapter, TransactionLocation::ChapterReward);
+    Collector().Spend(level);
+}
 
 // Whether the deck was always as strong as the levels ask for, and never much stronger.
 bool PlayCampaign(const Options& options) {
@@ -225,7 +107,7 @@ bool PlayCampaign(const Options& options) {
     const auto amount = [](ItemNames id) { return GetWallet()->GetAmount(id); };
     fmt::print("\n{:>5}{:>8}{:>8}{:>7}{:>12}{:>12}{:>7}{:>8}{:>7}\n", "level", "asked", "deck", "",
                "blue coins", "green coins", "gems", "tokens", "food");
-    Player player(options.Seed);
+    Random::Shared().Seed(static_cast<std::uint64_t>(options.Seed));
     bool isSound = true;
     for (int level = 0; level < options.Levels; ++level) {
         const double deck = GetGearService()->GetTotalPower();
@@ -239,7 +121,7 @@ bool PlayCampaign(const Options& options) {
                        amount(ItemNames::Diamonds), amount(ItemNames::RankToken),
                        GetGearService()->Unequipped().size());
         }
-        player.Win(level);
+        Win(level);
     }
     return isSound;
 }

@@ -88,6 +88,7 @@ public:
             .Append(Tween::Rotate(Owner(), {0, 0, angle}, 1).SetEase(_rotationCurve))
             .Join(Tween::Scale(Owner(), Owner()->LocalScale() * (1 + _scalerAdder), 1))
             .Append(Tween::Move(Owner(), aim, _movementSpeed).SetEase(_motionCurve))
+            .BindTo(this)
             .OnComplete([this] {
                 LeaveBehind(_rocketSystem, 2.5f);
                 Explode(Data<MissileComponent>().ImpactAOE);

@@ -1,0 +1,132 @@
+#include "playtest/Collector.h"
+
+#include <algorithm>
+#include <numeric>
+
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "platform/data/Random.h"
+
+namespace ombrik {
+
+namespace {
+
+// By rarity, as the banners of summons have them.
+constexpr double basicSummon[] = {0.62, 0.29, 0.03, 0, 0};
+constexpr double epicSummon[] = {0, 0.565, 0.31, 0.1, 0.025};
+
+bool Pay(ITransaction& price) {
+    bool hasPaid = false;
+    price.ExecuteTransaction([&](bool paid) { hasPaid = paid; }, TransactionLocation::UpgradesCards);
+    return hasPaid;
+}
+
+}  // namespace
+
+void Collector::Spend(int level) {
+    Summon(level);
+    TakeBetterGears();
+    FeedTheRest();
+    if (!_isCareless) RankUp();
+}
+
+void Collector::Summon(int level) {
+    const auto wallet = GetWallet();
+    if (level % 3 == 0) Draw(basicSummon);  // every twelve hours
+    while (wallet->Consume(ItemNames::MysterySummonToken, 1, TransactionLocation::MysterySummon))
+        Draw(epicSummon);
+    while (wallet->Consume(ItemNames::SpecialSummonToken, 1, TransactionLocation::SpecialSummon))
+        Draw(epicSummon);
+    while (wallet->Consume(ItemNames::Diamonds, 2400, TransactionLocation::Summon)) {
+        for (int i = 0; i < 10; ++i) Draw(epicSummon);
+    }
+}
+
+void Collector::Draw(std::span<const double> rates) {
+    double rest = Random::Shared().Double() * std::accumulate(rates.begin(), rates.end(), 0.0);
+    std::size_t rarity = 0;
+    while (rest > rates[rarity]) rest -= rates[rarity++];
+    auto gears = GetItemService()->GetAll<ScriptableGear>();
+    std::erase_if(gears, [&](const auto& gear) {
+        return !gear->IsCollected() || gear->Rarity->Order != static_cast<int>(rarity);
+    });
+    GetItemService()->Reward().Claim(
+        gears.at(static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(gears.size())))), 1,
+        TransactionLocation::Summon);
+}
+
+// The gear that leaves the deck is fed to the one that comes.
+void Collector::TakeBetterGears() const {
+    while (CurrentDeck().HasEmptySlot()) {
+        const GearPointer gear = BestOutside();
+        if (!gear) return;
+        _gears.Deckbuilding().Equip(gear);
+    }
+    while (const GearPointer gear = BestOutside()) {
+        const GearPointer weakest = Weakest();
+        const double experience = _upgrades.GetSacrificeExp(*weakest, false);
+        const auto grown = _upgrades.CreateGearSerializerWithExp(*gear, experience);
+        if (_upgrades.GetPower(*grown, gear->Rarity()) <= weakest->Power ||
+            !Pay(*_upgrades.GetLevelupTransaction(*gear, experience)))
+            return;
+        _gears.Deckbuilding().Swap(gear, _gears.Deckbuilding().FindEquipedIndex(weakest));
+        _upgrades.FeedGear(gear, {weakest});
+    }
+}
+
+void Collector::FeedTheRest() const {
+    const auto weakest = Weakest();
+    for (const GearPointer& food : _gears.Unequipped()) {
+        if (!food->IsDummy() && food->Rarity()->Order > weakest->Rarity()->Order && !IsInDeck(*food))
+            continue;
+        const GearPointer eater = ToFeed();
+        if (!eater) return;
+        if (!Pay(*_upgrades.GetLevelupTransaction(*eater, _upgrades.GetSacrificeExp(*food, false)))) return;
+        _upgrades.FeedGear(eater, {food});
+    }
+}
+
+void Collector::RankUp() const {
+    for (const GearPointer& gear : CurrentDeck().GetDeck()) {
+        if (_upgrades.HasRankUpConditions(*gear) && Pay(*_upgrades.GetRankupTransaction(*gear)))
+            _upgrades.RankUpGear(*gear);
+    }
+}
+
+bool Collector::IsInDeck(const Gear& gear) const {
+    return _gears.Deckbuilding().FindEquipedIndexById(gear.Id()) >= 0;
+}
+
+Collector::GearPointer Collector::Weakest() const {
+    return std::ranges::min(CurrentDeck().GetDeck(), {}, &Gear::Power);
+}
+
+// Of a kind that the deck doesn't have; null when there is none.
+Collector::GearPointer Collector::BestOutside() const {
+    GearPointer best;
+    for (const GearPointer& gear : _gears.Unequipped()) {
+        if (gear->IsDummy() || IsInDeck(*gear)) continue;
+        if (!best || gear->Power > best->Power) best = gear;
+    }
+    return best;
+}
+
+// The one that gains most from a point of experience; null when all are at the last level of their rank.
+Collector::GearPointer Collector::ToFeed() const {
+    GearPointer best;
+    double bestGain = 0;
+    for (const GearPointer& gear : CurrentDeck().GetDeck()) {
+        if (!_upgrades.CanLevelUp(*gear)) continue;
+        if (_isCareless) return gear;
+        const double next = _upgrades.GetPower(gear->Rarity(), gear->ELevel + 1, gear->Rank());
+        const double gain = (next - gear->Power) / _upgrades.GetExpToLevelUp(*gear);
+        if (gain > bestGain) {
+            best = gear;
+            bestGain = gain;
+        }
+    }
+    return best;
+}
+
+}  // namespace ombrik

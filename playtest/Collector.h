@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <span>
+
+#include "items/gears/GearService.h"
+
+namespace ombrik {
+
+// Spends what a player's runs have paid, as he does between them: he takes the free summons, spends gems and tokens on more,
+// puts the best eight gears into his deck and feeds them with the others.
+class Collector {
+public:
+    // Careless ones feed whoever comes first, and never rank anybody up.
+    explicit Collector(bool isCareless = false) : _isCareless(isCareless) {}
+
+    void Spend(int level);  // after that one was won
+
+private:
+    using GearPointer = std::shared_ptr<Gear>;
+
+    static void Summon(int level);
+    static void Draw(std::span<const double> rates);
+    void TakeBetterGears() const;
+    void FeedTheRest() const;
+    void RankUp() const;
+
+    Deck<Gear>& CurrentDeck() const { return *_gears.Deckbuilding().CurrentDeck(); }
+    bool IsInDeck(const Gear& gear) const;
+    GearPointer Weakest() const;
+    GearPointer BestOutside() const;
+    GearPointer ToFeed() const;
+
+    const bool _isCareless;
+    GearService& _gears = *GetGearService();
+    GearUpgradeSystem& _upgrades = _gears.UpgradeSystem();
+};
+
+}  // namespace ombrik

@@ -1,0 +1,38 @@
+#include "playtest/Hand.h"
+
+#include "board/input/GearPlacementModule.h"
+#include "platform/data/Numbers.h"
+#include "platform/draw/Camera.h"
+#include "platform/input/Input.h"
+#include "platform/ui/ElementFrame.h"
+
+namespace ombrik {
+
+void Hand::Wait(double seconds) const {
+    for (int frame = RoundToInt(seconds / Frame); frame > 0; --frame) _step();
+}
+
+void Hand::Tap(const SceneObject& control) const {
+    const Vec2 size = ElementFrame::Of(control).Area.Size();
+    Input::Tap(ElementFrame::ToScreen(control).Apply(size * 0.5f));
+    Finish();
+}
+
+void Hand::Carry(Vec2 from, Vec2 to) const {
+    const auto onScreen = [](Vec2 place) {
+        const Vec3 point = Camera::Main()->WorldToScreen({place.X, place.Y, 0});
+        return Vec2{point.X, point.Y};
+    };
+    constexpr int frames = 20;
+    Input::Drag(onScreen(from), onScreen({to.X, to.Y - GearPlacementModule::DragOffsetY}), frames);
+    Finish();
+    Wait(0.1);
+}
+
+void Hand::Finish() const {
+    do _step();
+    while (Input::IsWaiting());
+    _step();
+}
+
+}  // namespace ombrik

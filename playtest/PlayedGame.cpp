@@ -1,0 +1,35 @@
+#include "playtest/PlayedGame.h"
+
+#include <chrono>
+
+#include "platform/core/Clock.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Files.h"
+#include "platform/system/MainThread.h"
+
+namespace ombrik {
+
+PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed) : Hand([this] { Step(); }) {
+    Files::SetDataFolder(dataFolder);
+    Files::ClaimDataFolder();
+    Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1'700'000'000); });
+    Random::Shared().Seed(static_cast<std::uint64_t>(seed));
+    Display::SetSize(720, 1280);
+    Scenes::Load("Boot");
+    // Disk and server decide when the game is there, so the run begins in a frame of its own.
+    constexpr int firstFrame = 200;
+    while (!Scenes::Find("MainScene") || Clock::FrameCount() < firstFrame) {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(Hand::Frame);
+    }
+}
+
+void PlayedGame::Step() {
+    Engine::Step(Hand::Frame);
+    Witness.Watch();
+}
+
+}  // namespace ombrik

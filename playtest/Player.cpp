@@ -1,0 +1,138 @@
+#include "playtest/Player.h"
+
+#include <algorithm>
+
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/input/GearSellingController.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "commerce/CurrencyTransactionButton.h"
+#include "commerce/ads/RewardedADButtonController.h"
+#include "framework/popups/Popup.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "items/gears/Gear.h"
+#include "items/prices/GemTransactionHelper.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/RectTransform.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/GameStateManager.h"
+#include "run/shop/PurchaseShopController.h"
+#include "run/shop/RerollButton.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr double Glance = 0.25;  // how often he looks what comes next
+
+bool CostsSomething(const Button& button) {
+    const auto object = button.Owner();
+    return object->GetComponentInParent<RewardedADButtonController>() ||
+           object->GetComponentInParent<CurrencyTransactionButton>() ||
+           object->GetComponentInParent<GemTransactionHelper>();
+}
+
+// The largest button that costs nothing; null when there is none.
+Ref<Button> MainButton(const Popup& popup) {
+    const auto area = [](const Ref<Button>& button) {
+        const Vec2 size = RectTransform::Of(*button->Owner())->Size();
+        return size.X * size.Y;
+    };
+    auto buttons = popup.Owner()->GetComponentsInChildren<Button>();
+    std::erase_if(buttons,
+                  [](const auto& button) { return !button->IsInteractable() || CostsSomething(*button); });
+    const auto largest = std::ranges::max_element(buttons, {}, area);
+    return largest == buttons.end() ? nullptr : *largest;
+}
+
+Ref<Popup> TopPopup() {
+    const auto system = PopupSystem::Current();
+    return system && !system->ActivePopups().empty() ? system->ActivePopups().back() : nullptr;
+}
+
+Vec2 PlaceOf(const SceneObject& object) {
+    const Vec3 place = object.Position();
+    return {place.X, place.Y};
+}
+
+}  // namespace
+
+void Player::PlayRun() {
+    bool hasPlayed = false;
+    while (true) {
+        const auto phase = GameStateManager::Instance();  // null between two scenes
+        if (const auto popup = TopPopup()) {
+            Answer(*popup);
+        } else if (phase && phase->CurrentGameState() == GameState::Pregame) {
+            if (hasPlayed) return;
+            _hand.Tap(*GetOpenMainMenu()->Owner()->FindBelow("PlayButton"));
+        } else if (phase && PurchaseShopController::IsStoreFullyOpen()) {
+            VisitShop();
+            hasPlayed = true;
+        }
+        _hand.Wait(Glance);
+    }
+}
+
+void Player::Answer(const Popup& popup) const {
+    if (const auto button = MainButton(popup)) _hand.Tap(*button->Owner());
+}
+
+void Player::VisitShop() {
+    _hand.Wait(SecondsToThink());
+    Trade();
+    _hand.Tap(*Shop().ActiveFightButton()->Owner());
+}
+
+// What he sees
+
+GearGridController& Player::Board() { return *GearGridController::Instance(); }
+PurchaseShopController& Player::Shop() { return *PurchaseShopController::OpenShop(); }
+int Player::Coins() { return GameWorldStatsManager::Instance()->Coins(); }
+
+std::vector<Player::Gear> Player::Affordable() {
+    auto offers = Shop().GetCurrentGearsInSlots();
+    std::erase_if(offers, [](const Gear& gear) {
+        if (!gear) return true;
+        const GearPurchaseModule& purchase = gear->PurchaseModule();
+        return purchase.RewardedADButtonForPurchase || purchase.IsRVGear || purchase.GemCost > 0 ||
+               purchase.CurrentCost() > Coins();
+    });
+    return offers;
+}
+
+std::vector<Ref<GearPeg>> Player::FreePegs() {
+    auto pegs = Board().GetAllPegs();
+    std::erase_if(pegs, [](const auto& peg) { return peg->Locked() || peg->GearDisplay(); });
+    return pegs;
+}
+
+// What he does
+
+void Player::PutOn(const Gear& gear, const GearPeg& peg) const {
+    const std::string name = NameOf(gear->Data->Id());
+    _hand.Carry(PlaceOf(*gear->Owner()), PlaceOf(*peg.Owner()));
+    if (peg.GearDisplay() != gear)
+        throw Error(Format("{0} doesn't stay on the peg {1}, {2}.", name, peg.Cell.X, peg.Cell.Y));
+}
+
+void Player::MergeInto(const Gear& gear, const Gear& target) const {
+    const std::string name = NameOf(gear->Data->Id());
+    _hand.Carry(PlaceOf(*gear->Owner()), PlaceOf(*target->Owner()));
+    if (gear) throw Error(name + " doesn't merge.");
+}
+
+void Player::Sell(const Gear& gear) const {
+    const std::string name = NameOf(gear->Data->Id());
+    _hand.Carry(PlaceOf(*gear->Owner()), PlaceOf(*GearSellingController::Instance()->Owner()));
+    if (gear) throw Error(name + " isn't sold.");
+}
+
+void Player::Reroll() const {
+    _hand.Tap(*Shop().RerollButton()->Owner());
+    _hand.Wait(0.5);
+}
+
+}  // namespace ombrik

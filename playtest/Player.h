@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/core/Ref.h"
+#include "platform/data/Enumeration.h"
+#include "platform/data/Random.h"
+#include "playtest/Hand.h"
+
+namespace ombrik {
+
+class GearController;
+class GearGridController;
+class GearPeg;
+class Popup;
+class PurchaseShopController;
+
+DESCRIBED_ENUM(PlayerSkill, careless, plain, good)
+
+// Somebody who plays. He knows what is to be seen, and his hand does the rest. How he builds his board is his skill.
+class Player {
+public:
+    static std::unique_ptr<Player> Create(PlayerSkill skill, Hand& hand, int seed);
+    Player(Hand& hand, int seed) : _random(static_cast<std::uint64_t>(seed)), _hand(hand) {}
+    virtual ~Player() = default;
+
+    // Starts a run unless one has begun, plays it, and returns in the lobby.
+    void PlayRun();
+
+    using Gear = Ref<GearController>;
+    static std::vector<Gear> Affordable();  // the offers that he has the coins for, from the left
+
+protected:
+    virtual double SecondsToThink() const = 0;
+    virtual void Trade() = 0;
+
+    // What he sees.
+    static GearGridController& Board();
+    static PurchaseShopController& Shop();
+    static int Coins();
+    static std::vector<Ref<GearPeg>> FreePegs();
+
+    // What he does.
+    void PutOn(const Gear& gear, const GearPeg& peg) const;
+    void MergeInto(const Gear& gear, const Gear& target) const;
+    void Sell(const Gear& gear) const;
+    void Reroll() const;
+
+    Random _random;
+
+private:
+    void VisitShop();
+    void Answer(const Popup& popup) const;
+
+    Hand& _hand;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,49 @@
+#include "playtest/Processes.h"
+
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <exception>
+#include <map>
+#include <thread>
+
+#include "platform/core/Error.h"
+
+namespace ombrik {
+
+void RunInProcesses(int count, const std::function<void(int job)>& run,
+                    const std::function<bool(int job, bool hasSucceeded)>& ended) {
+    const std::size_t atOnce = std::max(1u, std::thread::hardware_concurrency());
+    std::map<pid_t, int> running;
+    std::fflush(nullptr);
+    for (int next = 0; next < count || !running.empty();) {
+        if (next < count && running.size() < atOnce) {
+            const pid_t process = fork();
+            if (process < 0) throw Error("No process is left.");
+            if (process == 0) {
+                try {
+                    run(next);
+                } catch (const std::exception& error) {
+                    std::fprintf(stderr, "%s\n", error.what());
+                    _exit(1);
+                }
+                _exit(0);
+            }
+            running[process] = next++;
+            continue;
+        }
+        int status = 0;
+        const pid_t process = ::wait(&status);
+        const int job = running.at(process);
+        running.erase(process);
+        if (ended(job, WIFEXITED(status) && WEXITSTATUS(status) == 0)) continue;
+        for (const auto& [other, otherJob] : running) kill(other, SIGKILL);
+        while (::wait(nullptr) > 0) continue;
+        return;
+    }
+}
+
+}  // namespace ombrik

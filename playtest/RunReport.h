@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/data/Described.h"
+
+namespace ombrik {
+
+// How a run went, from its first shop to its end screen.
+struct RunReport {
+    DESCRIBED_RECORD(RunReport)
+
+    // An enemy that reached the player's castle.
+    struct Crossing {
+        DESCRIBED_RECORD(Crossing)
+        std::string Kind;
+        int Fight = 0;  // from 1
+    };
+
+    bool IsWon = false;
+    double Minutes = 0;
+    int CoinsIn = 0, CoinsOut = 0, CoinsLeft = 0;
+    int Rerolls = 0;
+    int Health = 0;
+    int Fights = 0;  // with the one that was lost
+    double CombatSeconds = 0;
+    int Shops = 0, ShopsWithPurchases = 0;           // something could be paid when they opened
+    double BlueCoins = 0, GreenCoins = 0, Gems = 0;  // that the player takes home
+    std::vector<Crossing> Crossings;
+
+    double GameSeconds = 0,
+           RealSeconds = 0;  // from the start of the game until the player is back in the lobby
+    std::string Problem;     // what went wrong; empty for nothing
+};
+
+}  // namespace ombrik

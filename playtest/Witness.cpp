@@ -1,0 +1,123 @@
+#include "playtest/Witness.h"
+
+#include <algorithm>
+
+#include "battlefield/units/TroopController.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/popups/PopupSystem.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "items/rewards/RewardSystem.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "playtest/Player.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/CharacterManagerContainer.h"
+#include "run/flow/EnemyManager.h"
+#include "run/flow/GameStateManager.h"
+#include "run/shop/PurchaseShopController.h"
+
+namespace ombrik {
+
+DESCRIBE(RunReport::Crossing, Kind, Fight)
+DESCRIBE(RunReport, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights, CombatSeconds,
+         Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems, Crossings, GameSeconds, RealSeconds, Problem)
+DESCRIBE(Witness)
+
+namespace {
+
+constexpr double LongestStandstill = 3 * 60;
+
+// Changes whenever a run goes on.
+std::array<double, 6> TraceOf(GameState state) {
+    const auto purse = GameWorldStatsManager::Instance();
+    double enemies = 0, health = 0;
+    if (const auto sides = CharacterManagerContainer::Instance()) {
+        enemies = sides->EnemyManager->NumSpawnsRemaining();
+        for (const auto& enemy : sides->EnemyManager->AllCharacters())
+            if (enemy && enemy->IsAlive()) health += enemy->HealthController->Health();
+    }
+    return {static_cast<double>(state),
+            static_cast<double>(GameProgressManager::Instance()->FightIndex()),
+            static_cast<double>(purse->Coins()),
+            static_cast<double>(purse->CurrentHealth()),
+            enemies,
+            health};
+}
+
+}  // namespace
+
+void Witness::Watch() {
+    WatchLog();
+    const auto phase = GameStateManager::Instance();
+    if (!phase || !GameWorldStatsManager::Instance()) return;  // between two scenes
+    const GameState state = phase->CurrentGameState();
+    if (!_hasEnded) WatchRun(state);
+    if (Clock::FrameCount() % 60 == 0) WatchForHang(state);
+}
+
+void Witness::WatchLog() {
+    for (const LogEntry& entry : _log.Entries()) {
+        if (entry.Level < LogLevel::Error) continue;
+        throw Error(entry.Context.empty() ? entry.Message : entry.Context + ": " + entry.Message);
+    }
+    _log.Clear();
+}
+
+void Witness::WatchRun(GameState state) {
+    const auto purse = GameWorldStatsManager::Instance();
+    const bool isOver = GameStateManager::IsLevelEnd(state);
+    if (!_hasBegun) {
+        if (state != GameState::Store) return;
+        _hasBegun = true;
+        _start = Clock::Time();
+        _health = purse->CurrentHealth();
+        GetNotificationService()->Subscribe(NotificationGameplay::ShopReRolled, this, &Witness::NoteReroll);
+    }
+    const int earned = purse->Coins() - std::exchange(_coins, purse->Coins());
+    (earned > 0 ? _report.CoinsIn : _report.CoinsOut) += std::abs(earned);
+    if (state == GameState::Combat) _report.CombatSeconds += Clock::DeltaTime();
+    if (!std::exchange(_isShopOpen, PurchaseShopController::IsStoreFullyOpen()) && _isShopOpen) {
+        ++_report.Shops;
+        _report.ShopsWithPurchases += !Player::Affordable().empty();
+    }
+    if (std::exchange(_health, purse->CurrentHealth()) > purse->CurrentHealth()) NoteCrossing();
+    if (isOver) NoteEnd(state == GameState::WinGame);
+}
+
+// The one that has come furthest: he is still there in this frame.
+void Witness::NoteCrossing() {
+    Ref<TroopController> first;
+    for (const auto& enemy : CharacterManagerContainer::Instance()->EnemyManager->AllCharacters()) {
+        if (enemy && (!first || enemy->Owner()->Position().X < first->Owner()->Position().X)) first = enemy;
+    }
+    if (!first) return;
+    _report.Crossings.push_back(
+        {first->Troop->Asset::Name(), GameProgressManager::Instance()->FightIndex() + 1});
+}
+
+void Witness::NoteEnd(bool isWon) {
+    _hasEnded = true;
+    _report.IsWon = isWon;
+    _report.Minutes = (Clock::Time() - _start) / 60;
+    _report.CoinsLeft = _coins;
+    _report.Health = _health;
+    _report.Fights = GameProgressManager::Instance()->FightIndex() + 1;
+    for (const PendingReward& reward : GetItemService()->Reward().GetPendingRewards()) {
+        if (reward.Id == ItemNames::BlueCoins) _report.BlueCoins += reward.Amount;
+        if (reward.Id == ItemNames::GreenCoins) _report.GreenCoins += reward.Amount;
+        if (reward.Id == ItemNames::Diamonds) _report.Gems += reward.Amount;
+    }
+}
+
+void Witness::WatchForHang(GameState state) {
+    const auto trace = TraceOf(state);
+    if (std::exchange(_trace, trace) != trace) _lastChange = Clock::UnscaledTime();
+    if (Clock::UnscaledTime() - _lastChange > LongestStandstill)
+        throw Error(Format("Nothing has changed for three minutes: fight {0}, {1}",
+                           GameProgressManager::Instance()->FightIndex() + 1, NameOf(state)));
+}
+
+}  // namespace ombrik

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <array>
+
+#include "framework/NotificationEvent.h"
+#include "platform/core/Log.h"
+#include "platform/core/Object.h"
+#include "playtest/RunReport.h"
+
+namespace ombrik {
+
+enum class GameState;
+
+// Sees what happens while somebody plays, and touches nothing.
+class Witness : public Object {
+    DESCRIBED_CLASS(Witness, Object)
+
+public:
+    // After each frame. Raises an Error when the log has one, or when nothing has changed for three minutes of game time.
+    void Watch();
+    const RunReport& Report() const { return _report; }
+    bool HasRunEnded() const { return _hasEnded; }  // in victory or defeat
+
+private:
+    void WatchLog();
+    void WatchRun(GameState state);
+    void NoteCrossing();
+    void NoteEnd(bool isWon);
+    void WatchForHang(GameState state);
+    void NoteReroll(NotificationEventData) { ++_report.Rerolls; }
+
+    LogCapture _log;
+    RunReport _report;
+    bool _hasBegun = false, _hasEnded = false, _isShopOpen = false;
+    double _start = 0;
+    int _coins = 0, _health = 0;
+    std::array<double, 6> _trace{};  // differs whenever the run goes on
+    double _lastChange = 0;
+};
+
+}  // namespace ombrik
