@@ -4,6 +4,7 @@
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "board/input/GearInputController.h"
+#include "collection/summon/RewardDropService.h"
 #include "commerce/IAPPurchaseHandler.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "common/GameCenterService.h"
@@ -149,6 +150,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<Items::CurrencyService>(),
         Construct<GearService>(Settings()->GearServiceSettings),
         Construct<PlayerLoadoutService>(),
+        Construct<RewardDropService>(),
         Construct<CurrencyService>(Settings()->AllSkills),
         Construct<GameplayAnalyticsService>(),
         Construct<ContextVariables>(),

@@ -2,6 +2,7 @@
 
 #include "framework/BaseGameContext.h"
 #include "items/gears/GearService.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 
@@ -34,6 +35,11 @@ void TutorialSystem::Update() {
         save->Save();
     }
     SetEnabled(false);
+}
+
+bool TutorialHelpers::AreMainTutorialsCompleted() {
+    constexpr int LEVEL_REQUIRED_TO_COMPLETE_MAINTUTORIAL = 4;
+    return GetData<GameParams>()->AnalyticsTracking >= LEVEL_REQUIRED_TO_COMPLETE_MAINTUTORIAL;
 }
 
 }  // namespace ombrik

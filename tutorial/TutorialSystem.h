@@ -23,6 +23,10 @@ public:
 namespace TutorialHelpers {
 // All of the group to which that one belongs.
 inline bool AreTutorialsCompleted(TutorialId id) { return true; }
+inline bool IsTutorialCompleted(TutorialId id) { return true; }
+inline bool IsInTutorial(TutorialId id) { return false; }
+// What every player has to learn first. Until then no badges distract them.
+bool AreMainTutorialsCompleted();
 }  // namespace TutorialHelpers
 
 }  // namespace ombrik

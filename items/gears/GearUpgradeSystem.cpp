@@ -302,11 +302,15 @@ bool GearUpgradeSystem::ShouldBreakGear(const Gear& gear) const {
                                [&](const auto& owned) { return owned->Id() == gear.Id(); });
 }
 
-void GearUpgradeSystem::BreakDuplicate(const std::vector<RewardData>& rewards) {
+std::vector<std::shared_ptr<Item>> GearUpgradeSystem::BreakDuplicate(const std::vector<RewardData>& rewards) {
+    std::vector<std::shared_ptr<Item>> broken;
     for (const RewardData& reward : rewards) {
         const auto gear = std::dynamic_pointer_cast<Gear>(reward.Item);
-        if (gear && ShouldBreakGear(*gear)) Break(gear, TransactionLocation::DuplicateCards);
+        if (!gear || !ShouldBreakGear(*gear)) continue;
+        Break(gear, TransactionLocation::DuplicateCards);
+        broken.push_back(gear);
     }
+    return broken;
 }
 
 bool GearUpgradeSystem::UpdateCanRankup(Gear& gear, double change) const {

@@ -75,7 +75,8 @@ public:
     double GetGxpBreakAmount(const Gear& gear) const;
     std::vector<RewardData> Break(const std::shared_ptr<Gear>& gear, TransactionLocation location);
     bool ShouldBreakGear(const Gear& gear) const;
-    void BreakDuplicate(const std::vector<RewardData>& rewards);
+    std::vector<std::shared_ptr<Item>> BreakDuplicate(
+        const std::vector<RewardData>& rewards);  // gives the broken ones
 
     // Each tells whether the mark changed. A change above 0 only sets, one below 0 only clears.
     bool UpdateCanRankup(Gear& gear, double change = 0) const;

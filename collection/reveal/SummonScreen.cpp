@@ -1,0 +1,9 @@
+#include "collection/reveal/SummonScreen.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(SummonScreen)
+
+}  // namespace ombrik

@@ -1,0 +1,214 @@
+#include "collection/summon/BannerSO.h"
+
+#include <algorithm>
+
+#include "collection/summon/SummonTables.h"
+#include "common/RemoteConfigService.h"
+#include "common/localization/Localization.h"
+#include "framework/BaseGameContext.h"
+#include "framework/screens/Screen.h"
+#include "items/ItemNamesHelper.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "items/prices/Transactions.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
+#include "tutorial/TutorialSystem.h"
+
+namespace ombrik {
+
+DESCRIBE(BannerSO, (ID, "id"), TransactionLocation, _nameLocKey, (_token, Optional), Screen,
+         (ButtonArtwork, Optional), _buttonArtworkColor, _buttonArtworkGlowColor, BannerReward,
+         _summonX1Transactions, _summonX10Transactions, _bannerLinkedFeatures, _hasLimitedRV)
+
+namespace {
+
+// The table below a line of this one, or null.
+Ref<RewardSO> TableOf(const std::shared_ptr<ItemDrop>& drop) {
+    return drop && drop->Item ? drop->Item.As<RewardSO>() : nullptr;
+}
+
+void SetRate(const RewardSO& table, float rate, const char* name,
+             const std::function<bool(const ItemSO&)>& isMeant) {
+    const auto drop = std::ranges::find_if(
+        table.Drops, [&](const auto& each) { return each && each->Item && isMeant(*each->Item); });
+    if (drop != table.Drops.end())
+        (*drop)->Weight = rate * 100;
+    else
+        Log::Warning(
+            Format("BannerSO {0}: ApplyModifier - No drop found for rarity: {1}", table.Path(), name));
+}
+
+}  // namespace
+
+// What it gives
+
+float SummonCategory::GetPercentageForDrop(const ItemDrop& drop) const {
+    return Drops.empty() ? 0 : drop.Percentage * (Percentage / 100);
+}
+float SummonCategory::GetPercentagePerGear() const {
+    return Drops.empty() ? 0 : GetPercentageForDrop(*Drops.front());
+}
+
+std::vector<SummonCategory> BannerSO::GetDropCategories() const {
+    std::vector<SummonCategory> categories;
+    bool hasDrops = false;
+    for (const auto& drop : BannerReward->Drops) {
+        if (!std::dynamic_pointer_cast<SimpleDrop>(drop)) continue;
+        hasDrops = true;
+        const auto table = TableOf(drop);
+        if (!table) continue;
+        const auto rarity = TryGetOption<RarityOption>(drop->Options);
+        categories.push_back({rarity ? rarity->Rarity : table->Rarity, drop->Percentage,
+                              ItemNamesHelper::IsGXP(table->Id), table, table->GetPossibleRewards(1, 100)});
+    }
+    if (hasDrops && categories.empty())
+        categories.push_back({BannerReward->Rarity, 100, false, nullptr, BannerReward->GetPossibleRewards()});
+    return categories;
+}
+
+void BannerSO::OnSummoned(int amount) const {
+    for (const auto& feature : _bannerLinkedFeatures) feature->IncrementSummonsAmount(amount);
+}
+
+// Texts
+
+std::string BannerSO::GetLocalizedName() const { return Localization::GetTranslation(_nameLocKey); }
+std::string BannerSO::GetRawLocalizedName() const { return Localization::GetRawTranslation(_nameLocKey); }
+
+std::string BannerSO::GetDescription() const {
+    std::string rarities;
+    for (const auto& drop : BannerReward->Drops) {
+        const auto table = TableOf(drop);
+        if (!table || drop->Weight <= 0 || table->Drops.empty() ||
+            !table->Drops.front()->Item.As<ScriptableGear>())
+            continue;
+        rarities += (rarities.empty() ? "" : ", ") + table->Rarity->ColoredLocalizedName();
+    }
+    return Format(Localization::GetTranslation("guaranteedGear"), rarities);
+}
+
+// Prices
+
+const std::shared_ptr<ITransaction>& BannerSO::GetFirstPurchasableTransaction(SummonType type) const {
+    const auto& prices = type == SummonType::X1 ? _summonX1Transactions : _summonX10Transactions;
+    const bool isMinor = BaseGameContext::Get<MinorRestrictionService>()->IsMinor();
+    const auto isOffered = [&](const auto& price) { return !isMinor || !IsGemTransaction(price); };
+    for (const auto& price : prices) {
+        if (price->PurchasableChecker()->IsPurchasable() && isOffered(price)) return price;
+    }
+    const auto last = std::find_if(prices.rbegin(), prices.rend(), isOffered);
+    return last != prices.rend() ? *last : prices.back();
+}
+
+bool BannerSO::HasSummonPurchasable() const {
+    const auto canBePaid = [](const auto& price) { return price->PurchasableChecker()->IsPurchasable(); };
+    return std::ranges::any_of(_summonX1Transactions, canBePaid) ||
+           std::ranges::any_of(_summonX10Transactions, canBePaid);
+}
+
+bool BannerSO::HasFreeSummonPurchasable() const {
+    if (_summonX1Transactions.empty()) return false;
+    const auto& first = _summonX1Transactions.front();
+    return first->PurchasableChecker()->IsPurchasable() && Unwrap<FreeTransaction>(first);
+}
+
+bool BannerSO::IsGemTransaction(const std::shared_ptr<ITransaction>& transaction) {
+    const auto price = Unwrap<CurrencyTransaction>(transaction);
+    return price && price->Currency() && price->Currency()->Id == ItemNames::Diamonds;
+}
+
+std::shared_ptr<ITransaction> BannerSO::GetFirstX1TimedFeature() const {
+    const auto timed = std::ranges::find_if(_summonX1Transactions, [](const auto& price) {
+        return dynamic_cast<const ITimedFeature*>(price.get()) != nullptr;
+    });
+    return timed == _summonX1Transactions.end() ? nullptr : *timed;
+}
+
+TimeLimitedRV& BannerSO::TimeLimitedRV() {
+    if (!_timeLimitedRVReference) _timeLimitedRVReference = std::make_unique<ombrik::TimeLimitedRV>(ID);
+    return *_timeLimitedRVReference;
+}
+
+// What remote tables change
+
+void BannerSO::ApplyModifier(const GachaBannerModifier& modifier) {
+    ModifySummonCost(_summonX1Transactions, modifier.SummonX1Cost);
+    ModifySummonCost(_summonX10Transactions, modifier.SummonX10Cost);
+    ModifyRarities(modifier);
+    ModifyPity(modifier.PitySystemNbSummons);
+    ModifyGxpCardRate(modifier);
+    ModifyTimers(modifier);
+}
+
+void BannerSO::ModifySummonCost(std::vector<std::shared_ptr<ITransaction>>& transactions, int cost) const {
+    if (cost < 1) return;
+    for (auto& price : transactions) {
+        if (!std::dynamic_pointer_cast<CurrencyTransaction>(price) || !IsGemTransaction(price)) continue;
+        price = std::make_shared<CurrencyTransaction>(GetWallet()->Get(ItemNames::Diamonds), cost);
+        return;
+    }
+    Log::Warning("BannerSO: ApplyModifier - No transaction found in banner " + ID);
+}
+
+void BannerSO::ModifyRarities(const GachaBannerModifier& modifier) const {
+    for (std::size_t i = 0; i < RaritiesID.size(); ++i) {
+        SetRate(*BannerReward, modifier.RarityProbabilityModifiers[i], RaritiesID[i],
+                [&](const ItemSO& item) { return item.Rarity && item.Rarity->Id == RaritiesID[i]; });
+    }
+    BannerReward->RefreshPercentage();
+}
+
+void BannerSO::ModifyPity(int summons) const {
+    if (summons < 1) return;
+    if (_bannerLinkedFeatures.empty())
+        Log::Warning("BannerSO: ApplyModifier - No Linked Feature found to apply pity system");
+    else
+        _bannerLinkedFeatures.front()->SetTargetAmount(summons);
+}
+
+void BannerSO::ModifyGxpCardRate(const GachaBannerModifier& modifier) const {
+    for (std::size_t i = 0; i < GxpRaritiesID.size(); ++i) {
+        SetRate(*BannerReward, modifier.GxpCardProbabilityModifiers[i], RaritiesID[i],
+                [&](const ItemSO& item) { return item.Id == GxpRaritiesID[i]; });
+    }
+    BannerReward->RefreshPercentage();
+}
+
+void BannerSO::ModifyTimers(const GachaBannerModifier& modifier) {
+    for (const auto& price : _summonX1Transactions) {
+        const auto cooldown = std::dynamic_pointer_cast<AnchoredCooldownTransactionDecorator>(price);
+        if (!cooldown) continue;
+        if (modifier.FreeSummonIntervalHours > 0 && Unwrap<FreeTransaction>(price))
+            cooldown->ModifyCooldown(modifier.FreeSummonIntervalHours);
+        else if (modifier.RVSummonIntervalHours > 0 && Unwrap<AdTransaction>(price))
+            cooldown->ModifyCooldown(modifier.RVSummonIntervalHours);
+    }
+    if (modifier.RVSummonIntervalHours <= 0) return;
+    _hasLimitedRV = true;
+    TimeLimitedRV().ModifyInterval(modifier.RVSummonIntervalHours);
+}
+
+// Badges
+
+bool BannerUtility::CanTryToShowRV(BannerSO& banner) {
+    if (!banner.HasLimitedRV()) return false;
+    banner.TimeLimitedRV().RefreshStatus();
+    return banner.TimeLimitedRV().IsAvailable() &&
+           GetData<GameParams>()->AnalyticsTracking >=
+               GetRemoteConfiguration<ABGachaTimers>()->RVApparitionLevel &&
+           !banner.HasFreeSummonPurchasable() && !TutorialHelpers::IsInTutorial(TutorialId::Summon);
+}
+
+bool BannerUtility::ShouldShowNotifForBanner(BannerSO& banner) {
+    if (!TutorialHelpers::AreMainTutorialsCompleted()) return false;
+    const auto price = Unwrap<CurrencyTransaction>(banner.GetFirstPurchasableTransaction(SummonType::X1));
+    return (price && banner.Token() && price->Currency() == banner.Token()) || CanTryToShowRV(banner);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace ombrik {
+
+// A line of a table that stands as a text of its own in a remote record. What can't be read raises a FormatError that names line
+// and cell.
+class RemoteTableLine {
+public:
+    RemoteTableLine(int number, std::vector<std::string> cells) : _number(number), _cells(std::move(cells)) {}
+
+    std::size_t Size() const { return _cells.size(); }
+    const std::string& Text(std::size_t cell) const { return _cells.at(cell); }  // as it stands there
+    int Int(std::size_t cell) const;
+    int IntOr(std::size_t cell, int otherwise) const;
+    float Float(std::size_t cell) const;
+
+private:
+    [[noreturn]] void Fail(std::size_t cell, std::string_view kind) const;
+
+    int _number;
+    std::vector<std::string> _cells;
+};
+
+// All lines but the first one, which names the columns.
+std::vector<RemoteTableLine> ReadRemoteTable(std::string text);
+
+}  // namespace ombrik
