@@ -51,7 +51,9 @@ Usage: ombrik [options]
   --battle "10 Caveman | 14 InfectedRat"
                           lets two armies fight; spells of the allies may follow: "; Fireball 3" (every 3 seconds).
                           Headless it only says how it ends, or what happened by --frames
-  --board FILE            begins in the workshop with the board that is drawn there, and the enemies of --battle
+  --board FILE            begins in the workshop with the board that is drawn there, and the enemies of --battle.
+                          Headless and without --frames it plays a minute of combat, and compares what each gear
+                          promises with what it releases
   --seed N                another course of the battle (1)
   --help, --version
 )";
@@ -173,14 +175,18 @@ public:
     }
 };
 
+// Of a battle or a board that plays by itself; empty until it is over.
+const std::string& Outcome() {
+    return BattleTrial::Outcome().empty() ? Workshop::Outcome() : BattleTrial::Outcome();
+}
+
 void Run(const Options& options) {
     using Watch = std::chrono::steady_clock;
     LocalGameServer::GameTime = Realtime::UtcNow;
     const auto loading = Scenes::Load(options.Scene);
     Watch::time_point frameStart = Watch::now();
-    const bool endsWithBattle = !options.Battle.empty() && options.Display.IsHeadless;
     for (int frame = 1; !Engine::IsQuitting() && (!options.Frames || frame <= *options.Frames); ++frame) {
-        if (endsWithBattle && !BattleTrial::Outcome().empty()) break;
+        if (options.Display.IsHeadless && !Outcome().empty()) break;
         const Watch::time_point now = Watch::now();
         const double elapsed = std::chrono::duration<double>(now - frameStart).count();
         frameStart = now;
@@ -209,15 +215,19 @@ void PrepareBattle(Options& options) {
 }
 
 void PrepareBoard(Options& options) {
-    Workshop::Prepare(ReadText(options.Board), std::exchange(options.Battle, {}));
+    Workshop::Plan plan{.Board = ReadText(options.Board), .BoardFile = options.Board};
+    if (!options.Battle.empty()) plan.Battle = std::exchange(options.Battle, {});
+    plan.IsMeasured = options.Display.IsHeadless && !options.Frames;
+    Workshop::Prepare(plan);
     options.Scene = "Workshop";
 }
 
-// The outcome for scripts, and beside it how fast that was.
-void ReportBattle(std::chrono::steady_clock::time_point start) {
+// The outcome for scripts, and beside it how fast a battle was.
+void ReportOutcome(std::chrono::steady_clock::time_point start) {
+    if (Outcome().empty()) return;
+    fmt::print("{}\n", Outcome());
     if (BattleTrial::Outcome().empty()) return;
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    fmt::print("{}\n", BattleTrial::Outcome());
     fmt::print(stderr, "{:.0f} times real time\n", BattleTrial::FoughtSeconds() / seconds);
 }
 
@@ -240,14 +250,15 @@ int main(int argc, char** argv) {
         Files::ClaimDataFolder();  // without it no progress could be kept
         if (options->ServePort) Serve(*options->ServePort);
         if (!options->Board.empty()) PrepareBoard(*options);
-        const bool isBattle = !options->Battle.empty();
-        if (isBattle) PrepareBattle(*options);
-        const OpenScreen screen(options->Display,
-                                !isBattle || !options->Display.IsHeadless || !options->Screenshots.empty());
+        if (!options->Battle.empty()) PrepareBattle(*options);
+        // What plays by itself without a window needs none.
+        const bool playsItself = !options->Battle.empty() || (!options->Board.empty() && !options->Frames);
+        const OpenScreen screen(
+            options->Display, !playsItself || !options->Display.IsHeadless || !options->Screenshots.empty());
         if (!options->Script.empty()) Input::RunScript(ReadText(options->Script));
         const auto start = std::chrono::steady_clock::now();
         Run(*options);
-        if (isBattle && options->Display.IsHeadless) ReportBattle(start);
+        if (options->Display.IsHeadless) ReportOutcome(start);
         return 0;
     } catch (const std::exception& error) {
         fmt::print(stderr, "ombrik: {}\n", error.what());

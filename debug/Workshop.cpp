@@ -1,14 +1,21 @@
 #include "debug/Workshop.h"
 
+#include <fmt/format.h>
+
 #include "battlefield/units/TroopHelper.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/production/GearSpawnerController.h"
 #include "debug/BattleText.h"
+#include "items/ItemNamesHelper.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -25,15 +32,17 @@ namespace {
 
 constexpr int StartCoins = 100;
 
-std::string board;
-std::string battle = "| 8 InfectedRat";
+Workshop::Plan plan;
+std::string outcome;
+const ResetHook reset([] {
+    plan = {};
+    outcome.clear();
+});
 
 }  // namespace
 
-void Workshop::Prepare(std::string newBoard, std::string newBattle) {
-    board = std::move(newBoard);
-    if (!newBattle.empty()) battle = std::move(newBattle);
-}
+void Workshop::Prepare(Plan newPlan) { plan = std::move(newPlan); }
+const std::string& Workshop::Outcome() { return outcome; }
 
 void Workshop::OnFirstFrame() {
     const auto purse = GameWorldStatsManager::Instance();
@@ -41,14 +50,44 @@ void Workshop::OnFirstFrame() {
     purse->CollectCoins({}, StartCoins, CoinSource::GENERIC);
     GameStateManager::Instance()->SetGameState(GameState::Store);
     Reroll();
-    if (!board.empty()) StartRoutine(PlaceBoard());
+    if (!plan.Board.empty()) StartRoutine(PlaceBoard());
 }
 
 Routine Workshop::PlaceBoard() {
     const auto grid = GearGridController::Instance();
     co_await wait::Until([grid] { return grid->DidInitialize(); });
     co_await wait::NextFrame();
-    BoardText::Place(*grid, board);
+    BoardText::Place(*grid, plan.Board, plan.BoardFile);
+    if (plan.IsMeasured) StartRoutine(Measure());
+}
+
+Routine Workshop::Measure() {
+    struct Row {
+        Ref<GearSpawnerController> Spawner;
+        float Promised;
+    };
+    std::vector<Row> rows;
+    constexpr double seconds = 60;
+    co_await wait::Seconds(0.5);
+    GearGridController::Instance()->ForEachGear([&](GearController& gear) {
+        if (auto* spawner = gear.As<GearSpawnerController>())
+            rows.push_back({spawner, spawner->LastDisplayValue() * static_cast<float>(seconds)});
+    });
+    Fight();
+    for (const double start = Clock::Time(); Clock::Time() - start < seconds;) {
+        co_await wait::NextFrame();
+        // Spells wait for somebody to hit.
+        if (TroopHelper::GetAllyTroops(false).empty()) SendEnemies();
+    }
+    std::string report = "row  cell  gear                  promised  counted\n";
+    for (const Row& row : rows) {
+        if (!row.Spawner || !row.Spawner->CurrentPeg()) continue;
+        const Cell cell = row.Spawner->CurrentPeg()->Cell;
+        report += fmt::format("{:>3}  {:>4}  {:<20}  {:>8.1f}  {:>7}\n", cell.Y + 1, cell.X + 1,
+                              NameOf(row.Spawner->gearName).substr(4), row.Promised,
+                              row.Spawner->NumberOfReleases());
+    }
+    outcome = std::move(report);
 }
 
 void Workshop::ShowCoins(float coins) { _coinsText->SetText(std::to_string(static_cast<int>(coins))); }
@@ -57,8 +96,12 @@ void Workshop::Fight() {
     const auto state = GameStateManager::Instance();
     if (state->CurrentGameState() == GameState::Combat) return;
     state->SetGameState(GameState::Combat);
+    SendEnemies();
+}
+
+void Workshop::SendEnemies() {
     const auto side = TroopHelper::GetCharacterManager(false);
-    for (const auto& units : BattleText::Parse(battle).Enemies) {
+    for (const auto& units : BattleText::Parse(plan.Battle).Enemies) {
         for (int i = 0; i < units.Num; ++i)
             _spawner->Spawn(units, false, side->GetSpawnPositionAwayFromLast());
     }

@@ -14,8 +14,14 @@ class Workshop : public Component {
     DESCRIBED_CLASS(Workshop, Component)
 
 public:
-    // Before the scene is loaded: what stands on the board (see BoardText.h), and whom its troops meet.
-    static void Prepare(std::string board, std::string battle);
+    struct Plan {
+        std::string Board, BoardFile;  // what stands on it (see BoardText.h), and where that was written
+        std::string Battle = "| 8 InfectedRat";  // whom its troops meet
+        bool IsMeasured = false;  // it plays a minute of combat by itself, and says what came of it
+    };
+    static void Prepare(Plan plan);  // before the scene is loaded
+    // For each spawner the releases that it promised and those that came; empty until the minute is over.
+    static const std::string& Outcome();
 
     void Fight();
     void Shop();
@@ -25,6 +31,8 @@ public:
 
 private:
     Routine PlaceBoard();
+    Routine Measure();
+    void SendEnemies();
     void ShowCoins(float coins);
 
     Ref<Text> _coinsText;

@@ -41,10 +41,10 @@ std::string NameOfGear(ItemNames gear) {
 }
 
 // "Caveman*2!"
-PegGears ReadGear(std::string word) {
+void ReadGear(std::string word, PegGears& content) {
     const std::string whole = word;
-    PegGears content;
-    const auto* mark = std::ranges::find(LockMarks, word.back(), &std::pair<char, LockType>::first);
+    const auto* mark =
+        std::ranges::find(LockMarks, word.empty() ? ' ' : word.back(), &std::pair<char, LockType>::first);
     if (mark != std::end(LockMarks)) {
         content.LockType = mark->second;
         word.pop_back();
@@ -66,21 +66,55 @@ PegGears ReadGear(std::string word) {
         throw FormatError(Format("there is no gear or piece \"{0}\"{1}", word, DidYouMean(word, names)));
     }
     content.Gear = *gear;
+}
+
+// "Frosty+Caveman": what stands behind the plus comes on top.
+PegGears ReadCell(const std::string& cell, const CellWords& ownWords) {
+    if (cell == "-") return {};
+    PegGears content;
+    for (const std::string& word : Split(cell, '+')) {
+        const CellWords& shared = BoardCells::Shared();
+        const auto own = ownWords.find(word), common = shared.find(word);
+        if (own != ownWords.end() || common != shared.end()) {
+            const PegGears& known = own != ownWords.end() ? own->second : common->second;
+            if (known.PegObject) {
+                content.PegObject = known.PegObject;
+                content.PegInformation = known.PegInformation;
+                content.PegWord = word;
+            }
+            if (known.GearObject) {
+                content.GearObject = known.GearObject;
+                content.GearInformation = known.GearInformation;
+                content.PieceWord = word;
+            }
+        } else if (word != ".") {
+            ReadGear(word, content);
+        }
+    }
+    if (!content.PegObject) content.PegObject = Assets::Load<SceneObject>("board/Peg");
     return content;
 }
 
-PegGears ReadCell(const std::string& word, const CellWords& ownWords) {
-    if (word == "-") return {};
-    PegGears content;
-    const CellWords& shared = BoardCells::Shared();
-    if (const auto own = ownWords.find(word); own != ownWords.end())
-        content = own->second;
-    else if (const auto common = shared.find(word); common != shared.end())
-        content = common->second;
-    else if (word != ".")
-        content = ReadGear(word);
-    if (!content.PegObject) content.PegObject = Assets::Load<SceneObject>("board/Peg");
-    return content;
+std::string WordOf(const GearController& gear) {
+    std::string word = NameOfGear(gear.gearName);
+    if (const int tier = gear.MergeModule().MergeTier(); tier > 1) word += Format("*{0}", tier);
+    // What others have done to it.
+    for (const auto& [source, type] : gear.LockModule().AllLocks()) {
+        const auto* mark = std::ranges::find(LockMarks, type, &std::pair<char, LockType>::second);
+        if (source != Ref<const Object>(&gear) && mark != std::end(LockMarks)) return word + mark->first;
+    }
+    return word;
+}
+
+std::string WordsOf(const GearPeg& peg) {
+    std::string words;
+    const auto add = [&](const std::string& word) { words += (words.empty() ? "" : "+") + word; };
+    const GearPeg::Drawing& drawn = peg.Drawn;
+    const auto gear = peg.GearDisplay();
+    if (!drawn.PegWord.empty()) add(drawn.PegWord);
+    if (drawn.Piece) add(drawn.PieceWord);
+    if (gear && !(drawn.Piece && drawn.PieceGear == gear)) add(WordOf(*gear));
+    return words.empty() ? "." : words;
 }
 
 std::vector<std::string> Rows(std::string_view drawing) {
@@ -129,35 +163,20 @@ std::string BoardText::Write(const GearGridController& board) {
     for (int y = 0; y < board.NumberRows(); ++y) {
         for (int x = 0; x < board.NumberColumns(); ++x) {
             const auto& peg = board.AllPegs[{x, y}];
-            const auto gear = peg ? peg->GearDisplay() : nullptr;
-            std::string word = !peg ? "-" : ".";
-            if (gear) {
-                word = NameOfGear(gear->gearName);
-                if (const int tier = gear->MergeModule().MergeTier(); tier > 1) word += Format("*{0}", tier);
-                // What others have done to it.
-                for (const auto& [source, type] : gear->LockModule().AllLocks()) {
-                    const auto* mark = std::ranges::find(LockMarks, type, &std::pair<char, LockType>::second);
-                    if (source == Ref<Object>(&*gear) || mark == std::end(LockMarks)) continue;
-                    word += mark->first;
-                    break;
-                }
-            }
-            drawing += word;
+            drawing += peg ? WordsOf(*peg) : "-";
             drawing += x + 1 < board.NumberColumns() ? ' ' : '\n';
         }
     }
     return drawing;
 }
 
-void BoardText::Place(GearGridController& board, std::string_view drawing) {
-    const auto data = Read(drawing);
-    for (const auto& gear : board.GetAllGearsOnBoard()) {
-        gear->SetCurrentGearHolder(nullptr);
-        Destroy(gear->Owner());
-    }
-    for (const auto& peg : board.GetAllPegs()) {
-        if (data->AllPegGears.Contains(peg->Cell)) board.Place(data->AllPegGears[peg->Cell], peg);
-    }
+void BoardText::Place(GearGridController& board, std::string_view drawing, std::string_view source) {
+    std::vector<std::string> problems;
+    const auto data = Assets::Create<ScriptableGridData>();
+    data->AllPegGears = ReadCells(Rows(drawing), {}, problems);
+    data->Source = source;
+    for (const std::string& problem : problems) Log::Error(Format("{0}, {1}", source, problem), &board);
+    board.Build(*data);
     Assets::Destroy(data);
 }
 

@@ -82,9 +82,9 @@ void GearGridController::Initialize() {
     const auto level = mode ? mode->GetLevelOn() : nullptr;
     _customLevelGrid = ChooseGrid(level, isResuming);
     if (_customLevelGrid) {
-        SpawnGrid(*_customLevelGrid);
+        Build(*_customLevelGrid);
     } else if (defaultGridData) {
-        SpawnGrid(*defaultGridData);
+        Build(*defaultGridData);
         SpawnSpinners(level ? level->NumberOfSpinners : 0);
     }
     if (!isResuming && mode && mode->ShouldDelaySpawnGemGearLevel() &&
@@ -140,12 +140,32 @@ double GearGridController::AuthoredGearPower() const {
                : 0;
 }
 
-void GearGridController::SpawnGrid(const ScriptableGridData& data) {
+void GearGridController::Clear() {
+    RemoveGears();
+    for (const auto& peg : AllPegs) {
+        if (!peg) continue;
+        if (peg->Drawn.Piece) Destroy(peg->Drawn.Piece);
+        Destroy(peg->Owner());
+    }
+    _pegSpawningTransform->SetLocalScale(_pegSpawningTransform->LocalScale() / _scale);
+    BoardHasChanged();
+}
+
+void GearGridController::RemoveGears() {
+    for (const auto& gear : GetAllGearsOnBoard()) {
+        gear->SetCurrentGearHolder(nullptr);
+        Destroy(gear->Owner());
+    }
+}
+
+void GearGridController::Build(const ScriptableGridData& data) {
+    Clear();
+    _source = data.Source;
     const auto& cells = data.AllPegGears;
     const int columns = cells.Columns(), rows = cells.Rows();
     // Larger boards get smaller pegs.
     const float beyond = static_cast<float>(std::max({0, columns - 6, rows - 4}));
-    const float scale = 1 - 0.2047f * beyond + 0.0362f * beyond * beyond - 0.0033f * beyond * beyond * beyond;
+    _scale = 1 - 0.2047f * beyond + 0.0362f * beyond * beyond - 0.0033f * beyond * beyond * beyond;
     const float spacing =
         GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable ? _offsetPerPegAB : _offsetPerPeg;
 
@@ -164,7 +184,8 @@ void GearGridController::SpawnGrid(const ScriptableGridData& data) {
         peg->Cell = cell;
         const bool isInside = cell.X > 0 && cell.Y > 0 && cell.X < columns - 1 && cell.Y < rows - 1;
         peg->CanSpawnSpinner = isInside && (cell.X + cell.Y) % 2 == 0;
-        peg->SetScaleMultiplier(peg->ScaleMultiplier() * scale);
+        peg->SetScaleMultiplier(peg->ScaleMultiplier() * _scale);
+        peg->Drawn.PegWord = content.PegWord;
         AllPegs[cell] = peg;
     });
     StartRoutine(CenterPegs());
@@ -175,46 +196,68 @@ void GearGridController::SpawnGrid(const ScriptableGridData& data) {
         peg->OnGearChanged.Add(this, &GearGridController::GearChanged);
         GiveInformation(peg->Owner(), content.PegInformation, *peg);
     });
-    _pegSpawningTransform->SetLocalScale(_pegSpawningTransform->LocalScale() * scale);
+    _pegSpawningTransform->SetLocalScale(_pegSpawningTransform->LocalScale() * _scale);
     forEachCell([&](Cell cell, const PegGears& content) {
         if (AllPegs[cell]) Place(content, AllPegs[cell]);
     });
 }
 
+// Whatever can't read its text names its place.
 void GearGridController::GiveInformation(const Ref<SceneObject>& object, const std::string& information,
                                          GearPeg& peg) const {
-    if (const auto receiver = object->GetComponent<ICustomGearInformationReceiver>())
-        receiver->InformationReceived(Split(information, ','), peg, false);
+    const auto receiver = object->GetComponent<ICustomGearInformationReceiver>();
+    if (!receiver) return;
+    object->SetName(Format("{0} ({1})", object->Name(), NameOfCell(peg.Cell)));
+    receiver->InformationReceived(Split(information, ','), peg, false);
+}
+
+std::string GearGridController::NameOfCell(Cell cell) const {
+    return Format("{0}row {1}, cell {2}", _source.empty() ? "" : _source + ", ", cell.Y + 1, cell.X + 1);
 }
 
 Ref<GearController> GearGridController::Place(const PegGears& data, const Ref<GearPeg>& peg) {
+    Ref<GearController> placed;
+    if (data.GearObject && !data.ScriptableGear) {
+        const auto object = Instantiate(data.GearObject);
+        object->MoveToScene(Owner()->GetScene());
+        if (const auto gear = object->GetComponent<GearController>()) {
+            gear->Initialize();
+            placed = Equip(gear, data, peg);
+        }
+        GiveInformation(object, data.GearInformation, *peg);
+        if (!placed) {
+            peg->Drawn.PieceWord = data.PieceWord;
+            peg->Drawn.Piece = object;
+            peg->Drawn.PieceGear = peg->GearDisplay();
+        }
+    }
     auto definition = data.ScriptableGear;
     if (!definition && data.Gear != ItemNames::UNDEFINED)
         definition = GetItemService()->Get<ombrik::ScriptableGear>(data.Gear);
-    if (definition && !definition->BoardTemplate()) {
-        Log::Error(Format("{0} has no template for the board.", NameOf(definition->Id)), this);
+    if (!definition) return placed;
+    if (!definition->BoardTemplate()) {
+        Log::Error(
+            Format("{0}: {1} has no template for the board.", NameOfCell(peg->Cell), NameOf(definition->Id)),
+            this);
         return nullptr;
     }
-    if (!definition && !data.GearObject) return nullptr;
+    const auto gear = definition->InstantiateGear(nullptr);
+    gear->Owner()->MoveToScene(Owner()->GetScene());
+    Equip(gear, data, peg);
+    GiveInformation(gear->Owner(), data.GearInformation, *peg);
+    return gear;
+}
 
-    Ref<SceneObject> object;
-    Ref<GearController> gear;
-    if (definition) {
-        gear = definition->InstantiateGear(nullptr);
-        object = gear->Owner();
-    } else {
-        object = Instantiate(data.GearObject);
-        gear = object->GetComponent<GearController>();
-        if (gear) gear->Initialize();
-    }
-    object->MoveToScene(Owner()->GetScene());
-    if (gear) {
-        if (const double power = AuthoredGearPower()) gear->SetPower(power);
-        Place(*gear, peg);
-        gear->MergeModule().InitializeMergeTier(data.MergeTier);
-        gear->LockModule().AddLock(this, data.LockType, true, true);
-    }
-    GiveInformation(object, data.GearInformation, *peg);
+Ref<GearController> GearGridController::Equip(const Ref<GearController>& gear, const PegGears& data,
+                                              const Ref<GearPeg>& peg) {
+    if (const double power = AuthoredGearPower()) gear->SetPower(power);
+    Place(*gear, peg);
+    if (data.MergeTier > gear->MergeModule().GetMaxMergeTier())
+        Log::Error(Format("{0}: {1} has no tier {2}.", NameOfCell(peg->Cell), NameOf(gear->gearName),
+                          data.MergeTier),
+                   this);
+    gear->MergeModule().InitializeMergeTier(data.MergeTier);
+    gear->LockModule().AddLock(this, data.LockType, true, true);
     return gear;
 }
 
@@ -546,10 +589,7 @@ void GearGridController::RestoreGearsFromSnapshot(const std::vector<SerializedGr
         }
         sound.emplace_back(&entry, PegGears{.Gear = id.value_or(ItemNames::UNDEFINED), .LockType = lock});
     }
-    for (const auto& gear : GetAllGearsOnBoard()) {
-        gear->SetCurrentGearHolder(nullptr);
-        Destroy(gear->Owner());
-    }
+    RemoveGears();
     for (const auto& [entry, data] : sound) {
         const Cell cell{entry->PegX, entry->PegY};
         if (entry->IsGemGear && !entry->GemGearId.value_or("").empty()) {

@@ -66,6 +66,8 @@ public:
     int NumberOfCustomGearsSpawned() const { return _numberOfCustomGearsSpawned; }
     float RotationDegreesPerTick() const { return 2 * rotationOffsetPer; }
 
+    // Replaces the whole board.
+    void Build(const ScriptableGridData& data);
     // Changes of the board while it runs.
     void RemovePeg(Cell index);
     Routine RecenterPegs();
@@ -131,11 +133,14 @@ public:
 private:
     Routine BuildWhenReady();
     Ref<ScriptableGridData> ChooseGrid(const Ref<ScriptableLevel>& level, bool isResuming);
-    void SpawnGrid(const ScriptableGridData& data);
+    void Clear();
+    void RemoveGears();
     void SpawnSpinners(int count);
     Routine CenterPegs();
     double AuthoredGearPower() const;
     void GiveInformation(const Ref<SceneObject>& object, const std::string& information, GearPeg& peg) const;
+    std::string NameOfCell(Cell cell) const;
+    Ref<GearController> Equip(const Ref<GearController>& gear, const PegGears& data, const Ref<GearPeg>& peg);
     void Turn(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise, bool isStart);
     static bool TurnTogether(const GearPeg& a, const GearPeg& b);
 
@@ -149,6 +154,8 @@ private:
     Ref<SpriteRenderer> _beltRenderer;
 
     std::vector<Ref<GearController>> _allHighlighters;
+    std::string _source;  // of its data
+    float _scale = 1;
     int _usedGridIndex = -1;
     int _resumeGridIndex = -1;
     bool _isResuming = false;

@@ -21,7 +21,8 @@ const CellWords& BoardCells::Shared() { return Assets::Load<BoardCells>("board/C
 void ScriptableGridData::OnLoaded() {
     std::vector<std::string> problems;
     AllPegGears = BoardText::ReadCells(_board, _cells, problems);
-    for (const std::string& problem : problems) Log::Error(Format("{0}: {1}", Path(), problem), this);
+    Source = Path();
+    for (const std::string& problem : problems) Log::Error(Format("{0}, {1}", Source, problem), this);
 }
 
 }  // namespace ombrik

@@ -22,9 +22,10 @@ struct PegGears {
     std::string PegInformation;                  // for pegs that take a text of their own
     std::string GearInformation;                 // and gears
     Ref<ombrik::ScriptableGear> ScriptableGear;  // makes the gear instead of its template
-    ItemNames Gear = ItemNames::UNDEFINED;       // the same, by its id
+    ItemNames Gear = ItemNames::UNDEFINED;       // a gear by its id, besides the object
     ombrik::LockType LockType{};
     int MergeTier = 1;
+    std::string PegWord, PieceWord;  // how the drawing calls what it has here besides gears
 };
 
 // Cells by the words that stand for them in drawings of boards.
@@ -48,6 +49,7 @@ class ScriptableGridData : public Asset {
 
 public:
     Grid<PegGears> AllPegGears;
+    std::string Source;  // where it was drawn, for messages about it
 
 protected:
     void OnLoaded() override;

@@ -75,6 +75,7 @@ std::unique_ptr<GearRotationModule> GearSpawnerController::CreateRotationModule(
 
 void GearSpawnerController::OnCreated() {
     GearController::OnCreated();
+    _spawnerData.LimitLock = -1;  // unless its row says otherwise, it releases without end
     if (const auto* data = GetDataProvider()->Gears().TryGet<SpawnerComponent>(gearName))
         _spawnerData = *data;
     _parts = Owner()->GetComponent<GearSpawnerReferenceContainer>();
@@ -226,6 +227,7 @@ Routine GearSpawnerController::DelaySpawn(int spawnNumber) {
         }
         if (!canGoOn()) co_return;
         LockAtLimit();
+        ++_numberOfReleases;
         DoSpawnAction();
         if (_parts->SpawnSource) _parts->SpawnSource->Play();
         StartCooldown();
@@ -235,6 +237,7 @@ Routine GearSpawnerController::DelaySpawn(int spawnNumber) {
 
 void GearSpawnerController::CountRelease() {
     ++_lockNum;
+    ++_numberOfReleases;
     LockAtLimit();
 }
 

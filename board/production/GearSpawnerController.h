@@ -52,6 +52,7 @@ public:
     bool IsOnCooldown() const { return _currentCooldown > 0; }
     bool PendingLaunch() const { return _pendingLaunch; }  // full, and waits for somebody to release it to
     float CurrentFillValue() const { return _currentFillValue; }
+    int NumberOfReleases() const { return _numberOfReleases; }    // since it was made
     float LastDisplayValue() const { return _lastDisplayValue; }  // releases a second, as shown last
     float RoundedDisplayValue() const { return RoundToDisplayPrecision(_lastDisplayValue); }
     float RawProductionValue() const { return _rawProductionPerSecond; }
@@ -140,6 +141,7 @@ private:
     bool _pendingLaunch = false;
     bool _isLocked = false;
     int _lockNum = 0;
+    int _numberOfReleases = 0;
     float _externalProductionMultiplier = 1;
     float _energyPerTick = 0;
     float _totalTicksPerSecond = 0;

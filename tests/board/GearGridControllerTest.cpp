@@ -18,7 +18,7 @@ TEST_F(GearGridControllerTest, KeepsTheBoardThatADrawingDescribes) {
 
 TEST_F(GearGridControllerTest, FreesAGearWhoseChainWorks) {
     Place(". Spinner ProductionOne Caveman! . .");
-    EXPECT_EQ(BoardText::Write(Board()).substr(0, 39), ". Spinner ProductionOne Caveman . .\n. .");
+    EXPECT_EQ(BoardText::Write(Board()), ". Spinner ProductionOne Caveman . .\n");
 }
 
 TEST_F(GearGridControllerTest, ASpinnerTurnsNeighborsInOppositeDirections) {

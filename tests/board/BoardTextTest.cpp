@@ -1,0 +1,75 @@
+#include "board/grid/BoardText.h"
+
+#include "platform/content/Assets.h"
+#include "platform/data/Random.h"
+#include "tests/Board.h"
+
+namespace ombrik {
+
+using BoardTextTest = BoardTest;
+
+TEST_F(BoardTextTest, RandomBoardsSurviveBeingWrittenAndRead) {
+    Random random(3);
+    const auto pick = [&](std::vector<std::string> words) {
+        return words[static_cast<std::size_t>(random.Below(static_cast<int>(words.size())))];
+    };
+    const std::vector<std::string> gears{"Caveman", "Viking", "Fire", "UZI", "ProductionOne", "Heavy"};
+    for (int i = 0; i < 12; ++i) {
+        std::string drawing;
+        const int columns = 1 + random.Below(7), rows = 1 + random.Below(5);
+        for (int cell = 1; cell <= columns * rows; ++cell) {
+            std::string word =
+                pick({".", "-", "Spinner", "gear", "gear", "gear", "IceCaveman", "Barrier", "BlockedOne",
+                      "Frosty", "Power+gear", "RowBoost+gear", "Falling+IceCaveman"});
+            if (const auto gear = word.find("gear"); gear != std::string::npos) {
+                std::string name = pick(gears);
+                if (name != "ProductionOne" && name != "Heavy") name += pick({"", "*2", "*3"});
+                word.replace(gear, 4, name + pick({"", "#", "^"}));
+            }
+            drawing += word + (cell % columns ? ' ' : '\n');
+        }
+        Place(drawing);
+        EXPECT_EQ(BoardText::Write(Board()), drawing);
+    }
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(BoardTextTest, AMistakeCostsOneCellAndNamesIt) {
+    struct Case {
+        const char *Drawing, *Message, *Rest;
+    };
+    for (const Case& each : {
+             Case{
+                 "Caveman .\nSpiner Viking\n",
+                 "test.board, row 2, cell 1: there is no gear or piece \"Spiner\"; did you mean \"Spinner\"?",
+                 "Caveman .\n. Viking\n"},
+             Case{"Caveman .\nViking\n", "test.board, row 2 has 1 cells, and another one 2",
+                  "Caveman .\nViking -\n"},
+             Case{"Caveman*9 Viking\n", "test.board, row 1, cell 1: GearCaveman has no tier 9.",
+                  "Caveman*3 Viking\n"},
+             Case{"Caveman*x Viking\n",
+                  "test.board, row 1, cell 1: \"Caveman*x\": after the star stands a tier from 1 on",
+                  ". Viking\n"},
+         }) {
+        log.Clear();
+        BoardText::Place(Board(), each.Drawing, "test.board");
+        Wait(0.1);
+        EXPECT_THAT(log.Messages(LogLevel::Error), testing::ElementsAre(each.Message));
+        EXPECT_EQ(BoardText::Write(Board()), each.Rest);
+    }
+}
+
+// Pieces read texts of their own.
+TEST_F(BoardTextTest, APieceThatCantReadItsTextGoes) {
+    const auto data = BoardText::Read("Barrier Caveman\n");
+    data->Source = "test.board";
+    data->AllPegGears[{0, 0}].GearInformation = "ten";
+    Board().Build(*data);
+    Assets::Destroy(data);
+    Wait(0.1);
+    EXPECT_THAT(log.Messages(LogLevel::Error),
+                testing::ElementsAre(testing::HasSubstr("Barrier (test.board, row 1, cell 1) | 0 | ten")));
+    EXPECT_EQ(BoardText::Write(Board()), ". Caveman\n");
+}
+
+}  // namespace ombrik

@@ -1,0 +1,190 @@
+// What the board promises in the shop, against what it releases in a fight.
+
+#include <deque>
+
+#include "board/grid/GearRotationModule.h"
+#include "board/grid/ScriptableGridData.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearStatModule.h"
+#include "board/production/BoardForecast.h"
+#include "board/production/GearSpawnerController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BoardVariants.h"
+#include "platform/content/Assets.h"
+#include "platform/content/TemplateReader.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Json.h"
+#include "platform/data/Random.h"
+#include "tests/Board.h"
+
+namespace ombrik {
+
+// Releases nothing, which is quick: only the number counts.
+class IdleSpawner : public GearSpawnerController {
+    DESCRIBED_CLASS(IdleSpawner, GearSpawnerController)
+
+public:
+    ombrik::GearType GearType() const override { return GearType::Troop; }
+
+protected:
+    void DoSpawnAction() override {}
+    void ObjectSpawned(const Ref<SceneObject>&) override {}
+};
+DESCRIBE(IdleSpawner)
+
+class ProductionTest : public BoardTest, public testing::WithParamInterface<bool> {
+protected:
+    ProductionTest() {
+        GetRemoteConfiguration<ABTestingProductionGearDisplay>()->UsePowerLossFormula = GetParam();
+        for (const char* gear : {"GearCaveman", "GearViking", "GearMinotaur"}) {
+            templates.push_back(TemplateReader().Read(
+                Json::Parse(std::string(R"({"use": "board/Spawner", "IdleSpawner": {"gearName": ")") + gear +
+                            R"("}})"),
+                gear));
+        }
+    }
+
+    template <class T>
+    const T& Pick(const std::vector<T>& choices) {
+        return choices[static_cast<std::size_t>(random.Below(static_cast<int>(choices.size())))];
+    }
+
+    void PlaceRandomBoard() {
+        const auto data = Assets::Create<ScriptableGridData>();
+        data->AllPegGears = Grid<PegGears>(6, 4);
+        const auto peg = Assets::Load<SceneObject>("board/Peg");
+        for (int i = 0; i < 24; ++i) {
+            PegGears& cell = data->AllPegGears[{i % 6, i / 6}];
+            cell.PegObject = peg;
+            const int kind = random.Below(20);
+            if (kind < 3) {
+                cell.Gear = ItemNames::GearDefaultSpinner;
+            } else if (kind < 8) {
+                cell.Gear = Pick<ItemNames>({ItemNames::GearProductionOne, ItemNames::GearProductionTwo,
+                                             ItemNames::GearProductionThree, ItemNames::GearMultiplierOne});
+            } else if (kind < 15) {
+                cell.GearObject = Pick(templates).get();
+                cell.MergeTier = 1 + random.Below(3);
+            }
+        }
+        Board().Build(*data);
+        Assets::Destroy(data);
+        Wait(0.1);
+        for (const auto& gear : Board().GetAllGearsOnBoard()) {
+            if (gear->gearName == ItemNames::GearDefaultSpinner) continue;
+            if (random.Below(10) == 0) gear->LockModule().AddFreezeEnforcer(&Board());
+            // The other model leaves these out.
+            if (!GetParam() && random.Below(6) == 0)
+                gear->LockModule().AddMovementBlocker(Pick<MotionBlockDirection>(
+                    {MotionBlockDirection::Left, MotionBlockDirection::Up, MotionBlockDirection::Right}));
+            if (gear->As<GearSpawnerController>() && random.Below(2) == 0)
+                gear->StatsModule().Stats().SetBaseStat(StatNames::PRODUCTION_COOLDOWN,
+                                                        random.Float(0.5f, 4));
+        }
+        Board().GearChanged(nullptr);
+        Wait(0.1);
+    }
+
+    static std::vector<Ref<GearSpawnerController>> Spawners() {
+        std::vector<Ref<GearSpawnerController>> spawners;
+        for (const auto& gear : Board().GetAllGearsOnBoard()) {
+            if (auto* spawner = gear->As<GearSpawnerController>()) spawners.emplace_back(spawner);
+        }
+        return spawners;
+    }
+    static float Production() {
+        float sum = 0;
+        for (const auto& spawner : Spawners()) sum += spawner->LastDisplayValue();
+        return sum;
+    }
+
+    std::vector<std::unique_ptr<SceneObject>> templates;
+    Random random{5};
+};
+
+// Energy comes with the ticks of all contacts with spinners, and what comes during a cooldown is lost. So a release may be a
+// tick too early or too late, and with a cooldown each of them.
+TEST_P(ProductionTest, SpawnersReleaseWhatTheyPromise) {
+    constexpr float seconds = 60;
+    struct Row {
+        Ref<GearSpawnerController> Spawner;
+        float Rate, TurnOfAllSpinners;  // releases of both
+        double LastTick = 0, LongestGap = 0;
+    };
+    std::deque<Row> rows;
+    int producing = 0;
+    for (int board = 0; board < 8; ++board) {
+        rows.clear();
+        PlaceRandomBoard();
+        const std::string drawing = BoardText::Write(Board());
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        for (const auto& spawner : Spawners()) {
+            const float rate = spawner->LastDisplayValue();
+            GearChain& chain =
+                Board().ChainOf(*spawner->CurrentPeg(), GearSpawnerController::ChainsThatCount());
+            const auto result = spawner->Calculate(chain, *spawner->CurrentPeg());
+            const float ofOneTick = result.TotalTicksPerSecond > 0 ? rate / result.TotalTicksPerSecond : 0;
+            Row& row = rows.emplace_back(
+                Row{spawner, rate, ofOneTick * static_cast<float>(chain.Contacts.size()), Clock::Time()});
+            spawner->RotationModule().OnGearRotated.Add(
+                spawner.Get(), std::function<void(GearController&)>([&row](GearController&) {
+                    row.LongestGap =
+                        std::max(row.LongestGap, Clock::Time() - std::exchange(row.LastTick, Clock::Time()));
+                }));
+            producing += rate > 0;
+        }
+        for (float passed = 0; passed < seconds; passed += 1.0f / 30) Engine::Step(1.0 / 30);
+        for (const Row& row : rows) {
+            const int counted = row.Spawner->NumberOfReleases();
+            float least = row.Rate * seconds - row.TurnOfAllSpinners,
+                  most = row.Rate * seconds + row.TurnOfAllSpinners;
+            const float cooldown = row.Spawner->Cooldown();
+            if (row.Rate > 0 && cooldown > 0) {
+                const float gap = static_cast<float>(row.LongestGap);
+                least = seconds / (1 / row.Rate + gap);
+                most = seconds / std::max(1 / row.Rate - gap, cooldown);
+            }
+            const Cell cell = row.Spawner->CurrentPeg()->Cell;
+            EXPECT_TRUE(least - 1 <= counted && counted <= most + 1)
+                << counted << " releases, not " << row.Rate * seconds << ", between " << least << " and "
+                << most << ", at " << cell.X << ", " << cell.Y << " with a cooldown of " << cooldown
+                << " on\n"
+                << drawing;
+        }
+        GameStateManager::Instance()->SetGameState(GameState::Store);
+        Place(".");  // nobody ticks any more
+    }
+    EXPECT_GT(producing, 20);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
+    int changes = 0;
+    for (int i = 0; i < 60; ++i) {
+        if (i % 6 == 0) PlaceRandomBoard();
+        const auto gears = Board().GetAllGearsOnBoard();
+        const auto gear = Pick(gears);
+        const auto peg = Pick(Board().GetAllPegs());
+        const float before = Production(), forecast = ForecastProduction(Board(), *gear, *peg);
+        EXPECT_EQ(Production(), before);
+        const auto old = gear->CurrentPeg(), other = peg->GearDisplay() == gear ? nullptr : peg;
+        const auto partner = peg->GearDisplay();
+        const std::string drawing = BoardText::Write(Board());
+        gear->SetCurrentGearHolder(nullptr);
+        if (other && partner) partner->SetCurrentGearHolder(old);
+        gear->SetCurrentGearHolder(peg);
+        Wait(0.1);
+        EXPECT_NEAR(Production(), forecast, 1e-4f + 1e-4f * forecast)
+            << "after " << old->Cell.X << ", " << old->Cell.Y << " to " << peg->Cell.X << ", " << peg->Cell.Y
+            << " on\n"
+            << drawing;
+        changes += std::abs(forecast - before) > 1e-3f;
+    }
+    EXPECT_GT(changes, 20);
+}
+
+INSTANTIATE_TEST_SUITE_P(BothModels, ProductionTest, testing::Bool(),
+                         [](const auto& info) { return info.param ? "PowerLoss" : "Usual"; });
+
+}  // namespace ombrik
