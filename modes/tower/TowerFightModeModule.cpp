@@ -71,6 +71,8 @@ std::vector<std::shared_ptr<const IFightComponent>> TowerFightModeModule::GetFig
                                                    data.EnemyPowerPerWaveIncrement),
         std::make_shared<StructureHealthMultiplierComponent>(data.PortalHealthMultiplier),
         std::make_shared<FightShopComponent>(data.PremiumShop),
+        // The player stays where he is: the next floor comes to him.
+        std::make_shared<FightCameraTransitionComponent>(Vec3{1, 0, 0}, 0, nullptr),
         std::make_shared<FightWaveEventComponent>(
             [mode = &_mode](CompletionStatus status, int wave) { mode->UpdateProgression(status, wave); }),
         std::make_shared<FightCheckpointComponent>(data.IsCheckpoint),
