@@ -26,12 +26,12 @@ public:
     Ref<T> GetRemoteConfiguration() const {
         return Find(T::StaticType()).template As<T>();
     }
+    Ref<IRemoteConfig> Find(const Type& type) const;
     // Keeps a record under its own class, in place of an earlier one.
     void Register(std::unique_ptr<IRemoteConfig> remoteItem);
 
 private:
     void OnSdkInitialized(GrindleInitCallbackResult result);
-    Ref<IRemoteConfig> Find(const Type& type) const;
 
     std::unordered_map<const Type*, std::unique_ptr<IRemoteConfig>> _remoteConfigs;
     TaskSource<> _registered;

@@ -32,7 +32,7 @@ Document LoadDocument(const std::string& remoteText, const char* packagedFile) {
                 return document;
             }
         } catch (const Error& error) {
-            Log::Error(
+            Log::Warning(
                 Format("The remote text in place of {0} cannot be read: {1}", packagedFile, error.what()));
         }
     }

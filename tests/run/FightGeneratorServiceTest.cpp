@@ -111,12 +111,13 @@ TEST_F(FightGeneratorServiceTest, BrokenRemoteTextsEndNothing) {
     waves->LevelWavesJson = "{";
     const auto provider = BaseGameContext::Get<WaveTacticsDataProvider>();
     EXPECT_TRUE(provider->InitializeAsync().IsDone());
-    EXPECT_THAT(log.Messages(LogLevel::Error), testing::SizeIs(2));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "campaign/WaveConfigurations.txt"));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "campaign/LevelWaves.txt"));
     GetRemoteConfiguration<WaveGenerationConfig>()->UseNewWaveGeneration = true;
     for (const int level : {0, 10, 24}) {  // the packaged ones
         for (const auto& fight : FightsAt(level)) EXPECT_GT(fight->FightGearPower, 0);
     }
-    EXPECT_THAT(log.Messages(LogLevel::Error), testing::SizeIs(2));
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 }  // namespace
