@@ -7,6 +7,7 @@
 #include "collection/summon/RewardDropService.h"
 #include "commerce/IAPPurchaseHandler.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
+#include "commerce/ads/RvPlacementService.h"
 #include "common/GameCenterService.h"
 #include "common/RemoteConfigService.h"
 #include "common/localization/LocalizationService.h"
@@ -56,6 +57,8 @@
 #include "platform/system/Device.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/chests/ChipDropService.h"
 #include "progression/chests/DailyChestService.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightGeneratorService.h"
@@ -163,6 +166,9 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<TowerModeService>(Settings()->TowerModeSettings),
         Construct<GameplayService>(Settings()->BossGameplaySettings),
         Construct<SiegeTowerService>(),
+        Construct<ChipDropService>(),
+        Construct<BattlePassService>(),
+        Construct<RvPlacementService>(),
         Construct<ReviveMechanicService>(),
         Construct<FullScreenInterstitialService>(),
         Construct<FeatureUnlockerService>(Settings()->FeatureUnlockerServiceSettings),

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "framework/IService.h"
+#include "tutorial/FtueWaveGate.h"
 
 namespace ombrik {
 
@@ -23,6 +24,8 @@ class FtueLevelSetupService : public Service {
 public:
     // Null when the level is as always.
     const FtueLevelSetup* TryGetActiveSetup(int /*progressionLevel*/) const { return nullptr; }
+
+    FtueWaveGate WaveGate;
 };
 
 }  // namespace ombrik

@@ -18,6 +18,7 @@ void EnemyStructureController::Heal() { _healthController->Initialize(_healthCon
 
 void EnemyStructureController::OnCreated() {
     if (!_healthController) _healthController = Owner()->GetComponent<TroopHealthController>();
+    if (!_spawnTransform) _spawnTransform = Owner();
 }
 
 void EnemyStructureController::OnFirstFrame() {

@@ -11,6 +11,7 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/CameraManager2D.h"
+#include "run/towers/SiegeTowerPlayer.h"
 #include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {

@@ -36,8 +36,10 @@
 #include "platform/scene/Scene.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/GameStateManager.h"
+#include "run/flow/RunFacts.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/generation/SpawnSchedules.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
@@ -87,6 +89,8 @@ void GearGridController::Initialize() {
         Build(*defaultGridData);
         SpawnSpinners(level ? level->NumberOfSpinners : 0);
     }
+    if (const auto analytics = GetGameplayAnalyticsService())
+        analytics->RegisterStaticGears(FactsOfBoard(*this));
     if (!isResuming && mode && mode->ShouldDelaySpawnGemGearLevel() &&
         GemGearSpawningController::IsCurrentLevelAGemGearLevel()) {
         const auto gear =

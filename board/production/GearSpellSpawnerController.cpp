@@ -10,6 +10,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/GameStateManager.h"
 
 namespace ombrik {
@@ -66,6 +67,7 @@ bool GearSpellSpawnerController::CanReleaseSpawn() {
 }
 
 void GearSpellSpawnerController::ObjectSpawned(const Ref<SceneObject>& object) {
+    if (const auto stats = GameWorldStatsManager::Instance()) stats->RegisterSpellSpawned();
     if (MergeModule().CurrentMergeTierData()) {
         const Vec2 offset = Random::Shared().InUnitCircle() * SpellSpawnOffsetRadius;
         object->SetPosition(object->Position() + Vec3{offset.X, offset.Y, 0});

@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-DESCRIBE(WorldObjectFollower, _follower, (_target, Optional), _offset, _followedAxis)
+DESCRIBE(WorldObjectFollower, _follower, (_target, Optional), _offset, _followedAxis, (_camera, Optional))
 
 void WorldObjectFollower::LateUpdate() {
     if (!_camera) _camera = Camera::Main();

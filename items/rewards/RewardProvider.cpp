@@ -5,6 +5,8 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/Economy.h"
 #include "common/config/EconomyVariants.h"
+#include "common/config/MissionsAndChests.h"
+#include "framework/BaseGameContext.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearSystemSO.h"
@@ -15,6 +17,10 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/BattlePassXPCalculator.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/flow/WaveService.h"
 
 namespace ombrik {
 
@@ -81,6 +87,16 @@ void RewardProvider::GivePendingLevelReward(int level, bool isWin, TransactionLo
     const int losses = GetData<GameParams>()->Loses;
     if (rate == 0 ? losses == 0 : losses % rate == 0)
         rewards.AddPending(ItemNames::MysterySummonToken, 1, location);
+}
+
+void RewardProvider::GrantBattlePassXP(const WaveService& waves, float fightPercent) const {
+    if (!BaseGameContext::Get<BattlePassService>()->IsXPEarningAllowed()) return;
+    const int amount = BattlePassXPCalculator::ComputeXP(
+        GameProgressManager::Instance()->AllFights(), waves.WaveIndex(), fightPercent,
+        *GetRemoteConfiguration<MainBattlePassRemoteConfig>());
+    if (amount > 0)
+        GetItemService()->Reward().AddPending(ItemNames::BattlePassXP, amount,
+                                              TransactionLocation::MainBattlePassXPGrant);
 }
 
 std::vector<std::shared_ptr<ItemDrop>> RewardProvider::GetLevelPossibleDrops(int level) const {

@@ -8,6 +8,8 @@
 
 namespace ombrik {
 
+class WaveService;
+
 // What levels and chapters give.
 class RewardProvider {
 public:
@@ -15,6 +17,8 @@ public:
 
     // At the end of a run. The rewards wait until the player is back in the lobby.
     void GivePendingLevelReward(int level, bool isWin, TransactionLocation location) const;
+    // For the waves of a run: all (1), or those before the current one.
+    void GrantBattlePassXP(const WaveService& waves, float fightPercent) const;
     std::vector<std::shared_ptr<ItemDrop>> GetLevelPossibleDrops(int level) const;
     std::vector<std::shared_ptr<ItemDrop>> GetChapterDropInfos(int chapter) const;
     std::vector<RewardData> ClaimChapterRewards(int chapter, TransactionLocation location) const;

@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-DESCRIBE(GameProgressManager, (cameraTracking, Optional))
+DESCRIBE(GameProgressManager, cameraTracking)
 
 void GameProgressManager::GenerateFight(const IMode& mode) {
     _failCount = 0;

@@ -36,7 +36,7 @@ Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, Can
     const auto analytics = GetGameplayAnalyticsService();
     if (analytics) analytics->StartWave(fightIndex, isLastWave);
     NotificationEventData data;
-    data.SetValue("wave", Ref<Object>());
+    data.SetValue("wave", std::shared_ptr<IWave>(self));
     GetNotificationService()->Notify(NotificationGameplay::WaveStarted, data);
     if (const auto board = GearGridController::Instance()) board->MuteGearRotation(false);
 

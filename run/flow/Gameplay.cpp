@@ -8,6 +8,10 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/input/GearInputController.h"
+#include "commerce/ads/RvPlacementService.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunContentVariants.h"
+#include "common/config/RunSettings.h"
 #include "common/config/VideoGearOffers.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
@@ -16,23 +20,28 @@
 #include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "modes/GameplayService.h"
+#include "modes/modules/HealthModules.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "progression/chests/ChipDropService.h"
+#include "progression/chests/DailyChestService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/AllyManager.h"
 #include "run/flow/EnemyManager.h"
 #include "run/flow/FightWave.h"
 #include "run/flow/GameStateManager.h"
+#include "run/flow/RunFacts.h"
 #include "run/flow/StructureSpawnWaveHook.h"
 #include "run/flow/WaveHooks.h"
 #include "run/flow/WaveService.h"
@@ -43,13 +52,17 @@
 #include "run/hud/MiniBossSpottedCanvasController.h"
 #include "run/shop/PlayerLoadoutService.h"
 #include "run/shop/PurchaseShopController.h"
+#include "run/towers/HeroBuildingWaves.h"
+#include "run/towers/SiegeTowerService.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "tutorial/FtueLevelSetupService.h"
 
 namespace ombrik {
 
 DESCRIBE(Gameplay, _allyManager, _enemyManager, _premiumRevivePayout, (_premiumReviveGear, Optional),
-         _cameraTracking, _defaultShop, _premiumShop, _gameplayRoot, _gearInputController)
+         _cameraTracking, _defaultShop, _premiumShop, _gameplayRoot, _gearInputController,
+         _heroBuildingSettings)
 
 Gameplay::Gameplay() = default;
 Gameplay::~Gameplay() = default;
@@ -66,6 +79,9 @@ void Gameplay::OnEnterInternal() {
     _waveService = std::make_unique<WaveService>();
     _currentMode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
     _hasQuit = false;
+    GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };
+    NakamaManager::Instance()->CanReload = [] { return false; };
+    if (GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable) RaiseTowers();
     UIManager::Instance()->Open<GameplayScreen>();
     GameWorldStatsManager::Instance()->Init();
     GetNotificationService()->Subscribe(NotificationGameplay::GameQuit, this, &Gameplay::OnExitFight);
@@ -74,7 +90,19 @@ void Gameplay::OnEnterInternal() {
     ResetShopOffers();
     BuildWaves();
     GameProgressManager::Instance()->OnStartGame();
+    BaseGameContext::Get<ChipDropService>()->OnGameplayStart();
     RunLoopAsync(0, false).Forget();
+}
+
+// They stand for the player's health and for the gate of the enemies.
+void Gameplay::RaiseTowers() {
+    _towers.Spawn(*_heroBuildingSettings, _cameraTracking);
+    const auto health =
+        _currentMode->TryGetModuleOfType<IPlayerHealthModeModule>().As<HeroBuildingHealthModeModule>();
+    if (health)
+        health->InitializeTowerHP(_towers.Player,
+                                  GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->PlayerTowerBaseHP);
+    GetSiegeTowerService()->StartAttempt(_towers.Player);
 }
 
 // What the shops remember, they remember for a run.
@@ -82,53 +110,85 @@ void Gameplay::ResetShopOffers() const {
     _currentMode->GetAllGearsRVConfig().Reset();
     _currentMode->GetBestGeasRVConfig().Reset();
     GetPlayerLoadoutService()->ResetPaidSlotPool();
-    GetPlayerLoadoutService()->ResetGearShopPool();
+    if (!GetRemoteConfiguration<ABTestingInGameShopRevamp>()->EnableNewLoadoutLogic)
+        GetPlayerLoadoutService()->ResetGearShopPool();
 }
 
 void Gameplay::OnExitInternal() {
-    _gearInputController->OnGearHeld.Remove(this, &Gameplay::OnGearHeld);
-    _gearInputController->OnGearReleased.Remove(this, &Gameplay::OnGearReleased);
+    BaseGameContext::Get<ChipDropService>()->OnGameplayEnd();
     _waveService->Dispose();
     _waveService.reset();
     _currentMode.reset();
+    _towers.Destroy();
+    GetGameplayAnalyticsService()->Run = nullptr;
+    NakamaManager::Instance()->CanReload = nullptr;
     GetNotificationService()->UnSubscribe(NotificationGameplay::GameQuit, this, &Gameplay::OnExitFight);
+    if (!_gearInputController) return;
+    _gearInputController->OnGearHeld.Remove(this, &Gameplay::OnGearHeld);
+    _gearInputController->OnGearReleased.Remove(this, &Gameplay::OnGearReleased);
+}
+
+// The run is left with its scene; not when the whole game ends.
+void Gameplay::OnDestroyed() {
+    if (IsActive() && BaseGameContext::Instance() && NakamaManager::Instance()) OnExit();
 }
 
 void Gameplay::BuildWaves() {
+    const auto implementation = _currentMode->TryGetModuleOfType<IFightModeModule>()->GetWaveImplementation();
+    const auto tutorial = BaseGameContext::Get<FtueLevelSetupService>();
+    FtueWaveGate* gate =
+        tutorial->TryGetActiveSetup(_currentMode->GetProgressionLevel()) ? &tutorial->WaveGate : nullptr;
+    if (gate) gate->ResetForNewRun();
     for (const auto& fight : GameProgressManager::Instance()->AllFights())
-        _waveService->RegisterWave(CreateWave(fight));
+        CreateWave(fight, *implementation, gate);
 }
 
-std::shared_ptr<IWave> Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight) {
-    const auto implementation = _currentMode->TryGetModuleOfType<IFightModeModule>()->GetWaveImplementation();
+void Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight,
+                          const IWaveImplementation& implementation, FtueWaveGate* gate) {
     const WaveSetting setting{fight, _enemyManager, _allyManager, GameWorldStatsManager::Instance()};
-    std::shared_ptr<IWave> wave;
     const bool isMiniBoss =
         fight->HasStructure() && fight->Structure->troopController &&
         fight->Structure->troopController->Owner()->GetComponent<EnemyMiniBossController>();
-    if (fight->HasStructure()) {
-        const auto structure = implementation->GetStructureSpawnWaveHook(fight, _cameraTracking);
-        if (fight->Structure->GetEnemyCategory() == TroopCategory::Boss || isMiniBoss)
-            wave = std::make_shared<BossWave>(setting, structure);
-        else
-            wave = std::make_shared<StructureWave>(setting, structure);
-        _waveService->RegisterPreWaveHook(wave, structure, true);
-    } else {
+    const bool isBoss =
+        isMiniBoss || (fight->HasStructure() && fight->Structure->GetEnemyCategory() == TroopCategory::Boss);
+    const bool isLast = fight->FightIndex() + 1 == GameProgressManager::Instance()->FightCount();
+    const auto skin = isLast                  ? EnemyTowerWaveSkin::Final
+                      : fight->HasStructure() ? EnemyTowerWaveSkin::Checkpoint
+                                              : EnemyTowerWaveSkin::Default;
+    const bool hasTowers = _towers.Enemy != nullptr;
+    const auto structure = isBoss || (fight->HasStructure() && !hasTowers)
+                               ? implementation.GetStructureSpawnWaveHook(fight, _cameraTracking)
+                               : nullptr;
+    std::shared_ptr<IWave> wave;
+    if (hasTowers && isBoss)
+        wave = std::make_shared<HeroBuildingBossWave>(setting, structure, _towers, skin);
+    else if (hasTowers)
+        wave = std::make_shared<HeroBuildingFightWave>(setting, _towers, skin);
+    else if (isBoss)
+        wave = std::make_shared<BossWave>(setting, structure);
+    else if (structure)
+        wave = std::make_shared<StructureWave>(setting, structure);
+    else
         wave = std::make_shared<FightWave>(setting);
+
+    const auto before = [&](std::shared_ptr<IWaveHook> hook, bool isPersistent) {
+        _waveService->RegisterPreWaveHook(wave, std::move(hook), isPersistent);
+    };
+    before(structure, true);
+    if (hasTowers && isBoss) before(std::make_shared<DeactivateEnemyTowerWaveHook>(_towers.Enemy), true);
+    if (fight->FightIndex() > 0) {
+        before(std::make_shared<TransitionWaveHook>(_cameraTracking, fight), false);
+        if (gate) before(std::make_shared<FtueWaveGateHook>(*gate), false);
     }
-    if (fight->FightIndex() > 0)
-        _waveService->RegisterPreWaveHook(wave, std::make_shared<TransitionWaveHook>(_cameraTracking, fight),
-                                          false);
-    if (isMiniBoss) {
-        _waveService->RegisterPreWaveHook(
-            wave, std::make_shared<WaitPopupCloseWaveHook<MiniBossSpottedCanvasController>>(), false);
-    }
-    _waveService->RegisterPreWaveHook(wave, std::make_shared<ShopWaveHook>(ShopBefore(*fight)), true);
-    _waveService->RegisterPreWaveHook(wave, implementation->GetPerkSelectionWaveHook(*fight), true);
+    if (isMiniBoss)
+        before(std::make_shared<WaitPopupCloseWaveHook<MiniBossSpottedCanvasController>>(), false);
+    before(std::make_shared<CheckpointWaveHook>(fight), true);
+    before(std::make_shared<ShopWaveHook>(ShopBefore(*fight)), true);
+    before(implementation.GetPerkSelectionWaveHook(*fight), true);
     if (isMiniBoss)
         _waveService->RegisterPostWaveHook(
             wave, std::make_shared<WaitPopupCloseWaveHook<MiniBossCanvasController>>(), true);
-    return wave;
+    _waveService->RegisterWave(wave);
 }
 
 Ref<PurchaseShopController> Gameplay::ShopBefore(const FightDetail& fight) const {
@@ -161,6 +221,7 @@ Task<> Gameplay::RunLoopAsync(int startWave, bool isRevive) {
 
 void Gameplay::GivePendingRewards(float fightPercent) {
     _currentMode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(fightPercent);
+    GetDataProvider()->Rewards().GrantBattlePassXP(*_waveService, fightPercent);
 }
 
 void Gameplay::WinFight() {
@@ -169,8 +230,12 @@ void Gameplay::WinFight() {
     _currentMode->OnWinFight();
     GameStateManager::Instance()->SetGameState(GameState::WinGame);
     GivePendingRewards(1);
+    NakamaManager::Instance()
+        ->SavePendingData()
+        .Forget();  // the level and its pay arrive together or not at all
     GetGearService()->Deckbuilding().RefreshLockedSlots();
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenWin([] { ExitToMainMenu(); });
+    BaseGameContext::Get<RvPlacementService>()->CurrentLevel = -1;
 }
 
 void Gameplay::LoseFight() {
@@ -186,16 +251,14 @@ void Gameplay::LoseFight() {
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenLose(
         GetFightProgress(), [self] { self->LoseExitToMainMenu(); },
         [self](bool isPremium) { self->Revive(isPremium); });
+    BaseGameContext::Get<RvPlacementService>()->CurrentLevel = GetData<GameParams>()->AnalyticsTracking;
 }
 
 void Gameplay::Revive(bool isPremiumRevive) {
     GetGameplayAnalyticsService()->FlushGoldCoinProductionTransactions();
     MuteGearRotation(false);
     if (const auto health = _currentMode->TryGetModuleOfType<IPlayerHealthModeModule>()) health->Revive();
-    const auto purse = GameWorldStatsManager::Instance();
-    const Vec2 center{UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y};
-    purse->CollectCoins(center, GameProgressManager::Instance()->CurrentFight()->ValueOfFight,
-                        CoinSource::GENERIC);
+    CollectCoins(GameProgressManager::Instance()->CurrentFight()->ValueOfFight);
     UIManager::Instance()->Open<GameplayScreen>();
     GetItemService()->Reward().KeepPendingRewards(_rewardsBeforeLoss);
     RunLoopAsync(GameProgressManager::Instance()->FightIndex(), true).Forget();
@@ -203,7 +266,12 @@ void Gameplay::Revive(bool isPremiumRevive) {
     const auto board = GearGridController::Instance();
     if (_premiumReviveGear && board && board->GetFreeSpaceCount() > 0)
         board->TryPlaceGearRandomly(_premiumReviveGear->InstantiateGear(nullptr), true);
-    purse->CollectCoins(center, _premiumRevivePayout, CoinSource::GENERIC);
+    CollectCoins(_premiumRevivePayout);
+}
+
+void Gameplay::CollectCoins(int amount) {
+    GameWorldStatsManager::Instance()->CollectCoins({UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y},
+                                                    amount, CoinSource::GENERIC);
 }
 
 void Gameplay::LoseExitToMainMenu() {
@@ -226,6 +294,7 @@ void Gameplay::OnExitFight(NotificationEventData) {
     _hasQuit = true;
     GetGameplayAnalyticsService()->FlushGoldCoinProductionTransactions();
     BaseGameContext::Get<ProjectileService>()->DespawnAll();
+    BaseGameContext::Get<DailyChestService>()->OnLevelLost();
     MuteGearRotation(true);
     _currentMode->SaveExitStateInfos(GameState::FailGame);
     GetSaveGameService()->TrackEndGame(false, false);

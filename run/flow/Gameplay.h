@@ -6,18 +6,20 @@
 #include "framework/NotificationEvent.h"
 #include "framework/modes/Mode.h"
 #include "platform/core/Task.h"
+#include "run/towers/SiegeTowers.h"
 
 namespace ombrik {
 
 class AllyManager;
 class EnemyManager;
 class FightDetail;
+class FtueWaveGate;
 class GameProgressManager;
 class GameWorldStatsManager;
 class GearController;
 class GearInputController;
 class IMode;
-class IWave;
+class IWaveImplementation;
 class PurchaseShopController;
 class ScriptableGear;
 class WaveService;
@@ -42,14 +44,18 @@ public:
     void CheatLoseFight() { CompleteWaves(false, 1); }
     void CheatWinWave(int wavesToSkip) { CompleteWaves(true, wavesToSkip); }
 
+    void OnDestroyed() override;
+
 protected:
     void OnEnterInternal() override;
     void OnExitInternal() override;
 
 private:
+    void RaiseTowers();
     void ResetShopOffers() const;
     void BuildWaves();
-    std::shared_ptr<IWave> CreateWave(const std::shared_ptr<FightDetail>& fight);
+    void CreateWave(const std::shared_ptr<FightDetail>& fight, const IWaveImplementation& implementation,
+                    FtueWaveGate* gate);
     Ref<PurchaseShopController> ShopBefore(const FightDetail& fight) const;
     Task<> RunLoopAsync(int startWave, bool isRevive);
     void WinFight();
@@ -59,6 +65,7 @@ private:
     void OnGearHeld(GearController& gear);
     void OnGearReleased();
     static void MuteGearRotation(bool mute);
+    static void CollectCoins(int amount);
     void CompleteWaves(bool isWon, int count);
 
     Ref<AllyManager> _allyManager;
@@ -70,7 +77,9 @@ private:
     Ref<PurchaseShopController> _premiumShop;  // before structures
     Ref<SceneObject> _gameplayRoot;
     Ref<GearInputController> _gearInputController;
+    Ref<HeroBuildingSettings> _heroBuildingSettings;
 
+    SiegeTowers _towers;  // none in the usual run
     std::unique_ptr<WaveService> _waveService;
     std::shared_ptr<IMode> _currentMode;
     bool _hasQuit = false;

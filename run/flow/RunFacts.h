@@ -9,6 +9,8 @@
 
 namespace ombrik {
 
+class GearGridController;
+
 // A gear that stands on the board.
 struct BoardGearFacts {
     int Number = 0;                       // tells it from all others of the run
@@ -42,5 +44,8 @@ struct RunFacts {
 
     std::vector<std::string> Blessings;  // the active ones, as analytics name them
 };
+
+RunFacts FactsOfRun();  // of the one that is being played
+std::vector<BoardGearFacts> FactsOfBoard(const GearGridController& board);
 
 }  // namespace ombrik

@@ -4,20 +4,34 @@
 
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunContentVariants.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "run/flow/EnemyManager.h"
 #include "run/generation/FightDetail.h"
 
 namespace ombrik {
 
-namespace {
+DESCRIBE(WavesSettings, StructureSpawnOffset, HeroBuildingStructureSpawnOffset)
 
-constexpr Vec2 structureSpawnOffset{2, -2};  // from the middle of the view
-
-}  // namespace
+Vec2 StructureSpawnWaveHook::GlobalSpawnOffset() {
+    const auto settings = Assets::Load<WavesSettings>("run/Waves");
+    return GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable
+               ? settings->HeroBuildingStructureSpawnOffset
+               : settings->StructureSpawnOffset;
+}
 
 Task<> StructureSpawnWaveHook::Execute(CancellationToken, bool isRevive) {
-    if (_spawnedStructure) Destroy(_spawnedStructure->Owner());  // it wasn't beaten: nobody is paid for it
+    if (_spawnedStructure) {  // it wasn't beaten: nobody is paid for it or hears of a death
+        const auto unit = _spawnedStructure->Owner()->GetComponent<TroopController>();
+        TroopHelper::GetCharacterManager(false)->UnregisterTroop(*unit);
+        unit->OnCharacterKilled.RemoveAll();
+        Destroy(unit->Owner());
+    }
     SpawnStructure(isRevive);
     return Task<>::Completed();
 }
@@ -28,7 +42,9 @@ void StructureSpawnWaveHook::SpawnStructure(bool isRevive) {
         false, _wave->FightGearPower, HealthMultiplier(), 1, SuperHyperTier::None);
     const auto object = unit->Owner();
     _spawnedStructure = object->GetComponent<EnemyStructureController>();
-    const Vec2 offset = structureSpawnOffset + _spawnedStructure->SpawnOffset();
+    // A boss is a unit like any other: only here all depends on it.
+    if (!_spawnedStructure) _spawnedStructure = object->AddComponent<EnemyStructureController>();
+    const Vec2 offset = GlobalSpawnOffset() + _spawnedStructure->SpawnOffset();
     object->SetPosition({_cameraTracking->Position().X + distance + offset.X, offset.Y, 0});
 
     const auto* parent = _wave->TryGetExtraFightRule<StructureParentComponent>();

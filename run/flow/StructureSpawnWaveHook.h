@@ -1,11 +1,22 @@
 #pragma once
 
 #include "items/ContextVariables.h"
+#include "platform/content/Asset.h"
+#include "platform/data/Geometry.h"
 #include "run/flow/IWave.h"
 
 namespace ombrik {
 
 class EnemyStructureController;
+
+// Where the structures of fights stand, from the middle of the view.
+class WavesSettings : public Asset {
+    DESCRIBED_CLASS(WavesSettings, Asset)
+
+public:
+    Vec2 StructureSpawnOffset{2, -2};
+    Vec2 HeroBuildingStructureSpawnOffset{2, -2};  // where siege towers fight
+};
 
 // Raises the structure of a fight before the camera gets there. After a revive it stands anew, unhurt.
 class StructureSpawnWaveHook : public IWaveHook {
@@ -18,6 +29,7 @@ public:
     void CompleteNow() override {}
 
     const Ref<EnemyStructureController>& SpawnedStructure() const { return _spawnedStructure; }
+    static Vec2 GlobalSpawnOffset();
     const std::shared_ptr<FightDetail>& Wave() const { return _wave; }
 
 protected:

@@ -1,24 +1,42 @@
 #include "run/flow/WaveHooks.h"
 
+#include "actions/perks/PerkSelectionPopup.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "items/ContextVariables.h"
+#include "modes/tower/CheckpointPopup.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/GameStateManager.h"
 #include "run/generation/ChapterSetupController.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FightRules.h"
 #include "run/shop/PurchaseShopController.h"
+#include "run/towers/SiegeTowerEnemy.h"
+#include "tutorial/FtueWaveGate.h"
 
 namespace ombrik {
 
 Task<> AWaitingWaveHook::WaitForEnd(CancellationToken run, std::function<void()> giveUp) {
-    const auto cancelling = run.Register(std::move(giveUp));
-    co_await _end.Task();
+    const TaskSource<> end = _end;
+    const auto cancelling = run.Register([end, giveUp = std::move(giveUp)] {
+        giveUp();
+        end.TrySetResult();  // also when nobody is there any more who could say so
+    });
+    co_await end.Task();
     run.ThrowIfCancelled();
 }
+
+Task<> DeactivateEnemyTowerWaveHook::Execute(CancellationToken, bool) {
+    if (_enemyTower) _enemyTower->Owner()->SetActive(false);
+    return Task<>::Completed();
+}
+
+Task<> FtueWaveGateHook::Execute(CancellationToken run, bool) {
+    return _gate.WaitIfClaimedAsync(std::move(run));
+}
+void FtueWaveGateHook::CompleteNow() { _gate.Release(); }
 
 // Camera
 
@@ -39,11 +57,36 @@ Task<> TransitionWaveHook::Execute(CancellationToken run, bool) {
     co_await sequence.Done();
 }
 
+// Popups
+
+Task<> CheckpointWaveHook::Execute(CancellationToken, bool isRevive) {
+    const auto* rule = _waveData->TryGetExtraFightRule<FightCheckpointComponent>();
+    if (isRevive || !rule || !rule->IsCheckpoint()) co_return;
+    const auto popup = Popup::New<CheckpointPopup>().Build();
+    co_await popup->AnimateAsync();
+    if (popup) popup->Close();
+}
+
+Task<> PerkSelectionWaveHook::Execute(CancellationToken run, bool) {
+    Begin();
+    _perkSelectionPopup = Popup::New<PerkSelectionPopup>().Build();
+    _perkSelectionPopup->PerkSelected.Add([this] { CompleteNow(); });
+    co_await WaitForEnd(run, [this] { CompleteNow(); });
+}
+
+void PerkSelectionWaveHook::CompleteNow() {
+    if (_perkSelectionPopup) _perkSelectionPopup->Close();
+    End();
+}
+
 // Shop
 
-Task<> ShopWaveHook::Execute(CancellationToken run, bool) {
+Task<> ShopWaveHook::Execute(CancellationToken run, bool isRevive) {
     if (_skipShop) co_return;
     Begin();
+    const auto towers = GetRemoteConfiguration<ABTestingHeroBuildingConfig>();
+    if (isRevive && towers->Enable && towers->StoreReappearDelay > 0)
+        co_await tasks::DelayRealtime(towers->StoreReappearDelay, run);
     if (const auto chapter = ChapterSetupController::Instance()) chapter->EnterShopMusic();
     GameStateManager::Instance()->SetGameState(GameState::Store);
     if (_savedOfferings)
@@ -53,6 +96,8 @@ Task<> ShopWaveHook::Execute(CancellationToken run, bool) {
     co_await WaitForEnd(run, [this] { CompleteNow(); });
 }
 
-void ShopWaveHook::CompleteNow() { _shop->Close(true); }
+void ShopWaveHook::CompleteNow() {
+    if (_shop) _shop->Close(true);
+}
 
 }  // namespace ombrik

@@ -12,7 +12,10 @@
 
 namespace ombrik {
 
+class FtueWaveGate;
+class PerkSelectionPopup;
 class PurchaseShopController;
+class SiegeTowerEnemy;
 
 // The steps before and after the combat of a wave.
 
@@ -29,6 +32,20 @@ protected:
 
 private:
     TaskSource<> _end;
+};
+
+// A boss stands alone: the enemy's tower is away until it has fallen.
+class DeactivateEnemyTowerWaveHook : public IWaveHook {
+public:
+    explicit DeactivateEnemyTowerWaveHook(Ref<SiegeTowerEnemy> enemyTower)
+        : _enemyTower(std::move(enemyTower)) {}
+
+    bool Skippable() const override { return false; }
+    Task<> Execute(CancellationToken run, bool isRevive) override;
+    void CompleteNow() override {}
+
+private:
+    Ref<SiegeTowerEnemy> _enemyTower;
 };
 
 // Moves the camera on to the next fight.
@@ -49,6 +66,32 @@ private:
     Tween _sequence;
 };
 
+// Waits while a tutorial holds the wave.
+class FtueWaveGateHook : public IWaveHook {
+public:
+    explicit FtueWaveGateHook(FtueWaveGate& gate) : _gate(gate) {}
+
+    bool Skippable() const override { return true; }
+    Task<> Execute(CancellationToken run, bool isRevive) override;
+    void CompleteNow() override;
+
+private:
+    FtueWaveGate& _gate;
+};
+
+// Tells the player that the run can't fall behind this fight any more.
+class CheckpointWaveHook : public IWaveHook {
+public:
+    explicit CheckpointWaveHook(std::shared_ptr<FightDetail> wave) : _waveData(std::move(wave)) {}
+
+    bool Skippable() const override { return true; }
+    Task<> Execute(CancellationToken run, bool isRevive) override;
+    void CompleteNow() override {}
+
+private:
+    std::shared_ptr<FightDetail> _waveData;
+};
+
 // The shop between two fights, until the player starts the next one.
 class ShopWaveHook : public AWaitingWaveHook {
 public:
@@ -67,28 +110,50 @@ private:
     bool _skipShop;
 };
 
-// Waits until a popup of that class has come and gone.
-template <class T>
-class WaitPopupCloseWaveHook : public AWaitingWaveHook {
+// Offers a perk until one is chosen.
+class PerkSelectionWaveHook : public AWaitingWaveHook {
 public:
-    Task<> Execute(CancellationToken run, bool) override {
-        Begin();
-        Await().Forget();
-        co_await WaitForEnd(run, [this] { End(); });
-    }
-    void CompleteNow() override { End(); }
+    Task<> Execute(CancellationToken run, bool isRevive) override;
+    void CompleteNow() override;
 
 private:
+    Ref<PerkSelectionPopup> _perkSelectionPopup;
+};
+
+// Waits until a popup of that class has come and gone since the wave began.
+template <class T>
+class WaitPopupCloseWaveHook : public IWaveHook {
+public:
+    void WaveBegins(CancellationToken run) override {
+        _visit = std::make_shared<Visit>();
+        Watch(_visit, std::move(run)).Forget();
+    }
+    bool Skippable() const override { return true; }
+    Task<> Execute(CancellationToken run, bool) override {
+        const double start = Clock::Time();
+        co_await tasks::Until(
+            [=, visit = _visit] {
+                return visit->IsOver || (!visit->HasCome && Clock::Time() - start > LongestWait);
+            },
+            run);
+    }
+    void CompleteNow() override { _visit->IsOver = true; }
+
+private:
+    struct Visit {
+        bool HasCome = false, IsOver = false;
+    };
     // One that nobody opens any more would be waited for without end.
     static constexpr double LongestWait = 6;
 
-    Task<> Await() {
-        const double start = Clock::Time();
-        co_await tasks::Until(
-            [start] { return Popup::TryGetActive<T>() || Clock::Time() - start > LongestWait; });
+    static Task<> Watch(std::shared_ptr<Visit> visit, CancellationToken run) {
+        co_await tasks::Until([=] { return Popup::TryGetActive<T>() || run.IsCancelled(); });
+        visit->HasCome = true;
         co_await tasks::Until([] { return !Popup::TryGetActive<T>(); });
-        End();
+        visit->IsOver = true;
     }
+
+    std::shared_ptr<Visit> _visit;
 };
 
 }  // namespace ombrik

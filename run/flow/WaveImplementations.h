@@ -16,6 +16,7 @@ class TowerWaveImplementation : public DefaultWaveImplementation {
 public:
     std::shared_ptr<StructureSpawnWaveHook> GetStructureSpawnWaveHook(
         std::shared_ptr<FightDetail> fight, Ref<SceneObject> cameraTracking) const override;
+    std::shared_ptr<IWaveHook> GetPerkSelectionWaveHook(const FightDetail& fight) const override;
 };
 
 }  // namespace ombrik

@@ -27,8 +27,7 @@ Task<CompletionStatus> WaveService::RunWaveLoop(int startWave, bool isRevive) {
     _skipCompletionStatus = CompletionStatus::SUCCESS;
     while (_waveIndex < WaveCount()) {
         if (!SkipsWave()) {
-            _skip = {};
-            _currentWave = GetWave(_waveIndex);
+            BeginWave();
             co_await ExecuteWaveHooksAsync(_currentWave, true, isRevive && _waveIndex == startWave);
         }
         if (SkipsWave()) {
@@ -46,6 +45,14 @@ Task<CompletionStatus> WaveService::RunWaveLoop(int startWave, bool isRevive) {
         ++_waveIndex;
     }
     co_return CompletionStatus::SUCCESS;
+}
+
+void WaveService::BeginWave() {
+    _skip = {};
+    _currentWave = GetWave(_waveIndex);
+    for (Hooks* all : {&_preWaveHooks, &_postWaveHooks}) {
+        for (const WaveHook& entry : (*all)[_currentWave]) entry.Hook->WaveBegins(_run.Token());
+    }
 }
 
 bool WaveService::SkipsWave() { return _wavesToSkip >= 1; }

@@ -43,6 +43,7 @@ private:
     };
     using Hooks = std::map<std::shared_ptr<IWave>, std::vector<WaveHook>>;
 
+    void BeginWave();
     Task<> ExecuteWaveHooksAsync(std::shared_ptr<IWave> wave, bool isPreWave, bool isRevive);
     bool SkipsWave();
 

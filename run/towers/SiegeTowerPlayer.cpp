@@ -1,16 +1,43 @@
 #include "run/towers/SiegeTowerPlayer.h"
 
-#include "battlefield/units/TroopHealthController.h"
+#include <algorithm>
+
+#include "battlefield/units/TroopAIModule.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunContentVariants.h"
 #include "platform/data/Describe.h"
 #include "run/flow/CharacterManagerContainer.h"
 
 namespace ombrik {
 
-DESCRIBE(SiegeTowerPlayer)
+DESCRIBE(SiegeTowerPlayer, OnMatchStart, OnWaveEnd, OnRevived, OnHealed)
+
+// Only in a variant test it can fight.
+void SiegeTowerPlayer::InitializeModules() {
+    TowerStructure::InitializeModules();
+    const auto& fighters = GetRemoteConfiguration<TroopBehavioursABTest>()->NewTroops;
+    if (std::ranges::find(fighters, TroopBehavioursABTest::SIEGE_TOWER_PLAYER) == fighters.end())
+        AIModule->ForceUseSkills({});
+}
+
+void SiegeTowerPlayer::StandAnew(double maxHealth, double health) {
+    Reset(maxHealth, health);
+    CharacterManagerContainer::Instance()->AllyManager->AddCharacterToList(*this);
+}
+
+void SiegeTowerPlayer::InitializeForFight(double maxHealth) {
+    StandAnew(maxHealth, maxHealth);
+    OnMatchStart.Raise();
+}
 
 void SiegeTowerPlayer::ReviveStructure(double maxHealth, double health) {
-    HealthController->Reinitialize(maxHealth, health);
-    CharacterManagerContainer::Instance()->AllyManager->AddCharacterToList(*this);
+    StandAnew(maxHealth, health);
+    OnRevived.Raise();
+}
+
+void SiegeTowerPlayer::HealToFull() {
+    HealthController->HealThis(HealthController->MaxHealth() - HealthController->Health(), true, false);
+    OnHealed.Raise();
 }
 
 }  // namespace ombrik

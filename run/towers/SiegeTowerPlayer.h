@@ -1,16 +1,29 @@
 #pragma once
 
-#include "battlefield/structures/TroopStructureController.h"
+#include "run/towers/TowerStructure.h"
 
 namespace ombrik {
 
 // The tower that the player defends in place of a bare number.
-class SiegeTowerPlayer : public TroopStructureController {
-    DESCRIBED_CLASS(SiegeTowerPlayer, TroopStructureController)
+class SiegeTowerPlayer : public TowerStructure {
+    DESCRIBED_CLASS(SiegeTowerPlayer, TowerStructure)
 
 public:
-    void InitializeForFight(double maxHealth) { ReviveStructure(maxHealth, maxHealth); }
+    AuthoredEvent<> OnMatchStart;
+    AuthoredEvent<bool> OnWaveEnd;  // whether it was won
+    AuthoredEvent<> OnRevived;
+    AuthoredEvent<> OnHealed;
+
+    ItemNames ItemID() const override { return ItemNames::SiegeTowerPlayer; }
+    void InitializeForFight(double maxHealth);
     void ReviveStructure(double maxHealth, double health);
+    void HealToFull();
+
+protected:
+    void InitializeModules() override;
+
+private:
+    void StandAnew(double maxHealth, double health);
 };
 
 }  // namespace ombrik

@@ -1,6 +1,7 @@
 #include "battlefield/units/TroopAIModule.h"
 
 #include "platform/data/JsonReader.h"
+#include "run/towers/SiegeTowerPlayer.h"
 #include "run/towers/SiegeTowerService.h"
 #include "tests/Battle.h"
 
@@ -46,8 +47,10 @@ TEST_F(TroopAIModuleTest, UsesTheFirstSkillThatCanBeUsedOneAtATime) {
 }
 
 TEST_F(TroopAIModuleTest, StopsBeforeAnEnemyButNeverBehindThePlayersTower) {
-    const auto tower = ReleaseDummy(true, {3, 0, 0});
-    GetSiegeTowerService()->StartAttempt(tower);
+    const auto tower =
+        Assets::Load<ScriptableTroop>("run/towers/Player")
+            ->InstantiateAndInitializeTroop(true, 100, 1, 1, SuperHyperTier::None, Vec3{3, 0, 0});
+    GetSiegeTowerService()->StartAttempt(tower.As<SiegeTowerPlayer>());
     const auto unit = Release(true, {0, 0, 0});
     unit->AIModule->ForceUseSkills({});
     const auto enemy = ReleaseDummy(false, {1.2f, 0, 0});

@@ -26,6 +26,10 @@ TEST_F(StructureSpawnWaveHookTest, ItStandsWhereTheCameraWillBeAndAnewAfterARevi
     first->HealthController()->DamageThis(first->HealthController()->MaxHealth() / 2);
     first->Owner()->GetComponent<TroopController>()->KillValue = 30;
     const int coins = GameWorldStatsManager::Instance()->Coins();
+    int deaths = 0;
+    const ScopedConnection counts =
+        CharacterManagerContainer::Instance()->EnemyManager->OnCharacterKilled.Add(
+            [&](TroopController&) { ++deaths; });
 
     camera->SetPosition({15, 0, 0});
     hook.Execute({}, true).Forget();
@@ -35,6 +39,19 @@ TEST_F(StructureSpawnWaveHookTest, ItStandsWhereTheCameraWillBeAndAnewAfterARevi
     EXPECT_FLOAT_EQ(second.Owner()->Position().X, 17);
     EXPECT_GT(second.HealthController()->GetHealthPercentage(), 0.9);
     EXPECT_EQ(GameWorldStatsManager::Instance()->Coins(), coins);
+    EXPECT_EQ(deaths, 0);
+}
+
+TEST_F(StructureSpawnWaveHookTest, ABossWaitsThereForTheFight) {
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    fight->Structure = Assets::Load<ScriptableTroop>("battle/troops/WolfBoss");
+    fight->FightGearPower = 100;
+    StructureSpawnWaveHook hook(fight, camera);
+    hook.Execute({}, false).Forget();
+    Wait(0.5);
+    ASSERT_TRUE(hook.SpawnedStructure());
+    EXPECT_TRUE(hook.SpawnedStructure()->HealthController()->IsAlive());
+    EXPECT_FLOAT_EQ(hook.SpawnedStructure()->SpawnTransform()->Position().X, 17);
 }
 
 }  // namespace

@@ -1,0 +1,9 @@
+#include "modes/tower/CheckpointPopup.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(CheckpointPopup, _animationDuration)
+
+}  // namespace ombrik

@@ -1,0 +1,9 @@
+#include "progression/chests/ChipDropService.h"
+
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(ChipDropService)
+
+}  // namespace ombrik

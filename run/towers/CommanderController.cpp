@@ -1,0 +1,149 @@
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "battlefield/statuses/Status.h"
+#include "platform/data/Describe.h"
+#include "platform/motion/Animator.h"
+#include "platform/scene/Component.h"
+#include "run/flow/GameStateManager.h"
+#include "run/towers/TowerStructure.h"
+
+namespace ombrik {
+
+// The figure on a siege tower: it cheers and suffers with it. A trigger with an empty name is left out.
+class CommanderController : public Component {
+    DESCRIBED_CLASS(CommanderController, Component)
+
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void Damaged();
+    void Destroyed();
+    void Reset();
+    void WaveWon();
+    void WaveStarted();
+    void StatusAdded(Status& status);
+    void StatusRemoved(Status& status);
+    void StateChanged(GameState state);
+    void ReturnFromDeath();
+    void Trigger(const std::string& name, bool isSet = true);
+    void ShowInvulnerable();
+
+    Ref<TowerStructure> _tower;
+    Ref<Animator> _animator;
+    bool _returnsOnTransition = false;  // or else as soon as its tower stands again
+    std::string _transitionTrigger = "Transition";
+    std::string _transitionEndTrigger = "TransitionEnd";
+    std::string _hitTrigger = "Hit";
+    std::string _destroyedTrigger = "Dead";
+    std::string _winTrigger = "Win";
+    std::string _enterTrigger = "Enter";
+    std::string _invulnerableBool = "Invulnerable";
+
+    bool _destroyed = false;
+    bool _winTransitionConsumed = false;  // the one that follows its death
+    int _invulnerableCount = 0;
+};
+
+DESCRIBE(CommanderController, (_animator, Optional), _returnsOnTransition, _transitionTrigger,
+         _transitionEndTrigger, _hitTrigger, _destroyedTrigger, _winTrigger, _enterTrigger, _invulnerableBool)
+
+void CommanderController::OnEnabled() {
+    _destroyed = _winTransitionConsumed = false;
+    _tower = Owner()->GetComponentInParent<TowerStructure>();
+    _tower->OnDamaged.Add(this, &CommanderController::Damaged);
+    _tower->OnTowerDestroyed.Add(this, &CommanderController::Destroyed);
+    _tower->OnReset.Add(this, &CommanderController::Reset);
+    _tower->OnWaveWon.Add(this, &CommanderController::WaveWon);
+    _tower->OnWaveStart.Add(this, &CommanderController::WaveStarted);
+    _tower->OnStatusAdded.Add(this, &CommanderController::StatusAdded);
+    _tower->OnStatusRemoved.Add(this, &CommanderController::StatusRemoved);
+    GameStateManager::Instance()->OnStateChanged.Add(this, &CommanderController::StateChanged);
+}
+
+void CommanderController::OnDisabled() {
+    if (_tower) {
+        _tower->OnDamaged.Remove(this, &CommanderController::Damaged);
+        _tower->OnTowerDestroyed.Remove(this, &CommanderController::Destroyed);
+        _tower->OnReset.Remove(this, &CommanderController::Reset);
+        _tower->OnWaveWon.Remove(this, &CommanderController::WaveWon);
+        _tower->OnWaveStart.Remove(this, &CommanderController::WaveStarted);
+        _tower->OnStatusAdded.Remove(this, &CommanderController::StatusAdded);
+        _tower->OnStatusRemoved.Remove(this, &CommanderController::StatusRemoved);
+    }
+    if (const auto states = GameStateManager::Instance())
+        states->OnStateChanged.Remove(this, &CommanderController::StateChanged);
+    if (std::exchange(_invulnerableCount, 0) > 0) ShowInvulnerable();
+}
+
+void CommanderController::Trigger(const std::string& name, bool isSet) {
+    if (!_animator || name.empty()) return;
+    if (isSet)
+        _animator->SetTrigger(name);
+    else
+        _animator->ResetTrigger(name);
+}
+
+void CommanderController::WaveStarted() {
+    if (!_destroyed) Trigger(_enterTrigger);
+}
+
+void CommanderController::Damaged() {
+    if (!_destroyed) Trigger(_hitTrigger);
+}
+
+void CommanderController::WaveWon() {
+    Trigger(_enterTrigger, false);
+    Trigger(_winTrigger);
+}
+
+void CommanderController::Destroyed() {
+    _destroyed = true;
+    _winTransitionConsumed = false;
+    if (!_returnsOnTransition) Trigger(_transitionTrigger, false);
+    Trigger(_destroyedTrigger);
+}
+
+void CommanderController::Reset() {
+    if (_destroyed) ReturnFromDeath();
+}
+
+void CommanderController::ReturnFromDeath() {
+    _destroyed = _winTransitionConsumed = false;
+    Trigger(_winTrigger, false);
+    Trigger(_enterTrigger, false);
+    Trigger(_transitionTrigger);
+}
+
+void CommanderController::StateChanged(GameState state) {
+    if (state == GameState::Combat || state == GameState::Store) {
+        if (!_destroyed) Trigger(_transitionEndTrigger);
+    } else if (state == GameState::Transition) {
+        if (!_destroyed)
+            Trigger(_transitionTrigger);
+        else if (_returnsOnTransition && std::exchange(_winTransitionConsumed, true))
+            ReturnFromDeath();
+    }
+}
+
+void CommanderController::StatusAdded(Status& status) {
+    if (status.Type != StatusType::INVULNERABLE) return;
+    ++_invulnerableCount;
+    ShowInvulnerable();
+}
+
+void CommanderController::StatusRemoved(Status& status) {
+    if (status.Type != StatusType::INVULNERABLE) return;
+    _invulnerableCount = std::max(0, _invulnerableCount - 1);
+    ShowInvulnerable();
+}
+
+void CommanderController::ShowInvulnerable() {
+    if (_animator && !_invulnerableBool.empty())
+        _animator->SetBool(_invulnerableBool, _invulnerableCount > 0);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/data/Enumeration.h"
+#include "run/towers/TowerStructure.h"
+
+namespace ombrik {
+
+class EnemyManager;
+class SiegeTowerEnemySkin;
+
+DESCRIBED_ENUM(EnemyTowerWaveSkin, Default, Checkpoint, Final)
+
+// The tower from which a fight's enemies are thrown. It falls by itself once all of them have come and fallen.
+class SiegeTowerEnemy : public TowerStructure {
+    DESCRIBED_CLASS(SiegeTowerEnemy, TowerStructure)
+
+public:
+    ItemNames ItemID() const override { return ItemNames::SiegeTowerEnemy; }
+    void InitializeForWave(double fightPower);
+    void SetSkin(EnemyTowerWaveSkin skin);
+    void ApplySkin() { SetSkin(EnemyTowerWaveSkin::Default); }
+
+    Ref<SceneObject> SpawnTransform() const { return _spawnTransform; }
+    float SpawnAnimationDelay() const { return _spawnAnimationDelay; }
+
+    void OnFirstFrame() override;
+    void Update() override;
+    void OnDisabled() override;
+
+private:
+    Ref<SpriteRenderer> _towerRenderer;
+    Ref<SceneObject> _spawnTransform;
+    Ref<SceneObject> _characterTransform;  // its commander
+    float _spawnAnimationDelay = 1.75f;
+    // Taller looks lift what stands above them.
+    float _checkpointHealthBarYOffset = 0, _finalWaveHealthBarYOffset = 0;
+    Vec2 _checkpointCharacterOffset, _finalWaveCharacterOffset;
+
+    Ref<SiegeTowerEnemySkin> _skin;  // the chapter's
+    Vec3 _characterDefaultLocalPos;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/content/Asset.h"
+#include "run/towers/SiegeTowerEnemy.h"
+#include "run/towers/SiegeTowerPlayer.h"
+
+namespace ombrik {
+
+class ScriptableTroop;
+
+// Which units the two towers are.
+class HeroBuildingSettings : public Asset {
+    DESCRIBED_CLASS(HeroBuildingSettings, Asset)
+
+public:
+    Ref<ScriptableTroop> SiegeTowerPlayerPrefab;
+    Ref<ScriptableTroop> SiegeTowerEnemyPrefab;
+};
+
+// The two towers of a run. They travel with the camera.
+struct SiegeTowers {
+    void Spawn(const HeroBuildingSettings& settings, const Ref<SceneObject>& cameraTracking);
+    void Destroy();
+
+    Ref<SiegeTowerPlayer> Player;
+    Ref<SiegeTowerEnemy> Enemy;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "battlefield/structures/TroopStructureController.h"
+#include "run/flow/ISceneStructure.h"
+
+namespace ombrik {
+
+// A siege tower: a unit that stays for the whole run. When it falls it is not destroyed, but made ready for the next fight.
+class TowerStructure : public TroopStructureController, public ISceneStructure {
+    DESCRIBED_CLASS(TowerStructure, TroopStructureController)
+
+public:
+    static constexpr double DAMAGED_EVENT_COOLDOWN = 0.1;  // seconds
+
+    AuthoredEvent<> OnDamaged;  // a blow that it has survived; not more often than the cooldown
+    AuthoredEvent<> OnTowerDestroyed;
+    AuthoredEvent<> OnReset;
+    // The waves say so.
+    AuthoredEvent<> OnWaveWon;
+    AuthoredEvent<> OnWaveStart;
+
+    Vec2 SpawnOffset() const { return {_spawnOffsetX, _spawnOffsetY}; }  // from the middle of the view
+    bool DestroyedFired() const { return _destroyedFired; }
+
+    void OnCreated() override;
+
+protected:
+    // It stands again, for the next fight or after a revive.
+    void Reset(double maxHealth, double health);
+    void CheckPastKillPosition() override {}
+    void OnKilled(TroopHealthController& health) override;
+    virtual void OnTowerKilled() {}
+
+private:
+    void HealthChanged(TroopHealthController& controller, double health);
+
+    float _spawnOffsetX = 0, _spawnOffsetY = 0;
+    bool _destroyedFired = false;
+    double _lastDamagedTime = -DAMAGED_EVENT_COOLDOWN;
+};
+
+}  // namespace ombrik

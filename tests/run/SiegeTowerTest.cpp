@@ -1,0 +1,103 @@
+#include "battlefield/units/TroopController.h"
+#include "items/currencies/CurrencyService.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/flow/CharacterManagerContainer.h"
+#include "run/flow/GameStateManager.h"
+#include "run/generation/FightDetail.h"
+#include "run/hud/FailGameCanvasController.h"
+#include "run/towers/SiegeTowerEnemy.h"
+#include "run/towers/SiegeTowerPlayer.h"
+#include "run/towers/SiegeTowerService.h"
+#include "tests/run/Variant.h"
+
+namespace ombrik {
+namespace {
+
+class SiegeTowerTest : public VariantTest {
+protected:
+    SiegeTowerTest() {
+        Start("SiegeTowers");
+        player = GetSiegeTowerService()->PlayerTower();
+        enemy = Scenes::FindFirst<SiegeTowerEnemy>();
+    }
+    static GameState State() { return GameStateManager::Instance()->CurrentGameState(); }
+    static int FightIndex() { return GameProgressManager::Instance()->FightIndex(); }
+
+    Ref<SiegeTowerPlayer> player;
+    Ref<SiegeTowerEnemy> enemy;
+};
+
+TEST_F(SiegeTowerTest, WhoseTowerFallsFirstHasLost) {
+    Fight();
+    Play(0.2);
+    const double power = GameProgressManager::Instance()->CurrentFight()->FightGearPower;
+    EXPECT_EQ(enemy->HealthController->MaxHealth(), std::nearbyint(std::nearbyint(power * 10) * 7));
+    EXPECT_EQ(player->HealthController->Health(), 50000);
+    enemy->HealthController->InstantKillThis();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    EXPECT_EQ(FightIndex(), 1);
+
+    // Both have come along, and stand again.
+    Fight();
+    Play(0.2);
+    EXPECT_TRUE(enemy->IsAlive());
+    const auto& allies = CharacterManagerContainer::Instance()->AllyManager->AllCharacters();
+    EXPECT_THAT(allies, testing::ElementsAre(player));
+    player->HealthController->InstantKillThis();
+    ASSERT_TRUE(StepUntil([] { return State() == GameState::FailGame; }));
+    EXPECT_FALSE(Popup::TryGetActive<FailGameCanvasController>());
+    Play(2.2);
+    EXPECT_TRUE(Popup::TryGetActive<FailGameCanvasController>());
+
+    Run().Revive(false);
+    ASSERT_TRUE(StepUntil(IsInShop));
+    EXPECT_EQ(player->HealthController->Health(), 25000);
+    EXPECT_EQ(FightIndex(), 1);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(SiegeTowerTest, TheEnemysTowerFallsWithItsLastEnemy) {
+    Fight();
+    const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
+    EXPECT_TRUE(StepUntil([&] { return enemies->AllCharacters().size() > 1; }));
+    for (int second = 0; second < 40 && State() == GameState::Combat; ++second) {
+        for (const auto& unit : std::vector(enemies->AllCharacters())) {
+            if (unit != enemy) unit->HealthController->InstantKillThis();
+        }
+        Play(1);
+    }
+    EXPECT_EQ(FightIndex(), 1);
+}
+
+TEST_F(SiegeTowerTest, AHurtTowerIsMendedForAVideoAndThenForDiamonds) {
+    const auto service = GetSiegeTowerService();
+    const auto hurt = [&] {
+        player->HealthController->Damageable = true;
+        player->HealthController->IncrementHealth(-0.51 * player->HealthController->Health());
+        return service->GetAvailableHealOption();
+    };
+    EXPECT_EQ(hurt(), SiegeTowerHealOption::NONE);  // not in the shop
+    Fight();
+    Play(0.2);
+    EXPECT_EQ(service->GetAvailableHealOption(), SiegeTowerHealOption::RV);
+    service->HealWithRv();
+    EXPECT_EQ(player->HealthController->Health(), 50000);
+    player->HealthController->DamageThis(1000);
+    EXPECT_EQ(player->HealthController->Health(), 50000);  // for some seconds nothing hurts it
+
+    GetWallet()->Consume(ItemNames::Diamonds, GetWallet()->GetAmount(ItemNames::Diamonds));
+    EXPECT_EQ(hurt(), SiegeTowerHealOption::NONE);
+    player->HealToFull();
+    GetWallet()->Add(ItemNames::Diamonds, 100);
+    for (const int price : {15, 25, 25}) {
+        EXPECT_EQ(hurt(), SiegeTowerHealOption::DIAMOND);
+        EXPECT_EQ(service->GetCurrentDiamondCost(), price);
+        EXPECT_TRUE(service->TryHealWithDiamonds());
+    }
+    EXPECT_EQ(hurt(), SiegeTowerHealOption::NONE);
+    EXPECT_FALSE(service->TryHealWithDiamonds());
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 35);
+}
+
+}  // namespace
+}  // namespace ombrik

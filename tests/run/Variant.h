@@ -1,0 +1,57 @@
+#pragma once
+
+#include "framework/modes/ModeManager.h"
+#include "platform/content/Assets.h"
+#include "platform/system/Files.h"
+#include "run/flow/GameStateManager.h"
+#include "run/flow/Gameplay.h"
+#include "run/shop/PurchaseShopController.h"
+#include "sdk_bridge/AccessProcess.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+
+// The first run of a new player, as always or with the remote values of a file in tests/remote.
+class VariantTest : public testing::Test {
+protected:
+    ~VariantTest() override {
+        AccessProcess::SetAccess(false);
+        Engine::Reset();
+    }
+
+    void Start(const std::string& file = {}) {
+        Engine::Reset();
+        auto backend = std::make_unique<Backend>();
+        if (!file.empty())
+            backend->Values =
+                Json::Parse(*Files::Read(Assets::Folder() + "/../tests/remote/" + file + ".json"));
+        Grindle::SetBackend(std::move(backend));
+        Scenes::Load("Boot");
+        if (!StepUntil(IsInShop)) throw Error("No run begins with " + file);
+        AccessProcess::SetAccess(true);
+    }
+    static Gameplay& Run() { return *ModeManager::Instance()->CurrentMode().As<Gameplay>(); }
+    static bool IsInShop() {
+        return GameStateManager::Instance() && PurchaseShopController::IsStoreFullyOpen();
+    }
+    static void Play(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 1.0 / 60) Engine::Step(1.0 / 60);
+    }
+    static void Fight() { PurchaseShopController::OpenShop()->Close(true); }
+
+    LogCapture log;
+
+private:
+    class Backend : public LocalGrindleBackend {
+    public:
+        const Json* FindRemoteItem(std::string_view name) const override {
+            const Json* value = Values.Find(name);
+            return value ? value : LocalGrindleBackend::FindRemoteItem(name);
+        }
+        Json Values;
+    };
+};
+
+}  // namespace ombrik
