@@ -1,9 +1,48 @@
 #include "collection/deck/DeckBuildingScreen.h"
 
+#include "collection/deck/DeckScreen.h"
+#include "collection/upgrade/UpgradeScreen.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "run/generation/ChapterSetupController.h"
 
 namespace ombrik {
 
-DESCRIBE(DeckBuildingScreen)
+DESCRIBE(DeckBuildingScreen, _subScreens, (_currenciesRoot, Optional))
+
+namespace {
+
+// The page hides it anyway.
+void ShowEnvironment(bool isShown) {
+    if (const auto battlefield = ChapterSetupController::Instance())
+        battlefield->SetEnableEnvironment(isShown);
+}
+
+}  // namespace
+
+void DeckBuildingScreen::OnOpen() {
+    OpenDeck();
+    ShowEnvironment(false);
+}
+
+void DeckBuildingScreen::OnClose() {
+    ShowEnvironment(true);
+    _subScreens->CloseCurrentScreen();
+    if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeIn(true);
+    DeckOpened.RemoveAll();
+}
+
+Ref<DeckScreen> DeckBuildingScreen::OpenDeck() {
+    const auto deck = _subScreens->Open<DeckScreen>();
+    DeckOpened.Raise();
+    return deck;
+}
+
+Ref<UpgradeScreen> DeckBuildingScreen::OpenUpgradeScreen() { return _subScreens->Open<UpgradeScreen>(); }
+
+void DeckBuildingScreen::SetActiveCurrencies(bool isActive) {
+    if (_currenciesRoot) _currenciesRoot->SetActive(isActive);
+}
 
 }  // namespace ombrik

@@ -1,12 +1,31 @@
 #pragma once
 
-#include "framework/screens/Screen.h"
+#include "framework/screens/ScreenSystem.h"
 
 namespace ombrik {
 
-// The lobby's page of gears: the deck, and below it what else the player owns.
+class DeckScreen;
+class UpgradeScreen;
+
+// The lobby's page of gears. The deck is one of its screens, upgrades are others.
 class DeckBuildingScreen : public Screen {
     DESCRIBED_CLASS(DeckBuildingScreen, Screen)
+
+public:
+    Ref<DeckScreen> OpenDeck();
+    Ref<UpgradeScreen> OpenUpgradeScreen();
+    void SetActiveCurrencies(bool isActive);
+    const Ref<ombrik::ScreenSystem>& ScreenSystem() const { return _subScreens; }
+
+    Event<> DeckOpened;  // until this screen closes
+
+protected:
+    void OnOpen() override;
+    void OnClose() override;
+
+private:
+    Ref<ombrik::ScreenSystem> _subScreens;
+    Ref<SceneObject> _currenciesRoot;
 };
 
 }  // namespace ombrik

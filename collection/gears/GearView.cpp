@@ -217,7 +217,8 @@ void GearView::SetupIcon(const ScriptableGear& gear, const RaritySO& rarity) {
 }
 
 void GearView::SetStars(int currentRank, int maxRank) {
-    if (!_rarityRoot) return;
+    if (!_rarityRoot || (currentRank == _filledStars && maxRank == std::ssize(Stars))) return;
+    _filledStars = currentRank;
     for (const auto& star : Stars) {
         star->SetActive(false);
         Destroy(star);

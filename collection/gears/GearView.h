@@ -101,6 +101,7 @@ private:
 
     ItemNames _gearName = ItemNames::UNDEFINED;
     std::shared_ptr<Gear> _associatedGear;
+    int _filledStars = -1;
     Color _defaultBackgroundColor;  // these two: of the template
     Vec2 _iconPlace;
 };

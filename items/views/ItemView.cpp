@@ -35,11 +35,15 @@ void ItemView::Initialize(const Item& item, OnSelect onSelect) {
 
 void ItemView::Show(const std::string& name, const Ref<RaritySO>& rarity, const Ref<Sprite>& icon,
                     OnSelect onSelect) {
-    _onSelect = std::move(onSelect);
-    if (_button) _button->TargetGraphic()->SetRaycastTarget(bool(_onSelect));
+    SetOnSelect(std::move(onSelect));
     SetIcon(icon);
     if (rarity && _useRarityColorForBackground) SetBackground(rarity->Colors.MeteorColor);
     SetName(rarity && _colorName ? rarity->ColorString(name) : name);
+}
+
+void ItemView::SetOnSelect(OnSelect onSelect) {
+    _onSelect = std::move(onSelect);
+    if (_button) _button->TargetGraphic()->SetRaycastTarget(bool(_onSelect));
 }
 
 void ItemView::Select() {

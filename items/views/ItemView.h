@@ -28,6 +28,7 @@ public:
                             const Ref<Sprite>& icon, OnSelect onSelect = nullptr);
     virtual void Initialize(const Item& item, OnSelect onSelect = nullptr);  // one that is owned
     virtual void Select();
+    void SetOnSelect(OnSelect onSelect);  // it can be tapped while there is one
 
     void SetIcon(const Ref<Sprite>& icon);
     void SetBackground(const Ref<Sprite>& sprite);

@@ -1,0 +1,582 @@
+#include "collection/deck/DeckScreen.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "collection/deck/DeckBuildingScreen.h"
+#include "collection/deck/GearNeighbours.h"
+#include "collection/deck/UpgradeBanner.h"
+#include "collection/gears/GearActionView.h"
+#include "collection/gears/GearSlotView.h"
+#include "collection/gears/GearSortingView.h"
+#include "collection/gears/GearView.h"
+#include "collection/upgrade/BreakGearPopup.h"
+#include "collection/upgrade/GearUpgradePopup.h"
+#include "collection/upgrade/UpgradeScreen.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/Economy.h"
+#include "common/localization/Localization.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/widgets/AccessControlButton.h"
+#include "framework/widgets/ScrollGrid.h"
+#include "framework/widgets/ScrollRectExtensions.h"
+#include "items/NumberExtension.h"
+#include "items/gears/GearService.h"
+#include "lobby/locks/InfoPopupController.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/input/Input.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(DeckScreen, _deckInfos, _deckCount, _autoScrollRect, _scrollRect, _scrollGrid, _outsideClickable,
+         _collectionSorting, _sortingView, _gearContainer, _fakeGear, _gearViewPrefab, _replacer,
+         _replaceGearView, _gearSlotPrefab, _gearSlotContainer, _upgradeBanner, _upgradeBannerVariant,
+         _actionView, (_dummyInfoTooltip, Optional), _dummyInfoTooltipOffset, OnClickOutside)
+
+namespace {
+
+constexpr const char* TWEEN_SORTING_GEAR_ID = "sorting_gear";
+constexpr const char* UpgradePopupId = "upgrade";
+constexpr float GridTime = 0.25f, SortTime = 0.4f;
+
+bool HasExperienceCards() { return GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate; }
+
+void FadeTray(bool isShown) {
+    if (const auto menu = GetMainMenuScreen())
+        menu->TabsController()->FadeBottomTray(isShown ? 1.0f : 0.0f, true);
+}
+
+auto ShowCurrencies(const Ref<DeckBuildingScreen>& page) {
+    return [page](Popup&) {
+        if (page) page->SetActiveCurrencies(true);
+    };
+}
+
+std::string Line(const char* key, const std::string& value) {
+    return Localization::GetTranslation(key) + ": " + value;
+}
+
+}  // namespace
+
+// Opening
+
+void DeckScreen::Initialize() {
+    _deckBuildingScreen = Owner()->GetComponentInParent<DeckBuildingScreen>();
+    _gearSystem = GetGearService();
+    _scrollGrid->Initialize<GearView>(
+        0,
+        [this](Ref<SceneObject> parent) {
+            const auto card = Instantiate(_gearViewPrefab, parent);
+            card->SetOnSelect([this, card](ItemView&) { OnCardTapped(card->AssociatedGear(), card); });
+            return card;
+        },
+        [this](GearView& card, int index) {
+            if (index < std::ssize(_unequipedGears)) card.Initialize(_unequipedGears[index]);
+        });
+
+    GearDeckbuilding& decks = _gearSystem->Deckbuilding();
+    decks.onReloadEquiped.Add(this, &DeckScreen::Reload);
+    decks.onEquip.Add(this, &DeckScreen::OnEquip);
+    decks.onUnequip.Add(this, &DeckScreen::OnUnequip);
+    decks.onSwap.Add(this, &DeckScreen::OnSwap);
+    _gearSystem->Inventory().onAdd.Add(this, &DeckScreen::OnGearAdded);
+    _gearSystem->Inventory().onRemove.Add(this, &DeckScreen::OnGearRemoved);
+    _gearSystem->UpgradeSystem().onUpgrade.Add(this, &DeckScreen::OnGearUpgraded);
+    _gearSystem->onNotifUpdate.Add(this, &DeckScreen::OnNotifUpdate);
+
+    for (const auto& button : _outsideClickable) button->Clicked.Add(this, &DeckScreen::OnClickOutside);
+    _scrollRect->DragBegan.Add(this, &DeckScreen::OnClickOutside);
+    _actionView->onClose.Add(this, &DeckScreen::ForgetSelection);
+    _actionView->Upgrade->Clicked.Add(this, &DeckScreen::OpenUpgradePopup);
+    _actionView->Add->Clicked.Add(this, &DeckScreen::EquipGear);
+    _actionView->Break->Clicked.Add(this, &DeckScreen::BreakGear);
+    _actionView->Remove->Clicked.Add(this, &DeckScreen::UnequipGear);
+    _sortingView->onSortSettingChanged.Add(this, &DeckScreen::OnSortingSettingChanged);
+
+    for (int slot = 0; slot < _gearSystem->Settings->EquipableAmount; ++slot) {
+        const auto view = Instantiate(_gearSlotPrefab, _gearSlotContainer);
+        view->View->SetOnSelect([this, slot](ItemView&) { OnSlotTapped(slot); });
+        _slots.push_back(view);
+    }
+}
+
+void DeckScreen::OnOpen() {
+    if (_slots.empty()) Initialize();
+    _scrollRect->SetVerticalNormalizedPosition(1);
+    FadeTray(true);
+    Reload();
+    const auto cards = GetViews();
+    IViewRootExtension::DoChain({cards.begin(), cards.end()}, 0.015f);
+}
+
+void DeckScreen::Reload() {
+    if (!Owner()->IsActiveInHierarchy()) return;
+    SortBehaviour = _sortingView->DefaultBehaviour();
+    SortDirection = GearSortingView::DefaultDirection;
+    _unequipedGears = _gearSystem->Unequipped();
+    SortInventoryForDeckScreen();
+    _scrollGrid->SetSize(static_cast<int>(_unequipedGears.size()));
+    _scrollGrid->Rebuild();
+    for (int slot = 0; slot < std::ssize(_slots); ++slot) ShowSlot(slot);
+    RefreshTexts();
+    RefreshUpgradeBanner();
+}
+
+void DeckScreen::OnClose() {
+    Tween::KillAll(TWEEN_SORTING_GEAR_ID);
+    for (const auto& card : _gearContainer->GetComponentsInChildren<GearView>()) Destroy(card->Owner());
+    _isAnimating = false;
+    _actionView->Close();
+    if (_isSelectingGearToUnequip) SetGearReplacerActive(false);
+    ForgetSelection();
+    if (_dummyInfoTooltip) _dummyInfoTooltip->SetActive(false);
+}
+
+void DeckScreen::ShowSlot(int slot) {
+    const GearPointer gear = GearIn(slot);
+    if (!gear && (*_gearSystem->Deckbuilding().CurrentDeck())[slot].IsLocked())
+        _slots[slot]->SetLocked();
+    else
+        _slots[slot]->SetContent(_gearSystem->Inventory().IndexOf(gear));
+}
+
+void DeckScreen::UpdateSlotIndexes() {
+    for (int slot = 0; slot < std::ssize(_slots); ++slot) {
+        if (!_slots[slot]->IsEmpty())
+            _slots[slot]->UpdateIndex(_gearSystem->Inventory().IndexOf(GearIn(slot)));
+    }
+}
+
+void DeckScreen::RefreshTexts() {
+    _deckInfos->SetText(Line("l_total_power", NumberExtension::Format(_gearSystem->GetTotalPower())));
+    _deckCount->SetText(Line("l_collected", std::to_string(_gearSystem->Inventory().Count())));
+}
+
+// Where gears are
+
+DeckScreen::GearPointer DeckScreen::GearIn(int slot) const {
+    const auto* deck = _gearSystem->Deckbuilding().CurrentDeck();
+    return deck && deck->Has(slot) ? (*deck)[slot].Content() : nullptr;
+}
+
+int DeckScreen::IndexOf(const GearPointer& gear) const {
+    const auto found = std::ranges::find(_unequipedGears, gear);
+    return found == _unequipedGears.end() ? -1 : static_cast<int>(found - _unequipedGears.begin());
+}
+
+Vec3 DeckScreen::PlaceOf(int gridIndex) const {
+    const auto content = _scrollRect->Content();
+    const Vec2 place = Vec2(content->Area().X, content->Area().Max().Y) + _scrollGrid->GetPosition(gridIndex);
+    return content->Owner()->ToWorld({place.X, place.Y, 0});
+}
+
+std::vector<Ref<GearView>> DeckScreen::GetViews() const {
+    auto cells = _scrollGrid->ScrollElements();
+    std::ranges::sort(cells, {}, &ScrollLayout::Element::Index);
+    std::vector<Ref<GearView>> views;
+    for (const auto& cell : cells) views.push_back(cell.Rect->Owner()->GetComponent<GearView>());
+    return views;
+}
+
+Ref<GearView> DeckScreen::GetGearView(const GearPointer& gear) const {
+    const auto cell = _scrollGrid->TryGet(IndexOf(gear));
+    return cell ? cell->Owner()->GetComponent<GearView>() : nullptr;
+}
+
+// That of a gear in the grid gets into sight, if need be.
+Ref<GearView> DeckScreen::CardOf(const GearPointer& gear) {
+    const int slot = _gearSystem->Deckbuilding().FindEquipedIndex(gear);
+    if (slot >= 0) return _slots[slot]->View;
+    if (!GetGearView(gear)) {
+        const float height = _scrollRect->Viewport()->Height();
+        const float hidden = _scrollRect->Content()->Height() - height;
+        const float above = -_scrollGrid->GetPosition(IndexOf(gear)).Y - height / 2;
+        _scrollRect->SetVerticalNormalizedPosition(Clamp01(1 - above / hidden));
+        _scrollGrid->Rebuild();
+    }
+    return GetGearView(gear);
+}
+
+void DeckScreen::ScrollToGear(const Ref<GearView>& card, std::function<void()> onComplete, bool center) {
+    if (card) ScrollToGear(card->AssociatedGear(), std::move(onComplete), center);
+}
+
+void DeckScreen::ScrollToGear(const GearPointer& gear, std::function<void()> onComplete, bool center) {
+    const int index = IndexOf(gear);
+    if (index < 0) {  // the deck is always in sight
+        if (onComplete) onComplete();
+        return;
+    }
+    _fakeGear->SetAnchoredPosition(_scrollGrid->GetPosition(index));
+    ScrollRectExtensions::TryScrollToTarget(_scrollRect, _autoScrollRect, _fakeGear, std::move(onComplete),
+                                            -_scrollGrid->CellSize().Y * 0.6f, center);
+}
+
+void DeckScreen::ScrollToVerticalNormalizedPosition(float position, float duration, Ease ease,
+                                                    std::function<void()> onComplete) {
+    Tween::To(_scrollRect, &ScrollRect::VerticalNormalizedPosition,
+              &ScrollRect::SetVerticalNormalizedPosition, position, duration)
+        .SetEase(ease)
+        .OnComplete([=] {
+            if (onComplete) onComplete();
+        });
+}
+
+// Sorting
+
+void DeckScreen::SortInventoryForDeckScreen() {
+    GearSorting::SortDeckScreenWithUniqueFirst(_unequipedGears, SortBehaviour, SortDirection);
+}
+
+// The control says how it begins when the screen opens, which sorts all gears anyway.
+void DeckScreen::OnSortingSettingChanged(ombrik::SortBehaviour behaviour, bool descending, bool animated) {
+    SortBehaviour = behaviour;
+    SortDirection = descending;
+    if (!animated) return;
+    OnClickOutside();
+    SortWithAnimation();
+}
+
+void DeckScreen::SortWithAnimation() {
+    Tween::CompleteAll(TWEEN_SORTING_GEAR_ID);
+    std::unordered_map<const Gear*, int> before;
+    for (int i = 0; i < std::ssize(_unequipedGears); ++i) before[_unequipedGears[i].get()] = i;
+    SortInventoryForDeckScreen();
+    std::vector<ScrollGrid::SortElement> moves;
+    for (int i = 0; i < std::ssize(_unequipedGears); ++i)
+        moves.push_back({before.at(_unequipedGears[i].get()), i});
+
+    _isAnimating = true;
+    _scrollGrid->Sort(moves, SortTime);
+    const auto end = [this] { _isAnimating = false; };
+    Tween::DelayedCall(SortTime, end).SetId(TWEEN_SORTING_GEAR_ID).BindTo(this).OnKill(end);
+}
+
+// Choosing a gear
+
+void DeckScreen::OnCardTapped(const GearPointer& gear, const Ref<GearView>& card) {
+    if (_isSelectingGearToUnequip || _isAnimating) return;
+    const bool isSelected = gear == _selectedGear;
+    if (_selectedGear) OnClickOutside();
+    if (!isSelected) ForceOpenGearAction(gear, card);
+}
+
+void DeckScreen::OnSlotTapped(int slot) {
+    if (!_isSelectingGearToUnequip) return OnCardTapped(GearIn(slot), _slots[slot]->View);
+    if (_duplicateSlotIndex >= 0 && _duplicateSlotIndex != slot) return;
+    const GearPointer gear = _selectedGear;
+    SetGearReplacerActive(false);
+    _gearSystem->Deckbuilding().Swap(gear, slot);
+}
+
+void DeckScreen::ForceOpenGearAction(const GearPointer& gear, const Ref<GearView>& card) {
+    _selectedView = card;
+    _selectedGear = UpgradingGear = gear;
+    gear->NotifTag =
+        static_cast<GearNotifTag>(static_cast<int>(gear->NotifTag) & ~static_cast<int>(GearNotifTag::New));
+    card->HideNewNotif();
+    _actionView->View->Initialize(gear);
+    if (gear->IsDummy()) {
+        if (!_dummyInfoTooltip) return;
+        _dummyInfoTooltip->SetActive(true);
+    } else {
+        _actionView->SetBreakButtonActive(CanShowBreakButton(*gear));
+        _actionView->Open(GearActionView::UpgradeAction |
+                          (gear->IsEquipped ? GearActionView::RemoveAction : GearActionView::AddAction));
+        _actionView->Add->SetHasAccess(true);
+        _actionView->Upgrade->SetHasAccess(true);
+        _actionView->NotifUpgrade->SetActive(gear->NotifTag != GearNotifTag::None);
+    }
+    PutPanelOnCard();
+    ScrollToGear(gear, nullptr, false);
+}
+
+void DeckScreen::ReopenGearAction() {
+    if (_selectedGear) ForceOpenGearAction(_selectedGear, _selectedView);
+}
+
+// Buttons of the panel stay on the page, also for a card at its lower edge.
+void DeckScreen::PutPanelOnCard() {
+    const Vec3 place = _selectedView->Owner()->Position();
+    const auto panel = RectTransform::Of(*_actionView->Owner());
+    panel->Owner()->SetPosition(place);
+    const float lowest = (panel->Height() - panel->ParentSize().Y) / 2;
+    panel->SetAnchoredY(std::max(panel->AnchoredY(), lowest));
+    if (!_dummyInfoTooltip) return;
+    _dummyInfoTooltip->SetPosition(place);
+    const auto tooltip = RectTransform::Of(*_dummyInfoTooltip);
+    tooltip->SetAnchoredPosition(tooltip->AnchoredPosition() + _dummyInfoTooltipOffset);
+}
+
+void DeckScreen::LateUpdate() {
+    if (!_selectedGear || _isSelectingGearToUnequip) return;
+    const bool isInSight = _selectedView && _selectedView->AssociatedGear() == _selectedGear &&
+                           _selectedView->Owner()->IsActiveInHierarchy();
+    const bool endsTooltip = _dummyInfoTooltip && _dummyInfoTooltip->IsActive() &&
+                             (Input::IsAnyKeyHeld() || Input::IsPointerHeld());
+    if (isInSight && !endsTooltip) return PutPanelOnCard();
+    OnClickOutside();
+}
+
+void DeckScreen::OnClickOutside() {
+    if (_isSelectingGearToUnequip) SetGearReplacerActive(false);
+    _actionView->Close();
+    ForgetSelection();
+}
+
+void DeckScreen::ForgetSelection() {
+    _selectedGear = nullptr;
+    _selectedView = nullptr;
+    _isSelectingGearToUnequip = false;
+    if (_dummyInfoTooltip) _dummyInfoTooltip->SetActive(false);
+}
+
+// Whoever breaks a gear can still fill the deck.
+bool DeckScreen::CanShowBreakButton(const Gear& gear) const {
+    return HasExperienceCards() && !gear.IsEquipped &&
+           _gearSystem->Deckbuilding().GetEmptySlotAmount() < std::ssize(_unequipedGears);
+}
+
+void DeckScreen::SayTrainingOnly() const {
+    Popup::New<InfoPopupController>()
+        .OnOpen([place = _actionView->Owner()->Position()](InfoPopupController& bubble) {
+            bubble.Activate(Localization::GetTranslation("l_training_only"), place);
+        })
+        .SetBackdrop(BackdropUsage::None);
+}
+
+// Changing the deck
+
+void DeckScreen::EquipGear(bool hasAccess) {
+    if (!hasAccess) return SayTrainingOnly();
+    const GearPointer gear = _selectedGear;
+    if (!gear) return;
+    GearDeckbuilding& decks = _gearSystem->Deckbuilding();
+    const int sameKind = decks.FindEquipedIndexById(gear->Id());
+    const bool fits = sameKind < 0 && decks.HasFreeSlot();
+    _actionView->Close();
+    if (fits)
+        decks.Equip(gear);
+    else
+        OpenReplaceScreenWithAnimation(gear, sameKind);
+}
+
+void DeckScreen::UnequipGear() {
+    if (_selectedGear) _gearSystem->Deckbuilding().Unequip(_selectedGear);
+    RefreshUpgradeBanner();
+}
+
+void DeckScreen::BreakGear(bool hasAccess) {
+    if (!hasAccess || !_selectedGear) return;
+    Popup::New<BreakGearPopup>()
+        .OnOpen([self = Ref(this), gear = _selectedGear](BreakGearPopup& popup) {
+            popup.Initialize(gear, [self] { self->_actionView->Close(); });
+            self->_deckBuildingScreen->SetActiveCurrencies(false);
+        })
+        .OnClose(ShowCurrencies(_deckBuildingScreen))
+        .SetBackdrop(BackdropUsage::TriggerEvent);
+}
+
+void DeckScreen::OpenReplaceScreenWithAnimation(const GearPointer& gear, int onlySlot) {
+    _selectedGear = gear;
+    _duplicateSlotIndex = onlySlot;
+    SetGearReplacerActive(true);
+    _replaceGearView->Initialize(gear);
+    _replaceGearView->ResetRootTransform();
+    const auto card = _replaceGearView->Root();
+    card->SetPosition(_actionView->Owner()->Position());
+    Tween::Scale(card, 1.2f, 0.25f).SetEase(Ease::OutBack);
+    Tween::LocalMove(card, {}, 0.25f).SetDelay(0.1f);
+}
+
+void DeckScreen::SetGearReplacerActive(bool on) {
+    _isSelectingGearToUnequip = on;
+    _collectionSorting->SetActive(!on);
+    _scrollRect->Owner()->SetActive(!on);
+    _replacer->SetActive(on);
+    FadeTray(!on);
+    for (int slot = 0; slot < std::ssize(_slots); ++slot) {
+        const bool isUnselectable = on && _duplicateSlotIndex >= 0 && slot != _duplicateSlotIndex;
+        _slots[slot]->View->SetReplaceable(on && !isUnselectable);
+        _slots[slot]->View->SetUnSelectable(isUnselectable);
+    }
+    if (on) return HideUpgradeBanner();
+    _duplicateSlotIndex = -1;
+    RefreshUpgradeBanner();
+}
+
+bool DeckScreen::IsValid(EquipEvent event) const {
+    return Owner()->IsActiveInHierarchy() && event.Source >= 0 &&
+           event.Source < _gearSystem->Inventory().Count() && event.Slot >= 0 &&
+           event.Slot < std::ssize(_slots);
+}
+
+void DeckScreen::OnEquip(EquipEvent event) {
+    ForgetSelection();
+    Tween::KillAll(TWEEN_SORTING_GEAR_ID);
+    if (!IsValid(event)) return;
+    const GearPointer gear = _gearSystem->Inventory()[event.Source];
+    const int place = IndexOf(gear);
+    if (place < 0) return ShowSlot(event.Slot);
+    _slots[event.Slot]->SetContent(-1);
+    const auto card = DealCard(gear, PlaceOf(place));
+    _unequipedGears.erase(_unequipedGears.begin() + place);
+    _scrollGrid->RemoveElement(place, GridTime, true);
+    FlyIn(card, event.Slot);
+    RefreshTexts();
+    RefreshUpgradeBanner();
+}
+
+void DeckScreen::OnUnequip(EquipEvent event) {
+    if (!IsValid(event)) return;
+    const GearPointer gear = _gearSystem->Inventory()[event.Source];
+    if (gear == _selectedGear) _actionView->Close();
+    _slots[event.Slot]->SetContent(-1);
+    _unequipedGears.push_back(gear);
+    SortInventoryForDeckScreen();
+    const int place = IndexOf(gear);
+    _scrollGrid->AddElement(place, GridTime, true);
+    FlyOut(gear, event.Slot, place);
+    RefreshTexts();
+    RefreshUpgradeBanner();
+}
+
+void DeckScreen::OnSwap(EquipEvent removed, EquipEvent added) {
+    ForgetSelection();
+    Tween::KillAll(TWEEN_SORTING_GEAR_ID);
+    if (!IsValid(added)) return;
+    const GearPointer entering = _gearSystem->Inventory()[added.Source];
+    const int removeIndex = IndexOf(entering);
+    if (!IsValid(removed) || removeIndex < 0) return Reload();
+    const GearPointer leaving = _gearSystem->Inventory()[removed.Source];
+    _slots[added.Slot]->SetContent(-1);
+    _unequipedGears.erase(_unequipedGears.begin() + removeIndex);
+    _unequipedGears.push_back(leaving);
+    SortInventoryForDeckScreen();
+    const int place = IndexOf(leaving);
+    _scrollGrid->RemoveAndAddElement(removeIndex, removeIndex < place ? place + 1 : place, GridTime);
+    FlyOut(leaving, added.Slot, place);
+    FlyIn(DealCard(entering, _replaceGearView->Owner()->Position()), added.Slot);
+    RefreshTexts();
+    RefreshUpgradeBanner();
+}
+
+// Cards that fly
+
+Ref<GearView> DeckScreen::DealCard(const GearPointer& gear, Vec3 place) const {
+    const auto card = Instantiate(_gearViewPrefab, _gearContainer);
+    const auto shape = RectTransform::Of(*card->Owner());
+    shape->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    shape->SetSize(_scrollGrid->CellSize());
+    card->Owner()->SetPosition(place);
+    card->Initialize(gear);
+    return card;
+}
+
+void DeckScreen::FlyIn(const Ref<GearView>& card, int slot) {
+    _isAnimating = true;
+    const auto object = card->Owner();
+    const auto land = [this, object, slot] {
+        _isAnimating = false;
+        Destroy(object);
+        ShowSlot(slot);
+        if (OnEquipAnimationEnd) OnEquipAnimationEnd();
+    };
+    TweenSequence()
+        .Append(Tween::Move(object, _slots[slot]->Owner()->Position(), 0.35f).SetEase(Ease::InOutQuart))
+        .Join(Tween::Scale(object, 1.2f, 0.25f).SetEase(Ease::OutQuad))
+        .Append(Tween::Scale(object, 1, 0.25f).SetEase(Ease::OutBack))
+        .OnComplete(land);
+}
+
+void DeckScreen::FlyOut(const GearPointer& gear, int slot, int gridIndex) const {
+    const auto object = DealCard(gear, _slots[slot]->Owner()->Position())->Owner();
+    Tween::Move(object, PlaceOf(gridIndex), GridTime).SetEase(Ease::InQuart).OnComplete([object] {
+        Destroy(object);
+    });
+}
+
+// What happens to gears
+
+void DeckScreen::OnGearAdded(int, GearPointer) {
+    if (Owner()->IsActiveInHierarchy()) Reload();
+}
+
+void DeckScreen::OnGearRemoved(int, GearPointer gear) {
+    if (!Owner()->IsActiveInHierarchy()) return;
+    if (const int place = IndexOf(gear); place >= 0) {
+        _unequipedGears.erase(_unequipedGears.begin() + place);
+        _scrollGrid->RemoveElement(place, GridTime, true);
+    }
+    UpdateSlotIndexes();
+    RefreshTexts();
+}
+
+void DeckScreen::OnGearUpgraded(int inventoryIndex) {
+    if (!Owner()->IsActiveInHierarchy()) return;
+    RefreshUpgradeBanner();
+    if (!_selectedGear) return;
+    if (!_gearSystem->Inventory()[inventoryIndex]->IsEquipped) {
+        SortInventoryForDeckScreen();
+        _scrollGrid->Rebuild();
+    }
+    _selectedView->Initialize(_selectedGear);
+    _actionView->Close();
+}
+
+void DeckScreen::OnNotifUpdate() {
+    if (!HasExperienceCards()) return;
+    for (const auto& slot : _slots) slot->View->UpdateNotif();
+}
+
+// Upgrades
+
+void DeckScreen::OpenUpgradePopup(bool hasAccess) {
+    if (!hasAccess) return SayTrainingOnly();
+    OpenUpgradePopupByModule(false);
+}
+
+void DeckScreen::OpenUpgradePopupByModule(bool isRankUpModule) {
+    const GearPointer gear = _selectedGear;
+    if (!gear) return;
+    if (!HasExperienceCards()) {
+        const auto screen = _deckBuildingScreen->OpenUpgradeScreen();
+        screen->Initialize(gear, [page = _deckBuildingScreen] { page->OpenDeck(); });
+        if (isRankUpModule) screen->ActivateRankUpModule();
+        return;
+    }
+    Popup::New<GearUpgradePopup>(UpgradePopupId)
+        .OnOpen([self = Ref(this), gear, isRankUpModule](GearUpgradePopup& popup) {
+            popup.Initialize(
+                gear, [self] { self->OpenNextGearUpgrade(); }, [self] { self->OpenPrevGearUpgrade(); });
+            if (isRankUpModule) popup.ActivateRankUpModule();
+            self->_deckBuildingScreen->SetActiveCurrencies(false);
+        })
+        .OnClose(ShowCurrencies(_deckBuildingScreen))
+        .SetBackdrop(BackdropUsage::TriggerEvent);
+}
+
+void DeckScreen::OpenGearUpgradeInDirection(int direction) {
+    const GearPointer gear = _selectedGear;
+    if (!gear) return;
+    Popup::Close(UpgradePopupId);
+    _actionView->Close();
+    const GearPointer next =
+        GearNeighbours::Find(*_gearSystem->Deckbuilding().CurrentDeck(), _unequipedGears, gear, direction);
+    ForceOpenGearAction(next, CardOf(next));
+    OpenUpgradePopup(true);
+}
+
+void DeckScreen::HideUpgradeBanner() {
+    _upgradeBanner->Hide();
+    _upgradeBannerVariant->Hide();
+}
+
+void DeckScreen::RefreshUpgradeBanner() {
+    (HasExperienceCards() ? _upgradeBannerVariant : _upgradeBanner)->RefreshOnTabBattleClicked();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,16 @@
+#include "collection/deck/GearNeighbours.h"
+
+#include <algorithm>
+
+namespace ombrik {
+
+std::shared_ptr<Gear> GearNeighbours::Find(const Deck<Gear>& deck, const GearSorting::GearList& others,
+                                           const std::shared_ptr<Gear>& gear, int direction) {
+    GearSorting::GearList ring = deck.GetDeck();
+    ring.insert(ring.end(), others.begin(), others.end());
+    const auto place = std::ranges::find(ring, gear) - ring.begin();
+    const auto count = std::ssize(ring);
+    return place == count ? gear : ring[(place + direction + count) % count];
+}
+
+}  // namespace ombrik

@@ -1,0 +1,26 @@
+#include "collection/deck/UpgradeTooltipHelpers.h"
+
+#include <cmath>
+
+#include "common/RemoteConfigService.h"
+#include "common/config/RunSettings.h"
+#include "framework/BaseGameContext.h"
+#include "items/gears/GearService.h"
+#include "modes/GameplayService.h"
+#include "modes/IMode.h"
+#include "modes/difficulty/ModeDifficultySettings.h"
+#include "platform/data/Numbers.h"
+
+namespace ombrik {
+
+bool UpgradeTooltipHelpers::ShouldShowUpgradeTooltipPopup(bool lowerThreshold) {
+    const auto campaign = BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Default);
+    const int required =
+        campaign->GetDifficultySettings().GetRequiredPlayerPower(campaign->GetProgressionLevel());
+    const auto config = GetRemoteConfiguration<LowDeckPopupConfig>();
+    const int percent = lowerThreshold ? config->DeckPowerForceShowThreshold : config->DeckPowerThreshold;
+    const float part = Clamp01(static_cast<float>(percent) / 100);
+    return std::trunc(GetGearService()->GetTotalPower()) <= RoundToInt(part * static_cast<float>(required));
+}
+
+}  // namespace ombrik

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace ombrik::UpgradeTooltipHelpers {
+
+// Whether the deck is too weak for the next level of the campaign. The lower threshold is for players who have seen the
+// hint already.
+bool ShouldShowUpgradeTooltipPopup(bool lowerThreshold);
+
+}  // namespace ombrik::UpgradeTooltipHelpers

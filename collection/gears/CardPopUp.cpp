@@ -1,0 +1,105 @@
+#include "collection/gears/CardPopUp.h"
+
+#include "collection/deck/DeckBuildingScreen.h"
+#include "collection/deck/DeckScreen.h"
+#include "collection/gears/GearActionView.h"
+#include "collection/gears/GearView.h"
+#include "collection/gears/UpgradeButtonNotification.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/views/UIService.h"
+#include "framework/widgets/AccessControlButton.h"
+#include "items/gears/GearService.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Material.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/RectTransform.h"
+
+namespace ombrik {
+
+DESCRIBE(CardPopUp, _view, _icon, _iconOutline, _iconShadow, (_rarityTextBG, Optional), _gradient,
+         _infoAreaLightColor, _infoAreaDarkColor, _glowColor, _bar1Color, _bar2Color, _halftoneColor,
+         _enableOnLegendaryRarity, _removeCardButton, _addCardButton, _levelUpButton, _rankUpButton,
+         _levelUpButtonNotification, _rankUpButtonNotification)
+
+namespace {
+
+void Paint(const std::vector<Ref<Image>>& images, Color color) {
+    for (const auto& image : images) image->SetColor(color);
+}
+
+}  // namespace
+
+void CardPopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
+                     const Action& onShowCompleted) {
+    _data = std::dynamic_pointer_cast<CardPopUpViewData>(data);
+    if (!_data) return Leave();
+    const auto& gear = _data->AssociatedGear;
+    const auto& upgrades = GetGearService()->UpgradeSystem();
+    gear->Power = upgrades.GetPower(*gear);
+    _view->Initialize(gear);
+    _levelUpButtonNotification->UpdateNotificationState(upgrades.IsMaxLevel(*gear),
+                                                        upgrades.CanLevelUp(*gear));
+    _rankUpButtonNotification->UpdateNotificationState(upgrades.IsMaxRank(*gear),
+                                                       upgrades.HasRankUpConditions(*gear));
+    ShowPortrait();
+    ShowColors();
+    ShowButtons();
+    BasePopUp::Show(std::move(data), onShowStarted, onShowCompleted);
+}
+
+void CardPopUp::ShowPortrait() const {
+    const ScriptableGear& gear = *_data->ScriptableGear;
+    const CardPopUpPortraitSettings& portrait = gear.CardPortraitSettings;
+    for (const auto& image : {_icon, _iconOutline, _iconShadow}) {
+        image->SetSprite(gear.SpecialIcon ? gear.SpecialIcon : gear.Icon);
+        const auto shape = RectTransform::Of(*image->Owner());
+        shape->SetAnchoredPosition(shape->AnchoredPosition() + portrait.OffsetPx);
+        if (portrait.TargetSizePx != Vec2()) shape->SetSize(portrait.TargetSizePx);
+    }
+    const auto shadow = RectTransform::Of(*_iconShadow->Owner());
+    shadow->SetAnchoredPosition(shadow->AnchoredPosition() + portrait.ShadowOffsetPx);
+}
+
+void CardPopUp::ShowColors() const {
+    const RaritySO& rarity = *_data->AssociatedGear->Rarity();
+    const auto& colors = rarity.CardPopUpColors;
+    if (_rarityTextBG) _rarityTextBG->SetColor(rarity.Colors.RarityTextColor);
+    Paint(_infoAreaLightColor, colors.InfoAreaLightColor);
+    Paint(_infoAreaDarkColor, colors.InfoAreaDarkColor);
+    Paint(_glowColor, colors.GlowColor);
+    Paint(_bar1Color, colors.Bar1Color);
+    Paint(_bar2Color, colors.Bar2Color);
+    Paint(_halftoneColor, colors.HalftoneColor);
+    _gradient->SetTopColor(colors.LightGradient);
+    _gradient->SetColor(colors.DarkGradient);
+    _iconOutline->OwnMaterial()->Properties.SetColor("_OutlineColor", colors.IconGearViewOutlineColor);
+    _iconShadow->OwnMaterial()->Properties.SetColor("_HitEffectColor", colors.IconOutlineColor);
+    if (rarity.Id != "legendary") return;
+    for (const auto& object : _enableOnLegendaryRarity) object->SetActive(true);
+}
+
+void CardPopUp::ShowButtons() {
+    const auto page = GetMainMenuSubScreen<DeckBuildingScreen>();
+    const auto deck = page ? page->ScreenSystem()->GetScreen<DeckScreen>() : nullptr;
+    if (!deck) return;
+    if (_data->RemoveCard) Offer(_removeCardButton, [deck] { deck->UnequipGear(); });
+    if (_data->AddCard) Offer(_addCardButton, [deck] { deck->EquipGear(true); });
+    if (_data->LevelUp && _levelUpButtonNotification->State() != UpgradeNotificationState::Maximized)
+        Offer(_levelUpButton, [deck] { deck->OpenUpgradePopupByModule(false); });
+    if (_data->RankUp && _rankUpButtonNotification->State() != UpgradeNotificationState::Maximized)
+        Offer(_rankUpButton, [deck] { deck->OpenUpgradePopupByModule(true); });
+}
+
+void CardPopUp::Offer(const Ref<Button>& button, std::function<void()> action) {
+    button->Owner()->SetActive(true);
+    button->Clicked.Add(this, [this, action = std::move(action)] {
+        Leave();
+        action();
+    });
+}
+
+void CardPopUp::Leave() { GetUIService()->HidePopUp(Id()); }
+
+}  // namespace ombrik

@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "items/gears/GearSorting.h"
+#include "platform/core/Event.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Button;
+class Image;
+class Text;
+
+struct SortData {
+    DESCRIBED_RECORD(SortData)
+    SortBehaviour Behaviour{};
+    std::string Name;  // or its key
+};
+
+// Says by what gears are sorted. It begins anew whenever it is shown.
+class GearSortingView : public Component {
+    DESCRIBED_CLASS(GearSortingView, Component)
+
+public:
+    const std::vector<ombrik::SortData>& SortData() const;  // the choices
+    SortBehaviour DefaultBehaviour() const { return SortData().at(0).Behaviour; }
+    static constexpr bool DefaultDirection = true;  // descending
+
+    // By what, whether from the highest down, and whether the gears should be seen changing their places.
+    Event<SortBehaviour, bool, bool> onSortSettingChanged;
+
+    void OnCreated() override;
+    void OnEnabled() override;
+
+private:
+    void NextBehaviour();
+    void ToggleDirection();
+    void Show(bool animated);
+
+    std::vector<ombrik::SortData> _sortDatas, _sortDatasAbGxp;
+    bool _isLocalizedName = false;
+    std::size_t _sortIndex = 0;
+    Ref<Button> _sortBehaviour;
+    Ref<Text> _sortName;
+    Ref<Button> _sortDirection;
+    Ref<Image> _sortDirectionIcon;
+    Ref<Sprite> _descending, _ascending;
+    bool _direction = DefaultDirection;
+};
+
+}  // namespace ombrik
