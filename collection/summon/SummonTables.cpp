@@ -2,7 +2,7 @@
 
 #include <map>
 
-#include "collection/summon/RemoteTable.h"
+#include "common/config/RemoteTable.h"
 #include "common/config/JsonText.h"
 
 namespace ombrik {

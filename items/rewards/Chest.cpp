@@ -53,13 +53,6 @@ std::vector<std::shared_ptr<ItemDrop>> ChestDrop::ToDrops(int level) const {
 
 namespace {
 
-std::string Trim(std::string text) {
-    constexpr const char* blanks = " \t\r";
-    text.erase(0, std::min(text.find_first_not_of(blanks), text.size()));
-    text.erase(text.find_last_not_of(blanks) + 1);
-    return text;
-}
-
 template <class Number>
 Number ToNumber(const std::string& text) {
     Number number{};

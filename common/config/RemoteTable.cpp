@@ -1,4 +1,4 @@
-#include "collection/summon/RemoteTable.h"
+#include "common/config/RemoteTable.h"
 
 #include <algorithm>
 
@@ -11,7 +11,7 @@ namespace ombrik {
 
 int RemoteTableLine::Int(std::size_t cell) const {
     const auto value = ParseInt(Text(cell));
-    if (!value) Fail(cell, "int");
+    if (!value) Fail(cell, "Cannot convert " + Text(cell) + " to int");
     return *value;
 }
 
@@ -21,13 +21,12 @@ int RemoteTableLine::IntOr(std::size_t cell, int otherwise) const {
 
 float RemoteTableLine::Float(std::size_t cell) const {
     const auto value = ParseDouble(Text(cell));
-    if (!value) Fail(cell, "float");
+    if (!value) Fail(cell, "Cannot convert " + Text(cell) + " to float");
     return static_cast<float>(*value);
 }
 
-void RemoteTableLine::Fail(std::size_t cell, std::string_view kind) const {
-    throw FormatError(
-        Format("line {0}, cell {1}: Cannot convert {2} to {3}", _number, cell + 1, Text(cell), kind));
+void RemoteTableLine::Fail(std::size_t cell, std::string_view message) const {
+    throw FormatError(Format("line {0}, cell {1}: {2}", _number, cell + 1, message));
 }
 
 std::vector<RemoteTableLine> ReadRemoteTable(std::string text) {
@@ -35,9 +34,12 @@ std::vector<RemoteTableLine> ReadRemoteTable(std::string text) {
     std::erase(text, '"');
     std::vector<RemoteTableLine> lines;
     int number = 0;
-    for (const std::string& line : Split(text, '\n')) {
-        if (++number > 1) lines.emplace_back(number, Split(line, ','));
+    for (std::string line : Split(text, '\n')) {
+        ++number;
+        if (line.ends_with('\r')) line.pop_back();
+        if (!line.empty()) lines.emplace_back(number, Split(line, ','));
     }
+    if (!lines.empty()) lines.erase(lines.begin());
     return lines;
 }
 

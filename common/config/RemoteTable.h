@@ -17,15 +17,14 @@ public:
     int Int(std::size_t cell) const;
     int IntOr(std::size_t cell, int otherwise) const;
     float Float(std::size_t cell) const;
+    [[noreturn]] void Fail(std::size_t cell, std::string_view message) const;
 
 private:
-    [[noreturn]] void Fail(std::size_t cell, std::string_view kind) const;
-
     int _number;
     std::vector<std::string> _cells;
 };
 
-// All lines but the first one, which names the columns.
+// All lines but empty ones and the first one, which names the columns.
 std::vector<RemoteTableLine> ReadRemoteTable(std::string text);
 
 }  // namespace ombrik

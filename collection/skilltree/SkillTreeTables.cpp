@@ -1,0 +1,69 @@
+#include "collection/skilltree/SkillTreeTables.h"
+
+#include <algorithm>
+
+#include "common/config/JsonText.h"
+#include "common/config/RemoteTable.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/data/Format.h"
+#include "platform/data/Split.h"
+
+namespace ombrik {
+
+DESCRIBE(ABSkillTree, EntriesCSV, LayoutCSV, SkillTreeBundlesJson)
+DESCRIBE(SkillTreeContent, ItemName, Rarity, Amount)
+DESCRIBE(SkillTreeBundle, Name, UpgradeIndex, Contents)
+
+ABSkillTree::ABSkillTree()
+    : EntriesCSV(Assets::ReadText("collection/SkillTreeEntries.csv")),
+      LayoutCSV(Assets::ReadText("collection/SkillTreeLayout.csv")),
+      SkillTreeBundlesJson(Assets::ReadText("collection/SkillTreeBundles.txt")) {}
+
+void ABSkillTree::OnRead() {
+    const std::string* text = &EntriesCSV;
+    try {
+        CSVSkillTreeDataProvider(EntriesCSV, "");
+        text = &LayoutCSV;
+        CSVSkillTreeDataProvider(EntriesCSV, LayoutCSV);
+        text = &SkillTreeBundlesJson;
+        SkillTreeBundles{SkillTreeBundlesJson};
+    } catch (const Error& error) {
+        LogUnreadableText(*this, *text, error);
+        const ABSkillTree packaged;
+        EntriesCSV = packaged.EntriesCSV;
+        LayoutCSV = packaged.LayoutCSV;
+        SkillTreeBundlesJson = packaged.SkillTreeBundlesJson;
+    }
+}
+
+CSVSkillTreeDataProvider::CSVSkillTreeDataProvider(const std::string& entries, const std::string& layout) {
+    for (const RemoteTableLine& line : ReadRemoteTable(entries)) {
+        if (line.Size() < 3) line.Fail(line.Size() - 1, "expected a name, an amount and a cost");
+        _skillTreeEntries.push_back({Trim(line.Text(0)), line.Int(1), line.Int(2)});
+    }
+    const int nodes = static_cast<int>(_skillTreeEntries.size());
+    for (const RemoteTableLine& line : ReadRemoteTable(layout)) {
+        if (line.Size() != _columnsIndexes.size()) line.Fail(line.Size() - 1, "expected three cells");
+        for (std::size_t column = 0; column < line.Size(); ++column) {
+            const int node = line.Text(column) == "_" ? -1 : line.Int(column);
+            if (node != -1 && (node < 1 || node > nodes))
+                line.Fail(column, Format("There is no node {0}", node));
+            _columnsIndexes[column].push_back(node);
+        }
+    }
+}
+
+SkillTreeBundles::SkillTreeBundles(const std::string& json) {
+    JsonReader reader;
+    ValueTypeOf<std::vector<SkillTreeBundle>>().Read(&Bundles, Json::Parse(json), reader);
+}
+
+SkillTreeBundle SkillTreeBundles::TryGetBundle(const std::string& name) const {
+    const auto found = std::ranges::find(Bundles, name, &SkillTreeBundle::Name);
+    if (found != Bundles.end()) return *found;
+    Log::Error("Bundle not found: " + name);
+    return {};
+}
+
+}  // namespace ombrik

@@ -1,0 +1,85 @@
+#include "collection/skilltree/SkillTreeManager.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/skills/CurrencyService.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+
+TEST(SkillTreeTablesTest, ATextThatCantBeReadIsNamedAndThePackagedOnesHold) {
+    struct Case {
+        std::string ABSkillTree::*Text;
+        std::string Value, Message;
+    };
+    for (const Case& wrong :
+         {Case{&ABSkillTree::EntriesCSV, "head\nDamage,ten,20",
+               "EntriesCSV cannot be read: line 2, cell 2: Cannot convert ten"},
+          Case{&ABSkillTree::EntriesCSV, "head\nDamage,10",
+               "EntriesCSV cannot be read: line 2, cell 2: expected a name"},
+          Case{&ABSkillTree::LayoutCSV, "head\n1,2",
+               "LayoutCSV cannot be read: line 2, cell 2: expected three"},
+          Case{&ABSkillTree::LayoutCSV, "head\n1,2,999",
+               "LayoutCSV cannot be read: line 2, cell 3: There is no node 999"},
+          Case{&ABSkillTree::SkillTreeBundlesJson, "[{", "SkillTreeBundlesJson cannot be read"}}) {
+        LogCapture log;
+        ABSkillTree record;
+        record.*wrong.Text = wrong.Value;
+        record.OnRead();
+        EXPECT_TRUE(log.Contains(LogLevel::Warning, wrong.Message)) << wrong.Message;
+        EXPECT_EQ(record.*wrong.Text, ABSkillTree().*wrong.Text);
+    }
+}
+
+class SkillTreeTest : public GameTest {
+protected:
+    SkillTreeTest() {
+        EXPECT_TRUE(StepUntil([] { return bool(SkillTreeManager::Instance()); }));
+    }
+
+    SkillTreeManager& tree = *SkillTreeManager::Instance();
+    Ref<SkillTreeSave> save = GetData<SkillTreeSave>();
+};
+
+TEST_F(SkillTreeTest, ColumnsAreBoughtNodeByNodeAndStepsForAll) {
+    EXPECT_EQ(tree.GetLastUpgradeCost(0), 20);
+    EXPECT_FALSE(tree.HasAvailableUpgrade());
+    GetItemService()->Reward().Claim(ItemNames::GreenCoins, 20, TransactionLocation::None);
+    EXPECT_TRUE(tree.HasAvailableUpgrade());
+
+    const int locked = tree.GetLockedSkillsCount();
+    const double damage = GetCurrencyService()->GetSkillPower(SkillID::Damage);
+    EXPECT_EQ(tree.PurchaseLastSkillInColumn(0, RowType::Normal).Skill->ThisSkillID, SkillID::Damage);
+    EXPECT_EQ(GetCurrencyService()->GetSkillPower(SkillID::Damage), damage + 10);
+    EXPECT_EQ(tree.GetLockedSkillsCount(), locked - 1);
+
+    for (const int column : {0, 0, 1, 1, 2, 2}) tree.PurchaseLastSkillInColumn(column, RowType::Normal);
+    EXPECT_EQ(tree.GetCurrentProgressionY(), 3);
+    EXPECT_EQ(tree.TypeOfRow(3), RowType::Step);
+    tree.PurchaseLastSkillInColumn(1, RowType::Step);
+    EXPECT_THAT(save->UpgradeBought, ElementsAre(4, 3, 3));
+    EXPECT_THAT(save->BundlesClaimed, ElementsAre("Bundle 1"));
+
+    // Nothing is left of a column that is done.
+    save->UpgradeBought = {999, 0, 0};
+    EXPECT_EQ(tree.GetLastUpgradeCost(0), SkillTreeManager::Done);
+}
+
+TEST_F(SkillTreeTest, TheMigrationDealsNodesByRowsAndGivesPassedSteps) {
+    save->MigrationDone_6_1_1 = false;
+    save->UpgradeBought = {3, 3, 2};
+    tree.Migrate();
+    EXPECT_THAT(save->UpgradeBought, ElementsAre(4, 3, 3));
+    ASSERT_EQ(tree.MissingClaimedBundles.size(), 1u);
+    EXPECT_EQ(tree.GetBundleRow(tree.MissingClaimedBundles.front()), 3);
+    EXPECT_EQ(GetCurrencyService()->SkillIDDictionary.at(SkillID::Damage)->Value, 30);
+    tree.Migrate();  // once
+    EXPECT_THAT(save->UpgradeBought, ElementsAre(4, 3, 3));
+}
+
+}  // namespace
+}  // namespace ombrik
