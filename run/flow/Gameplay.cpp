@@ -60,9 +60,8 @@
 
 namespace ombrik {
 
-DESCRIBE(Gameplay, _allyManager, _enemyManager, _premiumRevivePayout, (_premiumReviveGear, Optional),
-         _cameraTracking, _defaultShop, _premiumShop, _gameplayRoot, _gearInputController,
-         _heroBuildingSettings)
+DESCRIBE(Gameplay, _allyManager, _enemyManager, _premiumRevivePayout, _premiumReviveGear, _cameraTracking,
+         _defaultShop, _premiumShop, _gameplayRoot, _gearInputController, _heroBuildingSettings)
 
 Gameplay::Gameplay() = default;
 Gameplay::~Gameplay() = default;
@@ -264,7 +263,7 @@ void Gameplay::Revive(bool isPremiumRevive) {
     RunLoopAsync(GameProgressManager::Instance()->FightIndex(), true).Forget();
     if (!isPremiumRevive) return;
     const auto board = GearGridController::Instance();
-    if (_premiumReviveGear && board && board->GetFreeSpaceCount() > 0)
+    if (board && board->GetFreeSpaceCount() > 0)
         board->TryPlaceGearRandomly(_premiumReviveGear->InstantiateGear(nullptr), true);
     CollectCoins(_premiumRevivePayout);
 }

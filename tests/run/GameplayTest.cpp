@@ -1,11 +1,13 @@
 #include "run/flow/Gameplay.h"
 
+#include "board/grid/GearGridController.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/WaveHooks.h"
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/WinGameCanvasController.h"
@@ -48,12 +50,33 @@ TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
     EXPECT_GT(Rewards().GetPendingRewards().size(), 1u);
 
-    Run().Revive(false);
+    const auto gears = GearGridController::Instance()->GetAllGearsOnBoard().size();
+    Run().Revive(true);
+    EXPECT_THAT(GearGridController::Instance()->GetAllGearsOnBoard(), testing::SizeIs(gears + 1));
     EXPECT_THAT(Rewards().GetPendingRewards(), testing::SizeIs(1));
     EXPECT_EQ(GameWorldStatsManager::Instance()->Coins(),
-              coins + GameProgressManager::Instance()->CurrentFight()->ValueOfFight);
+              coins + GameProgressManager::Instance()->CurrentFight()->ValueOfFight + 30);
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
+}
+
+TEST_F(GameplayTest, APopupThatHasComeAndGoneIsNotWaitedFor) {
+    const CancellationSource run;
+    WaitPopupCloseWaveHook<EmptyPopup> hook;
+    hook.WaveBegins(run.Token());
+    Popup::New<EmptyPopup>().Build();
+    Play(0.1);
+    Popup::TryGetActive<EmptyPopup>()->Close();
+    Play(0.1);
+    EXPECT_TRUE(hook.Execute(run.Token(), false).IsDone());
+
+    hook.WaveBegins(run.Token());  // another wave, another popup
+    const auto wait = hook.Execute(run.Token(), false);
+    Play(1);
+    EXPECT_FALSE(wait.IsDone());
+    CancellationSource(run).Cancel();
+    Play(0.1);
+    EXPECT_THROW(wait.Result(), CancelledError);
 }
 
 }  // namespace
