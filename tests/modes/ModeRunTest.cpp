@@ -1,0 +1,96 @@
+#include "battlefield/structures/EnemyStructureController.h"
+#include "battlefield/units/TroopController.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "modes/GameplayService.h"
+#include "modes/boss/BossMode.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/tower/CheckpointPopup.h"
+#include "modes/tower/TowerMode.h"
+#include "modes/tower/TowerModeService.h"
+#include "modes/tower/TowerModules.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/ui/Text.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/flow/CameraManager2D.h"
+#include "run/hud/MiniBossCanvasController.h"
+#include "tests/run/Variant.h"
+
+namespace ombrik {
+namespace {
+
+// Whole runs by other rules than the campaign's.
+class ModeRunTest : public VariantTest {
+protected:
+    ModeRunTest() {
+        Start();
+        GetData<GameVariables>()->FirstTutorial = true;
+        const Ref run = &Run();
+        Gameplay::ExitToMainMenu();
+        const bool isInLobby = StepUntil([&] {
+            return !run && GameStateManager::Instance() &&
+                   GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
+        });
+        if (!isInLobby) throw Error("The lobby does not come back.");
+    }
+    static Ref<EnemyStructureController> Structure() { return Scenes::FindFirst<EnemyStructureController>(); }
+    static void BeatStructure() {
+        Fight();
+        Play(0.5);
+        Structure()->HealthController()->KillThis();
+        Play(0.5);
+    }
+
+    static GameplayService& Service() { return *BaseGameContext::Get<GameplayService>(); }
+};
+
+TEST_F(ModeRunTest, ABossMissionEndsWithItsBoss) {
+    const auto mission = Assets::Load<BossMissionSO>("campaign/bosses/Wolf");
+    GetBossModeService()->SetCurrentBossMission(mission);
+    const BossModeArgs args(mission);
+    Service().SetModeAsync(GameplayMode::Boss, &args);
+    ModeManager::ChangeTo<Gameplay>();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    Run().CheatWinWave(9);
+    ASSERT_TRUE(StepUntil([] { return GameProgressManager::Instance()->FightIndex() == 9 && IsInShop(); }));
+    EXPECT_EQ(Structure()->Owner()->GetComponent<TroopController>()->Troop->ID, "WolfBoss");
+    EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(Structure()->Owner()->Position()));
+    BeatStructure();
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
+    GetTowerModeService()->Activate("tower|1");
+    Service().SetModeAsync(std::make_shared<TowerMode>());
+    ModeManager::ChangeTo<Gameplay>();
+    for (int floor = 0; floor < 5; ++floor) {
+        SCOPED_TRACE(floor);
+        if (floor == 4) {
+            EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<CheckpointPopup>()); }));
+        }
+        ASSERT_TRUE(StepUntil(IsInShop));
+        EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(Structure()->Owner()->Position()));
+        BeatStructure();
+    }
+    EXPECT_TRUE(StepUntil([] {
+        if (const auto chest = Popup::TryGetActive<MiniBossCanvasController>()) chest->OnClaimPressed();
+        return bool(Popup::TryGetActive<TowerWinPopup>());
+    }));
+    EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, 4);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
+    GetTowerModeService()->Activate("tower|1");
+    Service().SetModeAsync(std::make_shared<TowerMode>());
+    ModeManager::ChangeTo<Gameplay>();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    Run().CheatLoseFight();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); }));
+    const auto text = Popup::TryGetActive<TowerLosePopup>()->Owner()->FindBelow("WaveText");
+    EXPECT_EQ(text->GetComponent<Text>()->GetText(), "Floor 0/5");
+}
+
+}  // namespace
+}  // namespace ombrik
