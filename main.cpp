@@ -222,13 +222,15 @@ void PrepareBoard(Options& options) {
     options.Scene = "Workshop";
 }
 
-// The outcome for scripts, and beside it how fast a battle was.
-void ReportOutcome(std::chrono::steady_clock::time_point start) {
-    if (Outcome().empty()) return;
-    fmt::print("{}\n", Outcome());
-    if (BattleTrial::Outcome().empty()) return;
+// The outcome for scripts, and beside it how fast a battle was. False when a battle couldn't begin.
+bool ReportOutcome(std::chrono::steady_clock::time_point start) {
+    if (Outcome().empty()) return true;
+    fmt::print("{}
+", Outcome());
+    if (BattleTrial::Outcome().empty()) return true;
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     fmt::print(stderr, "{:.0f} times real time\n", BattleTrial::FoughtSeconds() / seconds);
+    return BattleTrial::FoughtSeconds() > 0;
 }
 
 // Until somebody ends the program. What the server has answered is on the disk.
@@ -258,8 +260,7 @@ int main(int argc, char** argv) {
         if (!options->Script.empty()) Input::RunScript(ReadText(options->Script));
         const auto start = std::chrono::steady_clock::now();
         Run(*options);
-        if (options->Display.IsHeadless) ReportOutcome(start);
-        return 0;
+        return options->Display.IsHeadless && !ReportOutcome(start) ? 1 : 0;
     } catch (const std::exception& error) {
         fmt::print(stderr, "ombrik: {}\n", error.what());
         return 1;

@@ -4,6 +4,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Error.h"
 #include "platform/data/Numbers.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
@@ -64,6 +65,7 @@ BattleText BattleText::Parse(std::string_view text) {
         if (name.empty() || !interval || !(*interval > 0))
             throw FormatError("\"" + std::string(part) +
                               "\" is no spell with its seconds, such as \"Fireball 3\".");
+        Assets::Load<SceneObject>("battle/spells/" + std::string(name));  // now, and not when it is cast
         battle.Spells.push_back({std::string(name), static_cast<float>(*interval)});
     }
     return battle;

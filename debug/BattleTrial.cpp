@@ -41,14 +41,35 @@ namespace {
 BattleTrial::Plan plan;
 std::string outcome;
 double foughtSeconds = 0;
+constexpr const char* cantBegin = "The battle can't begin; the log says why.";
 const ResetHook reset([] {
     plan = {};
     outcome.clear();
 });
 
+// Who is possessed for a while still stands for his own side.
+bool Stands(bool isAlly) {
+    for (const bool side : {true, false}) {
+        for (const auto& troop : TroopHelper::GetAllyTroops(side)) {
+            if (troop && troop->IsAlive() && (side != troop->IsPossessed()) == isAlly) return true;
+        }
+    }
+    return false;
+}
+
 }  // namespace
 
 Task<> BattleContext::InitializeAsync() {
+    try {
+        co_await StartServices();
+        _isReady = true;
+    } catch (...) {
+        outcome = cantBegin;
+        throw;
+    }
+}
+
+Task<> BattleContext::StartServices() {
     std::vector<Ref<IService>> services;
     const auto construct = [&](auto service) {
         services.emplace_back(service.get());
@@ -70,7 +91,6 @@ Task<> BattleContext::InitializeAsync() {
     for (const auto& service : ServiceDependencyResolver::Resolve(services, {updateService}))
         _serviceLocator.Add(service);
     co_await _serviceLocator.InitializeAsync();
-    _isReady = true;
 }
 
 void BattleTrial::Prepare(Plan newPlan) { plan = std::move(newPlan); }
@@ -95,7 +115,7 @@ Routine BattleTrial::Begin() {
         Release(plan.Battle.Enemies, false);
     });
     if (!isReady) {
-        outcome = "The battle can't begin; the log says why.";
+        outcome = cantBegin;
         co_return;
     }
     _start = Clock::Time();
@@ -145,11 +165,7 @@ void BattleTrial::Update() {
         return;
     }
     CastSpells();
-    const auto stands = [](bool isAlly) {
-        return std::ranges::any_of(TroopHelper::GetAllyTroops(isAlly),
-                                   [](const auto& troop) { return troop && troop->IsAlive(); });
-    };
-    const bool allies = stands(true), enemies = stands(false);
+    const bool allies = Stands(true), enemies = Stands(false);
     if (allies && enemies && Clock::Time() - _start < plan.LongestTime) return;
     End(allies == enemies ? "Nobody" : allies ? "Allies" : "Enemies", allies != enemies);
 }

@@ -24,6 +24,8 @@ protected:
     Task<> InitializeAsync() override;
 
 private:
+    Task<> StartServices();
+
     std::vector<std::unique_ptr<Object>> _ownedServices;
     bool _isReady = false;
 };

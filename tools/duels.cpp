@@ -106,11 +106,11 @@ Result Play(const Fight& fight) {
         const auto context = BaseGameContext::Instance().As<BattleContext>();
         return context && context->IsReady();
     };
-    while (!isReady()) {
+    while (!isReady() && BattleTrial::Outcome().empty()) {
         Engine::Step(Frame);
         if (loading->IsDone()) loading->Done().Result();  // says why there is no battle
     }
-    if (fight.Rules) {
+    if (fight.Rules && isReady()) {
         const auto config = GetRemoteConfiguration<TargetingConfig>();
         config->UnitTargetingMode = UnitTargetingMode::IDEAL;
         config->SpellTargetingMode = *fight.Rules;

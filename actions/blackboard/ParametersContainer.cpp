@@ -3,6 +3,7 @@
 #include "platform/core/Error.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Suggestion.h"
 
 namespace ombrik {
 
@@ -65,8 +66,11 @@ void ParametersContainer::SetParameters(const ConfigParameters& config,
                                         const ParametersComponent& component) {
     for (const auto& [name, key] : config) {
         const auto value = component.Values.find(name);
-        if (value == component.Values.end())
-            throw NotFoundError("There is no balancing value \"" + name + "\".");
+        if (value == component.Values.end()) {
+            std::vector<std::string> names;
+            for (const auto& known : component.Values) names.push_back(known.first);
+            throw NotFoundError("there is no balancing value \"" + name + "\"" + DidYouMean(name, names));
+        }
         const AParameter parameter(key, 0);
         Set(parameter, Convert(value->second, parameter));
     }

@@ -8,6 +8,7 @@
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "board/gear/GearController.h"
 #include "platform/core/Log.h"
 
 namespace ombrik {
@@ -16,55 +17,88 @@ namespace ombrik {
 
 namespace {
 
-// Their own, or those of the targets.
-template <class TData, class Change>
-void ForEachStats(const TData& data, const ActionReferences& references,
-                  const std::vector<Ref<TroopController>>& troops, Change change) {
-    if (data.OnSelf) return change(references.StatHolder->Stats());
-    for (const auto& troop : troops) change(troop->StatsModule->Stats());
+using StatHolders = std::vector<Ref<IStatHolder>>;
+
+StatHolders HoldersAt(const TargetParameter& units, const ParametersContainer& parameters) {
+    StatHolders holders;
+    for (const auto& troop : units.Troops(parameters)) holders.emplace_back(troop->StatsModule.get());
+    return holders;
+}
+StatHolders HoldersAt(const GearControllerParameter& key, const ParametersContainer& parameters) {
+    const auto gear = parameters.GetParameter(key);
+    return gear ? StatHolders{gear->StatHolder()} : StatHolders();
 }
 
 }  // namespace
 
-class SetStatModifierActionData : public AActionData {
-    AUTHORED_CLASS(SetStatModifierActionData, AActionData)
+class ASetStatModifierActionData : public AActionData {
+    DESCRIBED_CLASS(ASetStatModifierActionData, AActionData)
+public:
+    virtual StatHolders GetTargets(const ParametersContainer& parameters) const = 0;
     StatNames Stat{};
-    bool OnSelf = false;
+    bool OnSelf = false;  // or the targets
     OptionalDoubleParameter StatAmountInput;
     OptionalStatModTypeParameter StatModifierTypeInput = StatModType::Flat;
     StatModifierParameter StatModifierOutput;
-    TargetParameter TargetInput;
+    bool RemoveOnCleanup = false;  // when a skill is interrupted before it has taken it back
 };
-class SetStatModifierAction : public AAction<SetStatModifierActionData> {
+DESCRIBE(ASetStatModifierActionData, Stat, OnSelf, StatAmountInput, StatModifierTypeInput, StatModifierOutput,
+         RemoveOnCleanup)
+class SetStatModifierAction : public AAction<ASetStatModifierActionData> {
     using Live::Live;
     void Act() override {
         const auto modifier = std::make_shared<StatModifier>(
             Get(_data->StatAmountInput), Get(_data->StatModifierTypeInput), _references.Source.Get());
-        ForEachStats(*_data, _references, TroopsAt(_data->TargetInput),
-                     [&](StatsContainer& stats) { stats.AddModifier(_data->Stat, modifier); });
+        const auto holders =
+            _data->OnSelf ? StatHolders{_references.StatHolder} : _data->GetTargets(*_parameters);
+        for (const auto& holder : holders) holder->Stats().AddModifier(_data->Stat, modifier);
         Set(_data->StatModifierOutput, modifier);
+        if (!_data->RemoveOnCleanup) return;
+        OnCleanup([holders, modifier, stat = _data->Stat] {
+            for (const auto& holder : holders) {
+                if (holder) holder->Stats().RemoveModifier(stat, modifier);
+            }
+        });
     }
 };
-ACTION_CLASS(SetStatModifierAction, "Action - SetStatModifierAction", SetStatModifierActionData, Stat, OnSelf,
-             StatAmountInput, StatModifierTypeInput, StatModifierOutput, TargetInput)
 
-class RemoveStatModifierActionData : public AActionData {
-    AUTHORED_CLASS(RemoveStatModifierActionData, AActionData)
+class ARemoveStatModifierActionData : public AActionData {
+    DESCRIBED_CLASS(ARemoveStatModifierActionData, AActionData)
+public:
+    virtual StatHolders GetTargets(const ParametersContainer& parameters) const = 0;
     StatNames Stat{};
     bool OnSelf = false;
     StatModifierParameter StatModifierInput;
-    TargetParameter TargetInput;
 };
-class RemoveStatModifierAction : public AAction<RemoveStatModifierActionData> {
+DESCRIBE(ARemoveStatModifierActionData, Stat, OnSelf, StatModifierInput)
+class RemoveStatModifierAction : public AAction<ARemoveStatModifierActionData> {
     using Live::Live;
     void Act() override {
-        const auto modifier = Get(_data->StatModifierInput);
-        ForEachStats(*_data, _references, TroopsAt(_data->TargetInput),
-                     [&](StatsContainer& stats) { stats.RemoveModifier(_data->Stat, modifier); });
+        for (const auto& holder :
+             _data->OnSelf ? StatHolders{_references.StatHolder} : _data->GetTargets(*_parameters))
+            holder->Stats().RemoveModifier(_data->Stat, Get(_data->StatModifierInput));
     }
 };
-ACTION_CLASS(RemoveStatModifierAction, "Action - RemoveStatModifierAction", RemoveStatModifierActionData,
-             Stat, OnSelf, StatModifierInput, TargetInput)
+
+// Each for units and for a gear of the board.
+#define STAT_MODIFIER(Data, Base, Target, Action, LogName)                             \
+    class Data : public Base {                                                         \
+        AUTHORED_CLASS(Data, Base)                                                     \
+        StatHolders GetTargets(const ParametersContainer& parameters) const override { \
+            return HoldersAt(TargetInput, parameters);                                 \
+        }                                                                              \
+        Target TargetInput;                                                            \
+    };                                                                                 \
+    ACTION_CLASS(Action, LogName, Data, TargetInput)
+STAT_MODIFIER(SetStatModifierActionData, ASetStatModifierActionData, TargetParameter, SetStatModifierAction,
+              "Action - SetStatModifierAction")
+STAT_MODIFIER(SetGearStatModifierActionData, ASetStatModifierActionData, GearControllerParameter,
+              SetStatModifierAction, "Action - SetStatModifierAction")
+STAT_MODIFIER(RemoveStatModifierActionData, ARemoveStatModifierActionData, TargetParameter,
+              RemoveStatModifierAction, "Action - RemoveStatModifierAction")
+STAT_MODIFIER(RemoveGearStatModifierActionData, ARemoveStatModifierActionData, GearControllerParameter,
+              RemoveStatModifierAction, "Action - RemoveStatModifierAction")
+#undef STAT_MODIFIER
 
 // Skills
 

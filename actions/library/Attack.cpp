@@ -95,6 +95,11 @@ private:
         const bool isCritical = chance > Random::Shared().Float(0, 1) && multiplier != 1;
         AttackData attack{TroopsAt(_data->TargetInput), BaseDamage(), isCritical ? multiplier : 1};
         for (const auto& type : _data->DamageTypes) type->OnDamageDataComputed(attack, _references);
+        // Whoever is hit as well joins the list, and what follows reaches him too.
+        if (_data->TargetInput.Type() == TargetParameter::TargetType::TROOP_LIST) {
+            if (const auto targets = Get(TroopListParameter(_data->TargetInput.GetUsedParameter())))
+                *targets = attack.Targets;
+        }
         return attack;
     }
 

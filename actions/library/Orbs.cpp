@@ -20,7 +20,9 @@ class SpawnOrbsActionData : public AActionData {
 };
 class SpawnOrbsAction : public AAction<SpawnOrbsActionData> {
     using Live::Live;
+    // Also when it is cancelled all of them come.
     Task<> Execute() override {
+        const auto self = shared_from_this();
         auto orbs = Get(_data->OrbOutput);
         if (!orbs) Set(_data->OrbOutput, orbs = std::make_shared<OrbList::element_type>());
         const float delay = Get(_data->DelaySpawnBetweenOrbs);
@@ -31,7 +33,7 @@ class SpawnOrbsAction : public AAction<SpawnOrbsActionData> {
             const auto orb = Instantiate(_data->OrbPrefab);
             orb->Initialize(point.GameObject);
             orbs->push_back({point.ID, orb});
-            co_await Wait(delay);
+            if (delay > 0) co_await Tween::DelayedCall(delay, [] {}).SetRealTime().Done();
         }
     }
 };

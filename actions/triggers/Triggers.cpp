@@ -7,6 +7,7 @@
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "board/production/GearTroopSpawnerController.h"
 #include "platform/motion/Tween.h"
 #include "run/flow/CharacterManager.h"
 
@@ -147,6 +148,12 @@ protected:
             if (Has(sides, side) && manager) follow(*manager);
         }
     }
+    // What the gear releases; nothing, if it releases no units.
+    template <class Handler>
+    void FollowGear(const GearControllerParameter& gear, Handler released) {
+        if (const auto spawner = Get(gear).As<GearTroopSpawnerController>())
+            On(spawner->CharacterSpawned, released);
+    }
     void Fire(const TroopParameter& output, TroopController& troop) {
         Set(output, &troop);
         InvokeOnTriggered();
@@ -164,6 +171,10 @@ class TargetTroopSpawnsTrigger : public Live<SideTrigger, TargetTroopSpawnsTrigg
 public:
     using Live::Live;
     void Hook() override {
+        if (_data->GearInput) {
+            return FollowGear(_data->GearInput,
+                              [this](TroopController& troop) { Fire(_data->TroopOutput, troop); });
+        }
         ForEachSide(_data->TroopSide, [this](CharacterManager& side) {
             On(side.OnCharacterSpawned, [this](TroopController& troop) { Fire(_data->TroopOutput, troop); });
             if (!_data->ApplyOnAlreadySpawnedTroops) return;
@@ -179,17 +190,23 @@ LIVE_CLASS(TargetTroopSpawnsTrigger, TargetTroopSpawnsTriggerData, TroopSide, Ap
 class TroopsDeathTriggerData : public ATriggerData {
     AUTHORED_CLASS(TroopsDeathTriggerData, ATriggerData)
     ombrik::TroopSide TroopSide{};
-    GearControllerParameter GearInput;  // only what this gear has released
+    GearControllerParameter GearInput;  // only what this gear has released; those are allies
     TroopParameter TroopOutput;
 };
 class TroopsDeathTrigger : public Live<SideTrigger, TroopsDeathTriggerData> {
 public:
     using Live::Live;
     void Hook() override {
-        ForEachSide(_data->TroopSide, [this](CharacterManager& side) {
-            On(side.OnCharacterKilled, [this](TroopController& troop) { Fire(_data->TroopOutput, troop); });
+        FollowGear(_data->GearInput, [this](TroopController& troop) { _spawned.emplace_back(&troop); });
+        ForEachSide(_data->GearInput ? TroopSide::ALLY : _data->TroopSide, [this](CharacterManager& side) {
+            On(side.OnCharacterKilled, [this](TroopController& troop) {
+                if (!_data->GearInput || std::erase(_spawned, &troop) > 0) Fire(_data->TroopOutput, troop);
+            });
         });
     }
+
+private:
+    std::vector<Ref<TroopController>> _spawned;  // by the gear
 };
 LIVE_CLASS(TroopsDeathTrigger, TroopsDeathTriggerData, TroopSide, GearInput, TroopOutput)
 

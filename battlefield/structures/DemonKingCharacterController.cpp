@@ -2,11 +2,12 @@
 
 #include "battlefield/structures/SummonedTroop.h"
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManagerContainer.h"
+#include "run/flow/CharacterManager.h"
 #include "run/flow/GameStateManager.h"
 
 namespace ombrik {
@@ -20,11 +21,14 @@ void DemonKingCharacterController::Update() {
         return;
     }
     _specialAttackCooldown = _spawnCooldown;
-    const float x = Owner()->Position().X + Random::Shared().Float(-4, -1);
-    const auto spawned = Instantiate(
-        _spawnObject, Vec3{x, CharacterManagerContainer::Instance()->EnemyManager->GetYSpawn(), 0});
-    if (const auto troop = spawned->GetComponent<SummonedTroop>())
-        troop->SummonerPower = Owner()->GetComponent<TroopController>()->Power;
+    const auto king = Owner()->GetComponent<TroopController>();
+    const float ahead = Random::Shared().Float(1, 4);
+    const Vec3 place{Owner()->Position().X + (king->IsAlly() ? ahead : -ahead),
+                     TroopHelper::GetCharacterManager(king->IsAlly())->GetYSpawn(), 0};
+    if (const auto troop = Instantiate(_spawnObject, place)->GetComponent<SummonedTroop>()) {
+        troop->SummonerPower = king->Power;
+        troop->IsAlly = king->IsAlly();
+    }
 }
 
 }  // namespace ombrik

@@ -9,7 +9,7 @@ namespace ombrik {
 DESCRIBE(SummonedTroop, _troop, _powerShare)
 
 void SummonedTroop::OnFirstFrame() {
-    _troop->InstantiateAndInitializeTroop(false, SummonerPower * _powerShare, 1, 1, SuperHyperTier::None,
+    _troop->InstantiateAndInitializeTroop(IsAlly, SummonerPower * _powerShare, 1, 1, SuperHyperTier::None,
                                           Owner()->Position());
     Destroy(Owner(), 1);  // its smoke stays for a moment
 }

@@ -6,12 +6,14 @@ namespace ombrik {
 
 class ScriptableTroop;
 
-// Becomes a unit of the enemies where it appears.
+// Becomes a unit where it appears, for the side of who called it.
 class SummonedTroop : public Component {
     DESCRIBED_CLASS(SummonedTroop, Component)
 
 public:
-    double SummonerPower = 0;  // said by whoever creates it
+    // Said by whoever creates it.
+    double SummonerPower = 0;
+    bool IsAlly = false;
 
     void OnFirstFrame() override;
 

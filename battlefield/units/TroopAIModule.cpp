@@ -1,6 +1,7 @@
 #include "battlefield/units/TroopAIModule.h"
 
 #include <algorithm>
+#include <set>
 
 #include "actions/triggers/Trigger.h"
 #include "battlefield/units/TroopController.h"
@@ -11,6 +12,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "run/towers/SiegeTowerService.h"
 
@@ -18,6 +20,13 @@ namespace ombrik {
 
 DESCRIBE(TroopAIModuleData, StopMovementCondition, Skills)
 DESCRIBE(TroopAIModule)
+
+namespace {
+
+std::set<const SkillData*> incompleteSkills;  // whose missing values are in the log already
+const ResetHook reset([] { incompleteSkills.clear(); });
+
+}  // namespace
 
 TroopAIModule::TroopAIModule(TroopController& troop, const TroopAIModuleData& data)
     : _troop(troop), _siegeTowerService(GetSiegeTowerService()) {
@@ -30,12 +39,16 @@ TroopAIModule::TroopAIModule(TroopController& troop, const TroopAIModuleData& da
 }
 
 void TroopAIModule::SetParameters(const SkillData& data) {
+    static const ParametersComponent none;
     const auto* values = _troop.Provider->TryGet<ParametersComponent>(_troop.ItemID());
-    if (!values) return;
     try {
-        Parameters->SetParameters(data.ConfigParameters, *values);
+        Parameters->SetParameters(data.ConfigParameters, values ? *values : none);
     } catch (const std::exception& error) {
-        Log::Error(Format("Skill [{0}] from [{1}]: {2}", data.Name, _troop.Name(), error.what()), &_troop);
+        if (!incompleteSkills.insert(&data).second) return;  // all units of the kind lack it
+        Log::Error(Format("assets/{0}.json: skill [{1}]: {2} in the row of {3}",
+                          _troop.Troop ? _troop.Troop->Path() : "", data.Name, error.what(),
+                          NameOf(_troop.ItemID())),
+                   &_troop);
     }
 }
 

@@ -172,6 +172,13 @@ void TroopController::AddStatus(std::shared_ptr<Status> status) {
     if (status->Duration >= 0) Later(status->Duration, [=, this] { RemoveStatus(status); });
 }
 
+bool TroopController::IsPossessed() const {
+    return std::ranges::any_of(_statuses, [](const auto& status) {
+        return status->Duration >= 0 &&
+               (status->Type == StatusType::POSSESSION_ALLY || status->Type == StatusType::POSSESSION_ENEMY);
+    });
+}
+
 void TroopController::RemoveStatus(std::shared_ptr<Status> status) {
     if (std::erase(_statuses, status) == 0) return;
     status->End(*this);

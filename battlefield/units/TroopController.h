@@ -95,6 +95,7 @@ public:
     // A status is on a unit once. One with a duration goes by itself.
     void AddStatus(std::shared_ptr<Status> status);
     void RemoveStatus(std::shared_ptr<Status> status);
+    bool IsPossessed() const;  // for a while: it comes back to its own side
 
     void SetSuperUnit(bool isSuperUnit);
     void RaiseOnCharacterKilled() { OnCharacterKilled.Raise(*this); }
