@@ -21,15 +21,19 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
 #include "debug/BattleTrial.h"
+#include "framework/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
+#include "platform/motion/TweenState.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
+#include "run/flow/CharacterManager.h"
+#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 namespace {
@@ -69,6 +73,7 @@ struct Fight {
     // The targeting service chooses for all, and for spells like this. None: everybody chooses.
     std::optional<SpellTargetingMode> Rules;
     double LongestTime = 90;
+    bool LooksForLeftovers = false;
 };
 
 // How a fight ended, where all processes see it.
@@ -77,6 +82,11 @@ struct Result {
     bool IsWon = false;  // by the allies
     float Margin = 0;    // the health that the winners kept, of all that there was; negative for the enemies
 };
+
+bool IsReady() {
+    const auto context = BaseGameContext::Instance().As<BattleContext>();
+    return context && context->IsReady();
+}
 
 double HealthOf(bool isAlly) {
     double health = 0;
@@ -96,21 +106,35 @@ double Trace() {
     return trace;
 }
 
-Result Play(const Fight& fight) {
-    LogCapture log;
+// The field with both armies on it.
+void Prepare(const Fight& fight) {
     Engine::Reset();
     Display::SetSize(1280, 720);
     BattleTrial::Prepare({BattleText::Parse(fight.Text), fight.Seed, fight.LongestTime});
     const auto loading = Scenes::Load("Battle");
-    const auto isReady = [] {
-        const auto context = BaseGameContext::Instance().As<BattleContext>();
-        return context && context->IsReady();
-    };
-    while (!isReady() && BattleTrial::Outcome().empty()) {
+    while (!IsReady() && BattleTrial::Outcome().empty()) {
         Engine::Step(Frame);
         if (loading->IsDone()) loading->Done().Result();  // says why there is no battle
     }
-    if (fight.Rules && isReady()) {
+}
+
+// The tweens that run on a field when all who fought there are gone, and skills for ever.
+std::size_t CountLeftovers() {
+    for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    for (int frame = 0; frame < 10 * 60; ++frame) Engine::Step(Frame);
+    constexpr std::size_t tooMany = 1000;
+    return TweenState::Running().size() + (GetSequenceService()->HasRunningSequences() ? tooMany : 0);
+}
+
+Result Play(const Fight& fight) {
+    static const std::size_t leftoversOfNobody = [] {
+        Prepare({.Text = "|"});
+        return CountLeftovers();
+    }();
+    LogCapture log;
+    Prepare(fight);
+    if (fight.Rules && IsReady()) {
         const auto config = GetRemoteConfiguration<TargetingConfig>();
         config->UnitTargetingMode = UnitTargetingMode::IDEAL;
         config->SpellTargetingMode = *fight.Rules;
@@ -135,6 +159,10 @@ Result Play(const Fight& fight) {
     }
     if (problem.empty() && stillFrames > 20 * 60)
         problem = "nobody moves any more: " + BattleTrial::Outcome();
+    if (problem.empty() && fight.LooksForLeftovers) {
+        if (const auto left = CountLeftovers(); left > leftoversOfNobody)
+            problem = fmt::format("{} things run on when all is over", left - leftoversOfNobody);
+    }
     if (!problem.empty()) {
         fmt::print("--battle \"{}\" --seed {}: {}\n", fight.Text, fight.Seed, problem);
         std::fflush(stdout);
@@ -206,7 +234,7 @@ Fight RandomFight(int number, const std::vector<std::string>& troops,
             parts.push_back(fmt::format("{} {}@{}", random.Int(1, 7), any(troops), random.Int(20, 300)));
         return fmt::format("{}", fmt::join(parts, ", "));
     };
-    Fight fight{.Text = army(), .Seed = number};
+    Fight fight{.Text = army(), .Seed = number, .LooksForLeftovers = true};
     fight.Text += " | " + army();
     std::vector<std::string> cast;
     for (int count = random.Below(4); count > 0; --count)

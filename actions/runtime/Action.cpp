@@ -9,6 +9,11 @@ DESCRIBE(IActionData)
 DESCRIBE(AActionData)
 DESCRIBE(GameObjectReference, ID, GameObject)
 
+std::vector<const Type*>& KindInUse::All() {
+    static std::vector<const Type*> all;
+    return all;
+}
+
 AActionBase::AActionBase(const AActionBase& original)
     : SequenceItem(),
       LiveObject(original),

@@ -117,6 +117,7 @@ using ACompositeAction = Live<CompositeActionBase, TData>;
 #define ACTION_CLASS(Class, LogName, Data, ...)                                                          \
     DESCRIBE(Data __VA_OPT__(, ) __VA_ARGS__)                                                            \
     std::shared_ptr<AActionBase> Data::Create(const LiveContext& context) const {                        \
+        static const KindInUse isInUse(StaticType());                                                    \
         return AActionBase::OfKind(                                                                      \
             LogName,                                                                                     \
             std::make_shared<Class>(std::static_pointer_cast<const Data>(shared_from_this()), context)); \

@@ -68,6 +68,13 @@ public:
     virtual std::shared_ptr<TLive> Create(const LiveContext& context) const = 0;
 };
 
+// The kinds that have been in use since the program began; a test names those that nobody needs.
+class KindInUse {
+public:
+    explicit KindInUse(const Type& data) { All().push_back(&data); }
+    static std::vector<const Type*>& All();
+};
+
 template <class TBase, class TData>
 class Live : public TBase {
 public:
@@ -88,6 +95,7 @@ public:                                 \
 #define LIVE_CLASS(Class, Data, ...)                                                                       \
     DESCRIBE(Data __VA_OPT__(, ) __VA_ARGS__)                                                              \
     std::shared_ptr<Data::LiveBase> Data::Create(const LiveContext& context) const {                       \
+        static const KindInUse isInUse(StaticType());                                                      \
         return std::make_shared<Class>(std::static_pointer_cast<const Data>(shared_from_this()), context); \
     }
 

@@ -14,7 +14,8 @@
 namespace ombrik {
 
 DESCRIBE(GroundAOEEffect, _doesTick, _halfWidth, _knockback, _hitEnemies, (_impactSource, Optional),
-         _knockbackAmount, _timeBetweenTicks, _doMultiplyDamageByTimeBetweenTicks, _aliveTimer, ApplyBaseDamage)
+         _knockbackAmount, _timeBetweenTicks, _doMultiplyDamageByTimeBetweenTicks, _aliveTimer, _damage,
+         _structureDamage, ApplyBaseDamage)
 DESCRIBE(SlowEffect, _slowFactor, _slowDuration, ApplySlow)
 
 void GroundAOEEffect::SetDamageInformation(double damage, double structureDamage, float knockback,

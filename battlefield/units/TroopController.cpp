@@ -105,7 +105,11 @@ void TroopController::InitializeModules() {
 void TroopController::InitializeTroopGraphics(const Ref<ScriptableTroop>& troop, bool isAlly) {
     const auto renderer = References ? References->DisplaySprite : nullptr;
     if (!renderer || !Display::IsOpen()) return;
-    SetTroopOutline(*renderer, isAlly);
+    // Around all of it: what lies before the body would draw lines across it.
+    for (const auto& part : renderer->Owner()->GetComponentsInChildren<SpriteRenderer>(true)) {
+        if (part == renderer || part->SortingOrder() < renderer->SortingOrder())
+            SetTroopOutline(*part, isAlly);
+    }
     const auto sprite = !troop ? nullptr : isAlly ? troop->DisplaySpriteAlly : troop->DisplaySpriteEnemy;
     if (sprite) renderer->SetSprite(sprite);
 }

@@ -28,41 +28,6 @@
 namespace ombrik {
 namespace {
 
-// All words in quotes in the files of a folder.
-void CollectWords(const std::filesystem::path& folder, std::set<std::string>& words) {
-    static const std::regex word("\"([A-Za-z0-9]+)\"");
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (entry.path().extension() != ".json" && entry.path().extension() != ".cpp") continue;
-        std::ifstream file(entry.path());
-        const std::string text(std::istreambuf_iterator<char>(file), {});
-        for (std::sregex_iterator match(text.begin(), text.end(), word), end; match != end; ++match)
-            words.insert((*match)[1]);
-    }
-}
-
-bool IsNamed(const std::string& name, const std::set<std::string>& words) {
-    for (const std::string_view ending : {"", "Data", "ActionData"}) {
-        if (name.ends_with(ending) && words.contains(name.substr(0, name.size() - ending.size())))
-            return true;
-    }
-    return false;
-}
-
-TEST(LibraryTest, HoldsNothingThatNeitherContentNorATestUses) {
-    std::set<std::string> words = {"ApplyOnHit"};  // each attack runs one
-    CollectWords(Assets::Folder(), words);
-    CollectWords(Assets::Folder() + "/../tests", words);
-    std::vector<std::string> unused;
-    for (const Type* base :
-         {&IActionData::StaticType(), &IConditionData::StaticType(), &ITriggerData::StaticType(),
-          &ITargeting::StaticType(), &IPositionTrackerData::StaticType(), &ATrajectoryData::StaticType()}) {
-        for (const Type* type : Type::DerivedFrom(*base)) {
-            if (!IsNamed(type->Name(), words)) unused.push_back(type->Name());
-        }
-    }
-    EXPECT_THAT(unused, testing::IsEmpty());
-}
-
 // An ally "me" at 0, an enemy "foe" at 2. What the actions leave under "int", "float" and so on is read as a text.
 class SmallKindsTest : public BattlefieldTest {
 protected:
@@ -228,6 +193,63 @@ TEST_F(SmallKindsTest, ReactToUnits) {
     const double health = me->HealthController->Health();
     Do(R"([{"Attack": {"targetInput": "foe"}}])");
     EXPECT_LT(me->HealthController->Health(), health);
+}
+
+// All units against each other, and all spells. What those need beyond that, the tests above have run.
+TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
+    std::string army, spells;
+    for (const auto& troop : Assets::LoadAll<ScriptableTroop>("battle/troops"))
+        army += (army.empty() ? "1 " : ", 1 ") + troop->Asset::Name();
+    for (const std::string& path : Assets::List("battle/spells"))
+        spells += (spells.empty() ? "" : ", ") + path.substr(path.rfind('/') + 1) + " 5";
+    Engine::Reset();
+    BattleTrial::Prepare({BattleText::Parse(army + " | " + army + "; " + spells), 1, 60});
+    Scenes::Load("Battle");
+    for (int frame = 0; frame < 70 * 60 && BattleTrial::Outcome().empty(); ++frame) Engine::Step(Frame);
+
+    std::vector<std::string> unused;
+    for (const Type* base : {&IActionData::StaticType(), &IConditionData::StaticType(),
+                             &ITriggerData::StaticType(), &IPositionTrackerData::StaticType()}) {
+        for (const Type* kind : Type::DerivedFrom(*base)) {
+            if (std::ranges::find(KindInUse::All(), kind) == KindInUse::All().end())
+                unused.push_back(kind->Name());
+        }
+    }
+    EXPECT_THAT(unused, testing::IsEmpty());
+}
+
+// All words in quotes in the files of a folder.
+void CollectWords(const std::filesystem::path& folder, std::set<std::string>& words) {
+    static const std::regex word("\"([A-Za-z0-9]+)\"");
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (entry.path().extension() != ".json" && entry.path().extension() != ".cpp") continue;
+        std::ifstream file(entry.path());
+        const std::string text(std::istreambuf_iterator<char>(file), {});
+        for (std::sregex_iterator match(text.begin(), text.end(), word), end; match != end; ++match)
+            words.insert((*match)[1]);
+    }
+}
+
+bool IsNamed(const std::string& name, const std::set<std::string>& words) {
+    for (const std::string_view ending : {"", "Data", "ActionData"}) {
+        if (name.ends_with(ending) && words.contains(name.substr(0, name.size() - ending.size())))
+            return true;
+    }
+    return false;
+}
+
+// What keeps nothing for a use of it can't be counted: places to aim at, and ways to fly.
+TEST(LibraryTest, HoldsNoNodeThatNeitherContentNorATestUses) {
+    std::set<std::string> words;
+    CollectWords(Assets::Folder(), words);
+    CollectWords(Assets::Folder() + "/../tests", words);
+    std::vector<std::string> unused;
+    for (const Type* base : {&ITargeting::StaticType(), &ATrajectoryData::StaticType()}) {
+        for (const Type* type : Type::DerivedFrom(*base)) {
+            if (!IsNamed(type->Name(), words)) unused.push_back(type->Name());
+        }
+    }
+    EXPECT_THAT(unused, testing::IsEmpty());
 }
 
 }  // namespace

@@ -1,9 +1,13 @@
 #include "battlefield/structures/EnemyMiniBossController.h"
+#include "board/production/GearTroopSpawnerController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/WaveGenerationConfig.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "platform/data/Describe.h"
 #include "run/generation/FightDetail.h"
 #include "tests/Battle.h"
+#include "tests/Board.h"
 #include "tests/Content.h"
 
 namespace ombrik {
@@ -118,6 +122,27 @@ TEST_F(EnemyManagerTest, SendsSubWavesWithoutEnd) {
     EXPECT_EQ(wave, 1);
     EXPECT_EQ(Thrown(1.5), 4u);
     EXPECT_EQ(fight->Enemies.back().Power, 80);  // 10, doubled with each
+}
+
+// A board that produces twice as much as enemies are used to halves their delays.
+TEST_F(BoardTest, BringsTheEnemiesFasterWhenItIsStrong) {
+    Place("Spinner ProductionOne Caveman");
+    const float production = GearAt(2, 0).As<GearTroopSpawnerController>()->RawProductionValue();
+    ASSERT_GT(production, 0);
+    GetRemoteConfiguration<WaveGenerationConfig>()->BaseSpawnDelayMultiplier = production / 2;
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+
+    const auto fight = std::make_shared<FightDetail>(0, 0);
+    fight->Enemies.push_back(
+        {.Character = Assets::Load<ScriptableTroop>("battle/troops/Caveman"), .Power = 1, .Delay = 4});
+    EnemyManager& enemies = *CharacterManagerContainer::Instance()->EnemyManager;
+    int thrown = 0;
+    const ScopedConnection counts = enemies.OnEnemyThrown.Add([&] { ++thrown; });
+    enemies.StartFight(fight, nullptr);
+    Wait(1.8);
+    EXPECT_EQ(thrown, 0);
+    Wait(0.4);
+    EXPECT_EQ(thrown, 1);
 }
 
 }  // namespace
