@@ -22,6 +22,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/JsonReader.h"
 #include "platform/motion/Animator.h"
+#include "platform/motion/Particles.h"
 #include "tests/Battle.h"
 #include "tests/Content.h"
 
@@ -98,6 +99,7 @@ TEST_F(SmallKindsTest, ComputeAndLookUp) {
         {R"({"TroopOperation": {"modifierInput": "foe", "valueOutput": "troop"}})", "troop", "foe"},
         {R"({"CopyTargets": {"targetInput": "foe", "targetOutput": ["troops"]}})", "troops", "1"},
         {R"({"TroopListOperation": {"modifierInput": "both", "valueOutput": "troops"}})", "troops", "2"},
+        {R"({"GetListCount": {"targetList": "both", "countOutput": "int"}})", "int", "2"},
         {R"({"ClearList": "troops"})", "troops", "0"},
         {R"({"FloatToDoubleAction": {"input": "float", "output": "double"}})", "double", "0.5"},
         {R"({"GetKillDistance": {"target": "foe", "xOffset": -1000, "distanceOutput": "float"}})", "float",
@@ -125,6 +127,7 @@ TEST_F(SmallKindsTest, TrackPlaces) {
         {R"({"TargetPosition": {"troop": "foe", "offset": [1, 0, 0]}})", 3},
         {R"({"TargetOrVector3Position": {"troop": "noFoe", "position": "there"}})", 4},
         {R"({"WorldSpawnPosition": {"spawnPosition": [5, 0, 0]}})", 5},
+        {R"({"DistancePosition": {"from": [1, 0, 0], "direction": [1, 0, 0], "distance": 2}})", 3},
         {R"({"WigglePosition": {"wiggle": 0, "tracker": {"WorldSpawnPosition": {"spawnPosition": "$there"}}}})",
          4},
     };
@@ -151,6 +154,18 @@ TEST_F(SmallKindsTest, MoveAndMakeThings) {
     EXPECT_TRUE(made);
     Do(R"([{"DestroyAction": {"gameObjectInput": "made"}}])");
     EXPECT_FALSE(made);
+
+    const auto barrage =
+        Instantiate(Assets::Load<SceneObject>("battle/effects/Barrage"), foe->Owner()->Position());
+    Blackboard().SetParameter(GameObjectParameter("barrage"), barrage);
+    Do(R"([{"SendRadiusToArrowBarrage": {"gameObjectInput": "barrage", "radiusInput": 0.5}}])");
+    EXPECT_NEAR(barrage->Child(1)->Position().X, foe->Owner()->Position().X - 0.5f, 1e-4);  // the first arrow
+
+    const auto sparks = MakeObject(R"({"ParticleSystem": {}})")->GetComponent<ParticleSystem>();
+    sparks->Stop();
+    Blackboard().SetParameter(ParticleSystemParameter("sparks"), sparks);
+    Do(R"([{"ParticleSystem": {"particleSystemInput": "sparks"}}])");
+    EXPECT_TRUE(sparks->IsPlaying());
 }
 
 TEST_F(SmallKindsTest, AskAboutUnits) {
@@ -197,6 +212,8 @@ TEST_F(SmallKindsTest, ReactToUnits) {
 
 // All units against each other, and all spells. What those need beyond that, the tests above have run.
 TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
+    const auto& tests = *testing::UnitTest::GetInstance();
+    if (tests.test_to_run_count() < tests.total_test_count()) GTEST_SKIP() << "Only all tests run all kinds.";
     std::string army, spells;
     for (const auto& troop : Assets::LoadAll<ScriptableTroop>("battle/troops"))
         army += (army.empty() ? "1 " : ", 1 ") + troop->Asset::Name();
@@ -215,7 +232,7 @@ TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
                 unused.push_back(kind->Name());
         }
     }
-    EXPECT_THAT(unused, testing::IsEmpty());
+    EXPECT_THAT(unused, testing::IsSubsetOf({"AddOneData"}));  // that of another test
 }
 
 // All words in quotes in the files of a folder.

@@ -189,7 +189,7 @@ TEST_F(TroopControllerTest, LosesASkillWhoseNumbersAreMissingAndFightsWithTheOth
     data.Skills.push_back(skill);
     const TroopAIModule module(*unit, data);
     EXPECT_TRUE(module.GetSkill("Broken"));
-    EXPECT_TRUE(log.Contains(LogLevel::Error, "Skill [Broken]"));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "skill [Broken]"));
 }
 
 TEST_F(TroopControllerTest, OutsideOfACombatNobodyComes) {

@@ -1,0 +1,46 @@
+#include "battlefield/effects/GroundAOEEffect.h"
+#include "battlefield/effects/TetherLines.h"
+#include "platform/draw/LineRenderer.h"
+#include "tests/Battle.h"
+#include "tests/Content.h"
+
+namespace ombrik {
+
+using EffectsTest = BattlefieldTest;
+
+TEST_F(EffectsTest, SlowAUnitForAWhile) {
+    const auto unit = ReleaseDummy(false, {1, 0, 0});
+    const float speed = unit->MovementController->MovementSpeed();
+    const auto effect =
+        MakeObject(R"({"SlowEffect": {"slowFactor": 0.5, "slowDuration": 1}})")->GetComponent<SlowEffect>();
+    effect->ApplySlow(unit);
+    effect->ApplySlow(nullptr);
+    EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed / 2);
+    Wait(1.1);
+    EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed);
+}
+
+TEST_F(EffectsTest, LetAnArmHitWhoStandsWhereItComesUp) {
+    const auto near = ReleaseDummy(false, {0.3f, 0, 0}), far = ReleaseDummy(false, {3, 0, 0});
+    Instantiate(Assets::Load<SceneObject>("battle/effects/ZombieArm"), Vec3{0, 0, 0});
+    Wait(1);
+    EXPECT_EQ(near->HealthController->Health(), 70);
+    EXPECT_EQ(far->HealthController->Health(), 100);
+}
+
+TEST_F(EffectsTest, DrawASwayingLineBetweenTwoPoints) {
+    const auto line =
+        MakeObject(R"({"LineRenderer": {}, "BezierLineDrawer": {"startPoint": "A", "endPoint": "B"},
+        "children": [{"name": "A", "position": [1, 0, 0]}, {"name": "B", "position": [3, 1, 0]}]})");
+    Wait(Frame);
+    const auto points = line->GetComponent<LineRenderer>()->Points();
+    ASSERT_EQ(points.size(), 21u);
+    EXPECT_NEAR(points.front().X, 1, 1e-4);
+    EXPECT_NEAR(points.back().X, 3, 1e-4);
+    EXPECT_GT(points[10].Y, 1);
+    Destroy(line->Find("A"));
+    Wait(0.1);
+    EXPECT_FALSE(line);
+}
+
+}  // namespace ombrik
