@@ -225,8 +225,7 @@ void PrepareBoard(Options& options) {
 // The outcome for scripts, and beside it how fast a battle was. False when a battle couldn't begin.
 bool ReportOutcome(std::chrono::steady_clock::time_point start) {
     if (Outcome().empty()) return true;
-    fmt::print("{}
-", Outcome());
+    fmt::print("{}\n", Outcome());
     if (BattleTrial::Outcome().empty()) return true;
     const double seconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
     fmt::print(stderr, "{:.0f} times real time\n", BattleTrial::FoughtSeconds() / seconds);

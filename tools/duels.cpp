@@ -310,6 +310,9 @@ void PrintRows(std::vector<Row> rows, int battles) {
         fmt::print("{:20}{:>5}   {:3} of {} won", row.Name, fmt::join(row.Margins, " "), row.Wins, battles);
         if (row.Wins == battles) fmt::print("   wins everything");
         if (row.Wins == 0) fmt::print("   loses everything");
+        // Others make it, or it has the numbers of another.
+        const auto gear = Assets::Load<ScriptableTroop>("battle/troops/" + row.Name)->ScriptableGear;
+        if (gear && gear->Asset::Name() != row.Name) fmt::print("   belongs to {}", gear->Asset::Name());
         const auto [twin, isNew] = known.emplace(row.Margins, row.Name);
         fmt::print("{}\n", isNew ? "" : "   fights like " + twin->second);
     }
