@@ -6,6 +6,7 @@
 
 #include "items/currencies/CurrencySO.h"
 #include "items/flight/FlyingCurrencyService.h"
+#include "platform/scene/AuthoredEvent.h"
 
 namespace ombrik {
 
@@ -81,6 +82,20 @@ private:
     Ref<Button> _button;
     Ref<CurrencySO> _currency;
     std::vector<Ref<SceneObject>> _activateOnShopUnlocked;
+};
+
+// Changes a counter for players whose lost runs pay less.
+class ABLimitedRewardCurrencyViewComponent : public Component {
+    DESCRIBED_CLASS(ABLimitedRewardCurrencyViewComponent, Component)
+
+public:
+    void OnCreated() override;
+
+private:
+    void OnShopChecked();
+
+    AuthoredEvent<> _event;
+    Ref<CurrencyShopShortcut> _shortcut;  // may be null
 };
 
 // How long it takes until the next ticket is back.

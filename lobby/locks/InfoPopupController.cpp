@@ -4,6 +4,7 @@
 #include "framework/OmbrikContext.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/TextCase.h"
@@ -14,6 +15,7 @@
 namespace ombrik {
 
 DESCRIBE(InfoPopupController, _displayText, _rootRect, _anim, _offsetValue)
+DESCRIBE(SimpleLockPopupHelper, _transformUsed, _localizationString, OnClick)
 
 void InfoPopupController::Activate(const std::string& text, Vec3 position) {
     _displayText->SetText(text);
@@ -37,6 +39,18 @@ std::string InfoPopupController::ComputeLevelString(int level) {
         return Format("{0} {1}", Localization::GetTranslation("unlockChap"), chapter + 1);
     return Format("{0} {1} {2}", Localization::GetTranslation("unlockIn"), left,
                   ToUpper(Localization::GetTranslation(left > 1 ? "l_levels" : "l_level")));
+}
+
+void SimpleLockPopupHelper::OnClick() {
+    if (Clock::UnscaledTime() - _lastClickTime < 0.5) return;  // the same tap again
+    _lastClickTime = Clock::UnscaledTime();
+    Popup::New<InfoPopupController>()
+        .OnOpen([self = Ref(this)](InfoPopupController& popup) {
+            if (self)
+                popup.Activate(Localization::GetTranslation(self->_localizationString),
+                               self->_transformUsed->Position());
+        })
+        .SetBackdrop(BackdropUsage::None);
 }
 
 }  // namespace ombrik

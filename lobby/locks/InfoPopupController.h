@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "framework/popups/Popup.h"
 
 namespace ombrik {
@@ -25,6 +27,19 @@ private:
     Ref<SceneObject> _rootRect;
     Ref<Animator> _anim;
     float _offsetValue = 150;
+};
+
+// Shows such a hint when the button of something locked is clicked.
+class SimpleLockPopupHelper : public Component {
+    DESCRIBED_CLASS(SimpleLockPopupHelper, Component)
+
+public:
+    void OnClick();
+
+private:
+    Ref<SceneObject> _transformUsed;  // beside which the hint appears
+    std::string _localizationString;
+    double _lastClickTime = -std::numeric_limits<double>::infinity();
 };
 
 }  // namespace ombrik

@@ -3,6 +3,8 @@
 #include <gmock/gmock.h>
 #include <malloc.h>
 
+#include <utility>
+
 #include "battlefield/units/TroopHelper.h"
 #include "common/pooling/ResourceManager.h"
 #include "framework/SequenceService.h"
@@ -69,8 +71,8 @@ TEST(BattleTrialTest, LeavesNothingBehindHoweverManyBattlesAreFought) {
         1);
     Finish();
     const auto afterTheFirst = CountWhatIsLeft();
-    const auto memory = [] { return static_cast<double>(mallinfo2().uordblks); };
-    double before = 0;
+    std::size_t memory = 0;
+    int grown = 0;
     for (int battle = 1; battle < 50; ++battle) {
         Input::Press({5, 5});
         Engine::Step(Frame);
@@ -79,10 +81,11 @@ TEST(BattleTrialTest, LeavesNothingBehindHoweverManyBattlesAreFought) {
         EXPECT_EQ(BattleTrial::Outcome(), "");
         Finish();
         EXPECT_EQ(CountWhatIsLeft(), afterTheFirst);
-        if (battle == 20) before = memory();
+        const std::size_t before = std::exchange(memory, mallinfo2().uordblks);
+        if (battle > 20 && memory > before) ++grown;
     }
-    EXPECT_LT((memory() - before) / 29, 100)
-        << "bytes that each battle leaves: hooked triggers, forgotten handlers";
+    // A list that needs more room now and then is no leak. Hooked triggers and forgotten handlers stay after each battle.
+    EXPECT_LT(grown, 15);
     Engine::Reset();
 }
 

@@ -1,4 +1,6 @@
 #include "commerce/BuyGemsCanvasController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/EconomyVariants.h"
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
@@ -8,6 +10,7 @@
 #include "items/views/GetItemPopups.h"
 #include "items/views/GetMoreGemsPopUp.h"
 #include "items/views/PurchaseButton.h"
+#include "lobby/locks/InfoPopupController.h"
 #include "platform/content/Assets.h"
 #include "platform/motion/Particles.h"
 #include "platform/ui/EventSystem.h"
@@ -95,6 +98,25 @@ TEST_F(PurchaseViewsTest, ACounterCountsAsIconsArrive) {
     gems->Animate(0, {});
     view->OnBurstEnded();
     EXPECT_EQ(amount(), "160");
+}
+
+TEST_F(PurchaseViewsTest, ACounterCanHintAtLimitedRewards) {
+    const auto counter = MakeObject(R"({
+        "Button": {}, "CurrencyShopShortcut": {},
+        "ABLimitedRewardCurrencyViewComponent": {"event": "SimpleLockPopupHelper.OnClick", "shortcut": "CurrencyShopShortcut"},
+        "SimpleLockPopupHelper": {"transformUsed": "Place", "localizationString": "l_ok"},
+        "children": [{"name": "Place"}]})");
+    const auto hint = [] { return Popup::TryGetActive<InfoPopupController>(); };
+    const auto checkTheShop = [&] {
+        counter->SetActive(false), counter->SetActive(true);
+        Engine::Step(0.1);
+        Engine::Step(0.1);
+    };
+    checkTheShop();
+    EXPECT_FALSE(hint());
+    GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards = true;
+    checkTheShop();
+    EXPECT_TRUE(hint());
 }
 
 TEST_F(PurchaseViewsTest, MissingCoinsCostTheirPriceInGems) {
