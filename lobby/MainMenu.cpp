@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "collection/deck/UpgradeTooltip.h"
 #include "common/RemoteConfigService.h"
 #include "common/WorldSettingsManager.h"
 #include "common/config/BalancingOverrides.h"
@@ -145,6 +146,8 @@ void MainMenu::AddFeatureLocks(SequenceItems& items) {
 void MainMenu::UpdateUI() {
     _mainScreen->InitializeSubScreens();
     _home->UpdateMainMissionPanel();
+    if (const auto hint = _mainScreen->Owner()->GetComponentInChildren<UpgradeTooltip>(true))
+        hint->Initialize();
 }
 
 // Playing

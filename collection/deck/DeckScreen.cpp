@@ -26,6 +26,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/input/Input.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
 
@@ -34,7 +35,7 @@ namespace ombrik {
 DESCRIBE(DeckScreen, _deckInfos, _deckCount, _autoScrollRect, _scrollRect, _scrollGrid, _outsideClickable,
          _collectionSorting, _sortingView, _gearContainer, _fakeGear, _gearViewPrefab, _replacer,
          _replaceGearView, _gearSlotPrefab, _gearSlotContainer, _upgradeBanner, _upgradeBannerVariant,
-         _actionView, (_dummyInfoTooltip, Optional), _dummyInfoTooltipOffset, OnClickOutside)
+         _actionView, (_dummyInfoTooltip, Optional), _dummyInfoTooltipOffset, _landing, OnClickOutside)
 
 namespace {
 
@@ -303,7 +304,7 @@ void DeckScreen::PutPanelOnCard() {
     const Vec3 place = _selectedView->Owner()->Position();
     const auto panel = RectTransform::Of(*_actionView->Owner());
     panel->Owner()->SetPosition(place);
-    const float lowest = (panel->Height() - panel->ParentSize().Y) / 2;
+    const float lowest = _actionView->Height() - (panel->Height() + panel->ParentSize().Y) / 2;
     panel->SetAnchoredY(std::max(panel->AnchoredY(), lowest));
     if (!_dummyInfoTooltip) return;
     _dummyInfoTooltip->SetPosition(place);
@@ -488,6 +489,7 @@ void DeckScreen::FlyIn(const Ref<GearView>& card, int slot) {
     TweenSequence()
         .Append(Tween::Move(object, _slots[slot]->Owner()->Position(), 0.35f).SetEase(Ease::InOutQuart))
         .Join(Tween::Scale(object, 1.2f, 0.25f).SetEase(Ease::OutQuad))
+        .AppendCallback([landing = _landing] { landing->Play(); })
         .Append(Tween::Scale(object, 1, 0.25f).SetEase(Ease::OutBack))
         .OnComplete(land);
 }

@@ -11,6 +11,7 @@
 
 namespace ombrik {
 
+class AudioSource;
 class Button;
 class DeckBuildingScreen;
 class GearActionView;
@@ -129,6 +130,7 @@ private:
     Ref<GearActionView> _actionView;
     Ref<SceneObject> _dummyInfoTooltip;  // may be null
     Vec2 _dummyInfoTooltipOffset;
+    Ref<AudioSource> _landing;  // of a card in its slot
 
     Ref<GearService> _gearSystem;
     std::vector<GearPointer> _unequipedGears;  // as the grid shows them

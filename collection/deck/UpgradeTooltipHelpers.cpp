@@ -18,9 +18,13 @@ bool UpgradeTooltipHelpers::ShouldShowUpgradeTooltipPopup(bool lowerThreshold) {
     const int required =
         campaign->GetDifficultySettings().GetRequiredPlayerPower(campaign->GetProgressionLevel());
     const auto config = GetRemoteConfiguration<LowDeckPopupConfig>();
-    const int percent = lowerThreshold ? config->DeckPowerForceShowThreshold : config->DeckPowerThreshold;
+    return IsTooWeak(GetGearService()->GetTotalPower(), required,
+                     lowerThreshold ? config->DeckPowerForceShowThreshold : config->DeckPowerThreshold);
+}
+
+bool UpgradeTooltipHelpers::IsTooWeak(double deckPower, int requiredPower, int percent) {
     const float part = Clamp01(static_cast<float>(percent) / 100);
-    return std::trunc(GetGearService()->GetTotalPower()) <= RoundToInt(part * static_cast<float>(required));
+    return std::trunc(deckPower) <= RoundToInt(part * static_cast<float>(requiredPower));
 }
 
 }  // namespace ombrik

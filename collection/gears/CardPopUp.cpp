@@ -21,7 +21,7 @@ namespace ombrik {
 DESCRIBE(CardPopUp, _view, _icon, _iconOutline, _iconShadow, (_rarityTextBG, Optional), _gradient,
          _infoAreaLightColor, _infoAreaDarkColor, _glowColor, _bar1Color, _bar2Color, _halftoneColor,
          _enableOnLegendaryRarity, _removeCardButton, _addCardButton, _levelUpButton, _rankUpButton,
-         _levelUpButtonNotification, _rankUpButtonNotification)
+         _levelUpButtonNotification, _rankUpButtonNotification, Leave)
 
 namespace {
 

@@ -41,6 +41,8 @@ void GearActionView::SetBreakButtonActive(bool on) {
     _panel->SetHeight(on ? _panelSizeWithBreakButton : _panelSizeWithoutBreakButton);
 }
 
+float GearActionView::Height() const { return _panel->Height(); }
+
 void GearActionView::Close() {
     if (!_isOpen) return;
     _isOpen = false;

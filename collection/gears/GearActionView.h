@@ -22,6 +22,7 @@ public:
     void Close();
     bool IsOpen() const { return _isOpen; }
     void SetBreakButtonActive(bool on);
+    float Height() const;
 
     Ref<GearView> View;
     Ref<AccessControlButton> Upgrade, Add, Break;

@@ -60,14 +60,6 @@ void SetTag(const Ref<SceneObject>& root, const Ref<Image>& background, const Re
 
 }  // namespace
 
-void GearView::OnCreated() {
-    ItemView::OnCreated();
-    if (_background) _defaultBackgroundColor = _background->Color();
-    if (!_icon) return;
-    _icon->OwnMaterial();  // its outline has the colour of this gear
-    _iconPlace = RectTransform::Of(*_icon->Owner())->AnchoredPosition();
-}
-
 void GearView::OnFirstFrame() {
     if (_root) RectTransform::Of(*_root)->SetSize(RectTransform::Of(*Owner())->Size());
 }
@@ -164,7 +156,11 @@ void GearView::SetupClass(const ScriptableGear& gear) {
 
 void GearView::SetupRarity(const ScriptableGear& gear, const RaritySO& rarity) {
     if (_bgRarity) _bgRarity->SetSprite(rarity.CardBg);
-    SetBackground(gear.UsesProductionGearsVisualsAB() ? _defaultBackgroundColor : rarity.Colors.CardColor);
+    if (_background) {
+        if (!_defaultBackgroundColor) _defaultBackgroundColor = _background->Color();
+        SetBackground(gear.UsesProductionGearsVisualsAB() ? *_defaultBackgroundColor
+                                                          : rarity.Colors.CardColor);
+    }
     if (_rarityTxt) _rarityTxt->SetText(rarity.LocalizedName());
     for (const auto& image : _vfxToColors) image->SetColor(rarity.Colors.VFXColor);
 }
@@ -204,8 +200,9 @@ void GearView::SetupFaction(const ScriptableGear& gear) {
 
 void GearView::SetupIcon(const ScriptableGear& gear, const RaritySO& rarity) {
     if (_icon) {
-        if (_useOffsetOnIcon)
-            RectTransform::Of(*_icon->Owner())->SetAnchoredPosition(_iconPlace + gear.AnchorIconCardOffset);
+        const auto shape = RectTransform::Of(*_icon->Owner());
+        if (!_iconPlace) _iconPlace = shape->AnchoredPosition();
+        if (_useOffsetOnIcon) shape->SetAnchoredPosition(*_iconPlace + gear.AnchorIconCardOffset);
         if (_useScaleOnIcon) _icon->Owner()->SetLocalScale(gear.IconCardScale);
         _icon->OwnMaterial()->Properties.SetColor("_OutlineColor",
                                                   rarity.CardPopUpColors.IconGearViewOutlineColor);

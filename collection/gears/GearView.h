@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "items/ItemNames.h"
@@ -57,7 +58,6 @@ public:
     ItemNames GearName() const { return _gearName; }
     const std::shared_ptr<Gear>& AssociatedGear() const { return _associatedGear; }  // none: nobody owns it
 
-    void OnCreated() override;
     void OnFirstFrame() override;
 
     // All may be null or empty.
@@ -102,8 +102,8 @@ private:
     ItemNames _gearName = ItemNames::UNDEFINED;
     std::shared_ptr<Gear> _associatedGear;
     int _filledStars = -1;
-    Color _defaultBackgroundColor;  // these two: of the template
-    Vec2 _iconPlace;
+    std::optional<Color> _defaultBackgroundColor;  // these two: of the template
+    std::optional<Vec2> _iconPlace;
 };
 
 }  // namespace ombrik

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "items/gears/GearSlotUnlocker.h"
+
+namespace ombrik {
+
+enum class GameState;
+
+// Opens slots when the player has won enough levels.
+class GearSlotLevelBaseUnlocker : public GearSlotUnlocker {
+    DESCRIBED_CLASS(GearSlotLevelBaseUnlocker, GearSlotUnlocker)
+
+public:
+    void Initialize() override;
+    void Dispose() { _stateChange = {}; }
+
+private:
+    void Check();
+
+    int _unlockLevel = 0;
+    ScopedConnection _stateChange;
+};
+
+}  // namespace ombrik

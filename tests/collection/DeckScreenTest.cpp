@@ -1,0 +1,128 @@
+#include "collection/deck/DeckScreen.h"
+
+#include "collection/deck/DeckBuildingScreen.h"
+#include "collection/deck/UpgradeTooltipHelpers.h"
+#include "collection/gears/GearActionView.h"
+#include "collection/gears/GearSlotView.h"
+#include "collection/gears/GearView.h"
+#include "framework/screens/UIManager.h"
+#include "framework/widgets/AccessControlButton.h"
+#include "items/ItemService.h"
+#include "items/gears/GearService.h"
+#include "platform/content/Assets.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::Each;
+using testing::ElementsAre;
+
+// The first deck is full.
+class DeckScreenTest : public GameTest {
+protected:
+    DeckScreenTest() {
+        StepUntil([&] { return !gears->Deckbuilding().HasFreeSlot(); });
+        page = Instantiate(Assets::Load<SceneObject>("collection/DeckPage"), UIManager::Instance()->Owner())
+                   ->GetComponent<DeckBuildingScreen>();
+    }
+    Ref<DeckScreen> Open() {
+        page->Open();
+        Step();
+        return page->ScreenSystem()->GetScreen<DeckScreen>();
+    }
+    static void Step() {
+        for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+    }
+    static std::shared_ptr<Gear> Claim(ItemNames id) {
+        return std::dynamic_pointer_cast<Gear>(
+            GetItemService()->Reward().Claim(id, 1, TransactionLocation::Packs).at(0).Item);
+    }
+    std::vector<std::shared_ptr<Gear>> Shown(const Ref<DeckScreen>& deck) {
+        std::vector<std::shared_ptr<Gear>> shown;
+        for (const auto& view : deck->GetViews()) shown.push_back(view->AssociatedGear());
+        return shown;
+    }
+    std::shared_ptr<Gear> InSlot(const Ref<DeckScreen>& deck, int slot) {
+        const auto view = deck->Slots()[slot];
+        return view->IsEmpty() ? nullptr : gears->Inventory()[view->Content()];
+    }
+
+    Ref<GearService> gears = GetGearService();
+    Ref<DeckBuildingScreen> page;
+};
+
+TEST_F(DeckScreenTest, AGearTakesThePlaceThatThePlayerChooses) {
+    const auto viking = Claim(ItemNames::GearViking), caveman = Claim(ItemNames::GearCaveman);
+    const auto deck = Open();
+    EXPECT_THAT(Shown(deck), ElementsAre(viking, caveman));
+
+    deck->GetGearView(viking)->Select();
+    EXPECT_EQ(viking->NotifTag, GearNotifTag::None);
+    EventSystem::Click(deck->ActionView()->Add->Owner());
+    const auto replaced = InSlot(deck, 3);
+    deck->Slots()[3]->View->Select();
+    EXPECT_TRUE(viking->IsEquipped);
+    Step();
+    EXPECT_EQ(InSlot(deck, 3), viking);
+    EXPECT_FALSE(deck->IsAnimating());
+    EXPECT_THAT(Shown(deck), testing::UnorderedElementsAre(replaced, caveman));
+
+    // Of each kind the deck has one: another one can only take its place.
+    const int same = gears->Deckbuilding().FindEquipedIndexById(ItemNames::GearCaveman);
+    deck->GetGearView(caveman)->Select();
+    EventSystem::Click(deck->ActionView()->Add->Owner());
+    deck->Slots()[same == 3 ? 4 : 3]->View->Select();
+    EXPECT_FALSE(caveman->IsEquipped);
+    deck->Slots()[same]->View->Select();
+    EXPECT_TRUE(caveman->IsEquipped);
+    page->Close();  // with cards in the air
+    EXPECT_FALSE(deck->IsAnimating());
+    Step();
+    EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
+}
+
+TEST_F(DeckScreenTest, WhatLeavesTheDeckCanComeBack) {
+    const auto deck = Open();
+    const auto gear = InSlot(deck, 0);
+    deck->Slots()[0]->View->Select();
+    EventSystem::Click(deck->ActionView()->Remove->Owner());
+    Step();
+    EXPECT_EQ(InSlot(deck, 0), nullptr);
+    ASSERT_THAT(Shown(deck), ElementsAre(gear));
+    deck->GetGearView(gear)->Select();
+    EventSystem::Click(deck->ActionView()->Add->Owner());
+    Step();
+    EXPECT_EQ(InSlot(deck, 0), gear);
+}
+
+TEST_F(DeckScreenTest, UpgradesGoRoundTheDeckAndThenTheOthers) {
+    const auto deck = Open();
+    deck->Slots()[7]->View->Select();
+    deck->OpenNextGearUpgrade();  // nothing but the deck
+    EXPECT_EQ(deck->UpgradingGear, gears->Deckbuilding().CurrentDeck()->GetDeck()[0]);
+    for (int i = 0; i < 80; ++i) Claim(ItemNames::GearViking);
+    page->OpenDeck();
+    const auto last = gears->Unequipped().back();
+    deck->Slots()[0]->View->Select();
+    deck->OpenPrevGearUpgrade();
+    EXPECT_FALSE(deck->UpgradingGear->IsEquipped);  // out of sight until now
+}
+
+TEST(UpgradeTooltipTest, ComparesWholePowers) {
+    struct {
+        double Power;
+        int Required, Percent;
+        bool IsTooWeak;
+    } cases[] = {{900.9, 1000, 90, true}, {900.9, 1000, 70, false}, {4.9, 5, 90, true},  {5, 5, 90, false},
+                 {14.9, 15, 90, true},    {1000, 1000, 150, true},  {0.9, 5, -10, true}, {1, 5, -10, false}};
+    for (const auto& each : cases) {
+        EXPECT_EQ(UpgradeTooltipHelpers::IsTooWeak(each.Power, each.Required, each.Percent), each.IsTooWeak)
+            << each.Power << " of " << each.Required;
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
