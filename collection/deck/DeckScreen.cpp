@@ -122,6 +122,7 @@ void DeckScreen::Reload() {
     _scrollGrid->SetSize(static_cast<int>(_unequipedGears.size()));
     _scrollGrid->Rebuild();
     for (int slot = 0; slot < std::ssize(_slots); ++slot) ShowSlot(slot);
+    _shownPower = static_cast<float>(_gearSystem->GetTotalPower());
     RefreshTexts();
     RefreshUpgradeBanner();
 }
@@ -152,7 +153,16 @@ void DeckScreen::UpdateSlotIndexes() {
 }
 
 void DeckScreen::RefreshTexts() {
-    _deckInfos->SetText(Line("l_total_power", NumberExtension::Format(_gearSystem->GetTotalPower())));
+    const auto show = [this](float power) {
+        _shownPower = power;
+        _deckInfos->SetText(Line("l_total_power", NumberExtension::Format(power)));
+    };
+    const auto power = static_cast<float>(_gearSystem->GetTotalPower());
+    Tween::KillAll(_deckInfos);
+    if (power == _shownPower)
+        show(power);
+    else
+        Tween::Value(_shownPower, power, 0.6f, show).SetId(_deckInfos).BindTo(_deckInfos);
     _deckCount->SetText(Line("l_collected", std::to_string(_gearSystem->Inventory().Count())));
 }
 
@@ -484,6 +494,9 @@ void DeckScreen::FlyIn(const Ref<GearView>& card, int slot) {
         _isAnimating = false;
         Destroy(object);
         ShowSlot(slot);
+        const auto place = _slots[slot]->Owner();
+        Tween::CompleteAll(place);
+        Tween::Scale(place, 0.06f, 0.25f).AsPunch(4);
         if (OnEquipAnimationEnd) OnEquipAnimationEnd();
     };
     TweenSequence()

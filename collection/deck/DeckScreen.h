@@ -137,6 +137,7 @@ private:
     std::vector<Ref<GearSlotView>> _slots;
     GearPointer _selectedGear;
     Ref<GearView> _selectedView;
+    float _shownPower = 0;  // counts to the real one
     bool _isAnimating = false;
     bool _isSelectingGearToUnequip = false;
     int _duplicateSlotIndex = -1;  // the only one that may be replaced; -1: any

@@ -76,7 +76,7 @@ void CardPopUp::ShowColors() const {
     _gradient->SetColor(colors.DarkGradient);
     _iconOutline->OwnMaterial()->Properties.SetColor("_OutlineColor", colors.IconGearViewOutlineColor);
     _iconShadow->OwnMaterial()->Properties.SetColor("_HitEffectColor", colors.IconOutlineColor);
-    if (rarity.Id != "legendary") return;
+    if (rarity.Id != "legendary_rarity") return;
     for (const auto& object : _enableOnLegendaryRarity) object->SetActive(true);
 }
 
