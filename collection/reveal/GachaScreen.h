@@ -1,12 +1,41 @@
 #pragma once
 
-#include "framework/screens/Screen.h"
+#include <vector>
+
+#include "framework/screens/ScreenSystem.h"
 
 namespace ombrik {
+
+class BannerNavigationBar;
+class BannerSO;
+class CanvasGroup;
+class CurrencyView;
+class SummonScreen;
+struct RewardData;
 
 // The lobby's page of summons: a bar of banners, and the page of the chosen one.
 class GachaScreen : public Screen {
     DESCRIBED_CLASS(GachaScreen, Screen)
+
+public:
+    void OpenBanner(const Ref<BannerSO>& banner);  // as if it were chosen in the bar
+    const Ref<ombrik::BannerNavigationBar>& BannerNavigationBar() const { return _navigationBar; }
+    const Ref<SummonScreen>& CurrentScreen() const { return _currentScreen; }
+
+protected:
+    void OnOpen() override;
+
+private:
+    void Fade(bool isShown);
+    void Summoned(const std::vector<RewardData>& rewards) { Fade(false); }
+    void Finished() { Fade(true); }
+
+    Ref<ombrik::BannerNavigationBar> _navigationBar;
+    Ref<ScreenSystem> _screenSystem;
+    Ref<CanvasGroup> _canvasGroup;
+    Ref<CurrencyView> _specificCurrencyView;
+    Ref<SummonScreen> _currentScreen;
+    bool _isInitialized = false;
 };
 
 }  // namespace ombrik

@@ -1,9 +1,197 @@
 #include "collection/reveal/SummonScreen.h"
 
+#include "collection/reveal/BannerFeatureViews.h"
+#include "collection/reveal/DropRatesPopup.h"
+#include "collection/reveal/SummonAnimationPopup.h"
+#include "collection/summon/SummonManager.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/FirstTimeExperience.h"
+#include "common/localization/Localization.h"
+#include "framework/popups/PopupBuilder.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "items/prices/Transactions.h"
+#include "items/views/PurchaseButton.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/motion/Animator.h"
+#include "platform/motion/Particles.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Text.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 
-DESCRIBE(SummonScreen)
+DESCRIBE(SummonScreen, _bannerNameText, _bannerDescriptionText, (_freeSummonTimer, Optional), _uiElementGroup,
+         _summonX1Button, _summonX10Button, _rvSummonButton, _infosButton, _x1SummonWarning,
+         _x10SummonWarning, _linkedFeatureViews, _portal, _particleImages, _portalChargeSource,
+         _portalOpenSource, _portalSpawnPoint)
+
+void SummonScreen::OnCreated() { _infosButton->Clicked.Add(this, &SummonScreen::ShowDropRates); }
+
+void SummonScreen::Initialize(const Ref<BannerSO>& banner) {
+    _banner = banner;
+    _connections.clear();
+    _bannerNameText->SetText(banner->GetLocalizedName());
+    _bannerDescriptionText->SetText(banner->GetDescription());
+    BindButtons();
+    BindFeatures();
+    if (GetRemoteConfiguration<ABTestingFTUE>()->Activate)
+        _summonX10Button->Owner()->SetActive(TutorialHelpers::IsTutorialCompleted(TutorialId::Summon));
+    if (const auto timed = banner->GetFirstX1TimedFeature()) {
+        _connections.emplace_back(timed->PurchasableChecker()->Register([this](bool isPurchasable) {
+            if (isPurchasable) BindButtons();
+        }));
+    }
+    _rvSummonButton->Initialize(
+        std::make_shared<AdTransaction>(banner->ID + ":RV"),
+        [self = Ref(this)](bool watched) {
+            if (watched && self) self->SummonForVideo();
+        },
+        TransactionLocation::RVSummon);
+    RefreshTimes();
+}
+
+void SummonScreen::OnClose() { _connections.clear(); }
+
+// Prices
+
+void SummonScreen::BindButtons() {
+    if (!_banner) return;
+    BindButton(*_summonX1Button, SummonType::X1);
+    BindButton(*_summonX10Button, SummonType::X10);
+    const auto warns = [this](SummonType type) {
+        const auto price = Unwrap<CurrencyTransaction>(_banner->GetFirstPurchasableTransaction(type));
+        return TutorialHelpers::AreTutorialsCompleted(TutorialId::Summon) &&
+               (!price || price->Currency() == _banner->Token());
+    };
+    _x1SummonWarning->SetActive(warns(SummonType::X1));
+    _x10SummonWarning->SetActive(warns(SummonType::X10));
+}
+
+// Offers what can be paid, and the next price as soon as that can't be paid any more.
+void SummonScreen::BindButton(PurchaseButton& button, SummonType type) {
+    const auto price = _banner->GetFirstPurchasableTransaction(type);
+    auto& change = type == SummonType::X1 ? _x1Change : _x10Change;
+    change = {};
+    button.Initialize(
+        price,
+        [self = Ref(this), type](bool paid) {
+            if (!self) return;
+            if (paid) self->Summon(type == SummonType::X1 ? 1 : 10);
+            self->BindButtons();
+        },
+        _banner->TransactionLocation);
+    if (price->PurchasableChecker()->IsPurchasable()) {
+        change = button.onPurchaseChanged.Add([this](bool isPurchasable) {
+            if (!isPurchasable)
+                Tween::DelayedCall(0, [self = Ref(this)] {
+                    if (self) self->BindButtons();
+                });
+        });
+    }
+}
+
+void SummonScreen::BindFeatures() {
+    std::vector<Ref<BannerFeatureGauge>> free = _linkedFeatureViews;
+    for (const auto& feature : _banner->Features()) {
+        feature->Reset();
+        const auto fitting = std::find_if(free.rbegin(), free.rend(),
+                                          [&](const auto& view) { return view->Validate(*feature); });
+        if (fitting != free.rend()) {
+            (*fitting)->Initialize(feature);
+            free.erase(std::next(fitting).base());
+        }
+        _connections.emplace_back(feature->OnClaimed.Add([this] { BindButtons(); }));
+    }
+}
+
+void SummonScreen::Update() {
+    if (Clock::FrameCount() % 30 == 0) RefreshTimes();
+}
+
+void SummonScreen::RefreshTimes() {
+    _rvSummonButton->Owner()->SetActive(CanTryToShowRV());
+    if (!_freeSummonTimer) return;
+    const auto timed = _banner ? _banner->GetFirstX1TimedFeature() : nullptr;
+    const auto left = timed ? dynamic_cast<ITimedFeature&>(*timed).GetTimeLeft() : std::nullopt;
+    const auto two = [](int number) { return Format("{0:00}", number); };
+    _freeSummonTimer->SetText(
+        left ? Format(Localization::GetTranslation("free_in"),
+                      Format("{0}:{1}:{2}", two(left->Hours()), two(left->Minutes()), two(left->Seconds())))
+             : "");
+}
+
+// Summons
+
+void SummonScreen::Summon(int amount) {
+    const auto result =
+        SummonManager::Instance()->Summon(*_banner, amount, std::exchange(_overrideRewards, {}));
+    const auto& price = _summonX1Button->Transaction();
+    const char* placement = Unwrap<FreeTransaction>(price) ? "DailyFreeSummon"
+                            : Unwrap<AdTransaction>(price) ? "RVSummon"
+                                                           : nullptr;
+    if (placement && _banner->Token())
+        GetGameplayAnalyticsService()->FakeItemTransaction(_banner->Token(), amount, placement);
+    PlayVisuals(result);
+}
+
+// The summon is owned at once, whatever becomes of this page.
+void SummonScreen::SummonForVideo() {
+    _banner->TimeLimitedRV().RVTaken();
+    const auto result = SummonManager::Instance()->Summon(*_banner, 1, std::exchange(_overrideRewards, {}));
+    if (_banner->Token()) GetGameplayAnalyticsService()->FakeItemTransaction(_banner->Token(), 1, "RVSummon");
+    PlayVisuals(result);
+}
+
+void SummonScreen::PlayVisuals(const SummonResult& result) {
+    constexpr float chargeDuration = 1.1f;
+    _uiElementGroup->SetInteractable(false);
+    _portal->Play("Opens");
+    for (const auto& particles : _particleImages) {
+        particles->Stop();
+        particles->Play();
+    }
+    _portalChargeSource->Play();
+    Tween::DelayedCall(chargeDuration,
+                       [this, result] {
+                           BindButtons();
+                           _portalOpenSource->Play();
+                           ShowReveal(result);
+                       })
+        .SetRealTime()
+        .BindTo(this);
+    OnSummoned.Raise(result.Rewards);
+}
+
+// The buttons stay blocked until the last reveal has closed: a summon from inside one shows the next.
+void SummonScreen::ShowReveal(const SummonResult& result) {
+    SummonAnimationPopup::Repeat repeat;
+    if (_banner) {
+        const SummonType type = result.Rewards.size() > 1 ? SummonType::X10 : SummonType::X1;
+        repeat = [self = Ref(this), type](PurchaseButton& button) { self->BindButton(button, type); };
+    }
+    Popup::New<SummonAnimationPopup>()
+        .OnOpen([self = Ref(this), result, repeat](SummonAnimationPopup& popup) {
+            if (self) popup.Initialize(result, self->_portalSpawnPoint->Position(), repeat);
+        })
+        .OnClose([self = Ref(this)](SummonAnimationPopup& popup) {
+            if (!self || !popup.ShouldTriggerCloseEvent) return;
+            self->_uiElementGroup->SetInteractable(true);
+            self->OnAnimFinished.Raise();
+        })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
+}
+
+void SummonScreen::ShowDropRates() {
+    Popup::New<DropRatesPopup>()
+        .OnOpen([banner = _banner](DropRatesPopup& popup) { popup.Initialize(*banner); })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
+}
 
 }  // namespace ombrik

@@ -66,6 +66,7 @@ int RollCount(double amount) {
 }
 
 void RewardSO::OnLoaded() {
+    RefreshPercentage();
     std::vector<const RewardSO*> seen;
     const auto way = WayBack(*this, *this, seen);
     if (way.empty()) return;

@@ -74,15 +74,17 @@ protected:
     virtual void SetPriceText();
     virtual void OnPurchasableChanged(bool isPurchasable);
     void RaiseOnComplete(bool paid) const;
+    // What is offered to somebody who can't pay.
+    bool OffersGems() const { return _showGetMorePopUp && !_isPurchaseBlocked; }
+    void OfferMore() const;
+    void ShowGetMoreGems() const;
 
 private:
     void Bind(Ref<TransactionSO> settings, OnComplete onTransactionSucceed, std::function<Vec2()> position);
     void Register();
     void ReportShown(TransactionAnalyticsTrigger trigger) const;
-    void OfferMore() const;
     void PlaySound(bool paid) const;
     void ShowConfirmation() const;
-    void ShowGetMoreGems() const;
 
     Ref<TransactionSO> _settings;
     Ref<ombrik::Button> _button;

@@ -1,0 +1,156 @@
+#include "collection/reveal/BannerNavigationBar.h"
+
+#include <algorithm>
+
+#include "collection/summon/BannerSO.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/FirstTimeExperience.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+#include "tutorial/TutorialSystem.h"
+
+namespace ombrik {
+
+DESCRIBE(BannerButton, _iconImage, _backgroundImage, _backgroundGlowImage, _scaleRoot, _selectedRoot,
+         _warning, _nameText)
+DESCRIBE(BannerNavigationBar, _bannerButtonPrefab, _bannerButtonsRoot, _leftButton, _rightButton, _titleText,
+         _buttonSpacing)
+
+namespace {
+constexpr const char* TWEEN_ID = "BannerNavigationBar";
+}  // namespace
+
+void BannerButton::Initialize(const Ref<BannerSO>& banner) {
+    _banner = banner;
+    _nameText->SetText(banner->GetLocalizedName());
+    _iconImage->SetSprite(banner->ButtonArtwork);
+    _backgroundImage->SetColor(banner->ButtonArtworkColor());
+    _backgroundGlowImage->SetColor(banner->ButtonArtworkGlowColor());
+    _isSelected = true;
+    Deselect(true);
+    _warning->SetActive(BannerUtility::ShouldShowNotifForBanner(*banner));
+}
+
+void BannerButton::Select() {
+    if (std::exchange(_isSelected, true)) return;
+    _selectedRoot->SetActive(true);
+    ScaleTo(1, false);
+}
+
+void BannerButton::Deselect(bool instant) {
+    if (!std::exchange(_isSelected, false)) return;
+    _selectedRoot->SetActive(false);
+    ScaleTo(0.8f, instant);
+}
+
+void BannerButton::ScaleTo(float scale, bool instant) const {
+    Tween::KillAll(_scaleRoot);
+    if (instant)
+        _scaleRoot->SetLocalScale({scale, scale, scale});
+    else
+        Tween::Scale(_scaleRoot, scale, 0.25f);
+}
+
+void BannerButton::Update() {
+    if (_banner && Clock::FrameCount() % UpdateIntervalFrames == 0)
+        _warning->SetActive(BannerUtility::ShouldShowNotifForBanner(*_banner));
+}
+
+void BannerNavigationBar::OnCreated() {
+    _leftButton->Clicked.Add([this] { Navigate(-1); });
+    _rightButton->Clicked.Add([this] { Navigate(1); });
+}
+
+// New players see one banner until they have learnt of the second.
+int BannerNavigationBar::DesiredButtonCount() const {
+    const bool isLearning = GetRemoteConfiguration<ABTestingFTUE>()->Activate &&
+                            !TutorialHelpers::IsTutorialCompleted(TutorialId::SpecialSummon) &&
+                            !TutorialHelpers::IsInTutorial(TutorialId::SpecialSummon);
+    return isLearning ? 1 : _requestedButtonCount;
+}
+
+int BannerNavigationBar::Round(int index) const {
+    const int count = static_cast<int>(_banners.size());
+    return (index % count + count) % count;
+}
+
+void BannerNavigationBar::Initialize(const std::vector<Ref<BannerSO>>& banners) {
+    _banners = banners;
+    if (IsCarouselMode()) std::ranges::rotate(_banners, _banners.end() - 1);
+    _currentIndex = 0;
+    BuildButtons();
+    RefreshDisplay();
+}
+
+void BannerNavigationBar::BuildButtons() {
+    for (const auto& button : _bannerButtons) {
+        button->Owner()->SetActive(false);
+        Destroy(button->Owner());
+    }
+    _bannerButtons.clear();
+    const int count = DesiredButtonCount();
+    const float start = count == 1 ? 0 : count == 2 ? -0.5f : -1;
+    const auto add = [&](int banner, float place) {
+        const auto button = _bannerButtons.emplace_back(Instantiate(_bannerButtonPrefab, _bannerButtonsRoot));
+        button->Initialize(_banners[Round(banner)]);
+        button->Owner()->SetLocalPosition({place * _buttonSpacing, 0, 0});
+    };
+    for (int i = 0; i < count; ++i) add(i, start + static_cast<float>(i));
+    if (IsCarouselMode()) add(0, static_cast<float>(count - 1));
+}
+
+void BannerNavigationBar::RefreshDisplay() {
+    const int count = DesiredButtonCount();
+    const int selected = count < 3 ? _currentIndex : 1;
+    for (int i = 0; i < static_cast<int>(_bannerButtons.size()); ++i) {
+        if (i == selected)
+            _bannerButtons[i]->Select();
+        else
+            _bannerButtons[i]->Deselect(false);
+    }
+    const auto& banner = _banners[Round(count == 1 ? 0 : count == 2 ? _currentIndex : _currentIndex + 1)];
+    _titleText->SetText(banner->GetDescription());
+    OnBannerSelected.Raise(banner);
+}
+
+void BannerNavigationBar::SetDesiredButtonAmount(int amount) {
+    _requestedButtonCount = amount;
+    if (!_banners.empty()) BuildButtons();
+}
+
+Ref<BannerButton> BannerNavigationBar::GetBannerButtonAtIndex(int index) const {
+    if (_bannerButtons.empty()) return nullptr;
+    return _bannerButtons[std::clamp(index, 0, static_cast<int>(_bannerButtons.size()) - 1)];
+}
+
+void BannerNavigationBar::Navigate(int direction) {
+    if (_banners.empty() || DesiredButtonCount() == 1) return;
+    if (IsCarouselMode())
+        return Scroll(direction, Round(direction < 0 ? _currentIndex - 1 : _currentIndex + 3));
+    _currentIndex = std::clamp(_currentIndex + direction, 0, static_cast<int>(_banners.size()) - 1);
+    RefreshDisplay();
+}
+
+// The spare button comes in at one side, and the one that leaves at the other is spare from then on.
+void BannerNavigationBar::Scroll(int direction, int newBanner) {
+    if (Tween::IsAnyActive(TWEEN_ID)) return;
+    const auto side = static_cast<float>(direction);
+    const auto spare = _bannerButtons.back();
+    spare->Owner()->SetLocalPosition({2 * side * _buttonSpacing, 0, 0});
+    spare->Initialize(_banners[newBanner]);
+    for (const auto& button : _bannerButtons) {
+        const float to = button->Owner()->LocalPosition().X - side * _buttonSpacing;
+        Tween::LocalMove(button->Owner(), Axis::X, to, 0.4f).SetId(TWEEN_ID);
+    }
+    std::ranges::rotate(_bannerButtons,
+                        direction < 0 ? _bannerButtons.end() - 1 : _bannerButtons.begin() + 1);
+    _currentIndex = Round(_currentIndex + direction);
+    RefreshDisplay();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,75 @@
+#pragma once
+
+#include <vector>
+
+#include "platform/core/Event.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class BannerSO;
+class Button;
+class Image;
+class Text;
+
+class BannerButton : public Component {
+    DESCRIBED_CLASS(BannerButton, Component)
+
+public:
+    void Initialize(const Ref<BannerSO>& banner);
+    void Select();
+    void Deselect(bool instant);
+
+    void Update() override;
+
+private:
+    static constexpr int UpdateIntervalFrames = 60;
+    void ScaleTo(float scale, bool instant) const;
+
+    Ref<Image> _iconImage, _backgroundImage, _backgroundGlowImage;
+    Ref<SceneObject> _scaleRoot, _selectedRoot, _warning;
+    Ref<Text> _nameText;
+    Ref<BannerSO> _banner;
+    bool _isSelected = false;
+};
+
+// The banners side by side. From three on they go round, with the chosen one in the middle.
+class BannerNavigationBar : public Component {
+    DESCRIBED_CLASS(BannerNavigationBar, Component)
+
+public:
+    void Initialize(const std::vector<Ref<BannerSO>>& banners);
+    void SetDesiredButtonAmount(int amount);
+    void ResetDesiredButtonAmount() { SetDesiredButtonAmount(DEFAULT_BUTTON_COUNT); }
+    Ref<BannerButton> GetBannerButtonAtIndex(int index) const;  // null before there is any
+    void RefreshDisplay();
+    const Ref<Button>& LeftButton() const { return _leftButton; }
+    const Ref<Button>& RightButton() const { return _rightButton; }
+
+    Event<Ref<BannerSO>> OnBannerSelected;
+
+    void OnCreated() override;
+
+private:
+    static constexpr int DEFAULT_BUTTON_COUNT = 3;
+
+    int DesiredButtonCount() const;
+    bool IsCarouselMode() const { return DesiredButtonCount() > 2; }
+    void BuildButtons();
+    void Navigate(int direction);
+    void Scroll(int direction, int newBanner);
+    int Round(int index) const;  // begins again at the other end
+
+    Ref<BannerButton> _bannerButtonPrefab;
+    Ref<SceneObject> _bannerButtonsRoot;
+    Ref<Button> _leftButton, _rightButton;
+    Ref<Text> _titleText;
+    float _buttonSpacing = 361;
+
+    std::vector<Ref<BannerSO>> _banners;
+    std::vector<Ref<BannerButton>> _bannerButtons;  // the last one is spare when they go round
+    int _currentIndex = 0;
+    int _requestedButtonCount = DEFAULT_BUTTON_COUNT;
+};
+
+}  // namespace ombrik

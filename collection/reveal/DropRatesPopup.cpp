@@ -1,0 +1,82 @@
+#include "collection/reveal/DropRatesPopup.h"
+
+#include "collection/gears/CardPopUp.h"
+#include "collection/gears/GearView.h"
+#include "collection/summon/BannerSO.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BoardVariants.h"
+#include "common/localization/Localization.h"
+#include "framework/views/UIService.h"
+#include "items/ItemNamesHelper.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/Gear.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/ScrollRect.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(SummonCategoryHeader, _titleText, _gearDropChanceText)
+DESCRIBE(DropRatesPopup, _scrollRect, _itemViewPrefab, _gxpViewPrefab, _categoryHeaderPrefab,
+         _gridDropViewPrefab, _dropViewRoot)
+
+void SummonCategoryHeader::Initialize(const std::string& title, float dropRate) {
+    _titleText->SetText(Format("{0} ({1:0.00}%)", title, dropRate));
+    _gearDropChanceText->Owner()->SetActive(false);
+}
+
+void SummonCategoryHeader::Initialize(const RaritySO& rarity, float dropRate, float perGear) {
+    Initialize(rarity.ColoredLocalizedName(), dropRate);
+    SetGearDropChance(perGear);
+}
+
+void SummonCategoryHeader::SetGearDropChance(float perGear) {
+    const bool isShown = GetRemoteConfiguration<ABTestingGearDropRateDisplay>()->Enable;
+    _gearDropChanceText->Owner()->SetActive(isShown);
+    if (isShown)
+        _gearDropChanceText->SetText(
+            Format(Localization::GetTranslation("l_gear_drop_chance"), Format("{0:F4}%", perGear)));
+}
+
+void DropRatesPopup::Initialize(const BannerSO& banner) {
+    for (const SummonCategory& category : banner.GetDropCategories()) {
+        if (category.Percentage > 0) Add(category);
+    }
+    Tween::DelayedCall(0.1f, [this] { _scrollRect->SetVerticalNormalizedPosition(1); })
+        .SetRealTime()
+        .BindTo(this);
+}
+
+void DropRatesPopup::Add(const SummonCategory& category) {
+    const auto header = Instantiate(_categoryHeaderPrefab, _dropViewRoot);
+    if (category.IsGXP)
+        header->Initialize(GetWallet()->Get(ItemNames::Gxp)->Name() + " " + category.Rarity->LocalizedName(),
+                           category.Percentage);
+    else
+        header->Initialize(*category.Rarity, category.Percentage, category.GetPercentagePerGear());
+    const auto grid = Instantiate(_gridDropViewPrefab, _dropViewRoot);
+    for (const auto& drop : category.Drops) {
+        const std::string chance = Format("{0:F5}%", category.GetPercentageForDrop(*drop));
+        if (const auto gear = drop->Item.As<ScriptableGear>()) {
+            const auto option = TryGetOption<RarityOption>(drop->Options);
+            const auto view = Instantiate(_itemViewPrefab, grid);
+            view->Initialize(gear, option ? option->Rarity : gear->Rarity, gear->DisplayedIcon(),
+                             [gear](ItemView&) {
+                                 const auto data = std::make_shared<CardPopUpViewData>();
+                                 data->ScriptableGear = gear;
+                                 data->AssociatedGear = gear->AsGear(1, 1);
+                                 GetUIService()->ShowPopUp<CardPopUp>(data).Forget();
+                             });
+            view->SetName(chance);
+        } else if (ItemNamesHelper::IsGXP(drop->Item->Id)) {
+            const auto view = Instantiate(_gxpViewPrefab, grid);
+            view->Initialize(category.Reward, category.Reward->Rarity, category.Reward->Icon);
+            view->SetName(chance);
+        }
+    }
+}
+
+}  // namespace ombrik

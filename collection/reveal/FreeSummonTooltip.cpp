@@ -1,0 +1,51 @@
+#include "collection/reveal/FreeSummonTooltip.h"
+
+#include <algorithm>
+#include <array>
+
+#include "collection/summon/SummonManager.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "lobby/locks/FeatureLocker.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "tutorial/TutorialSystem.h"
+
+namespace ombrik {
+
+DESCRIBE(FreeSummonTooltip, _gachaFeatureLocker, _bubble)
+
+void FreeSummonTooltip::Initialize() {
+    if (!std::exchange(_isInitialized, true)) {
+        _gachaFeatureLocker->OnUnlock.Add(this, &FreeSummonTooltip::Unlocked);
+        GetMainMenuScreen()->TabsController()->onTabClicked.Add(this, &FreeSummonTooltip::TabClicked);
+    }
+    Refresh();
+}
+
+void FreeSummonTooltip::Refresh() {
+    constexpr std::array dontShowOnTutorials{TutorialId::Core,      TutorialId::Summon,
+                                             TutorialId::Deck,      TutorialId::LevelUp,
+                                             TutorialId::SkillTree, TutorialId::AddDummy};
+    if (!_gachaFeatureLocker->IsUnlock()) return;
+    _bubble->SetActive(std::ranges::none_of(dontShowOnTutorials, TutorialHelpers::IsInTutorial) &&
+                       SummonManager::Instance()->HasFreeSummonUp());
+}
+
+void FreeSummonTooltip::TabClicked(TabId tab) {
+    if (tab == TabId::Root)
+        Refresh();
+    else
+        _bubble->SetActive(false);
+}
+
+void FreeSummonTooltip::Unlocked(bool) {
+    _gachaFeatureLocker->OnUnlock.Remove(this, &FreeSummonTooltip::Unlocked);
+    Refresh();
+}
+
+void FreeSummonTooltip::OnDestroyed() {
+    if (const auto menu = GetMainMenuScreen(); menu && menu->TabsController())
+        menu->TabsController()->onTabClicked.Remove(this, &FreeSummonTooltip::TabClicked);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "items/views/PurchaseButton.h"
+
+namespace ombrik {
+
+// The price of a summon. Whoever can't pay it is offered gems at once, wherever they are.
+class SummonPurchaseButton : public PurchaseButton {
+    DESCRIBED_CLASS(SummonPurchaseButton, PurchaseButton)
+
+public:
+    void Purchase() override;
+};
+
+}  // namespace ombrik
