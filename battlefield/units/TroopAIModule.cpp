@@ -45,9 +45,9 @@ void TroopAIModule::SetParameters(const SkillData& data) {
         Parameters->SetParameters(data.ConfigParameters, values ? *values : none);
     } catch (const std::exception& error) {
         if (!incompleteSkills.insert(&data).second) return;  // all units of the kind lack it
-        Log::Error(Format("assets/{0}.json: skill [{1}]: {2} in the row of {3}",
-                          _troop.Troop ? _troop.Troop->Path() : "", data.Name, error.what(),
-                          NameOf(_troop.ItemID())),
+        Log::Error(Format("assets/{0}.json: skill [{1}], by the row of {2}: {3}",
+                          _troop.Troop ? _troop.Troop->Path() : "", data.Name, NameOf(_troop.ItemID()),
+                          error.what()),
                    &_troop);
     }
 }
