@@ -118,20 +118,15 @@ void Prepare(const Fight& fight) {
     }
 }
 
-// The tweens that run on a field when all who fought there are gone, and skills for ever.
+// What still runs on a field when all who fought there are gone: tweens, and whether there are skills.
 std::size_t CountLeftovers() {
     for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
     GameStateManager::Instance()->SetGameState(GameState::Store);
     for (int frame = 0; frame < 10 * 60; ++frame) Engine::Step(Frame);
-    constexpr std::size_t tooMany = 1000;
-    return TweenState::Running().size() + (GetSequenceService()->HasRunningSequences() ? tooMany : 0);
+    return TweenState::Running().size() + GetSequenceService()->HasRunningSequences();
 }
 
 Result Play(const Fight& fight) {
-    static const std::size_t leftoversOfNobody = [] {
-        Prepare({.Text = "|"});
-        return CountLeftovers();
-    }();
     LogCapture log;
     Prepare(fight);
     if (fight.Rules && IsReady()) {
@@ -160,8 +155,8 @@ Result Play(const Fight& fight) {
     if (problem.empty() && stillFrames > 20 * 60)
         problem = "nobody moves any more: " + BattleTrial::Outcome();
     if (problem.empty() && fight.LooksForLeftovers) {
-        if (const auto left = CountLeftovers(); left > leftoversOfNobody)
-            problem = fmt::format("{} things run on when all is over", left - leftoversOfNobody);
+        if (const auto left = CountLeftovers(); left > 0)
+            problem = fmt::format("{} things run on when all is over", left);
     }
     if (!problem.empty()) {
         fmt::print("--battle \"{}\" --seed {}: {}\n", fight.Text, fight.Seed, problem);
