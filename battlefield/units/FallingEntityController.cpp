@@ -63,6 +63,7 @@ Routine FallingEntityController::Begin() {
             collider->SetEnabled(false);
     }
     Launch();
+    _isThrown = true;
 }
 
 void FallingEntityController::Launch() {
@@ -101,7 +102,7 @@ void FallingEntityController::Update() {
     const auto seconds = static_cast<float>(Clock::DeltaTime());
     if (_velocityProfile.DelayTimer > 0) {
         _velocityProfile.DelayTimer -= seconds;
-    } else if (_rigidbody->Velocity.Y <= 0 &&
+    } else if (_isThrown && _rigidbody->Velocity.Y <= 0 &&
                _finalYPosition >= Owner()->Position().Y + _rigidbody->Velocity.Y * seconds) {
         Convert();
     }

@@ -84,6 +84,7 @@ private:
     bool _guaranteeUpwardArc = false;
     float _finalYPosition = 0;
     FallAngleChance _restingAngle;
+    bool _isThrown = false;  // several frames may pass before the first step of physics
     bool _isColliding = false;
     float _rollAdder = 0;
     bool _hasSortingOrderOverride = false;

@@ -127,17 +127,17 @@ TEST_F(EnemyManagerTest, SendsSubWavesWithoutEnd) {
 // A board that produces twice as much as enemies are used to halves their delays.
 TEST_F(BoardTest, BringsTheEnemiesFasterWhenItIsStrong) {
     Place("Spinner ProductionOne Caveman");
-    const float production = GearAt(2, 0).As<GearTroopSpawnerController>()->RawProductionValue();
-    ASSERT_GT(production, 0);
-    GetRemoteConfiguration<WaveGenerationConfig>()->BaseSpawnDelayMultiplier = production / 2;
     GameStateManager::Instance()->SetGameState(GameState::Combat);
-
+    Wait(0.1);
     const auto fight = std::make_shared<FightDetail>(0, 0);
     fight->Enemies.push_back(
         {.Character = Assets::Load<ScriptableTroop>("battle/troops/Caveman"), .Power = 1, .Delay = 4});
     EnemyManager& enemies = *CharacterManagerContainer::Instance()->EnemyManager;
     int thrown = 0;
     const ScopedConnection counts = enemies.OnEnemyThrown.Add([&] { ++thrown; });
+    const float production = GearAt(2, 0).As<GearTroopSpawnerController>()->RawProductionValue();
+    ASSERT_GT(production, 0);
+    GetRemoteConfiguration<WaveGenerationConfig>()->BaseSpawnDelayMultiplier = production / 2;
     enemies.StartFight(fight, nullptr);
     Wait(1.8);
     EXPECT_EQ(thrown, 0);
