@@ -18,6 +18,7 @@
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
+#include "liveops/FeatureInstancesManager.h"
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/IncompleteDeckPopup.h"
 #include "lobby/PreGameRootCanvasController.h"
@@ -32,6 +33,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
+#include "progression/chests/DailyChestService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/GameStateManager.h"
 #include "run/flow/Gameplay.h"
@@ -54,6 +56,8 @@ void Add(SequenceItems& items, Args&&... args) {
 
 void MainMenu::OnEnterInternal() {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
+    BaseGameContext::Get<DailyChestService>()->Refresh();
+    BaseGameContext::Get<NakamaManager>()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
     _mainScreen = UIManager::Instance()->Open<MainMenuScreen>();
     _home = _mainScreen->ScreenSystem()->Open<PreGameRootCanvasController>();
     _home->OnPlayButtonPressed.Add(this, &MainMenu::PlayGame);

@@ -18,6 +18,7 @@
 #include "items/views/GetMoreGemsPopUp.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "modes/GameplayService.h"
+#include "modes/boss/BossReviveDiamondController.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -30,8 +31,8 @@
 namespace ombrik {
 
 DESCRIBE(FailGameCanvasController, _waveText, _revivePremiumGemHelper, _revivePremiumPrice,
-         _reviveDiamondButton, _reviveRVObject, _failHintText, (_failHintTextLocalizationParameter, Optional),
-         (_gotoMenuRoot, Optional))
+         _reviveDiamondButton, _reviveBossDiamondButton, _reviveRVObject, _failHintText,
+         (_failHintTextLocalizationParameter, Optional), (_gotoMenuRoot, Optional))
 
 void FailGameCanvasController::OnCreated() {
     EndGameCanvasController::OnCreated();
@@ -67,21 +68,20 @@ void FailGameCanvasController::ShowReviveOffer(const IMode& mode) {
     _isPremiumRevive = false;
     _revivePremiumGemHelper->Owner()->SetActive(false);
     _reviveDiamondButton->Owner()->SetActive(false);
+    _reviveBossDiamondButton->Owner()->SetActive(false);
     _reviveRVObject->Owner()->SetActive(false);
-    const auto service = BaseGameContext::Get<ReviveMechanicService>();
-    const int deaths = GameProgressManager::Instance()->FailCount();
 
     auto option = ReviveOption::NO_REVIVE;
-    std::optional<int> price;
-    if (const auto revive = mode.TryGetModuleOfType<IReviveModeModule>()) {
+    const auto revive = mode.TryGetModuleOfType<IReviveModeModule>();
+    if (revive) {
         option = revive->GetReviveOption();
-        price = revive->GetPrice();
     } else if (!mode.ShouldUseAlternativeRevive()) {
         return ShowNormalRevive();
-    } else if (const auto boss = service->ReviveIsAvailableInBossMode()) {
-        const bool isFirstFree = boss->FirstReviveIsRVThenGems && deaths == 1;
+    } else if (const auto boss =
+                   BaseGameContext::Get<ReviveMechanicService>()->ReviveIsAvailableInBossMode()) {
+        const bool isFirstFree =
+            boss->FirstReviveIsRVThenGems && GameProgressManager::Instance()->FailCount() == 1;
         option = isFirstFree ? ReviveOption::REVIVE_RV : boss->ReviveOption;
-        price = boss->TryGetRevivePrice(boss->HasLimitedRevive ? deaths : 1);
     }
     switch (option) {
         case ReviveOption::NO_REVIVE:
@@ -89,7 +89,10 @@ void FailGameCanvasController::ShowReviveOffer(const IMode& mode) {
         case ReviveOption::REVIVE_RV:
             return _reviveRVObject->Owner()->SetActive(true);
         case ReviveOption::REVIVE_GEMS:
-            return ShowDiamondRevive(price);
+            return revive ? ShowDiamondRevive(revive->GetPrice())
+                          : _reviveBossDiamondButton->Initialize([self = Ref(this)] {
+                                if (self) self->OnRevive();
+                            });
     }
     throw OutOfRangeError("There is no such revive option.");
 }

@@ -6,6 +6,7 @@
 
 namespace ombrik {
 
+class BossReviveDiamondController;
 class CurrencyTransactionButton;
 class GemTransactionHelper;
 class IMode;
@@ -40,6 +41,7 @@ private:
     Ref<GemTransactionHelper> _revivePremiumGemHelper;
     Ref<Text> _revivePremiumPrice;
     Ref<CurrencyTransactionButton> _reviveDiamondButton;  // for prices that somebody else sets
+    Ref<BossReviveDiamondController> _reviveBossDiamondButton;
     Ref<RewardedADButtonController> _reviveRVObject;
     Ref<Text> _failHintText;
     Ref<ombrik::LocalizationParameter> _failHintTextLocalizationParameter;

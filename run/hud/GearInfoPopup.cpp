@@ -5,7 +5,9 @@
 #include "battlefield/stats/SkillView.h"
 #include "battlefield/stats/StatCalculator.h"
 #include "battlefield/stats/StatView.h"
+#include "board/gear/GearController.h"
 #include "common/FormatSO.h"
+#include "common/localization/Localization.h"
 #include "items/NumberExtension.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
@@ -16,12 +18,13 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Layout.h"
 #include "platform/ui/RectTransform.h"
+#include "platform/ui/Text.h"
 #include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 
-DESCRIBE(GearInfoPopup, _gearView, _statsContainer, _skillsContainer, _statsAndSkillsParent, _statInfoPrefab,
-         _skillViewPrefab, _content)
+DESCRIBE(GearInfoPopup, _gearView, _statsContainer, _skillsContainer, _statsAndSkillsParent, _purpose,
+         _statInfoPrefab, _skillViewPrefab, _content)
 
 namespace {
 
@@ -67,6 +70,7 @@ void GearInfoPopup::Initialize(const Gear& gear) {
     _gearView->Initialize(definition, definition->Rarity, definition->DisplayedIcon());
     const bool hasStats = ShowStats(gear), hasSkills = ShowSkills(gear);
     _statsAndSkillsParent->SetActive(hasStats || hasSkills);
+    ShowPurpose(*definition, !hasStats && !hasSkills);
     Layout::Rebuild(RectTransform::Of(*_content->Owner()));
 }
 
@@ -100,6 +104,14 @@ bool GearInfoPopup::ShowSkills(const Gear& gear) {
     }
     _skillsContainer->SetActive(hasAny);
     return hasAny;
+}
+
+// Gears without numbers of their own serve those beside them.
+void GearInfoPopup::ShowPurpose(const ScriptableGear& definition, bool isShown) {
+    _purpose->Owner()->SetActive(isShown);
+    const auto board = definition.BoardTemplate();
+    const bool isProducer = board && board->GearType() == GearType::Producer;
+    _purpose->SetText(Localization::GetTranslation(isProducer ? "l_gear_produces" : "l_gear_helps"));
 }
 
 void GearInfoPopup::FadeAndClose(float seconds) {

@@ -11,8 +11,10 @@ class Gear;
 class ItemView;
 class CanvasGroup;
 class RectTransform;
+class ScriptableGear;
 class SkillView;
 class StatView;
+class Text;
 enum class GameState;
 enum class StatNames;
 
@@ -32,11 +34,13 @@ protected:
 private:
     bool ShowStats(const Gear& gear);  // each tells whether there is anything to show
     bool ShowSkills(const Gear& gear);
+    void ShowPurpose(const ScriptableGear& definition, bool isShown);
     void AddStat(StatNames stat, double value);
     void StateChanged(GameState state);
 
     Ref<ItemView> _gearView;
     Ref<SceneObject> _statsContainer, _skillsContainer, _statsAndSkillsParent;
+    Ref<Text> _purpose;
     Ref<StatView> _statInfoPrefab;
     Ref<SkillView> _skillViewPrefab;
     Ref<CanvasGroup> _content;

@@ -1,12 +1,17 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BossAndRevive.h"
+#include "common/config/RunSettings.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardView.h"
+#include "modes/boss/BossReviveDiamondController.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Random.h"
+#include "platform/ui/Text.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/ReviveMechanicService.h"
 #include "run/hud/WinGameCanvasController.h"
@@ -49,6 +54,35 @@ TEST_F(EndScreensTest, VictoryShowsWhatIsPendingAndAVideoDoublesIt) {
     EXPECT_EQ(doubled[0].Amount, 60);
     screen->OnCollectPressed();  // a second press before the popup is gone
     EXPECT_EQ(left, 1);
+}
+
+TEST_F(EndScreensTest, VictoryShowsTheSlotThatItsLevelOpens) {
+    GetRemoteConfiguration<SlotsUnlockConfig>()->SlotsUnlockLevels = {0, 3};
+    GetData<GameVariables>()->Level = 1;
+    for (const int level : {2, 3}) {
+        GetData<GameParams>()->AnalyticsTracking = level;
+        const auto screen = Open<WinGameCanvasController>();
+        EXPECT_EQ(screen->Owner()->GetComponentsInChildren<RewardView>().size(), level == 3 ? 1u : 0u);
+        screen->Close();
+        ASSERT_TRUE(StepUntil([] { return !Popup::TryGetActive<WinGameCanvasController>(); }));
+    }
+}
+
+TEST_F(EndScreensTest, ABossRunGoesOnAsOftenAsThereArePrices) {
+    const auto config = GetRemoteConfiguration<BossModeReviveConfig>();
+    config->HasLimitedRevive = config->IsRevivingGiveGearsOrGold = true;
+    for (const char* expected : {"25 3", "50 2", "75 1", ""}) {
+        GameProgressManager::Instance()->IncrementFailCount();
+        const auto offer = Instantiate(Assets::Load<BossReviveDiamondController>("run/BossRevive"));
+        offer->Initialize([] {});
+        const auto text = [&](const char* name) {
+            return offer->Owner()->FindBelow(name)->GetComponent<Text>()->GetText();
+        };
+        EXPECT_EQ(offer->Owner()->IsActive(), *expected != 0);
+        if (!*expected) continue;
+        EXPECT_EQ(text("Cost") + " " + text("RemainingText").substr(6), expected);
+        EXPECT_TRUE(offer->Owner()->FindBelow("Extras")->IsActive());
+    }
 }
 
 TEST_F(EndScreensTest, DefeatIsLeftOrRevivedOnce) {
