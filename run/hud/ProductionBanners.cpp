@@ -41,7 +41,7 @@ private:
     void ProductionChanged(float change) {
         const int level = GetData<GameParams>()->AnalyticsTracking + 1;
         if (level <= GetRemoteConfiguration<ABTestingProductionGearDisplay>()->ProductionBannerMaxLevel &&
-            PurchaseShopController::OpenShop())
+            PurchaseShopController::IsStoreFullyOpen())
             _pendingChange += change;
     }
     void Show(const Ref<SceneObject>& banner) {
