@@ -45,7 +45,7 @@ void RunView::OnFirstFrame() {
 void RunView::Update() {
     if (Camera::Main()->Aspect() != _aspect) FitCameras();
     const auto battle = _battleCamera->Owner();
-    const float x = CameraManager2D::Instance()->Owner()->Position().X + LobbyX * LobbyPart();
+    const float x = CameraManager2D::Instance()->Owner()->Position().X + _offset;
     if (battle->Position().X != x) battle->SetPosition({x, battle->Position().Y, battle->Position().Z});
 }
 
@@ -83,6 +83,9 @@ void RunView::FitCameras() {
     const float seen = std::lerp(fieldHeight, LobbyHeight, LobbyPart());
     const float fieldBottom = std::lerp(FieldBottom, LobbyBottom, LobbyPart());
     _battleCamera->SetOrthographicSize(seen / 2);
+    // Where not all of its width fits, the castle stays in sight.
+    const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * _battleCamera->Aspect());
+    _offset = std::lerp(-tooNarrow / 2, LobbyX, LobbyPart());
     const auto battle = _battleCamera->Owner();
     battle->SetPosition({battle->Position().X, fieldBottom + seen / 2, battle->Position().Z});
 }

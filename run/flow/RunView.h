@@ -27,6 +27,7 @@ private:
     Ref<Camera> _battleCamera;
     Tween _change;
     float _tableBottom;  // the lowest part of the table that is in view
+    float _offset = 0;   // of the battle's camera from the CameraManager2D
     float _aspect = 0;   // of the screen, as the cameras were fitted to it
 };
 
