@@ -2,6 +2,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 
@@ -29,6 +30,7 @@ void Popup::Open() {
     _isOpen = true;
     _data->Opened.Raise(this);
     OnOpen();
+    if (const auto sound = Owner()->GetComponent<AudioSource>()) sound->Play();  // its fanfare
     SetInteractable(_isOpen);
 }
 

@@ -18,7 +18,7 @@
 
 namespace ombrik {
 
-DESCRIBE(RerollButton, _button, _rerollCostText, _purchaseOnRoot, _purchaseOffRoot, _highlight, _refused,
+DESCRIBE(RerollButton, _button, _rerollCostText, _purchaseOnRoot, _purchaseOffRoot, _highlight, _rolled, _refused,
          _punchStrength, _punchDuration, _punchVibrato, _punchElasticity, TryReroll)
 
 void RerollButton::Initialize(PurchaseShopController& shop) {
@@ -76,6 +76,7 @@ void RerollButton::TryReroll() {
         analytics->GoldCoinTransaction(cost, TransactionType::Out,
                                        GameplayAnalyticsService::GOLD_COIN_PLACEMENT_REROLL);
         analytics->RegisterShopReroll();
+        _rolled->Play();
         _purchaseShopController->ForceReroll(false);
     } else {
         _refused->Play();

@@ -42,7 +42,7 @@ private:
     Ref<Text> _rerollCostText;
     Ref<SceneObject> _purchaseOnRoot, _purchaseOffRoot;
     Ref<SceneObject> _highlight;
-    Ref<AudioSource> _refused;
+    Ref<AudioSource> _rolled, _refused;
     Vec3 _punchStrength{0.15f, 0.15f, 0};
     float _punchDuration = 0.4f;
     int _punchVibrato = 6;

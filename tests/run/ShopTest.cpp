@@ -8,6 +8,7 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/InGameShopConfig.h"
+#include "common/config/RunContentVariants.h"
 #include "common/config/RunScreenVariants.h"
 #include "common/config/RunSettings.h"
 #include "common/config/VideoGearOffers.h"
@@ -20,6 +21,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -167,6 +169,34 @@ TEST_F(ShopTest, ThePremiumShopSellsMergedGearsAndKeepsPricesInDiamonds) {
     }
     EXPECT_EQ(diamonds, 1);
     EXPECT_GE(merged, 1);
+}
+
+TEST_F(ShopTest, WhoeverCanPayLittleFindsAGearThatEarnsCoins) {
+    const auto config = GetRemoteConfiguration<ABTestingGemGears>();
+    config->useGemGears = true;
+    config->gemGearStartingLevel = 0;
+    config->chanceOfPremiumGear = 1;
+    const auto board = GearGridController::Instance();
+    purse->SetCoins(config->thresholdForPremiumIncomeGear + 1);
+    Visit(shop);
+    EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 0);
+    purse->SetCoins(0);
+    Visit(shop);
+    EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 1);
+    Visit(shop);
+    EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 1);
+}
+
+TEST_F(ShopTest, ALockedFightWaitsUntilItIsUnlocked) {
+    const auto button = shop->ActiveFightButton();
+    const auto picture = button->Owner()->GetComponent<Image>();
+    const auto sprite = picture->Sprite();
+    shop->LockFight(nullptr);
+    shop->LockFight(nullptr);
+    EXPECT_FALSE(button->IsInteractable());
+    shop->UnlockFight();
+    EXPECT_TRUE(button->IsInteractable());
+    EXPECT_EQ(picture->Sprite(), sprite);
 }
 
 TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
