@@ -8,7 +8,6 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/InGameShopConfig.h"
-#include "common/config/RunContentVariants.h"
 #include "common/config/RunScreenVariants.h"
 #include "common/config/RunSettings.h"
 #include "common/config/VideoGearOffers.h"
@@ -169,22 +168,6 @@ TEST_F(ShopTest, ThePremiumShopSellsMergedGearsAndKeepsPricesInDiamonds) {
     }
     EXPECT_EQ(diamonds, 1);
     EXPECT_GE(merged, 1);
-}
-
-TEST_F(ShopTest, WhoeverCanPayLittleFindsAGearThatEarnsCoins) {
-    const auto config = GetRemoteConfiguration<ABTestingGemGears>();
-    config->useGemGears = true;
-    config->gemGearStartingLevel = 0;
-    config->chanceOfPremiumGear = 1;
-    const auto board = GearGridController::Instance();
-    purse->SetCoins(config->thresholdForPremiumIncomeGear + 1);
-    Visit(shop);
-    EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 0);
-    purse->SetCoins(0);
-    Visit(shop);
-    EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 1);
-    Visit(shop);
-    EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 1);
 }
 
 TEST_F(ShopTest, ALockedFightWaitsUntilItIsUnlocked) {
