@@ -17,6 +17,7 @@
 #include "debug/Workshop.h"
 #include "framework/Realtime.h"
 #include "persistence/session/NakamaServer.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Numbers.h"
@@ -27,6 +28,7 @@
 #include "platform/system/Build.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
 #include "server_client/local/LocalGameServer.h"
 
 namespace ombrik {
@@ -46,6 +48,7 @@ Usage: ombrik [options]
   --data FOLDER           keeps progress and settings there
   --offline               begins without a network
   --server ADDRESS        plays with that game server, such as http://127.0.0.1:7350, not with the one inside
+  --remote FILE           lays values over the remote ones: {{"ReviveConfig": {{"RerollCost": 25}}}}
   --serve PORT            is the local game server for other programs on this machine, and no game
   --scene NAME            begins with another scene than Boot, for developers ("Gallery")
   --battle "10 Caveman | 14 InfectedRat"
@@ -69,6 +72,7 @@ struct Options {
     std::optional<double> Step;
     std::vector<Screenshot> Screenshots;
     std::string Script;
+    std::string Remote;
     std::string Scene = "Boot";
     std::optional<int> ServePort;
     std::string Battle;
@@ -132,6 +136,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             Device::SetInternetReachable(false);
         else if (option == "--server")
             NakamaServer::UseAddress(value());
+        else if (option == "--remote")
+            options.Remote = value();
         else if (option == "--serve")
             options.ServePort = PositiveNumber<int>(option, value());
         else if (option == "--scene")
@@ -250,6 +256,8 @@ int main(int argc, char** argv) {
         if (!options) return 0;
         Files::ClaimDataFolder();  // without it no progress could be kept
         if (options->ServePort) Serve(*options->ServePort);
+        if (!options->Remote.empty())
+            Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(ReadText(options->Remote));
         if (!options->Board.empty()) PrepareBoard(*options);
         if (!options->Battle.empty()) PrepareBattle(*options);
         // What plays by itself without a window needs none.

@@ -26,7 +26,7 @@ void Hand::Carry(Vec2 from, Vec2 to) const {
     constexpr int frames = 20;
     Input::Drag(onScreen(from), onScreen({to.X, to.Y - GearPlacementModule::DragOffsetY}), frames);
     Finish();
-    Wait(0.1);
+    Wait(0.5);  // things glide to their places, and the shop comes back where gears were sold
 }
 
 void Hand::Finish() const {

@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
@@ -9,15 +10,22 @@
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
 
 namespace ombrik {
 
-PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed) : Hand([this] { Step(); }) {
+PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settings settings)
+    : Hand([this] { Step(); }), Photographer(std::move(settings.Photographer)) {
     Files::SetDataFolder(dataFolder);
     Files::ClaimDataFolder();
     Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1'700'000'000); });
+    if (!settings.RemoteItems.empty())
+        Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);
     Random::Shared().Seed(static_cast<std::uint64_t>(seed));
-    Display::SetSize(720, 1280);
+    if (Photographer)
+        Display::Open({.Width = settings.Width, .Height = settings.Height, .IsHeadless = true});
+    else
+        Display::SetSize(settings.Width, settings.Height);
     Scenes::Load("Boot");
     // Disk and server decide when the game is there, so the run begins in a frame of its own.
     constexpr int firstFrame = 200;
@@ -29,6 +37,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed) : Hand
 
 void PlayedGame::Step() {
     Engine::Step(Hand::Frame);
+    if (Photographer) Photographer->Watch();
     Witness.Watch();
 }
 

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
+#include <string>
 
 #include "playtest/Hand.h"
+#include "playtest/Photographer.h"
 #include "playtest/Witness.h"
 
 namespace ombrik {
@@ -11,10 +14,16 @@ namespace ombrik {
 // same seed and the same touches give the same run. One for each process.
 class PlayedGame {
 public:
-    PlayedGame(const std::filesystem::path& dataFolder, int seed);
+    struct Settings {
+        int Width = 720, Height = 1280;                    // of the screen
+        std::string RemoteItems;                           // laid over those of the local SDK
+        std::optional<ombrik::Photographer> Photographer;  // none: nothing is drawn, which is much faster
+    };
+    PlayedGame(const std::filesystem::path& dataFolder, int seed, Settings settings);
 
     ombrik::Hand Hand;
     ombrik::Witness Witness;
+    std::optional<ombrik::Photographer> Photographer;
 
 private:
     void Step();

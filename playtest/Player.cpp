@@ -14,10 +14,12 @@
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/Gear.h"
 #include "items/prices/GemTransactionHelper.h"
+#include "platform/scene/Scene.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/RectTransform.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/GameStateManager.h"
+#include "run/hud/InGamePausePopUp.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/RerollButton.h"
 
@@ -35,12 +37,12 @@ bool CostsSomething(const Button& button) {
 }
 
 // The largest button that costs nothing; null when there is none.
-Ref<Button> MainButton(const Popup& popup) {
+Ref<Button> MainButton(const SceneObject& popup) {
     const auto area = [](const Ref<Button>& button) {
         const Vec2 size = RectTransform::Of(*button->Owner())->Size();
         return size.X * size.Y;
     };
-    auto buttons = popup.Owner()->GetComponentsInChildren<Button>();
+    auto buttons = popup.GetComponentsInChildren<Button>();
     std::erase_if(buttons,
                   [](const auto& button) { return !button->IsInteractable() || CostsSomething(*button); });
     const auto largest = std::ranges::max_element(buttons, {}, area);
@@ -60,24 +62,39 @@ Vec2 PlaceOf(const SceneObject& object) {
 }  // namespace
 
 void Player::PlayRun() {
-    bool hasPlayed = false;
+    bool hasPlayed = false, hasHadABreak = false;
     while (true) {
         const auto phase = GameStateManager::Instance();  // null between two scenes
         if (const auto popup = TopPopup()) {
-            Answer(*popup);
+            Answer(*popup->Owner());
         } else if (phase && phase->CurrentGameState() == GameState::Pregame) {
-            if (hasPlayed) return;
+            if (hasPlayed) return _hand.Wait(1.5);
             _hand.Tap(*GetOpenMainMenu()->Owner()->FindBelow("PlayButton"));
         } else if (phase && PurchaseShopController::IsStoreFullyOpen()) {
             VisitShop();
             hasPlayed = true;
+        } else if (phase && phase->CurrentGameState() == GameState::Combat && !hasHadABreak) {
+            TakeABreak();
+            hasHadABreak = true;
         }
         _hand.Wait(Glance);
     }
 }
 
-void Player::Answer(const Popup& popup) const {
+void Player::Answer(const SceneObject& popup) const {
+    const Ref<const SceneObject> self(&popup);
+    _hand.Wait(2.5);  // to read it
+    if (!self) return;
     if (const auto button = MainButton(popup)) _hand.Tap(*button->Owner());
+}
+
+void Player::TakeABreak() const {
+    _hand.Wait(2);
+    const auto button = Scenes::FindFirst<PauseButton>();
+    if (!button) return;
+    _hand.Tap(*button->Owner());
+    _hand.Wait(1.5);
+    if (const auto popup = Scenes::FindFirst<InGamePausePopUp>()) Answer(*popup->Owner());
 }
 
 void Player::VisitShop() {

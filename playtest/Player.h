@@ -13,10 +13,10 @@ namespace ombrik {
 class GearController;
 class GearGridController;
 class GearPeg;
-class Popup;
 class PurchaseShopController;
 
-DESCRIBED_ENUM(PlayerSkill, careless, plain, good)
+// One who is idle buys nothing, and loses.
+DESCRIBED_ENUM(PlayerSkill, idle, careless, plain, good)
 
 // Somebody who plays. He knows what is to be seen, and his hand does the rest. How he builds his board is his skill.
 class Player {
@@ -51,7 +51,8 @@ protected:
 
 private:
     void VisitShop();
-    void Answer(const Popup& popup) const;
+    void TakeABreak() const;
+    void Answer(const SceneObject& popup) const;
 
     Hand& _hand;
 };

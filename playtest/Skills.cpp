@@ -7,14 +7,28 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/production/BoardForecast.h"
+#include "items/balancing/DataProvider.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Error.h"
 #include "playtest/Player.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/generation/FightDetail.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/RerollButton.h"
 
 namespace ombrik {
 
 namespace {
+
+class IdlePlayer : public Player {
+public:
+    using Player::Player;
+
+private:
+    double SecondsToThink() const override { return 1; }
+    void Trade() override {}
+};
 
 // Buys from the left what he can pay, and drops it anywhere.
 class CarelessPlayer : public Player {
@@ -40,43 +54,38 @@ public:
     using Player::Player;
 
 protected:
-    double SecondsToThink() const override { return 8; }
-    void Trade() override {
-        for (int rerolls = 0; rerolls <= MostRerolls;) {
-            if (MergeOnBoard() || Buy()) continue;
-            if (!CanReroll()) return;
-            Reroll();
-            ++rerolls;
-        }
+    static bool IsMovable(const Gear& gear) {
+        const GearLockModule& locks = gear->LockModule();
+        return gear->CurrentPeg() && locks.Moveable() && !locks.Static() && !locks.IsFrozen();
     }
-
-    // How good the board were if the gear stood there: first what it releases in a second, then the room for more.
-    static double Worth(const Gear& gear, const GearPeg& peg) {
-        const auto neighbours = Board().GetOffsetPegs(peg, {{1, 0}, {-1, 0}, {0, 1}, {0, -1}});
-        const auto isFree = [](const auto& neighbour) { return !neighbour->GearDisplay(); };
-        const auto free = std::ranges::count_if(neighbours, isFree);
-        const bool isJoined = free < std::ssize(neighbours);
-        return ForecastProduction(Board(), *gear, peg) +
-               (isJoined ? 0.001 + 0.0001 * static_cast<double>(free) : 0);
-    }
-    // Of the board as it is.
+    // What the board as it is releases in a second.
     static double Production() {
         for (const auto& gear : Board().GetAllGearsOnBoard()) {
-            if (gear && gear->CurrentPeg()) return ForecastProduction(Board(), *gear, *gear->CurrentPeg());
+            if (gear->CurrentPeg()) return ForecastProduction(Board(), *gear, *gear->CurrentPeg());
         }
         return 0;
     }
 
+    double SecondsToThink() const override { return 8; }
+    virtual double Liking(const Gear& gear) const { return gear->PurchaseModule().CurrentCost(); }
+    virtual int CoinsToKeep() const { return 4; }  // with fewer he asks for no other offers
+    virtual bool Rebuild() { return false; }
+
 private:
     static constexpr int MostRerolls = 5;
 
-    bool MergeOnBoard() {
-        const auto gears = Board().GetAllGearsOnBoard();
-        for (const auto& gear : gears) {
-            if (gear->LockModule().Moveable() && !gear->LockModule().Static() && MergeWithAny(gear))
-                return true;
+    void Trade() override {
+        for (int rerolls = 0, moves = 0; moves < 40; ++moves) {
+            if (MergeOnBoard() || Buy() || Rebuild()) continue;
+            if (rerolls++ == MostRerolls || !CanReroll()) return;
+            Reroll();
         }
-        return false;
+    }
+
+    bool MergeOnBoard() {
+        return std::ranges::any_of(Board().GetAllGearsOnBoard(), [this](const Gear& gear) {
+            return IsMovable(gear) && MergeWithAny(gear);
+        });
     }
     bool MergeWithAny(const Gear& gear) {
         for (const auto& other : Board().GetAllGearsOnBoard()) {
@@ -89,8 +98,7 @@ private:
 
     bool Buy() {
         auto offers = Affordable();
-        std::ranges::stable_sort(offers, std::greater(),
-                                 [](const Gear& gear) { return gear->PurchaseModule().CurrentCost(); });
+        std::ranges::stable_sort(offers, std::greater(), [this](const Gear& gear) { return Liking(gear); });
         return std::ranges::any_of(offers,
                                    [this](const Gear& gear) { return MergeWithAny(gear) || Join(gear); });
     }
@@ -102,27 +110,93 @@ private:
         PutOn(gear, **best);
         return true;
     }
-
-    static bool CanReroll() {
-        const auto button = Shop().RerollButton();
-        return button && button->IsInteractable() && Coins() >= Shop().RerollPrice() + CheapestGear;
+    // How good the board were if the gear stood there: first what it releases, then the room beside a chain.
+    static double Worth(const Gear& gear, const GearPeg& peg) {
+        const auto neighbours = Board().GetOffsetPegs(peg, {{1, 0}, {-1, 0}, {0, 1}, {0, -1}});
+        const auto isFree = [](const auto& neighbour) { return !neighbour->GearDisplay(); };
+        const auto free = std::ranges::count_if(neighbours, isFree);
+        const bool isJoined = free < std::ssize(neighbours);
+        return ForecastProduction(Board(), *gear, peg) +
+               (isJoined ? 0.001 + 0.0001 * static_cast<double>(free) : 0);
     }
-    static constexpr int CheapestGear = 4;
+
+    bool CanReroll() const {
+        const auto button = Shop().RerollButton();
+        return button && button->IsInteractable() && Coins() >= Shop().RerollPrice() + CoinsToKeep();
+    }
 };
 
-// Also rebuilds the board as long as that makes it better.
+// Also moves and sells gears as long as that makes the board better, prefers those that can reach the next enemies, and saves
+// coins for a better shop.
 class GoodPlayer : public PlainPlayer {
 public:
     using PlainPlayer::PlainPlayer;
 
 private:
+    static constexpr double WorthAMove = 1.03, WorthASale = 1.15;
+
     double SecondsToThink() const override { return 12; }
+    int CoinsToKeep() const override { return 8; }
+
+    double Liking(const Gear& gear) const override {
+        const double liking = PlainPlayer::Liking(gear);
+        const auto& enemies = GameProgressManager::Instance()->CurrentFight()->Enemies;
+        const auto* unit = GetDataProvider()->Gears().TryGet<TroopComponent>(gear->gearName);
+        if (!unit || enemies.empty()) return liking;  // spells reach everybody
+        const auto reaches = [&](const EnemyDetail& enemy) {
+            const auto* other =
+                GetDataProvider()->Enemies().TryGet<TroopComponent>(enemy.Character->ScriptableGear->Id);
+            return !other ||
+                   (static_cast<int>(unit->TargetMobility) & static_cast<int>(other->Mobility)) != 0;
+        };
+        return liking * static_cast<double>(std::ranges::count_if(enemies, reaches)) /
+               static_cast<double>(enemies.size());
+    }
+
+    bool Rebuild() override { return MoveSomething() || SellWhatIsInTheWay(); }
+
+    struct Change {
+        Gear Moved;  // null for none
+        Ref<GearPeg> Peg;
+        double Production = 0;
+    };
+    // The best place for any of these gears that makes the board so many times better.
+    static Change FindBest(const std::vector<Gear>& gears, double factor, bool onlyInsteadOfOthers) {
+        Change best{.Production = Production() * factor};
+        for (const auto& gear : gears) {
+            for (const auto& peg : Board().GetAllPegs()) {
+                const auto other = peg->GearDisplay();
+                if (peg->Locked() || other == gear || (!other && onlyInsteadOfOthers)) continue;
+                if (other && (!IsMovable(other) || gear->MergeModule().EvaluateMerge(other))) continue;
+                const double production = ForecastProduction(Board(), *gear, *peg);
+                if (production > best.Production) best = {gear, peg, production};
+            }
+        }
+        return best;
+    }
+    bool MoveSomething() {
+        auto gears = Board().GetAllGearsOnBoard();
+        std::erase_if(gears, [](const Gear& gear) { return !IsMovable(gear); });
+        const Change best = FindBest(gears, WorthAMove, false);
+        if (!best.Moved) return false;
+        PutOn(best.Moved, *best.Peg);
+        return true;
+    }
+    bool SellWhatIsInTheWay() {
+        const Change best = FindBest(Affordable(), WorthASale, true);
+        if (!best.Moved) return false;
+        Sell(best.Peg->GearDisplay());
+        PutOn(best.Moved, *best.Peg);
+        return true;
+    }
 };
 
 }  // namespace
 
 std::unique_ptr<Player> Player::Create(PlayerSkill skill, Hand& hand, int seed) {
     switch (skill) {
+        case PlayerSkill::idle:
+            return std::make_unique<IdlePlayer>(hand, seed);
         case PlayerSkill::careless:
             return std::make_unique<CarelessPlayer>(hand, seed);
         case PlayerSkill::plain:

@@ -50,6 +50,15 @@ Json WithoutMissingNumbers(Json properties) {
 
 }  // namespace
 
+void LocalSdkSettings::AddRemoteItems(std::string_view text) {
+    for (const auto& [record, values] : Json::Parse(text, {.AllowComments = true}).AsObject()) {
+        const Json* own = RemoteItems.Find(record);
+        Json all = own ? *own : Json(Json::Members());
+        for (const auto& [name, value] : values.AsObject()) all.Set(name, value);
+        RemoteItems.Set(record, std::move(all));
+    }
+}
+
 void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {
     _settings = Assets::Load<LocalSdkSettings>("sdk/LocalSdk");
     for (const auto& product : _settings->Products) _products.push_back(ToProduct(product));

@@ -23,6 +23,9 @@ public:
         double UsdPrice = 0;
     };
 
+    // Lays other remote values over its own, before the game starts: {"ReviveConfig": {"RerollCost": 25}}
+    void AddRemoteItems(std::string_view text);
+
     Json RemoteItems;  // remote values by record class
     std::vector<Product> Products;
     PlaxonPersistentData RemoteConfigState;

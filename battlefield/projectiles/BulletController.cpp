@@ -29,7 +29,7 @@ void BulletController::LateUpdate() {
     const auto seconds = static_cast<float>(Clock::DeltaTime());
     Owner()->SetPosition(Owner()->Position() + Direction * (_movementSpeed * seconds));
     HitTouched();
-    if (Owner()->Position().Y <= _killY) Land();
+    if (Owner()->Position().Y <= _killY) Land(_movementSpeed * seconds);
 }
 
 void BulletController::HitTouched() {
@@ -44,11 +44,11 @@ void BulletController::HitTouched() {
     }
 }
 
-void BulletController::Land() {
-    Vec3 place = Owner()->Position();
-    while (Direction.Y < 0 && place.Y < _killY)
-        place -= Direction * 0.1f;  // where it came through the ground
-    Owner()->SetPosition(place);
+void BulletController::Land(float lastStep) {
+    const Vec3 place = Owner()->Position();
+    // Back to where it came through the ground.
+    if (Direction.Y < 0 && place.Y < _killY)
+        Owner()->SetPosition(place + Direction * -std::min((place.Y - _killY) / Direction.Y, lastStep));
     if (_trailRenderer) _trailRenderer->SetParent(nullptr, true);
     if (_impactObject) {
         _impactObject->SetActive(true);

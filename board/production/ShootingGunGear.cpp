@@ -14,9 +14,11 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
+#include "platform/draw/Camera.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
+#include "run/flow/CameraManager2D.h"
 #include "run/flow/GameStateManager.h"
 
 namespace ombrik {
@@ -98,15 +100,15 @@ void ShootingGunGear::Aim() {
                 enemies[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(enemies.size())))];
         return;
     }
-    const Vec3 gun = _gunTransform->Position();
+    const Vec3 gun = PlaceOverField(*_gunTransform);
     const Vec3 place = _targetEnemy->Owner()->Position();
     const auto movement = _targetEnemy->MovementController;
     const Vec3 aim =
         movement ? movement->GetTargetLead((place - gun).Length() / _bulletSpeed) : place - Vec3{0.5f, 0, 0};
     const Vec3 way = aim - gun;
     const float length = way.Length();
-    TurnTowards(
-        Turned(length > 1e-5f ? Vec3{way.X / length, way.Y / length, 0} : Vec3{}, _gunDisplayRotation));
+    const Vec3 direction = length > 1e-5f ? Vec3{way.X / length, way.Y / length, 0} : Vec3{};
+    TurnTowards(Turned(AsSeen(direction), _gunDisplayRotation));
     if (_currentDelay < _gunData.DelayBetweenShots) return;
     ShootGun();
     _currentDelay = 0;
@@ -133,10 +135,29 @@ void ShootingGunGear::ShootGun() {
 }
 
 void ShootingGunGear::ShootBullet(const SceneObject& spawnTransform) {
-    const auto bullet = Instantiate(Parts()->SpawnObject, spawnTransform.Position());
+    const auto bullet = Instantiate(Parts()->SpawnObject, PlaceOverField(spawnTransform));
     if (const auto gear = bullet->GetComponent<IGear>()) gear->SetPower(Power());
     const float angle = Random::Shared().Float(-_gunData.ShotAngleRandomness, _gunData.ShotAngleRandomness);
-    bullet->GetComponent<BulletController>()->Direction = Turned(RightOf(spawnTransform), angle);
+    const Vec3 direction = Turned(AsSeen(RightOf(spawnTransform)), angle);
+    bullet->GetComponent<BulletController>()->Direction = direction;
+    bullet->SetRotation(Quaternion::Between({1, 0, 0}, direction));
+}
+
+// Where a camera of its own shows the board below the field, the shots fall from above the picture.
+bool ShootingGunGear::IsBelowField() {
+    const auto field = CameraManager2D::Instance();
+    return field && field->Cam() != Camera::Main();
+}
+
+Vec3 ShootingGunGear::PlaceOverField(const SceneObject& muzzle) {
+    if (!IsBelowField()) return muzzle.Position();
+    const auto field = CameraManager2D::Instance();
+    return {field->ConvertFrom3DWorldspace(muzzle.Position()).X, field->Cam()->Bounds().Max().Y, 0};
+}
+
+// The gun points upwards there.
+Vec3 ShootingGunGear::AsSeen(Vec3 direction) {
+    return IsBelowField() ? Vec3{direction.X, -direction.Y, direction.Z} : direction;
 }
 
 }  // namespace ombrik

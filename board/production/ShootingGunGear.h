@@ -45,6 +45,9 @@ private:
     void TurnTowards(Vec3 direction);
     void ShootGun();
     void ShootBullet(const SceneObject& spawnTransform);
+    static bool IsBelowField();
+    static Vec3 PlaceOverField(const SceneObject& muzzle);
+    static Vec3 AsSeen(Vec3 direction);
 
     Ref<GunDisplayIconReference> _displayIconReference;
     Ref<SceneObject> _gunTransform;

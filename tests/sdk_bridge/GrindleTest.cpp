@@ -234,4 +234,11 @@ TEST_F(GrindleTest, SessionContextGoesAlongUntilItIsCleared) {
 }
 
 }  // namespace
+TEST(LocalSdkSettingsTest, ItsRemoteItemsCanBeReplacedOneByOne) {
+    LocalSdkSettings settings;
+    settings.RemoteItems = Json::Parse(R"({"A": {"x": 1, "y": 2}, "B": {"z": 3}})");
+    settings.AddRemoteItems(R"({"A": {"y": 5}, /* new */ "C": {"w": true}})");
+    EXPECT_EQ(settings.RemoteItems.ToText(), R"({"A":{"x":1,"y":5},"B":{"z":3},"C":{"w":true}})");
+}
+
 }  // namespace ombrik

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "playtest/PlaytestOptions.h"
+
+namespace ombrik {
+
+// A place for the accounts of one call, which goes with it.
+class TemporaryFolder {
+public:
+    TemporaryFolder();
+    ~TemporaryFolder();
+    TemporaryFolder(const TemporaryFolder&) = delete;
+    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
+
+    std::filesystem::path operator/(const std::string& name) const { return _path / name; }
+
+private:
+    std::filesystem::path _path;
+};
+
+// Makes the account that a player of this skill has in front of each of the levels: he has won every level before it once, and
+// has spent the pay. They lie in FOLDER/3 and so on.
+void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, const PlaytestOptions& options);
+
+}  // namespace ombrik

@@ -1,0 +1,156 @@
+#include "playtest/LevelRuns.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <functional>
+
+#include "platform/core/Clock.h"
+#include "platform/data/JsonReader.h"
+#include "platform/data/JsonWriter.h"
+#include "platform/system/Files.h"
+#include "playtest/Accounts.h"
+#include "playtest/LevelTable.h"
+#include "playtest/Processes.h"
+
+namespace ombrik {
+
+namespace {
+
+using Path = std::filesystem::path;
+
+constexpr const char* reportName = "report.json";
+
+struct LevelRun {
+    PlayerSkill Skill;
+    int Level = 1;
+    int Number = 1;
+    bool IsForPictures = false;
+};
+
+class LevelRuns {
+public:
+    explicit LevelRuns(const PlaytestOptions& options) : _options(options) {}
+
+    int Play() {
+        MakeAllAccounts();
+        ListRuns();
+        RunInProcesses(
+            static_cast<int>(_runs.size()), [this](int run) { Play(static_cast<std::size_t>(run)); },
+            [this](int run, bool hasSucceeded) { return Note(static_cast<std::size_t>(run), hasSucceeded); });
+        if (_isWrong) return 1;
+        fmt::print(stderr, "{:.0f} times real time on each core\n", _gameSeconds / _realSeconds);
+        return 0;
+    }
+
+private:
+    void MakeAllAccounts() {
+        bool areThere = true;
+        RunInProcesses(
+            static_cast<int>(_options.Skills.size()),
+            [this](int job) {
+                const PlayerSkill skill = _options.Skills[static_cast<std::size_t>(job)];
+                MakeAccounts(_home / NameOf(skill), skill, _options);
+            },
+            [&](int, bool hasSucceeded) { return areThere &= hasSucceeded; });
+        if (!areThere) throw Error("The accounts could not be made.");
+    }
+
+    void ListRuns() {
+        for (const PlayerSkill skill : _options.Skills) {
+            for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level) {
+                for (int i = 0; i < _options.Runs; ++i)
+                    _runs.push_back(
+                        {skill, level, _options.FirstRun + i, !_options.Pictures.empty() && i == 0});
+            }
+        }
+        _reports.resize(_runs.size());
+        _isDone.resize(_runs.size());
+    }
+
+    Path FolderOf(std::size_t run) const { return _home / ("run" + std::to_string(run)); }
+
+    void Play(std::size_t index) const {
+        alarm(1200);  // for a frame that never ends
+        const LevelRun& run = _runs[index];
+        std::filesystem::copy(_home / NameOf(run.Skill) / std::to_string(run.Level), FolderOf(index),
+                              std::filesystem::copy_options::recursive);
+        const auto start = std::chrono::steady_clock::now();
+        auto settings = _options.ForGame();
+        if (run.IsForPictures)
+            settings.Photographer.emplace(_options.Pictures,
+                                          fmt::format("{}-{}", run.Level, NameOf(run.Skill)));
+        const int seed = (_options.Seed * 1000 + run.Level) * 1000 + run.Number;
+        PlayedGame game(FolderOf(index), seed, std::move(settings));
+        std::string problem;
+        try {
+            Player::Create(run.Skill, game.Hand, seed)->PlayRun();
+        } catch (const std::exception& error) {
+            problem = error.what();
+            if (game.Photographer) game.Photographer->TakePicture("Problem");
+        }
+        RunReport report = game.Witness.Report();
+        report.Problem = problem;
+        report.GameSeconds = Clock::Time();
+        report.RealSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        Files::Write(reportName, JsonWriter().Write(report).ToText());
+    }
+
+    bool Note(std::size_t index, bool hasSucceeded) {
+        const auto text = Files::Read(FolderOf(index) / reportName);
+        RunReport& report = _reports[index];
+        if (hasSucceeded && text)
+            report = ReadJson<RunReport>(*text);
+        else
+            report.Problem = "The game crashed.";
+        _isDone[index] = true;
+        std::filesystem::remove_all(FolderOf(index));
+        _gameSeconds += report.GameSeconds;
+        _realSeconds += report.RealSeconds;
+        if (!report.Problem.empty()) {
+            const LevelRun& run = _runs[index];
+            fmt::print("{}\ntools/playtest --levels {} --runs 1 --skill {} --first {} {}\n", report.Problem,
+                       run.Level, NameOf(run.Skill), run.Number, _options.Repeated());
+            _isWrong = true;
+            return false;
+        }
+        PrintFinishedRows();
+        return true;
+    }
+
+    // In their order, as soon as all runs of a level are over.
+    void PrintFinishedRows() {
+        const auto size = static_cast<std::size_t>(_options.Runs);
+        const auto isNextDone = [&] {
+            const auto begin = _isDone.begin() + static_cast<std::ptrdiff_t>(_printed);
+            return _printed < _runs.size() && std::all_of(begin, begin + _options.Runs, std::identity());
+        };
+        for (; isNextDone(); _printed += size) {
+            const LevelRun& first = _runs[_printed];
+            if (first.Level == _options.FirstLevel) {
+                if (_printed > 0) fmt::print("\n");
+                if (_options.Skills.size() > 1) fmt::print("{}\n", NameOf(first.Skill));
+                LevelTable::PrintHeader();
+            }
+            const auto begin = _reports.begin() + static_cast<std::ptrdiff_t>(_printed);
+            LevelTable::PrintRow(first.Level, {begin, begin + _options.Runs});
+        }
+    }
+
+    const PlaytestOptions& _options;
+    const TemporaryFolder _home;
+    std::vector<LevelRun> _runs;
+    std::vector<RunReport> _reports;
+    std::vector<bool> _isDone;
+    std::size_t _printed = 0;
+    double _gameSeconds = 0, _realSeconds = 0;
+    bool _isWrong = false;
+};
+
+}  // namespace
+
+int PlayLevels(const PlaytestOptions& options) { return LevelRuns(options).Play(); }
+
+}  // namespace ombrik

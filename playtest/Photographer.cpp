@@ -1,0 +1,56 @@
+#include "playtest/Photographer.h"
+
+#include <utility>
+
+#include "framework/popups/Popup.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Enumeration.h"
+#include "platform/data/Type.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/Scene.h"
+#include "run/flow/GameStateManager.h"
+#include "run/hud/GearInfoPopup.h"
+#include "run/hud/InGamePausePopUp.h"
+
+namespace ombrik {
+
+namespace {
+
+struct Sight {
+    std::string Name;  // empty between two scenes
+    double SettlesAfter = 1;
+};
+
+Sight Now() {
+    const auto phase = GameStateManager::Instance();
+    const auto popups = PopupSystem::Current();
+    if (!phase || !popups) return {};
+    if (Scenes::FindFirst<InGamePausePopUp>()) return {"Pause"};
+    if (!popups->ActivePopups().empty()) {
+        const auto popup = popups->ActivePopups().back();
+        if (popup.As<GearInfoPopup>()) return {"HeldGear", 0.3};
+        return {std::string(popup->GetType().Name()), 2};
+    }
+    const GameState state = phase->CurrentGameState();
+    return {state == GameState::Pregame ? "Lobby" : NameOf(state), state == GameState::Combat ? 4.0 : 1.0};
+}
+
+}  // namespace
+
+void Photographer::Watch() {
+    const Sight sight = Now();
+    if (std::exchange(_sight, sight.Name) != sight.Name) {
+        _since = Clock::UnscaledTime();
+        _isTaken = false;
+    }
+    if (_isTaken || sight.Name.empty() || Clock::UnscaledTime() - _since < sight.SettlesAfter) return;
+    _isTaken = true;
+    TakePicture(sight.Name);
+}
+
+void Photographer::TakePicture(const std::string& name) const {
+    std::filesystem::create_directories(_folder);
+    Display::SaveScreenshot(_folder / (_beginning + "-" + name + ".png"));
+}
+
+}  // namespace ombrik

@@ -1,0 +1,98 @@
+#include "playtest/PlaytestOptions.h"
+
+#include <fmt/format.h>
+
+#include "platform/data/Numbers.h"
+#include "platform/system/Files.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr const char* usage =
+    R"(Usage: tools/playtest [options]
+
+  --levels A-B            of the campaign (1-3)
+  --runs N                of each level (5)
+  --skill NAME            careless, plain, good or all (plain); one who is idle buys nothing
+  --seed N                other runs (1)
+  --first N               begins with that run of each level (1)
+  --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers
+  --kills N               kills the game so often at any moment, and looks whether anything is lost
+  --remote FILE           lays values over the remote ones, as in ./play
+  --pictures FOLDER       saves a picture of each phase of each level's first run, and of a defeat
+  --size WxH              of the screen in pixels (720x1280))";
+
+int ReadNumber(const std::string& text) {
+    const int number = ParseInt(text).value_or(0);
+    if (number <= 0) throw Error(usage);
+    return number;
+}
+
+// "4-6" or "720x1280"; of a single number both are the same.
+std::pair<int, int> ReadPair(const std::string& text, char between) {
+    const auto end = text.find(between);
+    const int first = ReadNumber(text.substr(0, end));
+    return {first, end == std::string::npos ? first : ReadNumber(text.substr(end + 1))};
+}
+
+std::vector<PlayerSkill> ReadSkills(const std::string& text) {
+    if (text == "all") return {PlayerSkill::careless, PlayerSkill::plain, PlayerSkill::good};
+    const auto skill = EnumFromName<PlayerSkill>(text);
+    if (!skill) throw Error(usage);
+    return {*skill};
+}
+
+}  // namespace
+
+PlaytestOptions PlaytestOptions::Read(int count, char** values) {
+    PlaytestOptions options;
+    for (int i = 1; i < count; ++i) {
+        const std::string name = values[i];
+        const auto value = [&]() -> std::string {
+            if (++i >= count) throw Error(usage);
+            return values[i];
+        };
+        if (name == "--levels")
+            std::tie(options.FirstLevel, options.LastLevel) = ReadPair(value(), '-');
+        else if (name == "--runs")
+            options.Runs = ReadNumber(value());
+        else if (name == "--skill")
+            options.Skills = ReadSkills(value());
+        else if (name == "--seed")
+            options.Seed = ReadNumber(value());
+        else if (name == "--first")
+            options.FirstRun = ReadNumber(value());
+        else if (name == "--career")
+            options.IsCareer = true;
+        else if (name == "--kills")
+            options.Kills = ReadNumber(value());
+        else if (name == "--remote")
+            options.Remote = std::filesystem::absolute(value());
+        else if (name == "--pictures")
+            options.Pictures = std::filesystem::absolute(value());
+        else if (name == "--size")
+            std::tie(options.Width, options.Height) = ReadPair(value(), 'x');
+        else
+            throw Error(usage);
+    }
+    return options;
+}
+
+PlayedGame::Settings PlaytestOptions::ForGame() const {
+    PlayedGame::Settings settings{.Width = Width, .Height = Height};
+    if (Remote.empty()) return settings;
+    const auto text = Files::Read(Remote);
+    if (!text) throw Error(Remote + " cannot be read.");
+    settings.RemoteItems = *text;
+    return settings;
+}
+
+std::string PlaytestOptions::Repeated() const {
+    std::string text = fmt::format("--seed {}", Seed);
+    if (!Remote.empty()) text += " --remote " + Remote;
+    if (Width != 720 || Height != 1280) text += fmt::format(" --size {}x{}", Width, Height);
+    return text;
+}
+
+}  // namespace ombrik

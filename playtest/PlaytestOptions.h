@@ -1,0 +1,32 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "playtest/PlayedGame.h"
+#include "playtest/Player.h"
+
+namespace ombrik {
+
+// What the command line asks for.
+struct PlaytestOptions {
+    // Raises an Error that explains them all.
+    static PlaytestOptions Read(int count, char** values);
+
+    PlayedGame::Settings ForGame() const;
+    // The options that every run of this call needs, to repeat one.
+    std::string Repeated() const;
+
+    int FirstLevel = 1, LastLevel = 3;
+    int Runs = 5, FirstRun = 1;
+    std::vector<PlayerSkill> Skills{PlayerSkill::plain};
+    int Seed = 1;
+    bool IsCareer = false;
+    int Kills = 0;
+    std::filesystem::path Pictures;  // a folder for them; empty for none
+    std::string Remote;              // a file with remote values; empty for none
+    int Width = 720, Height = 1280;
+};
+
+}  // namespace ombrik
