@@ -24,16 +24,16 @@ bool Pay(ITransaction& price) {
 
 }  // namespace
 
-void Collector::Spend(int level) {
-    Summon(level);
+void Collector::Spend(int level, bool isWon) {
+    if (isWon && level % 3 == 0) Draw(basicSummon);  // every twelve hours
+    Summon();
     TakeBetterGears();
     FeedTheRest();
     if (!_isCareless) RankUp();
 }
 
-void Collector::Summon(int level) {
+void Collector::Summon() {
     const auto wallet = GetWallet();
-    if (level % 3 == 0) Draw(basicSummon);  // every twelve hours
     while (wallet->Consume(ItemNames::MysterySummonToken, 1, TransactionLocation::MysterySummon))
         Draw(epicSummon);
     while (wallet->Consume(ItemNames::SpecialSummonToken, 1, TransactionLocation::SpecialSummon))

@@ -14,12 +14,12 @@ public:
     // Careless ones feed whoever comes first, and never rank anybody up.
     explicit Collector(bool isCareless = false) : _isCareless(isCareless) {}
 
-    void Spend(int level);  // after that one was won
+    void Spend(int level, bool isWon = true);  // after that one was played
 
 private:
     using GearPointer = std::shared_ptr<Gear>;
 
-    static void Summon(int level);
+    static void Summon();
     static void Draw(std::span<const double> rates);
     void TakeBetterGears() const;
     void FeedTheRest() const;

@@ -39,6 +39,7 @@ void PlayedGame::Step() {
     Engine::Step(Hand::Frame);
     if (Photographer) Photographer->Watch();
     Witness.Watch();
+    if (AfterFrame) AfterFrame();
 }
 
 }  // namespace ombrik

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -24,6 +25,7 @@ public:
     ombrik::Hand Hand;
     ombrik::Witness Witness;
     std::optional<ombrik::Photographer> Photographer;
+    std::function<void()> AfterFrame;  // may be empty
 
 private:
     void Step();

@@ -18,6 +18,11 @@ class Witness : public Object {
 public:
     // After each frame. Raises an Error when the log has one, or when nothing has changed for three minutes of game time.
     void Watch();
+    // A run of which it tells nothing yet.
+    void ExpectRun() {
+        _report = {};
+        _hasBegun = _hasEnded = false;
+    }
     const RunReport& Report() const { return _report; }
     bool HasRunEnded() const { return _hasEnded; }  // in victory or defeat
 

@@ -3,13 +3,17 @@
 #include <fmt/format.h>
 
 #include "platform/core/Log.h"
+#include "playtest/Careers.h"
+#include "playtest/KilledRuns.h"
 #include "playtest/LevelRuns.h"
 
 int main(int count, char** values) {
     using namespace ombrik;
     try {
         Log::SetPrintedLevel(LogLevel::Exception);
-        return PlayLevels(PlaytestOptions::Read(count, values));
+        const auto options = PlaytestOptions::Read(count, values);
+        if (options.Kills > 0) return PlayKilledRuns(options);
+        return options.IsCareer ? PlayCareers(options) : PlayLevels(options);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 2;

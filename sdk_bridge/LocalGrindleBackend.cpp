@@ -51,7 +51,8 @@ Json WithoutMissingNumbers(Json properties) {
 }  // namespace
 
 void LocalSdkSettings::AddRemoteItems(std::string_view text) {
-    for (const auto& [record, values] : Json::Parse(text, {.AllowComments = true}).AsObject()) {
+    const Json added = Json::Parse(text, {.AllowComments = true});
+    for (const auto& [record, values] : added.AsObject()) {
         const Json* own = RemoteItems.Find(record);
         Json all = own ? *own : Json(Json::Members());
         for (const auto& [name, value] : values.AsObject()) all.Set(name, value);

@@ -1,0 +1,119 @@
+#include "playtest/KilledRuns.h"
+
+#include <fmt/format.h>
+
+#include <atomic>
+
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Files.h"
+#include "run/flow/GameStateManager.h"
+#include "run/flow/Gameplay.h"
+#include "tools/Lives.h"
+
+namespace ombrik {
+
+namespace {
+
+// What a won run changes: the level and its pay. It doesn't matter whether the pay is still on its way.
+struct Possessions {
+    static Possessions Now() {
+        Possessions now;
+        now.Level = GetData<GameParams>()->AnalyticsTracking;
+        for (const auto& currency : GetWallet()->Currencies)
+            now.Amounts[currency->Id] += GetWallet()->GetAmount(currency->Id);
+        for (const PendingReward& reward : GetItemService()->Reward().GetPendingRewards())
+            now.Amounts[reward.Id] += reward.Amount;
+        now.Gears = GetGearService()->Inventory().Count();
+        return now;
+    }
+    std::string Text() const {
+        std::string text = fmt::format("Level={} Gears={}", Level, Gears);
+        for (const auto& [id, amount] : Amounts) {
+            if (id != ItemNames::Diamonds && amount != 0) text += fmt::format(" {}={}", NameOf(id), amount);
+        }
+        return text;
+    }
+    double Gems() const { return Amounts.at(ItemNames::Diamonds); }
+    bool operator==(const Possessions&) const = default;
+
+    int Level = 0;
+    int Gears = 0;
+    std::map<ItemNames, double> Amounts;
+};
+
+// Decides when the game dies.
+class Death {
+public:
+    explicit Death(Random& random) : _random(random) {
+        const int kind = random.Below(4);
+        if (kind == 0) _writes = 1 + random.Below(100);
+        _frames = kind == 1 ? random.Below(10'000) : 100'000;
+        Files::Observe([this](const std::filesystem::path&) {
+            if (--_writes == 0) Die();
+        });
+    }
+    void Watch(GameState state) {
+        if (!_hasSeenEnd && GameStateManager::IsLevelEnd(state)) {
+            _hasSeenEnd = true;
+            _frames = std::min(_frames, _random.Below(400));
+        }
+        if (--_frames < 0) Die();
+    }
+
+private:
+    Random& _random;
+    std::atomic<int> _writes = 0;
+    int _frames;
+    bool _hasSeenEnd = false;
+};
+
+void CheckThatTheRightPlaceOpens() {
+    const bool isNew =
+        GetData<GameParams>()->AnalyticsTracking == 0 && !GetData<GameVariables>()->FirstTutorial;
+    if (Scenes::FindFirst<Gameplay>()->IsActive() != isNew)
+        throw Error(isNew ? "A new player isn't in his first run." : "The lobby doesn't open.");
+}
+
+void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
+          const PlaytestOptions& options) {
+    Random random(static_cast<std::uint64_t>(seed));
+    Death death(random);
+    PlayedGame game(home, seed, options.ForGame());
+    CheckThatTheRightPlaceOpens();
+    Possessions owned = Possessions::Now();
+    report.Write("loaded", owned.Gems(), owned.Text());
+    GameState state{};
+    game.AfterFrame = [&] {
+        const auto phase = GameStateManager::Instance();
+        if (NakamaManager::ReloadingGame() || !phase) return;
+        if (std::exchange(state, phase->CurrentGameState()) != state)
+            report.Write("begins", 0, NameOf(state));
+        const Possessions now = Possessions::Now();
+        if (now != owned) {
+            owned = now;
+            report.Write("owns", owned.Gems(), owned.Text());
+        }
+        if (random.Below(600) == 0 && NakamaManager::Instance()->SavePendingDataNow())
+            report.Write("saved", 0, "");
+        death.Watch(state);
+    };
+    const auto player = Player::Create(options.Skills.front(), game.Hand, seed);
+    while (true) player->PlayRun();
+}
+
+}  // namespace
+
+int PlayKilledRuns(const PlaytestOptions& options) {
+    return PlayLives(options.Kills, options.Seed,
+                     [&](const std::filesystem::path& home, int seed, const LifeReport& report) {
+                         Live(home, seed, report, options);
+                     });
+}
+
+}  // namespace ombrik
