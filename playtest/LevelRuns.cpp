@@ -28,6 +28,7 @@ struct LevelRun {
     int Level = 1;
     int Number = 1;
     bool IsForPictures = false;
+    PlayerSkill Account = Skill;  // whose account he plays with
 };
 
 class LevelRuns {
@@ -66,6 +67,10 @@ private:
                         {skill, level, _options.FirstRun + i, !_options.Pictures.empty() && i == 0});
             }
         }
+        _inTable = _runs.size();
+        // Somebody has to lose.
+        if (!_options.Pictures.empty())
+            _runs.push_back({PlayerSkill::idle, _options.LastLevel, 1, true, _options.Skills.front()});
         _reports.resize(_runs.size());
         _isDone.resize(_runs.size());
     }
@@ -75,7 +80,7 @@ private:
     void Play(std::size_t index) const {
         alarm(1200);  // for a frame that never ends
         const LevelRun& run = _runs[index];
-        std::filesystem::copy(_home / NameOf(run.Skill) / std::to_string(run.Level), FolderOf(index),
+        std::filesystem::copy(_home / NameOf(run.Account) / std::to_string(run.Level), FolderOf(index),
                               std::filesystem::copy_options::recursive);
         const auto start = std::chrono::steady_clock::now();
         auto settings = _options.ForGame();
@@ -125,7 +130,7 @@ private:
         const auto size = static_cast<std::size_t>(_options.Runs);
         const auto isNextDone = [&] {
             const auto begin = _isDone.begin() + static_cast<std::ptrdiff_t>(_printed);
-            return _printed < _runs.size() && std::all_of(begin, begin + _options.Runs, std::identity());
+            return _printed < _inTable && std::all_of(begin, begin + _options.Runs, std::identity());
         };
         for (; isNextDone(); _printed += size) {
             const LevelRun& first = _runs[_printed];
@@ -144,7 +149,7 @@ private:
     std::vector<LevelRun> _runs;
     std::vector<RunReport> _reports;
     std::vector<bool> _isDone;
-    std::size_t _printed = 0;
+    std::size_t _inTable = 0, _printed = 0;  // of the runs
     double _gameSeconds = 0, _realSeconds = 0;
     bool _isWrong = false;
 };
