@@ -8,6 +8,7 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/InGameShopConfig.h"
+#include "common/config/RunContentVariants.h"
 #include "common/config/RunScreenVariants.h"
 #include "common/config/RunSettings.h"
 #include "common/config/VideoGearOffers.h"
@@ -50,7 +51,7 @@ protected:
         shop->StartFight();
         shop = next;
         shop->Open([] {});
-        StepUntil([] { return PurchaseShopController::IsStoreFullyOpen(); });
+        StepUntil([this] { return shop->IsFullyOpen(); });
     }
     Ref<PurchaseShopController> PremiumShop() const {
         return shop->Owner()->Parent()->Find("PremiumShop")->GetComponent<PurchaseShopController>();
@@ -120,7 +121,7 @@ TEST_F(ShopTest, SavedOfferingsComeBack) {
     saved.push_back({2, "NoGear"});
     shop->StartFight();
     shop->OpenWithSavedOfferings([] {}, saved);
-    StepUntil([] { return PurchaseShopController::IsStoreFullyOpen(); });
+    StepUntil([this] { return shop->IsFullyOpen(); });
     EXPECT_EQ(Offers(), offers);
     EXPECT_TRUE(shop->GetCurrentGearsInSlots()[1]->PurchaseModule().RewardedADButtonForPurchase);
     EXPECT_THAT(log.Messages(LogLevel::Error), SizeIs(2));
@@ -168,6 +169,22 @@ TEST_F(ShopTest, ThePremiumShopSellsMergedGearsAndKeepsPricesInDiamonds) {
     }
     EXPECT_EQ(diamonds, 1);
     EXPECT_GE(merged, 1);
+}
+
+TEST_F(ShopTest, WhoeverCanPayLittleFindsAGearThatEarnsCoins) {
+    const auto config = GetRemoteConfiguration<ABTestingGemGears>();
+    config->useGemGears = true;
+    config->gemGearStartingLevel = 0;
+    config->chanceOfPremiumGear = 1;
+    const auto board = GearGridController::Instance();
+    purse->SetCoins(config->thresholdForPremiumIncomeGear + 1);
+    Visit(shop);
+    EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 0);
+    purse->SetCoins(0);
+    Visit(shop);
+    EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 1);
+    Visit(shop);
+    EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 1);
 }
 
 TEST_F(ShopTest, ALockedFightWaitsUntilItIsUnlocked) {
