@@ -224,6 +224,7 @@ void PrepareBoard(Options& options) {
     Workshop::Plan plan{.Board = ReadText(options.Board), .BoardFile = options.Board};
     if (!options.Battle.empty()) plan.Battle = std::exchange(options.Battle, {});
     plan.IsMeasured = options.Display.IsHeadless && !options.Frames;
+    if (plan.IsMeasured) Log::SetPrintedLevel(LogLevel::Warning);
     Workshop::Prepare(plan);
     options.Scene = "Workshop";
 }

@@ -46,7 +46,7 @@ const std::vector<Ref<GearPeg>>& GearGridController::RotatePeg(GearPeg& peg, con
 // Gears touch only above, below and beside each other, so a chain's gears turn this way and that way like the squares of a
 // chessboard. A gear that refuses may still be reached from another side.
 void GearGridController::Turn(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise, bool isStart) {
-    if (peg._lastStep == _step || !Meshes(peg)) return;
+    if (!Meshes(peg)) return;
     const float rotation = clockwise ? -RotationDegreesPerTick() : RotationDegreesPerTick();
     if (!isStart && !TurnTogether(peg, *previousPeg)) {
         peg.GearDisplay()->RotationModule().TryWiggle(rotation);
@@ -55,16 +55,18 @@ void GearGridController::Turn(GearPeg& peg, const Ref<GearPeg>& previousPeg, boo
     peg._lastStep = _step;
     _reached.emplace_back(&peg);
     for (const Cell offset : {Above, Below, Left, Right}) {
-        if (const auto neighbor = PegWithGear(AllPegs, peg.Cell + offset))
-            Turn(*neighbor, &peg, !clockwise, false);
+        const Cell next = peg.Cell + offset;
+        GearPeg* neighbor = AllPegs.Contains(next) ? AllPegs[next].Get() : nullptr;
+        if (neighbor && neighbor->_lastStep != _step) Turn(*neighbor, &peg, !clockwise, false);
     }
     // The farthest first.
     if (peg.GearDisplay()) peg.GearDisplay()->RotationModule().Rotate(rotation, previousPeg);
 }
 
 bool GearGridController::TurnTogether(const GearPeg& a, const GearPeg& b) {
-    return a.GearDisplay()->RotationModule().ValidateRotation(&b) && b.GearDisplay() &&
-           b.GearDisplay()->RotationModule().ValidateRotation(&a);
+    const GearController *one = a._gearDisplay.Get(), *other = b._gearDisplay.Get();
+    return one && other && one->RotationModule().AcceptsMotion(a.Cell, b.Cell) &&
+           other->RotationModule().AcceptsMotion(b.Cell, a.Cell);
 }
 
 std::vector<Ref<GearPeg>> GearGridController::CollectAllChainPegs(const GearPeg& startPeg) {

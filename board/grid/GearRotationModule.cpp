@@ -12,6 +12,7 @@
 #include "common/config/BoardVariants.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Format.h"
+#include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 #include "platform/scene/SceneObject.h"
@@ -22,7 +23,7 @@ namespace ombrik {
 void GearRotationModule::Rotate(float rotation, const Ref<GearPeg>& previousPeg) {
     if (!ValidateRotation(previousPeg.Get())) return;
     _targetRotation += rotation;
-    if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::Rotation);
+    if (Gear.audioContainer && Display::IsOpen()) Gear.audioContainer->TryPlay(GearAudio::Rotation);
     OnGearRotated.Raise(Gear);
 }
 

@@ -7,42 +7,22 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/production/BoardForecast.h"
-#include "board/production/GearSpawnerController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
 #include "platform/content/Assets.h"
-#include "platform/content/TemplateReader.h"
 #include "platform/core/Clock.h"
-#include "platform/data/Describe.h"
-#include "platform/data/Json.h"
 #include "platform/data/Random.h"
 #include "tests/Board.h"
+#include "tests/IdleSpawner.h"
 
 namespace ombrik {
-
-// Releases nothing, which is quick: only the number counts.
-class IdleSpawner : public GearSpawnerController {
-    DESCRIBED_CLASS(IdleSpawner, GearSpawnerController)
-
-public:
-    ombrik::GearType GearType() const override { return GearType::Troop; }
-
-protected:
-    void DoSpawnAction() override {}
-    void ObjectSpawned(const Ref<SceneObject>&) override {}
-};
-DESCRIBE(IdleSpawner)
 
 class ProductionTest : public BoardTest, public testing::WithParamInterface<bool> {
 protected:
     ProductionTest() {
         GetRemoteConfiguration<ABTestingProductionGearDisplay>()->UsePowerLossFormula = GetParam();
-        for (const char* gear : {"GearCaveman", "GearViking", "GearMinotaur"}) {
-            templates.push_back(TemplateReader().Read(
-                Json::Parse(std::string(R"({"use": "board/Spawner", "IdleSpawner": {"gearName": ")") + gear +
-                            R"("}})"),
-                gear));
-        }
+        for (const char* gear : {"GearCaveman", "GearViking", "GearMinotaur"})
+            templates.push_back(IdleSpawner::Template(gear));
     }
 
     template <class T>

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "board/production/GearSpawnerController.h"
+#include "platform/content/TemplateReader.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Json.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+// Releases nothing, which is quick: only the number counts.
+class IdleSpawner : public GearSpawnerController {
+    DESCRIBED_CLASS(IdleSpawner, GearSpawnerController)
+
+public:
+    ombrik::GearType GearType() const override { return GearType::Troop; }
+
+    // It has the numbers of that gear.
+    static std::unique_ptr<SceneObject> Template(const std::string& gear) {
+        return TemplateReader().Read(
+            Json::Parse(R"({"use": "board/Spawner", "IdleSpawner": {"gearName": ")" + gear + R"("}})"), gear);
+    }
+
+protected:
+    void DoSpawnAction() override {}
+    void ObjectSpawned(const Ref<SceneObject>&) override {}
+};
+DESCRIBE(IdleSpawner)
+
+}  // namespace ombrik
