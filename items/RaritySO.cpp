@@ -3,6 +3,7 @@
 #include "common/localization/Localization.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/draw/Material.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioClip.h"
 
@@ -14,8 +15,8 @@ DESCRIBE(RarityColors, TextColor, RarityTextColor, CardColor, BackgroundColor, B
 DESCRIBE(CardPopUpRarityColors, DarkGradient, LightGradient, InfoAreaLightColor, InfoAreaDarkColor, GlowColor,
          Bar1Color, Bar2Color, HalftoneColor, IconOutlineColor, IconGearViewOutlineColor)
 DESCRIBE(RaritySO, Id, LocalizationKey, Colors, CardPopUpColors, Stars, StarPrefab, CardRevealAudioClip,
-         GearIconDisplayOutlineColor, CardBg, GxpCardBg, RewardBG, SpawnerChargingVfxPrefab,
-         SpawnerPopVfxPrefab)
+         GearIconDisplayOutlineColor, GearBackgroundMaterial, CardBg, GxpCardBg, RewardBG,
+         SpawnerChargingVfxPrefab, SpawnerPopVfxPrefab)
 
 std::string RaritySO::LocalizedName() const { return Localization::GetTranslation(LocalizationKey); }
 

@@ -7,6 +7,7 @@
 namespace ombrik {
 
 class AudioClip;
+class Material;
 class SceneObject;
 
 struct RarityColors {
@@ -42,6 +43,7 @@ public:
     Ref<SceneObject> StarPrefab;
     Ref<AudioClip> CardRevealAudioClip;
     Color GearIconDisplayOutlineColor;
+    Ref<Material> GearBackgroundMaterial;  // of gears in the look for new players
     Ref<Sprite> CardBg;
     Ref<Sprite> GxpCardBg;
     Ref<SceneObject> RewardBG;

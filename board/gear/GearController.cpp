@@ -138,9 +138,11 @@ void GearController::DressForRarity() {
         properties.SetColor("_OutlineColor", rarity->GearIconDisplayOutlineColor);
         icon->SetProperties(std::move(properties));
     }
-    if (ScriptableGear->InGearIconFtuxVariant &&
-        GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled)
-        icon->SetSprite(ScriptableGear->InGearIconFtuxVariant);
+    if (!GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled) return;
+    const auto& background = baseReferenceContainer->BackgroundDisplayIcon;
+    const auto material = Data->Rarity() ? Data->Rarity()->GearBackgroundMaterial : nullptr;
+    if (background && material) background->SetMaterial(material);
+    if (ScriptableGear->InGearIconFtuxVariant) icon->SetSprite(ScriptableGear->InGearIconFtuxVariant);
 }
 
 void GearController::OnFirstFrame() {

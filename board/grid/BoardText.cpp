@@ -22,7 +22,10 @@ namespace {
 
 constexpr std::pair<char, LockType> LockMarks[] = {
     {'!', LockType::TempLocked}, {'#', LockType::PermanentLocked}, {'^', LockType::CompleteFreeze}};
-constexpr std::string_view GearPrefix = "Gear", Spinner = "Spinner";
+constexpr std::string_view GearPrefix = "Gear";
+// Those whose ids don't fit.
+const std::pair<std::string, ItemNames> OtherNames[] = {{"Spinner", ItemNames::GearDefaultSpinner},
+                                                        {"Frankenstein", ItemNames::FrankensteinBoss}};
 
 std::vector<std::string> Words(std::string_view row) {
     std::vector<std::string> words = Split(row, ' ');
@@ -31,13 +34,17 @@ std::vector<std::string> Words(std::string_view row) {
 }
 
 std::optional<ItemNames> GearOf(const std::string& name) {
-    if (name == Spinner) return ItemNames::GearDefaultSpinner;
+    for (const auto& [other, gear] : OtherNames) {
+        if (name == other) return gear;
+    }
     return EnumFromName<ItemNames>(std::string(GearPrefix) + name);
 }
 
 std::string NameOfGear(ItemNames gear) {
-    return gear == ItemNames::GearDefaultSpinner ? std::string(Spinner)
-                                                 : NameOf(gear).substr(GearPrefix.size());
+    for (const auto& [name, other] : OtherNames) {
+        if (gear == other) return name;
+    }
+    return NameOf(gear).substr(GearPrefix.size());
 }
 
 // "Caveman*2!"
@@ -58,7 +65,8 @@ void ReadGear(std::string word, PegGears& content) {
     }
     const auto gear = GearOf(word);
     if (!gear) {
-        std::vector<std::string> names{std::string(Spinner)};
+        std::vector<std::string> names;
+        for (const auto& [name, other] : OtherNames) names.push_back(name);
         for (const auto& [name, words] : BoardCells::Shared()) names.push_back(name);
         for (const auto& member : EnumerationOf(ItemNames{}).Members()) {
             if (member.Name.starts_with(GearPrefix)) names.push_back(member.Name.substr(GearPrefix.size()));

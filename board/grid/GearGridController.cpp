@@ -10,6 +10,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearVariableStateModule.h"
+#include "board/pieces/PurchaseableGemGearController.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/ProductionFeedback.h"
@@ -52,6 +53,10 @@ namespace {
 std::shared_ptr<IMode> CurrentMode() {
     const auto service = BaseGameContext::Get<GameplayService>();
     return service ? service->GetCurrentMode() : nullptr;
+}
+
+Ref<PurchaseableGemGearController> CageOn(const GearPeg& peg) {
+    return peg.Owner()->GetComponentInChildren<PurchaseableGemGearController>();
 }
 
 bool Produces(const Ref<GearController>& gear) {
@@ -157,6 +162,7 @@ void GearGridController::Clear() {
 
 void GearGridController::RemoveGears() {
     for (const auto& gear : GetAllGearsOnBoard()) {
+        if (const auto cage = CageOn(*gear->CurrentPeg())) Destroy(cage->Owner());
         gear->SetCurrentGearHolder(nullptr);
         Destroy(gear->Owner());
     }
@@ -566,13 +572,16 @@ std::vector<SerializedGridGear> GearGridController::GetSerializedGridState() con
     std::vector<SerializedGridGear> entries;
     ForEachGear([&](GearController& gear) {
         const Cell cell = gear.CurrentPeg()->Cell;
-        entries.push_back(
-            {.PegX = cell.X,
-             .PegY = cell.Y,
-             .GearName = NameOf(gear.gearName),
-             .Power = ToInt(gear.Power()),
-             .LockType = static_cast<int>(gear.LockModule().Moveable() ? LockType::NotLocked
-                                                                       : LockType::PermanentLocked)});
+        SerializedGridGear& entry = entries.emplace_back();
+        entry.PegX = cell.X;
+        entry.PegY = cell.Y;
+        entry.GearName = NameOf(gear.gearName);
+        entry.Power = ToInt(gear.Power());
+        entry.LockType =
+            static_cast<int>(gear.LockModule().Moveable() ? LockType::NotLocked : LockType::PermanentLocked);
+        const auto cage = CageOn(*gear.CurrentPeg());
+        entry.IsGemGear = cage && !cage->HasPurchased();
+        entry.GemGearId = entry.IsGemGear ? gear.ScriptableGear->ID : "";
     });
     return entries;
 }

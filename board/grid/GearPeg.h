@@ -54,13 +54,6 @@ public:
     int Index = 0;
     float AdditionalProductionMultiplier = 1;
 
-    // What the drawing of the board has here besides gears. BoardText writes it again.
-    struct Drawing {
-        std::string PegWord, PieceWord;
-        Ref<SceneObject> Piece;
-        Ref<GearController> PieceGear;  // came with the piece
-    } Drawn;
-
 protected:
     virtual bool ValidatePegGlow(const Ref<GearController>& gear) const;
     virtual void SelectionChanged(GearController& gear, bool status);
@@ -69,9 +62,12 @@ private:
     friend class GearGridController;
     void SetGlow(bool on);
 
+    // A step of rotation asks each peg for these, so they lie side by side.
+    Ref<GearController> _gearDisplay;
+    int _lastStep = 0;  // that has reached this peg
+
     float _scaleMultiplier = 1;
     float _defaultRotation = 0;
-    Ref<GearController> _gearDisplay;
     std::vector<Ref<Object>> _allLockers;
     Ref<SceneObject> _targetRestingPosition;
     Ref<Animator> _anim;
@@ -82,7 +78,13 @@ private:
     bool _gearActive = false;
     Connection _selection;
 
-    int _lastStep = 0;  // of rotation that has reached this peg
+public:
+    // What the drawing of the board has here besides gears. BoardText writes it again.
+    struct Drawing {
+        std::string PegWord, PieceWord;
+        Ref<SceneObject> Piece;
+        Ref<GearController> PieceGear;  // came with the piece
+    } Drawn;
 };
 
 }  // namespace ombrik

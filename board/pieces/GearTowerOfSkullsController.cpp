@@ -5,8 +5,8 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
-#include "platform/draw/Camera.h"
 #include "platform/scene/SceneObject.h"
+#include "run/flow/CameraManager2D.h"
 
 namespace ombrik {
 
@@ -16,7 +16,7 @@ Vec3 GearTowerOfSkullsController::GetSpawnPositionForTower() const {
     const auto offset = [this] {
         return Random::Shared().Float(_randomXOffsetRange.X, _randomXOffsetRange.Y);
     };
-    const float x = Camera::Main()->Owner()->Position().X - 3.5f + offset();
+    const float x = CameraManager2D::Instance()->Owner()->Position().X - 3.5f + offset();
     return {x, offset() - 2.5f, 0};
 }
 

@@ -75,12 +75,12 @@ Ref<GearController> GearChainLinkController::GearAt(Cell cell) const {
 
 void GearChainLinkController::RefreshChainLinks() {
     const auto board = GearGridController::Instance();
-    const GameState state = GameStateManager::Instance()->CurrentGameState();
-    if (!board) return;
+    if (!board || !GetRemoteConfigService()) return;  // the game ends
     if (!GetRemoteConfiguration<ABTestingChainVisualsConfig>()->ChainVisualsEnabled) {
         HideAll();
         return;
     }
+    const GameState state = GameStateManager::Instance()->CurrentGameState();
     if (state != GameState::Combat && state != GameState::Store) return;
     _chained.clear();
     board->ForEachGear([this](GearController& gear) {

@@ -68,6 +68,9 @@ void HandleWindow(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             Display::SetSize(event.data1, event.data2);
             break;
+        case SDL_WINDOWEVENT_FOCUS_LOST:  // nobody says any more where the pointer is let go
+            Input::Cancel();
+            break;
         case SDL_WINDOWEVENT_MINIMIZED:
             Engine::SetPaused(true);
             break;

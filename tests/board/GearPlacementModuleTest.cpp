@@ -186,7 +186,8 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
     Place(
         "Caveman . ProductionOne Caveman . ProductionOne\n. Spinner . . Spinner .\nCaveman! . . . . "
         "Caveman#\n");
-    Random random(7);
+    static int round = 7;  // --gtest_repeat plays other courses
+    Random random(static_cast<std::uint64_t>(round++));
     const Vec2 screen = Display::Size();
     const auto anywhere = [&] { return Vec2{random.Float(0, screen.X), random.Float(0, screen.Y)}; };
     for (int i = 0; i < 1000; ++i) {
@@ -195,10 +196,16 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
         const auto gears = Scenes::FindAll<GearController>();
         const auto& gear = gears[static_cast<std::size_t>(random.Below(static_cast<int>(gears.size())))];
         const Vec3 place = Camera::Main()->WorldToScreen(gear->Position());
+        const bool isOffer = gear->CurrentGearHolder().As<GearStoreSlot>() != nullptr;
+        const int price =
+            isOffer ? -gear->PurchaseModule().CurrentCost() : gear->PurchaseModule().SellValue();
+        const int coins = Coins();
         Input::Press({place.X, place.Y});
         Input::Move(anywhere());
         Wait(random.Float(0, 0.2f));
         Input::Move(anywhere());
+        const bool isShopping =
+            GameStateManager::Instance()->CurrentGameState() == GameState::Store && i % 9 != 0;
         if (i % 9 == 0)
             GameStateManager::Instance()->SetGameState(i % 2 ? GameState::Store : GameState::Combat);
         if (i % 7 == 0)
@@ -207,6 +214,13 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
             Input::Release();
         Wait(random.Float(0.05f, 0.3f));
 
+        // Whoever has bought or sold it has paid; a fight may bring coins too.
+        const bool isGone = !gear || (isOffer && !gear->CurrentGearHolder().As<GearStoreSlot>());
+        if (isShopping)
+            ASSERT_TRUE(Coins() == coins || (isGone && Coins() == coins + price)) << "after " << i;
+        for (const auto& peg : Board().GetAllPegs()) {
+            if (peg->GearDisplay()) ASSERT_EQ(peg->GearDisplay()->CurrentPeg(), peg) << "after " << i;
+        }
         for (const auto& each : Scenes::FindAll<GearController>()) {
             if (!each->IsEnabled()) continue;  // it is falling apart
             const auto holder = each->CurrentGearHolder();
@@ -216,6 +230,34 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
         }
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(HandTest, ADragGoesOnInAWindowOfAnotherSize) {
+    Place("Caveman . . . . .");
+    const Vec2 before = Display::Size();
+    PickUp(*GearAt(0, 0));
+    Hold(PegAt(2, 0));
+    Display::SetSize(1280, 720);
+    Wait(0.2);
+    Hold(PegAt(3, 0));
+    EXPECT_TRUE(GearAt(0, 0)->PlacementModule().Selected());
+    Input::Release();
+    Wait(1);
+    EXPECT_EQ(FirstRow(), ". . . Caveman . .");
+    Display::SetSize(static_cast<int>(before.X), static_cast<int>(before.Y));
+}
+
+TEST_F(HandTest, ADragMayEndWithItsScene) {
+    Place("Caveman . Caveman . . .");
+    PickUp(*GearAt(0, 0));
+    Hold(PegAt(2, 0));
+    Scenes::Unload(Board().Owner()->GetScene());
+    Wait(0.5);
+    EXPECT_FALSE(GearGridController::Instance());
+    Input::Release();
+    Wait(0.5);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
 struct TornOffCase {

@@ -1,0 +1,113 @@
+// All gears and pieces together: they have templates, stand on a board and work.
+
+#include <set>
+
+#include "battlefield/units/TroopHelper.h"
+#include "board/gear/BoardGear.h"
+#include "board/grid/ScriptableGridData.h"
+#include "board/modules/GearLockModule.h"
+#include "board/production/GearSpawnerController.h"
+#include "debug/Workshop.h"
+#include "items/definitions/ScriptableGear.h"
+#include "persistence/records/LocalSaves.h"
+#include "platform/content/Assets.h"
+#include "tests/Board.h"
+
+namespace ombrik {
+
+class ShowcaseTest : public BoardTest {
+protected:
+    static std::vector<Ref<ScriptableGridData>> Boards() {
+        std::vector<Ref<ScriptableGridData>> boards;
+        for (int i = 1; Assets::Exists("board/grids/Showcase" + std::to_string(i), "ScriptableGridData"); ++i)
+            boards.push_back(Assets::Load<ScriptableGridData>("board/grids/Showcase" + std::to_string(i)));
+        return boards;
+    }
+};
+
+TEST_F(ShowcaseTest, ShowsAllGearsAndPieces) {
+    std::set<std::string> shown;
+    for (const auto& board : Boards()) {
+        for (const PegGears& cell : board->AllPegGears)
+            shown.insert({NameOf(cell.Gear), cell.PegWord, cell.PieceWord});
+    }
+    std::set<std::string> missing;
+    for (const auto& [word, cell] : BoardCells::Shared()) {
+        if (!shown.contains(word)) missing.insert(word);
+    }
+    for (const auto& gear : Assets::LoadAll<ScriptableGear>("items")) {
+        // Towers are units, and dummies stand for gears that chance draws.
+        const bool isGear =
+            !gear->ID.starts_with("SiegeTower") && gear->ID.find("Dummy") == std::string::npos;
+        if (isGear && !(gear->BoardTemplate() && shown.contains(NameOf(gear->Id)))) missing.insert(gear->ID);
+    }
+    EXPECT_THAT(missing, testing::IsEmpty());
+}
+
+TEST_F(ShowcaseTest, WorksInAFight) {
+    for (const auto& board : Boards()) {
+        Board().Build(*board);
+        Wait(0.3);
+        std::vector<Ref<GearSpawnerController>> spawners;
+        for (const auto& gear : Board().GetAllGearsOnBoard()) {
+            const auto spawner = gear.As<GearSpawnerController>();
+            if (spawner && spawner->LastDisplayValue() > 0.3f) spawners.push_back(spawner);
+        }
+        EXPECT_GT(spawners.size(), 5u);
+        const auto workshop = Scenes::FindAll<Workshop>().front();
+        workshop->Fight();
+        Wait(8);
+        for (const auto& spawner : spawners) {
+            if (spawner)
+                EXPECT_TRUE(spawner->NumberOfReleases() > 0 || spawner->PendingLaunch()) << spawner->Name();
+        }
+        workshop->Shop();
+        Wait(0.5);
+        EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+        EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+    }
+}
+
+TEST_F(ShowcaseTest, EffectorsChangeTheirRowInAFight) {
+    const auto bonus = [](int y) {
+        return GearAt(0, y).As<GearSpawnerController>()->ExternalProductionMultiplier();
+    };
+    const auto setState = [](GameState state) {
+        GameStateManager::Instance()->SetGameState(state);
+        Wait(0.1);
+    };
+    Place("RowBoost+Caveman Spinner\nCaveman .");
+    setState(GameState::Combat);
+    EXPECT_EQ(bonus(0), 1.5f);
+    EXPECT_EQ(bonus(1), 1);
+    setState(GameState::Store);
+    EXPECT_EQ(bonus(0), 1);
+
+    Place("RowFreeze+Caveman Spinner\nCaveman .");
+    for (const int frozen : {0, 1, 0}) {  // it goes on by a row, and begins anew below the last one
+        setState(GameState::Combat);
+        for (const int y : {0, 1}) EXPECT_EQ(GearAt(0, y)->LockModule().IsFrozen(), y == frozen);
+        setState(GameState::Store);
+        for (const int y : {0, 1}) EXPECT_FALSE(GearAt(0, y)->LockModule().IsFrozen());
+    }
+}
+
+TEST_F(ShowcaseTest, AKeptBoardComesBackWithItsCages) {
+    Place("Caveman# . CagedViking ProductionTwo");
+    const auto kept = Board().GetSerializedGridState();
+    ASSERT_EQ(kept.size(), 3u);
+    EXPECT_TRUE(kept[1].IsGemGear);
+    EXPECT_EQ(kept[1].GemGearId, "Viking");
+    Board().RestoreGearsFromSnapshot(kept);
+    Wait(0.1);
+    const auto restored = Board().GetSerializedGridState();
+    ASSERT_EQ(restored.size(), kept.size());
+    for (std::size_t i = 0; i < kept.size(); ++i) {
+        EXPECT_EQ(restored[i].PegX, kept[i].PegX);
+        EXPECT_EQ(restored[i].GearName, kept[i].GearName);
+        EXPECT_EQ(restored[i].LockType, kept[i].LockType);
+        EXPECT_EQ(restored[i].IsGemGear, kept[i].IsGemGear);
+    }
+}
+
+}  // namespace ombrik
