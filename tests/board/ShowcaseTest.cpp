@@ -51,6 +51,9 @@ TEST_F(ShowcaseTest, WorksInAFight) {
         std::vector<Ref<GearSpawnerController>> spawners;
         for (const auto& gear : Board().GetAllGearsOnBoard()) {
             const auto spawner = gear.As<GearSpawnerController>();
+            // One without a requirement would release at each tick, and coins too.
+            if (spawner && gear->GearData.Cost > 0)
+                EXPECT_GT(spawner->RequiredNumber(), 0.1f) << NameOf(gear->gearName);
             if (spawner && spawner->LastDisplayValue() > 0.3f) spawners.push_back(spawner);
         }
         EXPECT_GT(spawners.size(), 5u);
@@ -58,8 +61,9 @@ TEST_F(ShowcaseTest, WorksInAFight) {
         workshop->Fight();
         Wait(8);
         for (const auto& spawner : spawners) {
-            if (spawner)
-                EXPECT_TRUE(spawner->NumberOfReleases() > 0 || spawner->PendingLaunch()) << spawner->Name();
+            if (!spawner || spawner->LockModule().IsFrozen()) continue;
+            EXPECT_TRUE(spawner->NumberOfReleases() > 0 || spawner->PendingLaunch())
+                << NameOf(spawner->gearName);
         }
         workshop->Shop();
         Wait(0.5);
