@@ -75,7 +75,7 @@ void Gameplay::MuteGearRotation(bool mute) {
 // Entering
 
 void Gameplay::OnEnterInternal() {
-    _waveService = std::make_unique<WaveService>();
+    _waveService = std::make_shared<WaveService>();
     _currentMode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
     _hasQuit = false;
     GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };

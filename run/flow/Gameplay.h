@@ -80,7 +80,7 @@ private:
     Ref<HeroBuildingSettings> _heroBuildingSettings;
 
     SiegeTowers _towers;  // none in the usual run
-    std::unique_ptr<WaveService> _waveService;
+    std::shared_ptr<WaveService> _waveService;
     std::shared_ptr<IMode> _currentMode;
     bool _hasQuit = false;
     std::size_t _rewardsBeforeLoss = 0;  // such as trophies, which a revive leaves alone

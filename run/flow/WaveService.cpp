@@ -21,6 +21,7 @@ void WaveService::RegisterPostWaveHook(const std::shared_ptr<IWave>& wave, std::
 }
 
 Task<CompletionStatus> WaveService::RunWaveLoop(int startWave, bool isRevive) {
+    const auto keptAlive = weak_from_this().lock();
     _currentWave = nullptr;
     _waveIndex = startWave;
     _wavesToSkip = 0;

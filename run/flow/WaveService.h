@@ -10,8 +10,8 @@
 namespace ombrik {
 
 // Plays the waves of a run, one after another: first the steps before a wave, then its combat, then the steps after it.
-// The run driver owns it for the length of one run.
-class WaveService {
+// The run driver holds it for the length of one run, and the loop until it has heard of the end.
+class WaveService : public std::enable_shared_from_this<WaveService> {
 public:
     ~WaveService() { Dispose(); }
 
