@@ -35,7 +35,8 @@ namespace ombrik {
 DESCRIBE(DeckScreen, _deckInfos, _deckCount, _autoScrollRect, _scrollRect, _scrollGrid, _outsideClickable,
          _collectionSorting, _sortingView, _gearContainer, _fakeGear, _gearViewPrefab, _replacer,
          _replaceGearView, _gearSlotPrefab, _gearSlotContainer, _upgradeBanner, _upgradeBannerVariant,
-         _actionView, (_dummyInfoTooltip, Optional), _dummyInfoTooltipOffset, _landing, OnClickOutside)
+         _actionView, (_dummyInfoTooltip, Optional), _dummyInfoTooltipOffset, _landing, _nothingLeft,
+         _summonMore, OnClickOutside, GoToSummons)
 
 namespace {
 
@@ -123,7 +124,7 @@ void DeckScreen::Reload() {
     _scrollGrid->Rebuild();
     for (int slot = 0; slot < std::ssize(_slots); ++slot) ShowSlot(slot);
     _shownPower = static_cast<float>(_gearSystem->GetTotalPower());
-    RefreshTexts();
+    RefreshSummary();
     RefreshUpgradeBanner();
 }
 
@@ -152,7 +153,7 @@ void DeckScreen::UpdateSlotIndexes() {
     }
 }
 
-void DeckScreen::RefreshTexts() {
+void DeckScreen::RefreshSummary() {
     const auto show = [this](float power) {
         _shownPower = power;
         _deckInfos->SetText(Line("l_total_power", NumberExtension::Format(power)));
@@ -164,6 +165,9 @@ void DeckScreen::RefreshTexts() {
     else
         Tween::Value(_shownPower, power, 0.6f, show).SetId(_deckInfos).BindTo(_deckInfos);
     _deckCount->SetText(Line("l_collected", std::to_string(_gearSystem->Inventory().Count())));
+    _nothingLeft->SetActive(_unequipedGears.empty());
+    const auto menu = GetMainMenuScreen();
+    _summonMore->SetActive(menu && menu->IsTabUnlocked(TabId::Gacha));
 }
 
 // Where gears are
@@ -235,6 +239,8 @@ void DeckScreen::ScrollToVerticalNormalizedPosition(float position, float durati
             if (onComplete) onComplete();
         });
 }
+
+void DeckScreen::GoToSummons() { GetMainMenuScreen()->SimulateClickOnTab(TabId::Gacha, false); }
 
 // Sorting
 
@@ -319,7 +325,9 @@ void DeckScreen::PutPanelOnCard() {
     if (!_dummyInfoTooltip) return;
     _dummyInfoTooltip->SetPosition(place);
     const auto tooltip = RectTransform::Of(*_dummyInfoTooltip);
-    tooltip->SetAnchoredPosition(tooltip->AnchoredPosition() + _dummyInfoTooltipOffset);
+    const Vec2 wanted = tooltip->AnchoredPosition() + _dummyInfoTooltipOffset;
+    const float reach = (tooltip->ParentSize().X - tooltip->Width()) / 2;
+    tooltip->SetAnchoredPosition({Clamp(wanted.X, -reach, reach), wanted.Y});
 }
 
 void DeckScreen::LateUpdate() {
@@ -437,7 +445,7 @@ void DeckScreen::OnEquip(EquipEvent event) {
     _unequipedGears.erase(_unequipedGears.begin() + place);
     _scrollGrid->RemoveElement(place, GridTime, true);
     FlyIn(card, event.Slot);
-    RefreshTexts();
+    RefreshSummary();
     RefreshUpgradeBanner();
 }
 
@@ -451,7 +459,7 @@ void DeckScreen::OnUnequip(EquipEvent event) {
     const int place = IndexOf(gear);
     _scrollGrid->AddElement(place, GridTime, true);
     FlyOut(gear, event.Slot, place);
-    RefreshTexts();
+    RefreshSummary();
     RefreshUpgradeBanner();
 }
 
@@ -471,7 +479,7 @@ void DeckScreen::OnSwap(EquipEvent removed, EquipEvent added) {
     _scrollGrid->RemoveAndAddElement(removeIndex, removeIndex < place ? place + 1 : place, GridTime);
     FlyOut(leaving, added.Slot, place);
     FlyIn(DealCard(entering, _replaceGearView->Owner()->Position()), added.Slot);
-    RefreshTexts();
+    RefreshSummary();
     RefreshUpgradeBanner();
 }
 
@@ -527,7 +535,7 @@ void DeckScreen::OnGearRemoved(int, GearPointer gear) {
         _scrollGrid->RemoveElement(place, GridTime, true);
     }
     UpdateSlotIndexes();
-    RefreshTexts();
+    RefreshSummary();
 }
 
 void DeckScreen::OnGearUpgraded(int inventoryIndex) {

@@ -41,6 +41,7 @@ public:
     void OpenPrevGearUpgrade() { OpenGearUpgradeInDirection(-1); }
     void ReopenGearAction();
     void OnClickOutside();
+    void GoToSummons();
 
     void SortInventoryForDeckScreen();
     void HideUpgradeBanner();
@@ -77,7 +78,7 @@ private:
     void Reload();
     void ShowSlot(int slot);
     void UpdateSlotIndexes();
-    void RefreshTexts();
+    void RefreshSummary();
     GearPointer GearIn(int slot) const;
     Ref<GearView> CardOf(const GearPointer& gear);
     int IndexOf(const GearPointer& gear) const;  // in the grid; -1 when it isn't there
@@ -130,7 +131,8 @@ private:
     Ref<GearActionView> _actionView;
     Ref<SceneObject> _dummyInfoTooltip;  // may be null
     Vec2 _dummyInfoTooltipOffset;
-    Ref<AudioSource> _landing;  // of a card in its slot
+    Ref<SceneObject> _nothingLeft, _summonMore;  // while all gears are in the deck
+    Ref<AudioSource> _landing;                   // of a card in its slot
 
     Ref<GearService> _gearSystem;
     std::vector<GearPointer> _unequipedGears;  // as the grid shows them
