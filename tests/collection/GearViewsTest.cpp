@@ -1,10 +1,12 @@
 #include "collection/gears/CardTilt.h"
+#include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearSortingView.h"
 #include "collection/gears/GearView.h"
 #include "framework/screens/UIManager.h"
 #include "items/gears/Gear.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Display.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
@@ -31,6 +33,18 @@ TEST_F(GearViewsTest, ACardShowsWhatItIsGivenLast) {
     EXPECT_FALSE(stars[0]) << "the old stars stay behind the new ones";
     card->Initialize(viking, viking->Rarity, viking->Icon);
     EXPECT_EQ(card->GearName(), ItemNames::GearViking);
+}
+
+TEST_F(GearViewsTest, ASlotKeepsItsLockUntilItIsSeenOpening) {
+    const auto slot = Show("ui/GearSlot")->GetComponent<GearSlotView>();
+    const auto lock = slot->Owner()->Find("LockRoot");
+    slot->SetLocked();
+    slot->SetContent(-1);
+    EXPECT_TRUE(lock->IsActive());
+    slot->UnlockAnimation();
+    EXPECT_FALSE(lock->IsActive());
+    for (int frame = 0; frame < 10; ++frame) Engine::Step(1.0 / 60);
+    EXPECT_GT(slot->Owner()->Find("Light")->GetComponent<CanvasGroup>()->Alpha(), 0);
 }
 
 TEST_F(GearViewsTest, SortingBeginsAnewWhenItIsShown) {
