@@ -19,6 +19,7 @@
 #include "board/modules/GearVisualModule.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/FirstTimeExperience.h"
+#include "framework/OmbrikContext.h"
 #include "items/ItemService.h"
 #include "items/RaritySO.h"
 #include "items/balancing/DataProvider.h"
@@ -189,6 +190,7 @@ void GearController::OnDestroyed() {
     for (IModuleDestroy* module : _destroyModules) module->OnModuleDestroy();
     for (const auto& trigger : std::exchange(_hookedTriggers, {})) trigger->Unhook();
     _destroyed = true;
+    if (OmbrikContext::IsQuitting()) return;  // nobody is left to be told
     if (const auto board = GearGridController::Instance()) board->RemoveHighlighter(this);
     // At the end of a run the pegs keep their gears.
     const auto states = GameStateManager::Instance();
