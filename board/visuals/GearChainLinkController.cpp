@@ -75,7 +75,7 @@ Ref<GearController> GearChainLinkController::GearAt(Cell cell) const {
 
 void GearChainLinkController::RefreshChainLinks() {
     const auto board = GearGridController::Instance();
-    if (!board) return;
+    if (!board || !GetRemoteConfigService()) return;  // the game ends
     if (!GetRemoteConfiguration<ABTestingChainVisualsConfig>()->ChainVisualsEnabled) {
         HideAll();
         return;
