@@ -76,8 +76,7 @@ std::unique_ptr<Sprite> Sprite::FromSvg(std::string svg) {
     ReadNumbers<1>(tag, "width", {&sprite->_size.X});
     ReadNumbers<1>(tag, "height", {&sprite->_size.Y});
     if (!(sprite->_size.X > 0 && sprite->_size.Y > 0)) throw FormatError("it has no width and height");
-    SDL_FreeSurface(Load(svg, 1, 1));  // so that errors show now
-    sprite->_svg = std::move(svg);
+    sprite->_svg = std::move(svg);  // drawn when somebody sees it: to read all paths takes most of a start
     return sprite;
 }
 

@@ -124,6 +124,7 @@ void ParticleSystem::EmitOverTime(float seconds) {
 }
 
 void ParticleSystem::Fly(float seconds) {
+    if (_particles.empty()) return;
     const Vec2 place = Vec2::Of(Owner()->Position());
     const Vec2 shift = FollowsObject ? place - _lastPlace : Vec2();
     _lastPlace = place;
