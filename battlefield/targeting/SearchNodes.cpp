@@ -200,12 +200,12 @@ bool ClosestTroop::TryFindTarget(ITargetingSource& source, ParametersContainer& 
     const CrowdEntry* closest = nullptr;
     float best = std::numeric_limits<float>::max();
     for (const CrowdEntry& entry : side->NearEdges(position.X, width + range)) {
-        const auto* troop = entry.Unit.Get();
-        if (!troop || !troop->IsTargetable || troop == self) continue;
-        const float distance = TroopHelper::GetDistance(position, width, *troop);
+        const float distance = TroopHelper::GetDistance(position, width + entry.Width, Vec3{entry.X, 0, 0});
         const bool isBetter =
             distance < best || (closest && distance == best && entry.Index < closest->Index);
         if (!isBetter || distance > range) continue;
+        const auto* troop = entry.Unit.Get();
+        if (!troop || !troop->IsTargetable || troop == self) continue;
         if (!(allowsBehind || IsAhead(source, position.X, entry.X)) || !Condition(parameters, *troop))
             continue;
         closest = &entry;

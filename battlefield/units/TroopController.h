@@ -105,36 +105,37 @@ public:
     Ref<SceneObject> Transform() const override { return Owner(); }
     std::span<const GameObjectReference> ReferencedGameObjects() const override;
 
-    // Its parts. Without a movement controller it stands where it is.
-    Ref<TroopHealthController> HealthController;
-    Ref<TroopCombatController> CombatController;
-    Ref<TroopMovementController> MovementController;
-    Ref<TroopAnimationController> AnimationController;
-    Ref<TroopReferenceContainer> References;
-    Ref<TroopView> View;
-    std::unique_ptr<TroopStatsModule> StatsModule;
-    std::unique_ptr<TroopAIModule> AIModule;
-
     // What it is.
     Ref<ScriptableTroop> Troop;
     double Power = 1;
     SuperHyperTier Tier{};
     const EntityDataProvider* Provider = nullptr;  // of the numbers of its side
-    TroopComponent Data;
     CombatComponent CombatData;
     ombrik::TargetCategory TargetCategory{};   // what it is for others
     ombrik::TargetCategory IdealTargetMask{};  // whom it likes to attack
-
-    int Priority = 0;  // up to 49 it is out of reach while it is out of sight
-    TargetingStrategies TargetStrategy = TargetingStrategies::Nearest;
-    Ref<TroopController> TargetEnemy;
-    bool IsTargetable = true;  // otherwise searches pass it over
-    bool CanPushMovementControllers = true;
-    int KillValue = 0;  // run coins
+    int KillValue = 0;                         // run coins
     bool HasMeat = false;
     bool HasStar = false;
     bool IsBeast = false;
     bool IsSuperUnit = false;
+
+    // Its parts. Without a movement controller it stands where it is.
+    Ref<TroopCombatController> CombatController;
+    Ref<TroopAnimationController> AnimationController;
+    Ref<TroopReferenceContainer> References;
+    Ref<TroopView> View;
+    // From here on it is what is read in every frame, side by side.
+    TroopComponent Data;
+    Ref<TroopMovementController> MovementController;
+    std::unique_ptr<TroopStatsModule> StatsModule;
+    Ref<TroopHealthController> HealthController;
+    std::unique_ptr<TroopAIModule> AIModule;
+
+    Ref<TroopController> TargetEnemy;
+    TargetingStrategies TargetStrategy = TargetingStrategies::Nearest;
+    int Priority = 0;          // up to 49 it is out of reach while it is out of sight
+    bool IsTargetable = true;  // otherwise searches pass it over
+    bool CanPushMovementControllers = true;
 
     void OnCreated() override;
     void OnFirstFrame() override;
@@ -160,13 +161,13 @@ private:
     void SetAnimation(AnimatorId flag, bool value);
     std::shared_ptr<const IActionData> AddKnockbackOnHit(float force);
 
-    Ref<TargetingService> _targetingService;
     bool _isAlly = false;
     bool _shouldCollectCoins = false;
-    float _killPositionX = 0;
-    double _lastCheckTime = -99;  // when it last chose somebody
     int _stunBuffer = 0;
     int _frozenBuffer = 0;
+    float _killPositionX = 0;
+    double _lastCheckTime = -99;  // when it last chose somebody
+    Ref<TargetingService> _targetingService;
     std::vector<std::shared_ptr<Status>> _statuses;
 };
 

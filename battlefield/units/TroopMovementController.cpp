@@ -76,6 +76,7 @@ void TroopMovementController::Face(bool right) {
 void TroopMovementController::Update() {
     if (_delayJump > 0) _delayJump -= FrameTime();
     const bool isRunning = Move();
+    if (Display::IsOpen()) MoveShadow();
     if (isRunning == _isRunning) return;
     _isRunning = isRunning;
     static constexpr AnimatorId running("Running");
@@ -167,7 +168,7 @@ void TroopMovementController::LockToBounds() {
     if (locked != position) Owner()->SetPosition(locked);
 }
 
-void TroopMovementController::LateUpdate() {
+void TroopMovementController::MoveShadow() {
     if (!_shadowProjector || _forcedMovement.IsBeingForced())
         return;  // thrown into the air, it leaves its shadow below
     const float y = Owner()->Position().Y;

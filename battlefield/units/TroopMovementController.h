@@ -48,32 +48,32 @@ public:
     void OnCreated() override;
     void OnFirstFrame() override;
     void Update() override;
-    void LateUpdate() override;
 
 private:
+    void MoveShadow();
     bool Move();
     void RunOn();
     Vec3 ContactPoint(const TroopController& target) const;
     void TryHopToPosition(Vec3 position, float multiplier);
 
+    Ref<TroopController> _troopController;
+    std::vector<const void*> _movementBlocker;
+    float _delayJump = 0;
+    bool _isRunning = false;
+    bool _canBePushedByAllies = true;
     TroopMovementType _movementType = TroopMovementType::Walk;
+    Ref<ShadowProjector> _shadowProjector;  // only with a display
+    Ref<TroopAnimationController> _characterAnimationController;
+
     float _jumpHeight = 0.5f;
     float _jumpDistancePerJump = 1;
     float _delayBeforeJumpForAnimation = 0.25f;
     float _delayPerJump = 0.25f;
     float _jumpDuration = 0.3333333f;
     Easing _jumpCurve = Ease::Linear;
-    bool _canBePushedByAllies = true;
-
-    Ref<TroopController> _troopController;
-    Ref<TroopAnimationController> _characterAnimationController;
-    Ref<ShadowProjector> _shadowProjector;
-    std::vector<const void*> _movementBlocker;
     ForcedMovementModule _forcedMovement{*this};
     Tween _jumpTween;
-    float _delayJump = 0;
     float _lastYPosition = 0;
-    bool _isRunning = false;
 };
 
 }  // namespace ombrik

@@ -337,12 +337,7 @@ struct Animator::Machine {
         return targets;
     }
 
-    Ref<AnimatorController> Controller;
-    std::vector<Parameter> Parameters;
-    std::map<std::string, Binding, std::less<>> Bindings;
-    const AnimatorState* Shown = nullptr;  // the state whose tracks these are
-    std::vector<std::pair<const AnimatorTrack*, Binding*>> Moving;
-
+    // First what each frame asks for.
     const AnimatorState* State = nullptr;
     AnimatorId Id;
     float Length = 0;
@@ -352,6 +347,12 @@ struct Animator::Machine {
     int Entries = 0;
     bool IsFresh = true;             // nothing of the state has run yet
     std::optional<bool> FoundNoWay;  // out of this state, at its end or before
+
+    Ref<AnimatorController> Controller;
+    std::vector<Parameter> Parameters;
+    std::map<std::string, Binding, std::less<>> Bindings;
+    const AnimatorState* Shown = nullptr;  // the state whose tracks these are
+    std::vector<std::pair<const AnimatorTrack*, Binding*>> Moving;
 };
 
 namespace {
@@ -456,12 +457,17 @@ void Animator::ShowBeginnings() {
 
 void Animator::StepAll() {
     const std::size_t count = running.size();
+    const bool areAllSeen = Display::IsOpen();
+    const double seconds = Clock::DeltaTime();
     bool haveSomeStopped = false;
     for (std::size_t i = 0; i < count; ++i) {
         Animator* animator = running[i].Get();  // its memory lasts until the end of the frame
         if (animator && animator->IsActiveAndEnabled()) {
-            const double seconds = animator->_isRealTime ? Clock::UnscaledDeltaTime() : Clock::DeltaTime();
-            Guarded("an animator", [&] { animator->Advance(seconds); });
+            const double own = animator->_isRealTime ? Clock::UnscaledDeltaTime() : seconds;
+            // Most only wait, in a battle that nobody sees.
+            const bool isSeen = areAllSeen || !animator->_isOnlyLooks;
+            if (animator->_machine && animator->_machine->LetPass(own * animator->_speed, isSeen)) continue;
+            Guarded("an animator", [&] { animator->Advance(own); });
         } else {
             haveSomeStopped = true;
         }

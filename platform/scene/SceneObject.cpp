@@ -174,6 +174,11 @@ Vec3 SceneObject::Scale() const {
 Vec3 SceneObject::ToWorld(Vec3 localPoint) const {
     Vec3 point = localPoint;
     for (const SceneObject* object = this; object; object = object->_parent) {
+        if (!object->_placement && object->_localRotation == Quaternion() &&
+            object->_localScale == Vec3{1, 1, 1}) {  // most
+            point += object->_localPosition;
+            continue;
+        }
         const Vec3 scale = object->LocalScale();
         const Vec3 scaled{point.X * scale.X, point.Y * scale.Y, point.Z * scale.Z};
         point = object->LocalPosition() + object->_localRotation.Rotate(scaled);

@@ -260,22 +260,28 @@ void SceneTree::RunDestructions() {
         });
         if (due.empty()) break;
         // All that ended leaves the list of its siblings in one pass: one by one would take quadratic time.
-        OrderedMap<std::vector<std::unique_ptr<SceneObject>>*, bool> lists;
+        OrderedMap<std::vector<std::unique_ptr<SceneObject>>*, std::vector<const SceneObject*>> lists;
         for (const Destruction& destruction : due) {
             const auto object = destruction.Target.As<SceneObject>();
             if (!object || !(object->_parent || object->_scene)) {
                 DestroyNow(destruction.Target);
             } else if (!object->_isDestroyed && End(*object)) {
-                lists[object->_parent ? &object->_parent->_children : &object->_scene->_roots] = true;
+                lists[object->_parent ? &object->_parent->_children : &object->_scene->_roots].push_back(
+                    object.Get());
                 RetireAll(*object);
             }
         }
-        for (const auto& [list, hasEnded] : lists) {
-            const auto ended = std::stable_partition(list->begin(), list->end(),
-                                                     [](const auto& each) { return !each->IsRetired(); });
-            std::vector<std::unique_ptr<SceneObject>> buried(std::make_move_iterator(ended),
-                                                             std::make_move_iterator(list->end()));
-            list->erase(ended, list->end());
+        for (auto& [list, ended] : lists) {
+            std::ranges::sort(ended);
+            std::vector<std::unique_ptr<SceneObject>> buried;
+            auto end = list->begin();
+            for (auto& each : *list) {
+                if (std::ranges::binary_search(ended, each.get()))
+                    buried.push_back(std::move(each));
+                else
+                    std::swap(*end++, each);
+            }
+            list->erase(end, list->end());
             for (auto& object : buried) Bury(std::move(object));
         }
     }

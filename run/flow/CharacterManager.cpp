@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <limits>
 
 #include "battlefield/units/TroopController.h"
@@ -15,6 +16,22 @@
 #include "platform/sound/AudioSource.h"
 
 namespace ombrik {
+
+namespace {
+
+// Four numbers at a time, for what is asked of each pair of neighbours in every frame. A comparison gives all bits or none.
+using Floats = float __attribute__((vector_size(16)));
+using Ints = int __attribute__((vector_size(16)));
+constexpr std::size_t AtATime = 4;
+
+template <class Four, class Number>
+Four Load(const std::vector<Number>& list, std::size_t index) {
+    Four four;
+    std::memcpy(&four, list.data() + index, sizeof(four));
+    return four;
+}
+
+}  // namespace
 
 DESCRIBE(CharacterManager, _ySpawnRange, _nearCenterYSpawnRange, (_successSource, Optional),
          _minDistanceFromLastSpawn, _spawnWiggleX)
@@ -119,25 +136,36 @@ void CharacterManager::LateUpdate() { PushApart(); }
 // stood when it began.
 void CharacterManager::PushApart() {
     RefreshIndex();
-    _pushes.assign(_byX.size(), 0);
-    for (std::size_t left = 0; left < _byX.size(); ++left) {
-        const CrowdEntry& a = _byX[left];
-        for (std::size_t right = left + 1; right < _byX.size(); ++right) {
-            const CrowdEntry& b = _byX[right];
-            const float x = b.X - a.X, y = b.Y - a.Y;
-            if (x >= _greatestWidth) break;
-            if (std::abs(y) <= 0.00001f) continue;
-            const float distance = x * x + y * y;
-            const int up = y > 0 ? 1 : -1;
-            if (distance < a.Width * a.Width && b.Unit && b.Unit->CanPushMovementControllers)
-                _pushes[left] -= up;
-            if (distance < b.Width * b.Width && a.Unit && a.Unit->CanPushMovementControllers)
-                _pushes[right] += up;
-        }
+    const std::size_t count = _byX.size();
+    auto& [x, y, reach, pushes, canPush] = _crowd;
+    for (auto* list : {&x, &y, &reach}) list->assign(count + AtATime, 0);
+    for (auto* list : {&canPush, &pushes}) list->assign(count + AtATime, 0);
+    for (std::size_t i = 0; i < count; ++i) {
+        const CrowdEntry& entry = _byX[i];
+        x[i] = entry.X;
+        y[i] = entry.Y;
+        reach[i] = entry.Width * entry.Width;
+        canPush[i] = entry.Unit && entry.Unit->CanPushMovementControllers ? -1 : 0;
     }
-    for (std::size_t i = 0; i < _byX.size(); ++i) {
-        if (_pushes[i] == 0 || !_byX[i].Unit) continue;
-        if (const auto movement = _byX[i].Unit->MovementController) movement->Push(_pushes[i], _ySpawnRange);
+    std::size_t end = 0;
+    for (std::size_t left = 0; left < count; ++left) {
+        while (end < count && x[end] - x[left] < _greatestWidth) ++end;
+        Ints pushed{};
+        // The last ones may lie beyond the end: nobody there is in reach.
+        for (std::size_t right = left + 1; right < end; right += AtATime) {
+            const Floats wayX = Load<Floats>(x, right) - x[left], wayY = Load<Floats>(y, right) - y[left];
+            const Floats distance = wayX * wayX + wayY * wayY;
+            const Ints up = (wayY < -0.00001f) - (wayY > 0.00001f);
+            pushed += up & Load<Ints>(canPush, right) & (distance < reach[left]);
+            const Ints all =
+                Load<Ints>(pushes, right) + (up & canPush[left] & (distance < Load<Floats>(reach, right)));
+            std::memcpy(pushes.data() + right, &all, sizeof(all));
+        }
+        pushes[left] -= pushed[0] + pushed[1] + pushed[2] + pushed[3];
+    }
+    for (std::size_t i = 0; i < count; ++i) {
+        if (pushes[i] == 0 || !_byX[i].Unit) continue;
+        if (const auto movement = _byX[i].Unit->MovementController) movement->Push(pushes[i], _ySpawnRange);
     }
 }
 

@@ -109,7 +109,11 @@ private:
     std::vector<CrowdEntry> _byX;
     float _greatestWidth = 0;
     bool _hasBossOrStructure = false;
-    std::vector<int> _pushes;                        // of each of them
+    // Of each of them, for the pushes: lists of plain numbers, which the processor takes several at a time.
+    struct Crowd {
+        std::vector<float> X, Y, Reach;    // how near others have to come, squared
+        std::vector<int> Pushes, CanPush;  // the second all bits or none
+    } _crowd;
     std::vector<std::vector<CrowdEntry>> _replaced;  // of this frame: somebody may be looking through them
     std::int64_t _indexFrame = -1, _replacedFrame = -1;
 };
