@@ -11,7 +11,7 @@ DESCRIBE(SequenceService)
 
 void SequenceService::StartNewSequence(const std::shared_ptr<SequenceRunner>& runner) {
     if (!runner) return;
-    CleanFinishedRunner(*runner);
+    if (runner->CurrentActiveItem()) CleanFinishedRunner(*runner);  // it begins anew
     _running.push_back({runner, CancellationSource()});
     const CancellationToken token = _running.back().Source.Token();
     runner->StartSequenceAsync([this](SequenceRunner& finished) { CleanFinishedRunner(finished); }, token)
@@ -28,15 +28,21 @@ void SequenceService::CleanFinishedRunner(const SequenceRunner& runner) {
     // From the end: most are over as soon as they have begun.
     const auto found = std::find_if(_running.rbegin(), _running.rend(),
                                     [&](const Running& each) { return each.Runner.get() == &runner; });
-    if (found != _running.rend()) _running.erase(std::next(found).base());
+    if (found == _running.rend()) return;
+    const auto ended = std::exchange(found->Runner, nullptr);
+    if (found == _running.rbegin()) _running.pop_back();
+}
+
+bool SequenceService::HasRunningSequences() const {
+    return std::ranges::any_of(_running, [](const Running& each) { return bool(each.Runner); });
 }
 
 void SequenceService::Update(float deltaTime) {
-    // From the end: a runner that ends during the walk removes itself.
+    std::erase_if(_running, [](const Running& each) { return !each.Runner; });
+    // From the end: a runner that ends during the walk may take itself away.
     for (std::size_t i = _running.size(); i-- > 0;) {
         if (i >= _running.size()) continue;
-        const auto runner = _running[i].Runner;
-        runner->Update(deltaTime);
+        if (const auto runner = _running[i].Runner) runner->Update(deltaTime);
     }
 }
 
@@ -47,7 +53,11 @@ Task<> SequenceService::ShutdownAsync() {
     return Task<>::Completed();
 }
 
-Ref<SequenceService> GetSequenceService() { return BaseGameContext::Get<SequenceService>(); }
+Ref<SequenceService> GetSequenceService() {
+    static Ref<SequenceService> running;  // each use of a skill asks for it
+    if (!running) running = BaseGameContext::Get<SequenceService>();
+    return running;
+}
 void Run(const std::shared_ptr<SequenceRunner>& runner) { GetSequenceService()->StartNewSequence(runner); }
 void Cancel(const std::shared_ptr<SequenceRunner>& runner) { GetSequenceService()->CancelSequence(runner); }
 

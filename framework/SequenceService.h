@@ -18,14 +18,14 @@ public:
     void StartNewSequence(const std::shared_ptr<SequenceRunner>& runner);
     // Ends the current step's wait at once. Harmless for a runner that does not run.
     void CancelSequence(const std::shared_ptr<SequenceRunner>& runner);
-    bool HasRunningSequences() const { return !_running.empty(); }
+    bool HasRunningSequences() const;
 
     void Update(float deltaTime) override;
     Task<> ShutdownAsync() override;
 
 private:
     struct Running {
-        std::shared_ptr<SequenceRunner> Runner;
+        std::shared_ptr<SequenceRunner> Runner;  // null once it has ended, until the next update
         CancellationSource Source;
     };
     void CleanFinishedRunner(const SequenceRunner& runner);

@@ -1,6 +1,8 @@
 #include "framework/UpdateService.h"
 
 #include <algorithm>
+#include <typeindex>
+#include <unordered_map>
 
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -12,9 +14,22 @@ DESCRIBE(UpdateService)
 namespace {
 
 template <class T>
-void AddTo(std::vector<Ref<T>>& list, const Ref<Object>& object) {
-    const auto entry = object.As<T>();
-    if (entry && std::find(list.begin(), list.end(), entry) == list.end()) list.push_back(entry);
+void AddTo(std::vector<Ref<T>>& list, const Ref<Object>& object, bool isOne) {
+    if (isOne && std::find(list.begin(), list.end(), object) == list.end()) list.push_back(object.As<T>());
+}
+
+// What a class is ticked for. To ask an object itself takes long, and projectiles come by the hundred.
+struct Ticks {
+    bool Updates, LateUpdates, FixedUpdates;
+};
+const Ticks& TicksOf(const Object& object) {
+    static std::unordered_map<std::type_index, Ticks> known;
+    const auto found = known.find(typeid(object));
+    if (found != known.end()) return found->second;
+    const Ticks ticks{dynamic_cast<const IUpdate*>(&object) != nullptr,
+                      dynamic_cast<const ILateUpdate*>(&object) != nullptr,
+                      dynamic_cast<const IFixedUpdate*>(&object) != nullptr};
+    return known.emplace(typeid(object), ticks).first->second;
 }
 
 // From the end, so that an entry may leave during its own tick; others may leave too, hence the check.
@@ -32,15 +47,17 @@ void Walk(std::vector<Ref<T>>& list, Tick tick) {
 }  // namespace
 
 void UpdateService::Register(const Ref<Object>& object) {
-    AddTo(_updates, object);
-    AddTo(_lateUpdates, object);
-    AddTo(_fixedUpdates, object);
+    if (!object) return;
+    const Ticks& ticks = TicksOf(*object);
+    AddTo(_updates, object, ticks.Updates);
+    AddTo(_lateUpdates, object, ticks.LateUpdates);
+    AddTo(_fixedUpdates, object, ticks.FixedUpdates);
 }
 
 void UpdateService::Unregister(const Ref<Object>& object) {
-    std::erase(_updates, object.As<IUpdate>());
-    std::erase(_lateUpdates, object.As<ILateUpdate>());
-    std::erase(_fixedUpdates, object.As<IFixedUpdate>());
+    std::erase(_updates, object);
+    std::erase(_lateUpdates, object);
+    std::erase(_fixedUpdates, object);
 }
 
 Task<> UpdateService::InitializeAsync() {

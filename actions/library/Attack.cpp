@@ -128,8 +128,13 @@ private:
             if (_lifeStealRate > 0 && attacker && attacker->IsAlive())
                 attacker->HealthController->HealThis(damage * _lifeStealRate, true, true);
         }
-        co_await ExecuteActionsAsync(_applyOnHit);
-        if (Display::IsOpen()) PlayAudio(attack.CriticalMultiplier != 1);
+        auto hits = ExecuteActionsAsync(_applyOnHit);
+        return Display::IsOpen() ? PlayAudioAfter(std::move(hits), attack.CriticalMultiplier != 1) : hits;
+    }
+    Task<> PlayAudioAfter(Task<> hits, bool isCritical) const {
+        const auto self = shared_from_this();
+        co_await std::move(hits);
+        PlayAudio(isCritical);
     }
 };
 ACTION_CLASS(AttackAction, "Action - AttackAction", AttackActionData, DamageTypes, ShouldAlwaysCrit, Audio,

@@ -44,17 +44,16 @@ private:
         _overrideTargeting.reset();
     }
 
-    // A cancelled volley goes on as long as somebody is there to fire it.
     Task<> Execute() override {
         const auto self = shared_from_this();
         const auto source = _references.Source.As<ITargetingSource>();
         if (!source) {
             Log::Error("Can not apply projectile action if the action source is not a targeting source!");
-            co_return;
+            return Task<>::Completed();
         }
         const auto& targeting = _overrideTargeting ? _overrideTargeting : _data->Targeting;
-        if (targeting && !targeting->TryFindTarget(*source, *_parameters)) co_return;
-        if (_references.IsSourceViewNull()) co_return;
+        if (targeting && !targeting->TryFindTarget(*source, *_parameters)) return Task<>::Completed();
+        if (_references.IsSourceViewNull()) return Task<>::Completed();
         const Vec3 position = _overrideSpawnPosition
                                   ? *_overrideSpawnPosition
                                   : _data->Spawning->Create({_references, _parameters})->GetPosition();
@@ -62,8 +61,15 @@ private:
         const bool turns = _data->RotateProjectileIfEnemy && !_references.Source->IsAlly();
         const Quaternion rotation = turns ? Quaternion::FromEuler({0, 180, 0}) : Quaternion();
         const int amount = Get(_data->ProjectileFiredAmount);
-        for (int i = 0; i < amount; ++i) {
-            if (i > 0) co_await Tween::DelayedCall(Get(_data->ProjectileDelay), [] {}).SetRealTime().Done();
+        if (amount > 0) Fire(TemplateFor(0), position, rotation);
+        return amount > 1 ? FireOthers(amount, position, rotation) : Task<>::Completed();
+    }
+
+    // A cancelled volley goes on as long as somebody is there to fire it.
+    Task<> FireOthers(int amount, Vec3 position, Quaternion rotation) {
+        const auto self = shared_from_this();
+        for (int i = 1; i < amount; ++i) {
+            co_await Tween::DelayedCall(Get(_data->ProjectileDelay), [] {}).SetRealTime().Done();
             if (_references.IsSourceViewNull() || !_references.Source) co_return;
             Fire(TemplateFor(i), position, rotation);
         }

@@ -20,9 +20,19 @@ AActionBase::AActionBase(const AActionBase& original)
       std::enable_shared_from_this<AActionBase>(),
       _kind(original._kind) {}
 
+namespace {
+
+// Most actions are over when they return: they share their end.
+Task<> Over() {
+    static const Task<> over = Task<>::Completed();
+    return over;
+}
+
+}  // namespace
+
 Task<> AActionBase::Execute() {
     Act();
-    return Task<>::Completed();
+    return Over();
 }
 
 // Instant actions need no coroutine.
@@ -60,7 +70,7 @@ Task<> AActionBase::Steps(std::function<bool(float)> step) {
 }
 
 Task<> AActionBase::Wait(float seconds) {
-    if (seconds <= 0) return Task<>::Completed();
+    if (seconds <= 0) return Over();
     return Steps([left = seconds](float step) mutable { return (left -= step) <= 0; });
 }
 
@@ -101,7 +111,7 @@ Task<> CompositeActionBase::ExecuteActionsAsync(const ActionList& actions) {
         if (execution.IsFailed()) return execution;
         _currentAction = nullptr;
     }
-    return Task<>::Completed();
+    return Over();
 }
 
 Task<> CompositeActionBase::GoOnAfter(Task<> execution, ActionList rest) {

@@ -44,7 +44,16 @@ double Skill::MaxCooldown() const {
     return _parameters->GetParameter(_data.Cooldown) * (1 - std::clamp(reduction, 0.0f, 1.0f));
 }
 
-bool Skill::IsCooldownUp() const { return !_data.Cooldown || MaxCooldown() <= Now() - _lastExecution; }
+bool Skill::IsCooldownUp() {
+    _waitsUntil = 0;
+    if (!_data.Cooldown) return true;
+    const float now = Now();
+    const double cooldown = MaxCooldown();
+    if (cooldown <= now - _lastExecution) return true;
+    constexpr float shortly = 0.001f;  // that is asked exactly
+    _waitsUntil = std::min(_lastExecution + static_cast<float>(cooldown) - shortly, now + 0.1f);
+    return false;
+}
 
 bool Skill::HasTarget() {
     if (_data.Targeting) return _data.Targeting->TryFindTarget(*_references.TargetingSource, *_parameters);

@@ -46,6 +46,9 @@ public:
     // Right after CanExecute has said yes.
     void Execute();
     bool TryExecute();
+    // After CanExecute has said no: nothing is to be asked before that time. 0 unless the cooldown was the reason; that of a
+    // shortened one is noticed within a tenth of a second.
+    float WaitsUntil() const { return _waitsUntil; }
     // The cooldown begins now, and not only when the use ends.
     void LaunchCooldown();
     // The use ends as soon as its current action has; until then it is not complete.
@@ -53,7 +56,7 @@ public:
     void Dispose();
 
 private:
-    bool IsCooldownUp() const;
+    bool IsCooldownUp();
     bool HasTarget();
     void OnExecutionComplete();
 
@@ -63,6 +66,7 @@ private:
     std::shared_ptr<ICondition> _condition;
     std::shared_ptr<ActionSequenceRunner> _runner;
     float _lastExecution = 0;
+    float _waitsUntil = 0;
 };
 
 }  // namespace ombrik

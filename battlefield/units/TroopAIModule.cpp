@@ -1,6 +1,7 @@
 #include "battlefield/units/TroopAIModule.h"
 
 #include <algorithm>
+#include <limits>
 #include <set>
 
 #include "actions/triggers/Trigger.h"
@@ -63,6 +64,7 @@ TroopAIModule::LiveSkill TroopAIModule::CreateSkill(std::shared_ptr<const SkillD
 
 void TroopAIModule::AddSkill(std::shared_ptr<const SkillData> data, bool addFirst) {
     _skills.insert(addFirst ? _skills.begin() : _skills.end(), CreateSkill(std::move(data)));
+    _skillsWaitUntil = 0;
 }
 
 void TroopAIModule::RemoveSkill(std::string_view name, bool logIfNotFound) {
@@ -91,9 +93,14 @@ void TroopAIModule::Update() {
 }
 
 void TroopAIModule::RefreshActiveSkill() {
-    if (HasActiveSkill()) return;
+    if (HasActiveSkill() || static_cast<float>(Clock::Time()) < _skillsWaitUntil) return;
+    _skillsWaitUntil = std::numeric_limits<float>::max();
     for (const LiveSkill& skill : _skills) {
-        if (!skill.Use->CanExecute()) continue;
+        if (!skill.Use->CanExecute()) {
+            _skillsWaitUntil = std::min(_skillsWaitUntil, skill.Use->WaitsUntil());
+            continue;
+        }
+        _skillsWaitUntil = 0;
         if (_troop.MovementController) _troop.MovementController->RemoveMovementBlocker(&_troop);
         _activeSkill = skill;
         _activeSkillCompletes =
@@ -109,10 +116,10 @@ void TroopAIModule::OnSkillComplete() {
 }
 
 void TroopAIModule::RefreshMovementBlocker() {
-    if (HasActiveSkill() || !_stopMovementCondition) return;
-    const auto movement = _troop.MovementController.Get();
     const auto now = static_cast<float>(Clock::Time());
-    if (!movement || now - _lastMovementBlockerCheck < 0.1f) return;
+    if (HasActiveSkill() || now - _lastMovementBlockerCheck < 0.1f || !_stopMovementCondition) return;
+    const auto movement = _troop.MovementController.Get();
+    if (!movement) return;
     _lastMovementBlockerCheck = now;
     const bool isBehindTower = IsAlly() && _siegeTowerService->IsBehindPlayerTower(Position().X);
     if (_stopMovementCondition->CheckOnce() && !isBehindTower)
@@ -148,7 +155,7 @@ double TroopAIModule::Power() const { return _troop.Power; }
 bool TroopAIModule::IsAlly() const { return _troop.IsAlly(); }
 float TroopAIModule::Width() const { return _troop.Data.Width; }
 Vec3 TroopAIModule::Position() const { return _troop.Owner()->Position(); }
-Ref<IStatHolder> TroopAIModule::StatHolder() const { return _troop.StatsModule.get(); }
+Ref<IStatHolder> TroopAIModule::StatHolder() const { return Ref(_troop.StatsModule.get()); }
 float TroopAIModule::GetKillPositionX() const { return _troop.KillPositionX(); }
 
 }  // namespace ombrik

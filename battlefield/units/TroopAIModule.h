@@ -62,13 +62,15 @@ private:
     void RefreshMovementBlocker();
     void OnSkillComplete();
 
-    TroopController& _troop;  // owns this
-    const Ref<SiegeTowerService> _siegeTowerService;
-    std::shared_ptr<ICondition> _stopMovementCondition;
-    std::vector<LiveSkill> _skills;
+    // The first three are all that most units need in a frame.
     LiveSkill _activeSkill;
-    ScopedConnection _activeSkillCompletes;
+    float _skillsWaitUntil = 0;
     float _lastMovementBlockerCheck = 0;
+    TroopController& _troop;  // owns this
+    std::vector<LiveSkill> _skills;
+    std::shared_ptr<ICondition> _stopMovementCondition;
+    const Ref<SiegeTowerService> _siegeTowerService;
+    ScopedConnection _activeSkillCompletes;
     std::vector<std::shared_ptr<ITrigger>> _hookedTriggers;
 };
 
