@@ -125,13 +125,15 @@ void ParticleSystem::EmitOverTime(float seconds) {
 
 void ParticleSystem::Fly(float seconds) {
     if (_particles.empty()) return;
-    const Vec2 place = Vec2::Of(Owner()->Position());
-    const Vec2 shift = FollowsObject ? place - _lastPlace : Vec2();
-    _lastPlace = place;
+    Vec2 shift;
+    if (FollowsObject) {
+        const Vec2 place = Vec2::Of(Owner()->Position());
+        shift = place - std::exchange(_lastPlace, place);
+    }
     const ParticleAttractor* attractor =
         _attractor && _attractor->IsActiveAndEnabled() ? _attractor.Get() : nullptr;
     const Vec2 goal = attractor ? Vec2::Of(attractor->Owner()->Position()) : Vec2();
-    const float fall = Gravity * std::abs(Owner()->Scale().Y);
+    const float fall = Gravity != 0 ? Gravity * std::abs(Owner()->Scale().Y) : 0;
 
     for (Particle& particle : _particles) {
         const float lifetime = attractor ? attractor->FreeFlight + attractor->FlightTime : particle.Lifetime;

@@ -25,9 +25,9 @@ using Ints = int __attribute__((vector_size(16)));
 constexpr std::size_t AtATime = 4;
 
 template <class Four, class Number>
-Four Load(const std::vector<Number>& list, std::size_t index) {
+Four Load(const Number* numbers) {
     Four four;
-    std::memcpy(&four, list.data() + index, sizeof(four));
+    std::memcpy(&four, numbers, sizeof(four));
     return four;
 }
 
@@ -137,9 +137,10 @@ void CharacterManager::LateUpdate() { PushApart(); }
 void CharacterManager::PushApart() {
     RefreshIndex();
     const std::size_t count = _byX.size();
-    auto& [x, y, reach, pushes, canPush] = _crowd;
-    for (auto* list : {&x, &y, &reach}) list->assign(count + AtATime, 0);
-    for (auto* list : {&canPush, &pushes}) list->assign(count + AtATime, 0);
+    for (auto* list : {&_crowd.X, &_crowd.Y, &_crowd.Reach}) list->assign(count + AtATime, 0);
+    for (auto* list : {&_crowd.CanPush, &_crowd.Pushes}) list->assign(count + AtATime, 0);
+    float *const x = _crowd.X.data(), *const y = _crowd.Y.data(), *const reach = _crowd.Reach.data();
+    int *const canPush = _crowd.CanPush.data(), *const pushes = _crowd.Pushes.data();
     for (std::size_t i = 0; i < count; ++i) {
         const CrowdEntry& entry = _byX[i];
         x[i] = entry.X;
@@ -147,19 +148,20 @@ void CharacterManager::PushApart() {
         reach[i] = entry.Width * entry.Width;
         canPush[i] = entry.Unit && entry.Unit->CanPushMovementControllers ? -1 : 0;
     }
+    const float greatestWidth = _greatestWidth;
     std::size_t end = 0;
     for (std::size_t left = 0; left < count; ++left) {
-        while (end < count && x[end] - x[left] < _greatestWidth) ++end;
+        while (end < count && x[end] - x[left] < greatestWidth) ++end;
         Ints pushed{};
         // The last ones may lie beyond the end: nobody there is in reach.
         for (std::size_t right = left + 1; right < end; right += AtATime) {
-            const Floats wayX = Load<Floats>(x, right) - x[left], wayY = Load<Floats>(y, right) - y[left];
+            const Floats wayX = Load<Floats>(x + right) - x[left], wayY = Load<Floats>(y + right) - y[left];
             const Floats distance = wayX * wayX + wayY * wayY;
             const Ints up = (wayY < -0.00001f) - (wayY > 0.00001f);
-            pushed += up & Load<Ints>(canPush, right) & (distance < reach[left]);
+            pushed += up & Load<Ints>(canPush + right) & (distance < reach[left]);
             const Ints all =
-                Load<Ints>(pushes, right) + (up & canPush[left] & (distance < Load<Floats>(reach, right)));
-            std::memcpy(pushes.data() + right, &all, sizeof(all));
+                Load<Ints>(pushes + right) + (up & canPush[left] & (distance < Load<Floats>(reach + right)));
+            std::memcpy(pushes + right, &all, sizeof(all));
         }
         pushes[left] -= pushed[0] + pushed[1] + pushed[2] + pushed[3];
     }
