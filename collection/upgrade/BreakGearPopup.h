@@ -5,6 +5,8 @@
 namespace ombrik {
 
 class Gear;
+class GearView;
+class Text;
 
 // Asks before a gear is broken into experience.
 class BreakGearPopup : public Popup {
@@ -12,6 +14,17 @@ class BreakGearPopup : public Popup {
 
 public:
     void Initialize(const std::shared_ptr<Gear>& gear, std::function<void()> onBreak);
+
+    void OnCreated() override;
+
+private:
+    void BreakGear();
+
+    Ref<GearView> _gearView;
+    Ref<Text> _refundQuestion, _refundInfo, _refund;
+    Ref<Button> _cancel, _break;
+    std::shared_ptr<Gear> _gear;
+    std::function<void()> _onBreak;
 };
 
 }  // namespace ombrik

@@ -1,12 +1,38 @@
 #include "collection/upgrade/UpgradeScreen.h"
 
+#include "collection/upgrade/GearPreview.h"
+#include "collection/upgrade/RankupModule.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
 
 namespace ombrik {
 
-DESCRIBE(UpgradeScreen)
+DESCRIBE(UpgradeScreen, _close, _preview, _modules)
 
-void UpgradeScreen::Initialize(const std::shared_ptr<Gear>&, std::function<void()>) {}
-void UpgradeScreen::ActivateRankUpModule() {}
+void UpgradeScreen::OnCreated() {
+    _close->Clicked.Add(this, &UpgradeScreen::CloseScreen);
+    _modules->Changing.Add([this] { _preview->ResetPreview(); });
+}
+
+void UpgradeScreen::Initialize(const std::shared_ptr<Gear>& gear, std::function<void()> onClose) {
+    _onClose = std::move(onClose);
+    _preview->Initialize(gear);
+    if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeOut(true);
+    _modules->Initialize(gear, [self = Ref(this)] {
+        if (self) self->CloseScreen();
+    });
+}
+
+void UpgradeScreen::ActivateRankUpModule() { _modules->Activate(_modules->GetModule<RankupModule>()); }
+
+void UpgradeScreen::CloseScreen() {
+    if (!Owner()->IsActiveInHierarchy()) return;  // the player has left it already
+    _modules->Activate(nullptr);
+    if (_onClose) _onClose();
+}
+
+void UpgradeScreen::OnClose() { _modules->Close(); }
 
 }  // namespace ombrik

@@ -17,6 +17,12 @@ namespace ombrik {
 DESCRIBE(InfoPopupController, _displayText, _rootRect, _anim, _offsetValue)
 DESCRIBE(SimpleLockPopupHelper, _transformUsed, _localizationString, OnClick)
 
+void InfoPopupController::Say(const std::string& text, Vec3 position) {
+    Popup::New<InfoPopupController>()
+        .OnOpen([=](InfoPopupController& popup) { popup.Activate(text, position); })
+        .SetBackdrop(BackdropUsage::None);
+}
+
 void InfoPopupController::Activate(const std::string& text, Vec3 position) {
     _displayText->SetText(text);
     const Vec3 center = Owner()->Position();

@@ -15,6 +15,7 @@ class InfoPopupController : public Popup {
 
 public:
     // All positions are those of objects in a canvas; only the height counts.
+    static void Say(const std::string& text, Vec3 position);
     void Activate(const std::string& text, Vec3 position);
     void ActivateChapterUnlock(int level, Vec3 position) { Activate(ComputeLevelString(level), position); }
     Vec3 DefaultPosition() const;

@@ -1,0 +1,160 @@
+#include "collection/upgrade/FeedPanel.h"
+
+#include <algorithm>
+
+#include "collection/gears/GearView.h"
+#include "collection/upgrade/GearPreview.h"
+#include "collection/upgrade/GearQuestions.h"
+#include "collection/upgrade/LevelupPurchaseButton.h"
+#include "collection/upgrade/UpgradeAnimationPopups.h"
+#include "collection/upgrade/UpgradeResultPopups.h"
+#include "common/localization/Localization.h"
+#include "framework/widgets/ScrollGrid.h"
+#include "framework/widgets/ScrollRectExtensions.h"
+#include "items/gears/GearService.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(FeedPanel, _preview, _currentlySelectedAmount, _purchaseButton, _scrollRect, _scrollGrid,
+         _gearViewPrefab, _autoScrollRect, _autoScrollOffset)
+
+void FeedPanel::Setup() {
+    _scrollGrid->Initialize<GearView>(
+        0,
+        [this](Ref<SceneObject> parent) {
+            const auto card = Instantiate(_gearViewPrefab, parent);
+            card->SetOnSelect([this, card](ItemView&) { OnGearSelected(card); });
+            return card;
+        },
+        [this](GearView& card, int candidate) { ShowCard(card, candidate); });
+    _purchaseButton->Initialize(*this);
+}
+
+void FeedPanel::Initialize(const std::shared_ptr<Gear>& gear, FeedSelection::DeckRule rule,
+                           std::function<void()> onDone) {
+    if (!_gear) Setup();
+    _gear = gear;
+    _rule = rule;
+    _onDone = std::move(onDone);
+    Restart();
+}
+
+void FeedPanel::Restart() {
+    _selection.emplace(GetGearService(), _gear, _rule);
+    _scrollGrid->SetSize(static_cast<int>(_selection->Candidates().size()));
+    _scrollRect->SetVerticalNormalizedPosition(1);
+    _scrollGrid->Rebuild();
+    Refresh();
+}
+
+void FeedPanel::Clear() {
+    _selection.reset();
+    if (_gear) _scrollGrid->SetSize(0);
+}
+
+const std::vector<std::shared_ptr<Gear>>& FeedPanel::SelectedGears() const {
+    static const std::vector<std::shared_ptr<Gear>> none;
+    return _selection ? _selection->Selected() : none;
+}
+
+std::vector<Ref<GearView>> FeedPanel::GetViews() const {
+    auto cells = _scrollGrid->ScrollElements();
+    std::ranges::sort(cells, {}, &ScrollLayout::Element::Index);
+    std::vector<Ref<GearView>> views;
+    for (const auto& cell : cells) views.push_back(cell.Rect->Owner()->GetComponent<GearView>());
+    return views;
+}
+
+void FeedPanel::ShowCard(GearView& card, int candidate) const {
+    if (!_selection || candidate >= std::ssize(_selection->Candidates())) return;
+    const auto& gear = _selection->Candidates()[static_cast<std::size_t>(candidate)];
+    const GearStatus status = _selection->StatusOf(candidate);
+    card.Initialize(gear);
+    card.HideNotif();
+    card.SetUnSelectable(status == GearStatus::Locked);
+    card.SetLockReason(gear->IsEquipped ? Localization::GetTranslation("l_gear_used") : "");
+    card.SetSameFaction(status == GearStatus::None && gear->Faction() == _gear->Faction());
+    card.SetSelected(status == GearStatus::Selected);
+}
+
+void FeedPanel::OnGearSelected(const Ref<GearView>& card) {
+    const auto cell = RectTransform::Of(*card->Owner());
+    const int candidate = _scrollGrid->IndexOf(cell);
+    if (!_selection || candidate < 0) return;
+    const GearStatus status = _selection->StatusOf(candidate);
+    if (status == GearStatus::Locked) {
+        card->ResetRootTransform();
+        Tween::Scale(card->Root(), -0.15f, 0.5f).AsPunch(1);
+        LockedGearTapped.Raise(card);
+        return;
+    }
+    const LockReason lock = _selection->Lock();
+    if (status == GearStatus::Selected)
+        _selection->Unselect(candidate);
+    else
+        _selection->Select(candidate);
+    ShowCard(*card, candidate);
+    if (_selection->Lock() != lock) {
+        _scrollGrid->Refresh();
+        if (_selection->Lock() == LockReason::NotEnoughGearInDeck && !_selection->HasFreeCandidate())
+            CannotSacrificePopup::Show();
+    }
+    Refresh();
+    ScrollRectExtensions::TryScrollToTarget(_scrollRect, _autoScrollRect, cell, nullptr, _autoScrollOffset);
+}
+
+void FeedPanel::AutoSelect() {
+    if (!_selection || _selection->AutoSelect() == 0) return;
+    _scrollGrid->Refresh();
+    Refresh();
+}
+
+void FeedPanel::Refresh() {
+    const bool isEmpty = SelectedGears().empty();
+    _currentlySelectedAmount->SetText(
+        Format("{0}\n<size={1}%>{2} {3}</size>", Localization::GetTranslation("l_select_gear"), 60,
+               SelectedGears().size(), Localization::GetTranslation("l_selected_gear")));
+    _preview->PreviewLevelup(_selection->TotalExp());
+    _purchaseButton->PurchaseButton::Initialize(_selection->Price(), [this](bool paid) {
+        if (paid) Feed();
+    });
+    _purchaseButton->ForceBlockPurchase(isEmpty);
+    _purchaseButton->SetStateNogear(isEmpty);
+    SelectionChanged.Raise();
+}
+
+// What is paid is eaten at once; the popups only show it.
+void FeedPanel::Feed() {
+    auto& upgrades = GetGearService()->UpgradeSystem();
+    const UpgradeReport report{_gear, _gear->Data->Copy(), _selection->TotalExp(), SelectedGears()};
+    upgrades.FeedGear(_gear, report.Eaten);
+    PresentUpgrade<GearLevelupAnimationPopup, GearLevelupPopup>(report, _onDone);
+    _preview->Initialize(_gear);
+    Restart();
+}
+
+void FeedPanel::ScrollToGear(const Ref<GearView>& card, std::function<void()> onComplete, float seconds) {
+    const int index = card ? _scrollGrid->IndexOf(RectTransform::Of(*card->Owner())) : -1;
+    if (index < 0) return;
+    const float height = _scrollRect->Viewport()->Height();
+    const float hidden = _scrollRect->Content()->Height() - height;
+    const float above = -_scrollGrid->GetPosition(index).Y - height / 2;
+    const float target = hidden <= 0 ? 1 : 1 - Clamp01(above / hidden);
+    if (std::abs(_scrollRect->VerticalNormalizedPosition() - target) <= 0.05f) {
+        if (onComplete) onComplete();
+        return;
+    }
+    Tween::KillAll(_scrollRect);
+    Tween::To(_scrollRect, &ScrollRect::VerticalNormalizedPosition,
+              &ScrollRect::SetVerticalNormalizedPosition, target, seconds)
+        .SetEase(Ease::OutCubic)
+        .OnComplete([=] {
+            if (onComplete) onComplete();
+        });
+}
+
+}  // namespace ombrik

@@ -1,0 +1,114 @@
+#include "collection/upgrade/FeedSelection.h"
+
+#include <algorithm>
+
+#include "items/gears/GearService.h"
+#include "items/gears/GearSorting.h"
+#include "items/prices/CurrencyTransactions.h"
+
+namespace ombrik {
+
+FeedSelection::FeedSelection(const Ref<GearService>& service, std::shared_ptr<Gear> fed, DeckRule rule)
+    : _service(service),
+      _fed(std::move(fed)),
+      _rule(rule),
+      _emptySlotAmount(service->Deckbuilding().GetEmptySlotAmount()) {
+    std::ranges::copy_if(service->Inventory(), std::back_inserter(_candidates),
+                         [this](const auto& gear) { return gear != _fed; });
+    GearSorting::SortGearLevelupScreen(_candidates, _fed->Faction());
+    for (const auto& gear : _candidates)
+        _status.push_back(gear->IsEquipped ? GearStatus::Locked : GearStatus::None);
+    Refresh();
+}
+
+bool FeedSelection::CanFillDeck(const Gear& gear) const {
+    return !gear.IsEquipped && !gear.IsDummy() &&
+           (_rule == DeckRule::LeavesGears || !_service->Deckbuilding().GetSameGearEquiped(gear));
+}
+
+LockReason FeedSelection::FindLock() const {
+    if (IsPreviewMaxLevel()) return LockReason::MaxLevel;
+    if (_service->IgnoreDeckUpgradeRestrictions || _emptySlotAmount == 0) return LockReason::None;
+    int left = CanFillDeck(*_fed);
+    for (std::size_t i = 0; i < _candidates.size(); ++i)
+        left += _status[i] != GearStatus::Selected && CanFillDeck(*_candidates[i]);
+    return _emptySlotAmount < left ? LockReason::None : LockReason::NotEnoughGearInDeck;
+}
+
+void FeedSelection::ApplyLock() {
+    const LockReason lock = FindLock();
+    if (std::exchange(_lock, lock) == lock) return;
+    for (std::size_t i = 0; i < _candidates.size(); ++i) {
+        const Gear& gear = *_candidates[i];
+        if (_status[i] == GearStatus::Selected || gear.IsEquipped) continue;
+        const bool isFree =
+            lock == LockReason::None || (lock == LockReason::NotEnoughGearInDeck && !CanFillDeck(gear));
+        _status[i] = isFree ? GearStatus::None : GearStatus::Locked;
+    }
+}
+
+void FeedSelection::SetSelected(int candidate, bool on) {
+    const auto place = static_cast<std::size_t>(candidate);
+    _status.at(place) = on ? GearStatus::Selected : GearStatus::None;
+    const float experience = _service->UpgradeSystem().GetSacrificeExp(*_fed, *_candidates[place]);
+    _totalExp += on ? experience : -experience;
+    Refresh();
+}
+
+void FeedSelection::Refresh() {
+    _selected.clear();
+    for (std::size_t i = 0; i < _candidates.size(); ++i) {
+        if (_status[i] == GearStatus::Selected) _selected.push_back(_candidates[i]);
+    }
+    _preview = _service->UpgradeSystem().CreateGearSerializerWithExp(*_fed, _totalExp);
+    ApplyLock();
+}
+
+void FeedSelection::Select(int candidate) {
+    if (StatusOf(candidate) == GearStatus::None) SetSelected(candidate, true);
+}
+void FeedSelection::Unselect(int candidate) {
+    if (StatusOf(candidate) == GearStatus::Selected) SetSelected(candidate, false);
+}
+
+int FeedSelection::AutoSelect() {
+    const auto& upgrades = _service->UpgradeSystem();
+    int taken = 0;
+    for (int i = 0; i < std::ssize(_candidates) && _lock == LockReason::None; ++i) {
+        const Gear& gear = *_candidates[static_cast<std::size_t>(i)];
+        const bool isPlain = gear.Rarity()->Order <= 1 && gear.ELevel == 1 &&
+                             (!gear.Faction() || gear.Faction() == _fed->Faction());
+        if (!isPlain || StatusOf(i) != GearStatus::None) continue;
+        const double experience = _totalExp + upgrades.GetSacrificeExp(*_fed, gear);
+        if (!upgrades.GetLevelupTransaction(*_fed, experience)->PurchasableChecker()->IsPurchasable()) break;
+        SetSelected(i, true);
+        ++taken;
+    }
+    return taken;
+}
+
+bool FeedSelection::HasFreeCandidate() const {
+    return std::ranges::find(_status, GearStatus::None) != _status.end();
+}
+
+bool FeedSelection::IsPreviewMaxLevel() const {
+    return _preview->Level >= _service->UpgradeSystem().GetMaxLevel(*_fed);
+}
+
+std::unique_ptr<ITransaction> FeedSelection::Price() const {
+    return _service->UpgradeSystem().GetLevelupTransaction(*_fed, _totalExp);
+}
+
+bool FeedSelection::CanLevelup() const {
+    if (_lock != LockReason::None) return false;
+    const auto& upgrades = _service->UpgradeSystem();
+    std::vector<float> experience;
+    for (const auto& gear : _candidates) {
+        if (!gear->IsEquipped) experience.push_back(upgrades.GetSacrificeExp(*_fed, *gear));
+    }
+    if (experience.empty()) return false;
+    const double least = std::ranges::min(experience);
+    return upgrades.GetLevelupTransaction(*_fed, least)->PurchasableChecker()->IsPurchasable();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "platform/core/Ref.h"
+#include "platform/data/Enumeration.h"
+
+namespace ombrik {
+
+class Gear;
+class GearSerializer;
+class GearService;
+class ITransaction;
+
+DESCRIBED_ENUM(GearStatus, None, Selected, Locked)
+DESCRIBED_ENUM(LockReason, Unitialized, None,
+               MaxLevel,             // the selection brings the gear to the last level of its rank already
+               NotEnoughGearInDeck)  // another gear less, and the free slots of the deck can't be filled
+
+// Which gears a player feeds to another one, and what that gives. Candidates are named by their place in the list.
+class FeedSelection {
+public:
+    // What has to be left for the free slots of the deck.
+    enum class DeckRule {
+        LeavesKinds,  // gears of kinds that the deck doesn't have yet
+        LeavesGears   // any gears
+    };
+
+    FeedSelection(const Ref<GearService>& service, std::shared_ptr<Gear> fed, DeckRule rule);
+
+    const std::vector<std::shared_ptr<Gear>>& Candidates() const { return _candidates; }  // in display order
+    GearStatus StatusOf(int candidate) const { return _status.at(static_cast<std::size_t>(candidate)); }
+    // Only what is free can be selected.
+    void Select(int candidate);
+    void Unselect(int candidate);
+    // Takes plain gears of the same faction while they are of use and can be paid for. Tells how many it took.
+    int AutoSelect();
+
+    const std::vector<std::shared_ptr<Gear>>& Selected() const { return _selected; }  // in display order
+    bool HasFreeCandidate() const;
+    LockReason Lock() const { return _lock; }
+    double TotalExp() const { return _totalExp; }
+    const GearSerializer& Preview() const { return *_preview; }  // the gear once it has eaten them
+    bool IsPreviewMaxLevel() const;
+    std::unique_ptr<ITransaction> Price() const;
+    // Whether there is anything that could be fed and paid for.
+    bool CanLevelup() const;
+    const std::shared_ptr<Gear>& Fed() const { return _fed; }
+
+private:
+    bool CanFillDeck(const Gear& gear) const;
+    LockReason FindLock() const;
+    void ApplyLock();
+    void SetSelected(int candidate, bool on);
+    void Refresh();
+
+    Ref<GearService> _service;
+    std::shared_ptr<Gear> _fed;
+    DeckRule _rule;
+    int _emptySlotAmount;
+    std::vector<std::shared_ptr<Gear>> _candidates;
+    std::vector<GearStatus> _status;
+    std::vector<std::shared_ptr<Gear>> _selected;
+    LockReason _lock = LockReason::Unitialized;
+    double _totalExp = 0;
+    std::shared_ptr<GearSerializer> _preview;
+};
+
+}  // namespace ombrik

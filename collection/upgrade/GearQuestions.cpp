@@ -1,0 +1,30 @@
+#include "collection/upgrade/GearQuestions.h"
+
+#include "platform/data/Describe.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(SacrificePopup, _message, _cancel, _confirm)
+DESCRIBE(CannotSacrificePopup)
+
+void SacrificePopup::SetMessage(const std::string& message, std::function<void()> onCancel,
+                                std::function<void()> onConfirm) {
+    _message->SetText(message);
+    const auto bind = [this](const Ref<Button>& button, std::function<void()> action) {
+        button->Clicked.Add([this, action = std::move(action)] {
+            if (!IsOpen()) return;  // a second tap
+            Close();
+            if (action) action();
+        });
+    };
+    bind(_cancel, std::move(onCancel));
+    bind(_confirm, std::move(onConfirm));
+}
+
+void CannotSacrificePopup::Show() {
+    Popup::New<CannotSacrificePopup>().SetBackdrop(BackdropUsage::TriggerEvent);
+}
+
+}  // namespace ombrik

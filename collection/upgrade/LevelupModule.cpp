@@ -1,0 +1,57 @@
+#include "collection/upgrade/LevelupModule.h"
+
+#include "collection/gears/GearView.h"
+#include "collection/upgrade/FeedPanel.h"
+#include "collection/upgrade/GearQuestions.h"
+#include "common/localization/Localization.h"
+#include "items/gears/GearService.h"
+#include "lobby/locks/InfoPopupController.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+
+namespace ombrik {
+
+DESCRIBE(LevelupModule, _feed, _rootSelectAmount, _autoSelect, _activateOnMaxLevel, _deactivateOnMaxLevel,
+         _canLevelup, _cantLevelup)
+
+void LevelupModule::OnCreated() {
+    _autoSelect->Clicked.Add([this] { _feed->AutoSelect(); });
+    _feed->LockedGearTapped.Add([this](const Ref<GearView>& card) { ExplainLock(*card); });
+    _feed->SelectionChanged.Add([this] {
+        _rootSelectAmount->SetActive(_feed->Selection().Lock() == LockReason::None &&
+                                     _feed->SelectedGears().empty());
+    });
+}
+
+void LevelupModule::Initialize(const std::shared_ptr<Gear>& gear) {
+    UpgradeModule::Initialize(gear);
+    _feed->Initialize(gear, FeedSelection::DeckRule::LeavesKinds, [self = Ref(this)] {
+        if (self) self->CloseScreen();
+    });
+    const bool canLevelup = _feed->Selection().CanLevelup();
+    SetActive(_canLevelup, canLevelup);
+    SetActive(_cantLevelup, !canLevelup);
+}
+
+void LevelupModule::Activate() {
+    _feed->Restart();
+    UpgradeModule::Activate();
+    const auto cards = _feed->GetViews();
+    IViewRootExtension::DoChain({cards.begin(), cards.end()}, 0.015f);
+    const bool isMaxLevel = !GetGearService()->UpgradeSystem().CanLevelUp(*_upgradingGear);
+    SetActive(_activateOnMaxLevel, isMaxLevel);
+    SetActive(_deactivateOnMaxLevel, !isMaxLevel);
+    if (!isMaxLevel && !_feed->Selection().HasFreeCandidate()) CannotSacrificePopup::Show();
+}
+
+void LevelupModule::OnClose() { _feed->Clear(); }
+
+void LevelupModule::ExplainLock(const GearView& card) const {
+    const char* reason = card.AssociatedGear()->IsEquipped ? "l_gear_used"
+                         : _feed->IsPreviewMaxLevel()      ? "l_gear_has_enough_xp"
+                                                           : "l_not_enough_gear";
+    InfoPopupController::Say(Localization::GetTranslation(reason), card.Owner()->Position());
+}
+
+}  // namespace ombrik

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "items/views/PurchaseButton.h"
+
+namespace ombrik {
+
+class ILevelupScreen;
+
+// Pays for feeding, and asks first when something precious is about to be eaten.
+class LevelupPurchaseButton : public PurchaseButton {
+    DESCRIBED_CLASS(LevelupPurchaseButton, PurchaseButton)
+
+public:
+    using PurchaseButton::Initialize;
+    void Initialize(const ILevelupScreen& screen) { _screen = &screen; }  // which outlives the button
+    void SetStateNogear(bool isEmpty);
+
+protected:
+    void ExecutePurchase() override;
+
+private:
+    bool NeedsConfirmation() const;
+
+    Ref<SceneObject> _noGearSelected;
+    const ILevelupScreen* _screen = nullptr;
+};
+
+}  // namespace ombrik

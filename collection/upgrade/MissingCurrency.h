@@ -1,0 +1,14 @@
+#pragma once
+
+#include <string>
+
+#include "items/ItemNames.h"
+
+namespace ombrik {
+
+class PurchaseButton;
+
+// Says that the player has too little of a currency, if it is one that this button's price lacks.
+void SayMissing(const PurchaseButton& button, ItemNames currency, const std::string& nameKey = {});
+
+}  // namespace ombrik

@@ -1,0 +1,184 @@
+#include "collection/deck/DeckBuildingScreen.h"
+#include "collection/deck/DeckScreen.h"
+#include "collection/gears/GearView.h"
+#include "collection/upgrade/FeedPanel.h"
+#include "collection/upgrade/LevelupModule.h"
+#include "collection/upgrade/RankupModule.h"
+#include "collection/upgrade/UpgradeAnimationPopups.h"
+#include "collection/upgrade/UpgradeResultPopups.h"
+#include "collection/upgrade/UpgradeScreen.h"
+#include "framework/screens/UIManager.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "platform/content/Assets.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using DeckRule = FeedSelection::DeckRule;
+
+class UpgradeTest : public GameTest {
+protected:
+    UpgradeTest() {
+        StepUntil([&] { return !gears->Deckbuilding().HasFreeSlot(); });
+        fed = gears->Deckbuilding().CurrentDeck()->GetDeck().at(0);
+        Give(ItemNames::BlueCoins, 100000);
+        Give(ItemNames::RankToken, 100);
+    }
+    static void Give(ItemNames id, double amount) {
+        GetItemService()->Reward().Claim(id, amount, TransactionLocation::Packs);
+    }
+    static std::shared_ptr<Gear> Claim(ItemNames id) {
+        return std::dynamic_pointer_cast<Gear>(
+            GetItemService()->Reward().Claim(id, 1, TransactionLocation::Packs).at(0).Item);
+    }
+    static int PlaceOf(const FeedSelection& selection, const std::shared_ptr<Gear>& gear) {
+        const auto& all = selection.Candidates();
+        return static_cast<int>(std::ranges::find(all, gear) - all.begin());
+    }
+    Ref<UpgradeScreen> Open() {
+        Claim(ItemNames::GearCaveman);  // something to feed
+        const auto page =
+            Instantiate(Assets::Load<SceneObject>("collection/DeckPage"), UIManager::Instance()->Owner())
+                ->GetComponent<DeckBuildingScreen>();
+        page->Open();
+        Step(5);
+        const auto screen = page->OpenUpgradeScreen();
+        screen->Initialize(fed, [page] { page->OpenDeck(); });
+        Step(5);
+        return screen;
+    }
+    static void Step(int frames) {
+        for (int frame = 0; frame < frames; ++frame) Engine::Step(1.0 / 60);
+    }
+
+    Ref<GearService> gears = GetGearService();
+    std::shared_ptr<Gear> fed;
+};
+
+TEST_F(UpgradeTest, SelectingAndUnselectingLeavesNoTrace) {
+    const auto viking = Claim(ItemNames::GearViking), other = Claim(ItemNames::GearViking);
+    FeedSelection selection(gears, fed, DeckRule::LeavesKinds);
+    const int place = PlaceOf(selection, viking);
+    selection.Select(place);
+    selection.Select(place);
+    EXPECT_EQ(selection.TotalExp(), gears->UpgradeSystem().GetSacrificeExp(*fed, *viking));
+    EXPECT_EQ(selection.Selected(), std::vector{viking});
+    selection.Unselect(place);
+    EXPECT_EQ(selection.TotalExp(), 0);
+    EXPECT_EQ(selection.Preview().Level, fed->Level());
+    selection.Select(0);
+    const auto inDeck = gears->Deckbuilding().CurrentDeck()->GetDeck().at(1);
+    selection.Select(PlaceOf(selection, inDeck));
+    EXPECT_EQ(selection.StatusOf(PlaceOf(selection, inDeck)), GearStatus::Locked);
+}
+
+// The deck must stay fillable: what that takes differs.
+TEST_F(UpgradeTest, KeepsWhatTheDeckStillNeeds) {
+    auto& decks = gears->Deckbuilding();
+    const auto free = decks.CurrentDeck()->GetDeck().at(7);
+    decks.Unequip(free);
+    const auto duplicate = Claim(fed->Id());
+    struct {
+        DeckRule Rule;
+        LockReason Lock;
+        GearStatus Free, Duplicate;
+    } cases[] = {
+        {DeckRule::LeavesKinds, LockReason::NotEnoughGearInDeck, GearStatus::Locked, GearStatus::None},
+        {DeckRule::LeavesGears, LockReason::None, GearStatus::None, GearStatus::None},
+    };
+    for (const auto& each : cases) {
+        const FeedSelection selection(gears, fed, each.Rule);
+        EXPECT_EQ(selection.Lock(), each.Lock);
+        EXPECT_EQ(selection.StatusOf(PlaceOf(selection, free)), each.Free);
+        EXPECT_EQ(selection.StatusOf(PlaceOf(selection, duplicate)), each.Duplicate);
+    }
+    FeedSelection strict(gears, fed, DeckRule::LeavesGears);
+    strict.Select(PlaceOf(strict, free));
+    EXPECT_EQ(strict.Lock(), LockReason::NotEnoughGearInDeck);
+    EXPECT_EQ(strict.StatusOf(PlaceOf(strict, duplicate)), GearStatus::Locked);
+}
+
+TEST_F(UpgradeTest, TheChoiceOfItselfStopsAtTheLastLevelAndAtTheLastCoin) {
+    std::vector<std::shared_ptr<Gear>> duplicates;
+    for (int i = 0; i < 60; ++i) duplicates.push_back(Claim(fed->Id()));
+    FeedSelection rich(gears, fed, DeckRule::LeavesKinds);
+    const int taken = rich.AutoSelect();
+    EXPECT_GT(taken, 2);
+    EXPECT_LT(taken, 60);
+    EXPECT_EQ(rich.Lock(), LockReason::MaxLevel);
+    EXPECT_EQ(rich.AutoSelect(), 0) << "nothing counts twice";
+
+    // Coins for two and a half.
+    rich = FeedSelection(gears, fed, DeckRule::LeavesKinds);
+    rich.Select(PlaceOf(rich, duplicates[0]));
+    rich.Select(PlaceOf(rich, duplicates[1]));
+    const double price = dynamic_cast<CurrencyTransaction&>(*rich.Price()).Amount();
+    GetWallet()->Consume(ItemNames::BlueCoins, GetWallet()->GetAmount(ItemNames::BlueCoins) - price * 1.25);
+    EXPECT_EQ(FeedSelection(gears, fed, DeckRule::LeavesKinds).AutoSelect(), 2);
+}
+
+// However soon the player skips the show.
+TEST_F(UpgradeTest, WhatIsPaidIsEatenAtOnce) {
+    const auto screen = Open();
+    for (const int frames : {0, 1, 20, 70, 400}) {
+        const auto food = Claim(ItemNames::GearViking);
+        gears->UpgradeSystem().SetGearRank(*fed, 1);
+        screen->Initialize(fed, nullptr);
+        const auto feed = screen->Modules()->GetModule<LevelupModule>()->Feed();
+        Step(2);
+        for (const auto& card : feed->GetViews()) {
+            if (card->AssociatedGear() == food) card->Select();
+        }
+        ASSERT_EQ(feed->SelectedGears(), std::vector{food});
+        const double coins = GetWallet()->GetAmount(ItemNames::BlueCoins);
+        const int level = feed->Selection().Preview().Level;
+        const auto button = screen->Owner()->FindBelow("PurchaseButton");
+        EventSystem::Click(button);
+        const double paid = coins - GetWallet()->GetAmount(ItemNames::BlueCoins);
+        EXPECT_GT(paid, 0);
+        EXPECT_EQ(gears->Inventory().IndexOf(food), -1);
+        EXPECT_GT(level, 1);
+        EXPECT_EQ(fed->Level(), level);
+        EventSystem::Click(button);
+        EXPECT_EQ(coins - GetWallet()->GetAmount(ItemNames::BlueCoins), paid) << "a second tap";
+
+        Step(2 + frames);
+        if (const auto show = Popup::TryGetActive<GearLevelupAnimationPopup>()) show->Skip();
+        Step(3);
+        const auto result = Popup::TryGetActive<GearLevelupPopup>();
+        ASSERT_TRUE(result) << frames;
+        EXPECT_EQ(result->View()->AssociatedGear(), fed);
+        result->Close();
+        Step(60);
+    }
+    EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
+    EXPECT_FALSE(log.Contains(LogLevel::Error, ""));
+}
+
+TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
+    const auto screen = Open();
+    const int lastLevel = gears->UpgradeSystem().GetMaxLevel(*fed);
+    for (const int level : {lastLevel - 1, lastLevel}) {
+        gears->UpgradeSystem().SetGearRankAndLevel(*fed, 1, level);
+        screen->Initialize(fed, nullptr);
+        screen->ActivateRankUpModule();
+        const auto button = screen->Owner()->FindBelow("PurchaseRankup");
+        EventSystem::Click(button);
+        EventSystem::Click(button);
+        EXPECT_EQ(fed->Rank(), level == lastLevel ? 2 : 1);
+    }
+    Step(10);
+    Popup::TryGetActive<GearRankupAnimationPopup>()->Skip();
+    Step(200);
+    EXPECT_EQ(Popup::TryGetActive<GearRankupPopup>()->View()->AssociatedGear(), fed);
+    EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
+}
+
+}  // namespace
+}  // namespace ombrik
