@@ -116,7 +116,7 @@ void FeedPanel::AutoSelect() {
 void FeedPanel::Refresh() {
     const bool isEmpty = SelectedGears().empty();
     _currentlySelectedAmount->SetText(
-        Format("{0}\n<size={1}%>{2} {3}</size>", Localization::GetTranslation("l_select_gear"), 60,
+        Format("{0}\n<size={1}%>{2} {3}</size>", Localization::GetTranslation("l_select_gear"), 75,
                SelectedGears().size(), Localization::GetTranslation("l_selected_gear")));
     _preview->PreviewLevelup(_selection->TotalExp());
     _purchaseButton->PurchaseButton::Initialize(_selection->Price(), [this](bool paid) {
