@@ -130,12 +130,9 @@ void DeckScreen::Reload() {
 
 void DeckScreen::OnClose() {
     Tween::KillAll(TWEEN_SORTING_GEAR_ID);
-    for (const auto& card : _gearContainer->GetComponentsInChildren<GearView>()) Destroy(card->Owner());
+    for (const auto& card : _gearContainer->GetComponentsInChildren<GearView>(true)) Destroy(card->Owner());
     _isAnimating = false;
-    _actionView->Close();
-    if (_isSelectingGearToUnequip) SetGearReplacerActive(false);
-    ForgetSelection();
-    if (_dummyInfoTooltip) _dummyInfoTooltip->SetActive(false);
+    OnClickOutside();
 }
 
 void DeckScreen::ShowSlot(int slot) {
@@ -341,7 +338,6 @@ void DeckScreen::LateUpdate() {
 }
 
 void DeckScreen::OnClickOutside() {
-    if (_isSelectingGearToUnequip) SetGearReplacerActive(false);
     _actionView->Close();
     ForgetSelection();
 }
@@ -349,7 +345,7 @@ void DeckScreen::OnClickOutside() {
 void DeckScreen::ForgetSelection() {
     _selectedGear = nullptr;
     _selectedView = nullptr;
-    _isSelectingGearToUnequip = false;
+    if (_isSelectingGearToUnequip) SetGearReplacerActive(false);
     if (_dummyInfoTooltip) _dummyInfoTooltip->SetActive(false);
 }
 

@@ -80,7 +80,10 @@ TEST_F(DeckScreenTest, AGearTakesThePlaceThatThePlayerChooses) {
     EXPECT_TRUE(caveman->IsEquipped);
     page->Close();  // with cards in the air
     EXPECT_FALSE(deck->IsAnimating());
+    page->Open();
+    EXPECT_EQ(InSlot(deck, same), caveman);
     Step();
+    EXPECT_EQ(deck->Owner()->FindBelow("Flights")->ChildCount(), 0);
     EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
 }
 
