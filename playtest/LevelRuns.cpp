@@ -36,7 +36,7 @@ public:
     explicit LevelRuns(const PlaytestOptions& options) : _options(options) {}
 
     int Play() {
-        MakeAllAccounts();
+        if (!MakeAllAccounts()) return 1;
         ListRuns();
         RunInProcesses(
             static_cast<int>(_runs.size()), [this](int run) { Play(static_cast<std::size_t>(run)); },
@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    void MakeAllAccounts() {
+    bool MakeAllAccounts() {
         bool areThere = true;
         RunInProcesses(
             static_cast<int>(_options.Skills.size()),
@@ -56,7 +56,7 @@ private:
                 MakeAccounts(_home / NameOf(skill), skill, _options);
             },
             [&](int, bool hasSucceeded) { return areThere &= hasSucceeded; });
-        if (!areThere) throw Error("The accounts could not be made.");
+        return areThere;
     }
 
     void ListRuns() {
@@ -88,18 +88,17 @@ private:
             settings.Photographer.emplace(_options.Pictures,
                                           fmt::format("{}-{}", run.Level, NameOf(run.Skill)));
         const int seed = (_options.Seed * 1000 + run.Level) * 1000 + run.Number;
-        PlayedGame game(FolderOf(index), seed, std::move(settings));
-        std::string problem;
+        RunReport report;
         try {
-            Player::Create(run.Skill, game.Hand, seed)->PlayRun();
+            PlayedGame game(FolderOf(index), seed, std::move(settings));
+            game.Play([&] { Player::Create(run.Skill, game.Hand, seed)->PlayRun(); });
+            report = game.Witness.Report();
+            report.GameSeconds = Clock::Time();
+            report.RealSeconds =
+                std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
         } catch (const std::exception& error) {
-            problem = error.what();
-            if (game.Photographer) game.Photographer->TakePicture("Problem");
+            report.Problem = error.what();
         }
-        RunReport report = game.Witness.Report();
-        report.Problem = problem;
-        report.GameSeconds = Clock::Time();
-        report.RealSeconds = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
         Files::Write(reportName, JsonWriter().Write(report).ToText());
     }
 

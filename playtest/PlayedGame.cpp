@@ -32,6 +32,16 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     while (!Scenes::Find("MainScene") || Clock::FrameCount() < firstFrame) {
         MainThread::WaitForPending(std::chrono::milliseconds(1));
         Engine::Step(Hand::Frame);
+        Witness.WatchLog();
+    }
+}
+
+void PlayedGame::Play(const std::function<void()>& play) const {
+    try {
+        play();
+    } catch (...) {
+        if (Photographer) Photographer->TakePicture("Problem");
+        throw;
     }
 }
 

@@ -20,7 +20,10 @@ public:
         std::string RemoteItems;                           // laid over those of the local SDK
         std::optional<ombrik::Photographer> Photographer;  // none: nothing is drawn, which is much faster
     };
+    // Raises an Error when the game doesn't start.
     PlayedGame(const std::filesystem::path& dataFolder, int seed, Settings settings);
+    // Lets somebody play. An Error that ends it leaves a picture, if there are any.
+    void Play(const std::function<void()>& play) const;
 
     ombrik::Hand Hand;
     ombrik::Witness Witness;

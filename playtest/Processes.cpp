@@ -27,7 +27,8 @@ void RunInProcesses(int count, const std::function<void(int job)>& run,
                 try {
                     run(next);
                 } catch (const std::exception& error) {
-                    std::fprintf(stderr, "%s\n", error.what());
+                    std::printf("%s\n", error.what());
+                    std::fflush(stdout);
                     _exit(1);
                 }
                 _exit(0);

@@ -26,8 +26,9 @@ public:
     const RunReport& Report() const { return _report; }
     bool HasRunEnded() const { return _hasEnded; }  // in victory or defeat
 
+    void WatchLog();  // only for errors, while the game starts
+
 private:
-    void WatchLog();
     void WatchRun(GameState state);
     void NoteCrossing();
     void NoteEnd(bool isWon);
