@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "collection/deck/UpgradeTooltip.h"
+#include "collection/reveal/FreeSummonTooltip.h"
 #include "common/RemoteConfigService.h"
 #include "common/WorldSettingsManager.h"
 #include "common/config/BalancingOverrides.h"
@@ -152,6 +153,8 @@ void MainMenu::UpdateUI() {
     _home->UpdateMainMissionPanel();
     if (const auto hint = _mainScreen->Owner()->GetComponentInChildren<UpgradeTooltip>(true))
         hint->Initialize();
+    if (const auto bubble = _mainScreen->Owner()->GetComponentInChildren<FreeSummonTooltip>(true))
+        bubble->Initialize();
 }
 
 // Playing

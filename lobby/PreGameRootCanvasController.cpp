@@ -1,61 +1,53 @@
 #include "lobby/PreGameRootCanvasController.h"
 
+#include "common/RemoteConfigService.h"
+#include "common/config/RunSettings.h"
 #include "common/haptics/HapticService.h"
-#include "common/localization/Localization.h"
+#include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
-#include "framework/OmbrikContext.h"
-#include "framework/widgets/UIProgressBar.h"
+#include "framework/popups/Popup.h"
 #include "items/ContextVariables.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "lobby/MainMissionPanel.h"
+#include "lobby/MenuRewardView.h"
+#include "lobby/settings/UISettingsMenuController.h"
 #include "modes/GameplayService.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Format.h"
-#include "platform/scene/SceneObject.h"
-#include "platform/ui/Text.h"
+#include "platform/ui/Image.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/chests/DailyChestView.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/GameStateManager.h"
-#include "run/generation/ChaptersProgressionSettings.h"
 
 namespace ombrik {
 
-DESCRIBE(PreGameRootCanvasController, _chapterNameText, _missionProgressText, _progressBar, OnStartPressed)
+DESCRIBE(PreGameRootCanvasController, _mainMissionPanel, _menuRewardView, _dailyChestView, _normalButtonFight,
+         _eliteButtonFight, _eliteFightIcon, (_playerProfileRoot, Optional), OnStartPressed,
+         OnSettingsButtonClicked)
 
-namespace {
-
-std::shared_ptr<IMode> Campaign() {
-    return BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Default);
-}
-float PartOfChapter(const IMode& mode, int level) {
-    return static_cast<float>(level) / static_cast<float>(std::max(1, mode.GetTotalLevels()));
-}
-bool HasJustWon() {
-    return GetData<GameVariables>()->LastCombatState == static_cast<int>(GameState::WinGame);
+void PreGameRootCanvasController::OnFirstFrame() {
+    _mainMissionPanel->Initialize(BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Default));
+    RefreshMenuRewardView();
+    BaseGameContext::Get<BattlePassService>()->OnPhaseChanged.Add(
+        this, &PreGameRootCanvasController::RefreshMenuRewardView);
+    if (_playerProfileRoot) _playerProfileRoot->SetActive(GetRemoteConfiguration<ABLeaderboard>()->Activate);
 }
 
-}  // namespace
-
-void PreGameRootCanvasController::ShowMission() {
-    const auto mode = Campaign();
-    const auto chapter = mode->GetChapterSettings();
-    if (!chapter) return;
-    const int world =
-        GetOmbrikContext()->CurrentChaptersProgression()->RetrieveChapterValue(mode->GetProgressionLevel());
-    _chapterNameText->SetText(
-        Format("{0}. {1}", world + 1, Localization::GetTranslation(chapter->DisplayNameLocalizationKey)));
-    const int level = mode->GetChapterLevel();
-    _missionProgressText->SetText(
-        Format(Localization::GetTranslation("l_mission"), level + 1, mode->GetTotalLevels()));
-    const int won = HasJustWon() && level > 0 ? level - 1 : level;
-    _progressBar->SetProgress(PartOfChapter(*mode, won));
-    _progressBar->SetBackgroundProgress(PartOfChapter(*mode, won + 1));
+void PreGameRootCanvasController::OnOpen() {
+    _dailyChestView->Initialize();
+    SetupFightButton();
 }
 
-void PreGameRootCanvasController::UpdateMainMissionPanel() {
-    const auto mode = Campaign();
-    const int level = mode->GetChapterLevel();
-    if (!HasJustWon() || level == 0) return;
-    _progressBar->AnimateFillTo(PartOfChapter(*mode, level - 1), PartOfChapter(*mode, level));
-    _progressBar->AnimateFillBackgroundTo(PartOfChapter(*mode, level), PartOfChapter(*mode, level + 1));
+void PreGameRootCanvasController::RefreshMenuRewardView() { _menuRewardView->Initialize(); }
+void PreGameRootCanvasController::UpdateMainMissionPanel() { _mainMissionPanel->SetProgressBar(); }
+
+void PreGameRootCanvasController::SetupFightButton() {
+    if (!BaseGameContext::Get<DailyChestService>()->IsFeatureEnabled()) return;
+    const auto boss = GameProgressManager::Instance()->HasEliteFight();
+    _normalButtonFight->SetActive(!boss);
+    _eliteButtonFight->SetActive(bool(boss));
+    if (boss) _eliteFightIcon->SetSprite(boss->HeadSprite);
 }
 
 void PreGameRootCanvasController::OnStartPressed() {
@@ -63,6 +55,12 @@ void PreGameRootCanvasController::OnStartPressed() {
     HapticService::Play(HapticIntensity::Soft);
     OnPlayButtonPressed.Raise();
     GetNotificationService()->Notify(ContextVariables::MAIN_MENU_FIGHT_BUTTON_CLICKED);
+}
+
+void PreGameRootCanvasController::OnSettingsButtonClicked() {
+    Popup::New<UISettingsMenuController>()
+        .OnOpen([](UISettingsMenuController& popup) { popup.Activate(false); })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
 }  // namespace ombrik

@@ -5,28 +5,36 @@
 
 namespace ombrik {
 
-class Text;
-class UIProgressBar;
+class DailyChestView;
+class Image;
+class MainMissionPanel;
+class MenuRewardView;
 
-// The home of the lobby: where the player stands in the campaign, and the way into the next run.
+// The home of the lobby: where the player stands in the campaign, what the next level gives, and the way into it.
 class PreGameRootCanvasController : public Screen {
     DESCRIBED_CLASS(PreGameRootCanvasController, Screen)
 
 public:
     Event<> OnPlayButtonPressed;
 
-    void OnStartPressed();          // refused until the lobby has shown all that is new
+    void OnStartPressed();  // refused until the lobby has shown all that is new
+    void OnSettingsButtonClicked();
+    void RefreshMenuRewardView();
     void UpdateMainMissionPanel();  // a won level fills the bar
+    void SetupFightButton();
+
+    void OnFirstFrame() override;
 
 protected:
-    void OnOpen() override { ShowMission(); }
+    void OnOpen() override;
 
 private:
-    void ShowMission();
-
-    Ref<Text> _chapterNameText;
-    Ref<Text> _missionProgressText;
-    Ref<UIProgressBar> _progressBar;
+    Ref<MainMissionPanel> _mainMissionPanel;
+    Ref<MenuRewardView> _menuRewardView;
+    Ref<DailyChestView> _dailyChestView;
+    Ref<SceneObject> _normalButtonFight, _eliteButtonFight;
+    Ref<Image> _eliteFightIcon;           // the boss of an elite fight
+    Ref<SceneObject> _playerProfileRoot;  // may be null
 };
 
 }  // namespace ombrik

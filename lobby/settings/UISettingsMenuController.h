@@ -7,6 +7,9 @@ namespace ombrik {
 // The settings menu.
 class UISettingsMenuController : public Popup {
     DESCRIBED_CLASS(UISettingsMenuController, Popup)
+
+public:
+    void Activate(bool isInGame) {}
 };
 
 }  // namespace ombrik

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/IService.h"
+#include "platform/core/Event.h"
 
 namespace ombrik {
 
@@ -10,6 +11,7 @@ class BattlePassService : public Service {
 
 public:
     bool IsXPEarningAllowed() const { return false; }
+    Event<> OnPhaseChanged;  // a pass has begun or ended
 };
 
 }  // namespace ombrik

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <optional>
+
 #include "framework/IService.h"
+#include "items/ItemNames.h"
 
 namespace ombrik {
 
@@ -15,6 +18,9 @@ class DailyChestService : public Service {
     DESCRIBED_CLASS(DailyChestService, Service)
 
 public:
+    bool IsFeatureEnabled() const { return false; }
+    // With which chests become better ones.
+    std::optional<ItemNames> UpgradeCurrency() const { return std::nullopt; }
     void Refresh() {}                              // what the player sees of it begins anew
     bool HasCheckpoints() const { return false; }  // some fights of a run fill a part of it
     const ChestProgressResult& LastProgressResult() const { return _lastProgressResult; }

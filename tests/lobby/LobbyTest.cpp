@@ -1,14 +1,17 @@
 #include "framework/NotificationService.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/DefaultSceneTransition.h"
+#include "framework/widgets/UIProgressBar.h"
 #include "items/ContextVariables.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "lobby/locks/InfoPopupController.h"
+#include "modes/GameplayService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/EventSystem.h"
@@ -33,6 +36,9 @@ protected:
         StepUntil([] { return GameStateManager::Instance() && GetOpenMainMenu(); });
     }
     static bool IsReady() { return GameStateManager::Instance()->CurrentGameState() == GameState::Pregame; }
+    static const IMode& GetMode() {
+        return *BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Default);
+    }
     static Ref<PreGameRootCanvasController> Home() {
         return GetMainMenuSubScreen<PreGameRootCanvasController>();
     }
@@ -83,6 +89,31 @@ TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
     ComeBack(1);
     EXPECT_TRUE(GetOpenMainMenu()->IsTabUnlocked(TabId::Deck));
     EXPECT_TRUE(locks->ToUnlock().empty());
+}
+
+TEST_F(LobbyTest, AWonLevelFillsTheBarOnceAllThatIsNewWasShown) {
+    const auto bar = [] { return Home()->Owner()->GetComponentInChildren<UIProgressBar>()->Progress(); };
+    GetData<GameVariables>()->Level = 2;
+    GetData<GameVariables>()->LastCombatState = static_cast<int>(GameState::WinGame);
+    ComeBack(2);
+    Engine::Step(0.02);
+    const float part = 1.0f / GetMode().GetTotalLevels();
+    EXPECT_FLOAT_EQ(bar(), part);
+    ASSERT_TRUE(StepUntil(IsReady));
+    EXPECT_TRUE(StepUntil([&] { return std::abs(bar() - 2 * part) < 0.001f; }));
+}
+
+TEST_F(LobbyTest, TabsTellWhatWaitsOnTheirPagesAfterTheFirstLessons) {
+    for (const int level : {3, 4}) {
+        ComeBack(level);
+        ASSERT_TRUE(StepUntil(IsReady));
+        const auto badge = GetOpenMainMenu()->Owner()->FindBelow("DeckBadge");
+        GetGearService()->Inventory()[0]->NotifTag = GearNotifTag::New;
+        GetGearService()->onNotifUpdate.Raise();
+        EXPECT_EQ(badge->IsActive(), level == 4);
+        EventSystem::Click(badge->Parent());
+        EXPECT_FALSE(badge->IsActive());
+    }
 }
 
 }  // namespace

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Button;
+class IMode;
+class Text;
+class UIProgressBar;
+class UISocketFollower;
+
+// Where the player stands in the chapter, and the chest at its end.
+class MainMissionPanel : public Component {
+    DESCRIBED_CLASS(MainMissionPanel, Component)
+
+public:
+    void Initialize(std::shared_ptr<IMode> mode);
+    void SetProgressBar();  // a won level fills it
+    void OnChestButtonClicked();
+
+private:
+    void ShowTexts();
+    void SetProgressBarInternal();
+    float PartOfChapter(int level) const;
+    void UpdateRewardSocketFollower(float);
+
+    Ref<Text> _chapterNameText;
+    Ref<UIProgressBar> _progressBar;
+    Ref<Text> _missionProgressText;
+    Ref<Button> _chestButton;
+    Ref<UISocketFollower> _rewardPanelSockerFollower;
+    std::shared_ptr<IMode> _mode;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,135 @@
+#include "lobby/TabBadges.h"
+
+#include <algorithm>
+
+#include "collection/deck/UpgradeTooltip.h"
+#include "collection/skilltree/SkillTreeManager.h"
+#include "collection/summon/BannerSO.h"
+#include "collection/summon/SummonManager.h"
+#include "commerce/CurrencyFreebieController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/EconomyVariants.h"
+#include "framework/BaseGameContext.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/timers/Timer.h"
+#include "items/currencies/CurrencySO.h"
+#include "items/gears/GearService.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/ui/Button.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestEvents.h"
+#include "tutorial/TutorialSystem.h"
+
+namespace ombrik {
+
+DESCRIBE(DeckTabController, (_upgradeTooltip, Optional))
+DESCRIBE(QuestsTabController)
+DESCRIBE(ShopTabController, _currencyFreebieControllers)
+DESCRIBE(SkillsTabController, _currency)
+DESCRIBE(GachaTabController)
+
+// Gears
+
+void DeckTabController::OnFirstFrame() {
+    Owner()->GetComponent<Button>()->Clicked.Add(this, &DeckTabController::Hide);
+    GetGearService()->onNotifUpdate.Add(this, &DeckTabController::Evaluate);
+    GetNotificationService()->Subscribe(NotificationMeta::GearSummoned, this,
+                                        &DeckTabController::GearSummoned);
+    Evaluate();
+}
+
+void DeckTabController::OnDestroyed() {
+    if (const auto events = GetNotificationService())
+        events->UnSubscribe(NotificationMeta::GearSummoned, this, &DeckTabController::GearSummoned);
+}
+
+void DeckTabController::Evaluate() {
+    const auto system = TutorialSystem::Instance();
+    const bool isHintShown = _upgradeTooltip && _upgradeTooltip->Owner()->IsActiveInHierarchy();
+    SetActive(system && system->IsInitialized() && !isHintShown &&
+              TutorialHelpers::AreMainTutorialsCompleted() &&
+              std::ranges::any_of(GetGearService()->Inventory(),
+                                  [](const auto& gear) { return gear->NotifTag != GearNotifTag::None; }));
+}
+
+// Quests
+
+void QuestsTabController::OnFirstFrame() {
+    QuestEvents::OnQuestUpdate.Add(this, &QuestsTabController::Evaluate);
+    QuestEvents::OnQuestClaimed.Add(this, &QuestsTabController::Evaluate);
+    QuestEvents::OnQuestCompleted.Add(this, &QuestsTabController::Show);
+    Evaluate();
+}
+
+void QuestsTabController::Evaluate() {
+    const auto quests = BaseGameContext::Get<ActivityService>();
+    SetActive(quests && quests->HasPendingQuestsToClaim());
+}
+
+// Shop
+
+void ShopTabController::OnCreated() {
+    GetNotificationService()->Subscribe(NotificationMeta::FreebieClaimed, this,
+                                        &ShopTabController::FreebieClaimed);
+    for (const auto& freebie : _currencyFreebieControllers)
+        freebie->FreebiesAvailable.Add(this, &ShopTabController::Evaluate);
+    Evaluate();
+}
+
+void ShopTabController::OnDestroyed() {
+    if (const auto events = GetNotificationService())
+        events->UnSubscribe(NotificationMeta::FreebieClaimed, this, &ShopTabController::FreebieClaimed);
+}
+
+void ShopTabController::Evaluate() {
+    SetActive(TutorialHelpers::AreMainTutorialsCompleted() && DoesHaveFreebie());
+}
+
+bool ShopTabController::DoesHaveFreebie() {
+    const bool isLimited = GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards;
+    return std::ranges::any_of(CurrencyFreebieController::TypeTimerKeys, [&](const auto& freebie) {
+        return !(isLimited && freebie.first == ItemNames::GreenCoins) && !Timer::TryGet(freebie.second);
+    });
+}
+
+// Skills
+
+void SkillsTabController::OnEnabled() {
+    _currency->onAmountChanged().Add(this, &SkillsTabController::AmountChanged);
+    GetNotificationService()->Subscribe(NotificationMeta::BoughtSkillTreeUpgrade, this,
+                                        &SkillsTabController::UpgradeBought);
+}
+
+void SkillsTabController::OnDisabled() {
+    const auto events = GetNotificationService();
+    if (!events) return;
+    _currency->onAmountChanged().Remove(this, &SkillsTabController::AmountChanged);
+    events->UnSubscribe(NotificationMeta::BoughtSkillTreeUpgrade, this, &SkillsTabController::UpgradeBought);
+}
+
+void SkillsTabController::Evaluate() {
+    if (!TutorialHelpers::AreMainTutorialsCompleted()) return SetActive(false);
+    if (const auto skills = SkillTreeManager::Instance()) SetActive(skills->HasAvailableUpgrade());
+}
+
+// Summons
+
+void GachaTabController::Update() {
+    if (NakamaManager::ReloadingGame() || Clock::FrameCount() < _lastFrameUpdated + UpdateIntervalFrames)
+        return;
+    Evaluate();
+}
+
+void GachaTabController::Evaluate() {
+    _lastFrameUpdated = Clock::FrameCount();
+    const auto summons = SummonManager::Instance();
+    SetActive(summons && !summons->HasFreeSummonUp() &&
+              std::ranges::any_of(summons->GetCurrentBanners(), [](const auto& banner) {
+                  return BannerUtility::ShouldShowNotifForBanner(*banner);
+              }));
+}
+
+}  // namespace ombrik

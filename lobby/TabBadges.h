@@ -1,0 +1,98 @@
+#pragma once
+
+#include <cstdint>
+#include <limits>
+#include <vector>
+
+#include "framework/NotificationEvent.h"
+#include "framework/tabs/TabNotifier.h"
+
+namespace ombrik {
+
+class CurrencyFreebieController;
+class CurrencySO;
+class UpgradeTooltip;
+
+// The badges of the lobby's tabs: each knows when something waits on its page.
+
+// Gears that are new, or can be upgraded.
+class DeckTabController : public TabNotifier {
+    DESCRIBED_CLASS(DeckTabController, TabNotifier)
+
+public:
+    void Evaluate();
+
+    void OnFirstFrame() override;
+    void OnDestroyed() override;
+
+private:
+    void GearSummoned(NotificationEventData) { Evaluate(); }
+    void Hide() { SetActive(false); }
+
+    Ref<UpgradeTooltip> _upgradeTooltip;  // the badge gives way to it; may be null
+};
+
+// Rewards of quests.
+class QuestsTabController : public TabNotifier {
+    DESCRIBED_CLASS(QuestsTabController, TabNotifier)
+
+public:
+    void OnFirstFrame() override;
+
+private:
+    void Evaluate();
+    void Show() { SetActive(true); }
+};
+
+// Something for free.
+class ShopTabController : public TabNotifier {
+    DESCRIBED_CLASS(ShopTabController, TabNotifier)
+
+public:
+    static bool DoesHaveFreebie();
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    void Evaluate();
+    void FreebieClaimed(NotificationEventData) { Evaluate(); }
+
+    std::vector<Ref<CurrencyFreebieController>> _currencyFreebieControllers;
+};
+
+// A skill that the player can pay.
+class SkillsTabController : public TabNotifier {
+    DESCRIBED_CLASS(SkillsTabController, TabNotifier)
+
+public:
+    void OnEnabled() override;
+    void OnFirstFrame() override { Evaluate(); }
+    void OnDisabled() override;
+
+private:
+    void Evaluate();
+    void AmountChanged(double) { Evaluate(); }
+    void UpgradeBought(NotificationEventData) { Evaluate(); }
+
+    Ref<CurrencySO> _currency;
+};
+
+// A summon that the player can pay with tokens. Of a free one tells the FreeSummonTooltip.
+class GachaTabController : public TabNotifier {
+    DESCRIBED_CLASS(GachaTabController, TabNotifier)
+
+public:
+    void OnAmountChanged(double) { Evaluate(); }
+
+    void OnFirstFrame() override { Evaluate(); }
+    void Update() override;
+
+private:
+    static constexpr int UpdateIntervalFrames = 60;
+    void Evaluate();
+
+    std::int64_t _lastFrameUpdated = std::numeric_limits<std::int32_t>::min();
+};
+
+}  // namespace ombrik
