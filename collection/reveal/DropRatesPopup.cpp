@@ -3,6 +3,7 @@
 #include "collection/gears/CardPopUp.h"
 #include "collection/gears/GearView.h"
 #include "collection/summon/BannerSO.h"
+#include "collection/upgrade/GearPopups.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
 #include "common/localization/Localization.h"
@@ -73,7 +74,8 @@ void DropRatesPopup::Add(const SummonCategory& category) {
             view->SetName(chance);
         } else if (ItemNamesHelper::IsGXP(drop->Item->Id)) {
             const auto view = Instantiate(_gxpViewPrefab, grid);
-            view->Initialize(category.Reward, category.Reward->Rarity, category.Reward->Icon);
+            view->Initialize(category.Reward, category.Reward->Rarity, category.Reward->Icon,
+                             [card = category.Reward](ItemView&) { GxpPopup::Show(card); });
             view->SetName(chance);
         }
     }

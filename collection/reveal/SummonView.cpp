@@ -2,6 +2,7 @@
 
 #include "collection/gears/CardPopUp.h"
 #include "collection/gears/GearView.h"
+#include "collection/upgrade/GearPopups.h"
 #include "framework/views/UIService.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
@@ -166,6 +167,13 @@ void SummonGxpView::Show(const RewardData& reward, const Ref<RaritySO>& rarity, 
     _itemView->Initialize(*reward.Item);
     _bgRarity->SetSprite(rarity->GxpCardBg ? rarity->GxpCardBg : rarity->CardBg);
     ShowExperience(reward.Amount, 50);
+    const auto& cards = GetGearService()->Settings->GxpByRarity;
+    const auto order = static_cast<std::size_t>(rarity->Order);
+    _card = order < cards.size() ? cards[order] : nullptr;
+}
+
+void SummonGxpView::OnClickedRevealed() {
+    if (_card) GxpPopup::Show(_card);
 }
 
 }  // namespace ombrik

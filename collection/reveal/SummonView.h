@@ -13,6 +13,7 @@ namespace ombrik {
 class AudioSource;
 class Button;
 class Image;
+class RewardSO;
 class ItemView;
 class ParticleSystem;
 class Text;
@@ -96,9 +97,10 @@ class SummonGxpView : public SummonView {
 
 protected:
     void Show(const RewardData& reward, const Ref<RaritySO>& rarity, bool isBroken) override;
-    void OnClickedRevealed() override {}
+    void OnClickedRevealed() override;
 
 private:
+    Ref<RewardSO> _card;
     Ref<Image> _bgRarity;
 };
 

@@ -51,6 +51,7 @@ public:
     bool IsObtained() const { return _status == Status::Obtained; }
     bool CanAfford() const;
     const SkillTreeManager::SkillTreeEntry& SkillEntry() const { return _skillEntry; }
+    const Ref<CurrencySO>& Currency() const { return _currency; }
     const Ref<SkillTreeRow>& SkillTreeRowOwner() const { return _skillTreeRowOwner; }
     const Ref<ombrik::Button>& Button() const { return _button; }
     Vec2 GetRewardIconPositionForStep(int content) const;

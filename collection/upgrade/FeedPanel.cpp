@@ -19,8 +19,8 @@
 
 namespace ombrik {
 
-DESCRIBE(FeedPanel, _preview, _currentlySelectedAmount, _purchaseButton, _scrollRect, _scrollGrid,
-         _gearViewPrefab, _autoScrollRect, _autoScrollOffset)
+DESCRIBE(FeedPanel, _currentlySelectedAmount, _purchaseButton, _scrollRect, _scrollGrid, _gearViewPrefab,
+         _autoScrollRect, _autoScrollOffset)
 
 void FeedPanel::Setup() {
     _scrollGrid->Initialize<GearView>(
@@ -35,10 +35,11 @@ void FeedPanel::Setup() {
 }
 
 void FeedPanel::Initialize(const std::shared_ptr<Gear>& gear, FeedSelection::DeckRule rule,
-                           std::function<void()> onDone) {
+                           const Ref<GearPreview>& preview, std::function<void()> onDone) {
     if (!_gear) Setup();
     _gear = gear;
     _rule = rule;
+    _preview = preview;
     _onDone = std::move(onDone);
     Restart();
 }

@@ -23,7 +23,7 @@ class FeedPanel : public Component, public ILevelupScreen {
 public:
     // `onDone`: the player has seen the result of a meal.
     void Initialize(const std::shared_ptr<Gear>& gear, FeedSelection::DeckRule rule,
-                    std::function<void()> onDone);
+                    const Ref<GearPreview>& preview, std::function<void()> onDone);
     void Restart();  // nothing is selected any more
     void Clear();
     void AutoSelect();
@@ -44,7 +44,6 @@ private:
     void Refresh();
     void Feed();
 
-    Ref<GearPreview> _preview;
     Ref<Text> _currentlySelectedAmount;
     Ref<LevelupPurchaseButton> _purchaseButton;
     Ref<ScrollRect> _scrollRect;
@@ -54,6 +53,7 @@ private:
     float _autoScrollOffset = 55;
 
     std::shared_ptr<Gear> _gear;
+    Ref<GearPreview> _preview;
     FeedSelection::DeckRule _rule{};
     std::function<void()> _onDone;
     std::optional<FeedSelection> _selection;

@@ -2,6 +2,7 @@
 
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/FeedPanel.h"
+#include "collection/upgrade/GearPreview.h"
 #include "collection/upgrade/GearQuestions.h"
 #include "common/localization/Localization.h"
 #include "items/gears/GearService.h"
@@ -12,8 +13,8 @@
 
 namespace ombrik {
 
-DESCRIBE(LevelupModule, _feed, _rootSelectAmount, _autoSelect, _activateOnMaxLevel, _deactivateOnMaxLevel,
-         _canLevelup, _cantLevelup)
+DESCRIBE(LevelupModule, _preview, _feed, _rootSelectAmount, _autoSelect, _activateOnMaxLevel,
+         _deactivateOnMaxLevel, _canLevelup, _cantLevelup)
 
 void LevelupModule::OnCreated() {
     _autoSelect->Clicked.Add([this] { _feed->AutoSelect(); });
@@ -26,7 +27,7 @@ void LevelupModule::OnCreated() {
 
 void LevelupModule::Initialize(const std::shared_ptr<Gear>& gear) {
     UpgradeModule::Initialize(gear);
-    _feed->Initialize(gear, FeedSelection::DeckRule::LeavesKinds, [self = Ref(this)] {
+    _feed->Initialize(gear, FeedSelection::DeckRule::LeavesKinds, _preview, [self = Ref(this)] {
         if (self) self->CloseScreen();
     });
     const bool canLevelup = _feed->Selection().CanLevelup();

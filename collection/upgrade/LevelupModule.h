@@ -6,6 +6,7 @@ namespace ombrik {
 
 class Button;
 class FeedPanel;
+class GearPreview;
 class GearView;
 
 // Levels for other gears.
@@ -24,6 +25,7 @@ private:
     void ShowMaxLevel() const;
     void ExplainLock(const GearView& card) const;
 
+    Ref<GearPreview> _preview;
     Ref<FeedPanel> _feed;
     Ref<SceneObject> _rootSelectAmount;  // asks the player to select something
     Ref<Button> _autoSelect;
