@@ -27,8 +27,9 @@ void BreakGearPopup::Initialize(const std::shared_ptr<Gear>& gear, std::function
     _gear = gear;
     _onBreak = std::move(onBreak);
     _gearView->Initialize(gear);
-    _refundQuestion->SetText(Format(Localization::GetTranslation("l_refund_question"),
-                                    Format("{0}(lvl{1})", gear->Name(), gear->Level())));
+    _refundQuestion->SetText(Format(
+        Localization::GetTranslation("l_refund_question"),
+        gear->Name() + " (" + Format(Localization::GetTranslation("l_gear_level"), gear->Level()) + ")"));
     _refundInfo->SetText(Format(Localization::GetTranslation("l_refund_info"),
                                 GetRemoteConfiguration<GearGxpUpgradeSystem>()->BreakValuePct));
     const double amount = GetGearService()->UpgradeSystem().GetGxpBreakAmount(*gear);

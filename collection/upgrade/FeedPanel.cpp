@@ -108,10 +108,11 @@ void FeedPanel::OnGearSelected(const Ref<GearView>& card) {
     ScrollRectExtensions::TryScrollToTarget(_scrollRect, _autoScrollRect, cell, nullptr, _autoScrollOffset);
 }
 
-void FeedPanel::AutoSelect() {
-    if (!_selection || _selection->AutoSelect() == 0) return;
+bool FeedPanel::AutoSelect() {
+    if (!_selection || _selection->AutoSelect() == 0) return false;
     _scrollGrid->Refresh();
     Refresh();
+    return true;
 }
 
 void FeedPanel::Refresh() {

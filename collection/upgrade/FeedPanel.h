@@ -26,7 +26,7 @@ public:
                     const Ref<GearPreview>& preview, std::function<void()> onDone);
     void Restart();  // nothing is selected any more
     void Clear();
-    void AutoSelect();
+    bool AutoSelect();  // false when there was nothing for it
     const FeedSelection& Selection() const { return *_selection; }
     Event<> SelectionChanged;
     Event<Ref<GearView>> LockedGearTapped;

@@ -87,7 +87,7 @@ void GxpPopup::Initialize(const RewardSO& card) {
     _info->SetText(Format(Localization::GetTranslation("l_guaranteed_atleast"),
                           Format("{0} <sprite={1}>", card.Drops.at(0)->GetDropRange().Min,
                                  GetWallet()->Get(ItemNames::Gxp)->SpriteIndex)));
-    _bgRarity->SetSprite(card.Rarity->GxpCardBg);
+    _bgRarity->SetSprite(card.Rarity->GxpCardBg ? card.Rarity->GxpCardBg : card.Icon);
 }
 
 void GxpCardView::Initialize(const Ref<ombrik::ItemSO>& item, const Ref<RaritySO>& rarity,

@@ -17,7 +17,11 @@ DESCRIBE(LevelupModule, _preview, _feed, _rootSelectAmount, _autoSelect, _activa
          _deactivateOnMaxLevel, _canLevelup, _cantLevelup)
 
 void LevelupModule::OnCreated() {
-    _autoSelect->Clicked.Add([this] { _feed->AutoSelect(); });
+    _autoSelect->Clicked.Add([this] {
+        if (!_feed->AutoSelect())
+            InfoPopupController::Say(Localization::GetTranslation("l_nothing_plain"),
+                                     _autoSelect->Owner()->Position());
+    });
     _feed->LockedGearTapped.Add([this](const Ref<GearView>& card) { ExplainLock(*card); });
     _feed->SelectionChanged.Add([this] {
         _rootSelectAmount->SetActive(_feed->Selection().Lock() == LockReason::None &&

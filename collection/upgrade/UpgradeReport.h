@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "framework/popups/Popup.h"
+#include "lobby/locks/InfoPopupController.h"
 
 namespace ombrik {
 
@@ -20,6 +20,8 @@ struct UpgradeReport {
 // Shows an upgrade that is saved already: the animation, then the result. `onDone` runs when the player closes that.
 template <class Animation, class Result>
 void PresentUpgrade(const UpgradeReport& report, std::function<void()> onDone = nullptr) {
+    // A hint that is still there would keep them waiting.
+    while (const auto hint = Popup::TryGetActive<InfoPopupController>()) hint->Close();
     Popup::New<Animation>().OnOpen([=](Animation& popup) { popup.Initialize(report); }).SetPriority(0);
     Popup::New<Result>()
         .OnOpen([=](Result& popup) { popup.Initialize(report); })

@@ -1,7 +1,10 @@
 #include "collection/deck/DeckBuildingScreen.h"
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearView.h"
+#include "collection/gears/XpBar.h"
 #include "collection/upgrade/FeedPanel.h"
+#include "collection/upgrade/GearPreview.h"
+#include "collection/upgrade/GearUpgradePopup.h"
 #include "collection/upgrade/LevelupModule.h"
 #include "collection/upgrade/RankupModule.h"
 #include "collection/upgrade/UpgradeAnimationPopups.h"
@@ -9,12 +12,15 @@
 #include "collection/upgrade/UpgradeScreen.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
+#include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/Text.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -178,6 +184,52 @@ TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
     Step(200);
     EXPECT_EQ(Popup::TryGetActive<GearRankupPopup>()->View()->AssociatedGear(), fed);
     EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
+}
+
+// Experience cards are a variant of the game.
+TEST_F(UpgradeTest, ExperienceBuysAsManyLevelsAsItCovers) {
+    const auto& upgrades = gears->UpgradeSystem();
+    struct {
+        double Experience;
+        float SliderMax;
+        int Level;  // after a purchase at the end of the slider
+    } cases[] = {
+        {upgrades.GetExpToLevelUp(*fed, 3), 3, 4}, {upgrades.GetExpToLevelUp(*fed, 1), 1, 2}, {0, 1, 1}};
+    for (const auto& each : cases) {
+        gears->UpgradeSystem().SetGearRank(*fed, 1);
+        GetWallet()->Consume(ItemNames::Gxp, GetWallet()->GetAmount(ItemNames::Gxp));
+        Give(ItemNames::Gxp, each.Experience);
+        const auto popup = Popup::New<GearUpgradePopup>("", false).Build();
+        popup->Initialize(
+            fed, [] {}, [] {});
+        const auto slider = popup->Owner()->GetComponentInChildren<Slider>(true);
+        EXPECT_EQ(slider->MaxValue(), each.SliderMax);
+        if (each.SliderMax > 1) slider->SetValue(slider->MaxValue());
+        EventSystem::Click(popup->Owner()->FindBelow("PurchaseLevelup"));
+        EXPECT_EQ(fed->Level(), each.Level);
+        EXPECT_EQ(popup->IsOpen(), each.Level == 1);
+        popup->Close();
+        Step(10);
+        while (const auto show = Popup::TryGetActive<Popup>()) show->Close();
+        Step(2);
+    }
+}
+
+TEST_F(UpgradeTest, TheBarPassesEachLevelBetweenTwoPreviews) {
+    const auto preview = Open()->Owner()->GetComponentInChildren<GearPreview>();
+    int up = 0, down = 0;
+    preview->onLevelup.Add([&] { ++up; });
+    preview->onLeveldown.Add([&] { ++down; });
+    const double threeLevels = gears->UpgradeSystem().GetExpToLevelUp(*fed, 3) + 10;
+    const auto card = preview->Owner()->GetComponent<GearView>();
+    for (const double experience : {threeLevels, 10.0}) {
+        preview->PreviewLevelup(experience);
+        Step(400);
+        EXPECT_EQ(card->XpBar->Xp->GetText().substr(0, 3), "10/");
+        EXPECT_EQ(card->XpBar->PendingXP->GetText(), "(+" + NumberExtension::Format(experience) + ")");
+    }
+    EXPECT_EQ(up, 3);
+    EXPECT_EQ(down, 1);
 }
 
 }  // namespace
