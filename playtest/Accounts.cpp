@@ -6,10 +6,13 @@
 
 #include "framework/OmbrikContext.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/definitions/ScriptableGear.h"
 #include "items/rewards/RewardSystem.h"
 #include "modes/GameplayService.h"
 #include "modes/IMode.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/data/Numbers.h"
 #include "platform/system/Files.h"
 #include "playtest/Collector.h"
 
@@ -17,13 +20,46 @@ namespace ombrik {
 
 namespace {
 
-// Without playing it.
-void Win() {
-    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
-    mode->OnWinFight();
-    mode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
-    GetItemService()->Reward().ClaimPendingRewards(true);
-}
+// An account that grows.
+class GrowingAccount {
+public:
+    GrowingAccount(const std::filesystem::path& folder, const PlaytestOptions& options)
+        : _game((Files::Observe([this](const std::filesystem::path&) { ++_writes; }), folder), options.Seed,
+                options.ForGame()) {}
+
+    ~GrowingAccount() { Files::Observe({}); }
+
+    // Wins the next level without playing it, and spends the pay.
+    void Win(bool isCareless) {
+        const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+        mode->OnWinFight();
+        mode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
+        GetItemService()->Reward().ClaimPendingRewards(true);
+        Collector(isCareless).Spend(_level++);
+    }
+    // One of each gear, and plenty of everything.
+    void TakeAll() {
+        auto& rewards = GetItemService()->Reward();
+        for (const auto& gear : GetItemService()->GetAll<ScriptableGear>())
+            if (gear->IsCollected()) rewards.Claim(Ref<ItemSO>(gear), 1, TransactionLocation::Freebies);
+        for (const auto& currency : GetWallet()->Currencies)
+            rewards.Claim(currency->Id, 100'000, TransactionLocation::Freebies);
+    }
+    // Returns when all is on the disk, the local server's records too.
+    void Save() {
+        NakamaManager::Instance()->SavePendingDataNow();
+        for (int before = -1; before != _writes;) {
+            before = _writes;
+            _game.Hand.Wait(0.5);
+            std::this_thread::sleep_for(std::chrono::milliseconds(30));
+        }
+    }
+
+private:
+    std::atomic<int> _writes = 0;
+    PlayedGame _game;
+    int _level = 0;
+};
 
 }  // namespace
 
@@ -41,24 +77,23 @@ TemporaryFolder::~TemporaryFolder() {
 void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, const PlaytestOptions& options) {
     std::filesystem::create_directories(folder / "1");  // somebody new
     if (options.LastLevel == 1) return;
-    const auto own = folder / "own";
-    std::atomic<int> writes = 0;
-    Files::Observe([&](const std::filesystem::path&) { ++writes; });
-    PlayedGame game(own, options.Seed, options.ForGame());
-    for (int level = 1; level < options.LastLevel;) {
-        Win();
-        Collector(skill == PlayerSkill::careless).Spend(level - 1);
-        if (++level < options.FirstLevel) continue;
-        NakamaManager::Instance()->SavePendingDataNow();
-        // Mirrors and the server's own records follow on other threads.
-        for (int before = -1; before != writes;) {
-            before = writes;
-            game.Hand.Wait(0.5);
-            std::this_thread::sleep_for(std::chrono::milliseconds(30));
-        }
-        std::filesystem::copy(own, folder / std::to_string(level), std::filesystem::copy_options::recursive);
+    GrowingAccount account(folder / "own", options);
+    for (int level = 2; level <= options.LastLevel; ++level) {
+        account.Win(skill == PlayerSkill::careless);
+        if (level < options.FirstLevel) continue;
+        account.Save();
+        std::filesystem::copy(folder / "own", folder / std::to_string(level),
+                              std::filesystem::copy_options::recursive);
     }
-    Files::Observe({});
+}
+
+void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
+                  const PlaytestOptions& options) {
+    const bool isRich = kind == "rich";
+    GrowingAccount account(folder, options);
+    for (int level = isRich ? 12 : ParseInt(kind).value(); level > 0; --level) account.Win(false);
+    if (isRich) account.TakeAll();
+    account.Save();
 }
 
 }  // namespace ombrik

@@ -25,4 +25,8 @@ private:
 // has spent the pay. They lie in FOLDER/3 and so on.
 void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, const PlaytestOptions& options);
 
+// Leaves one account in that folder: "rich" has everything, and a number stands for so many levels won.
+void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
+                  const PlaytestOptions& options);
+
 }  // namespace ombrik

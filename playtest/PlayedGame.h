@@ -16,8 +16,9 @@ namespace ombrik {
 class PlayedGame {
 public:
     struct Settings {
-        int Width = 720, Height = 1280;                    // of the screen
-        std::string RemoteItems;                           // laid over those of the local SDK
+        int Width = 720, Height = 1280;  // of the screen
+        std::string RemoteItems;         // laid over those of the local SDK
+        bool IsDrawn = false;            // which is much slower; whoever has a photographer wants it
         std::optional<ombrik::Photographer> Photographer;  // none: nothing is drawn, which is much faster
     };
     // Raises an Error when the game doesn't start.

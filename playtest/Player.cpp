@@ -81,6 +81,18 @@ void Player::PlayRun() {
     }
 }
 
+void Player::ComeHome() {
+    while (true) {
+        const auto phase = GameStateManager::Instance();
+        const auto popup = TopPopup();
+        if (popup)
+            Answer(*popup->Owner());
+        else if (phase && phase->CurrentGameState() == GameState::Pregame)
+            return;
+        _hand.Wait(Glance);
+    }
+}
+
 void Player::Answer(const SceneObject& popup) const {
     const Ref<const SceneObject> self(&popup);
     _hand.Wait(2.5);  // to read it

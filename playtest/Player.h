@@ -27,6 +27,8 @@ public:
 
     // Starts a run unless one has begun, plays it, and returns in the lobby.
     void PlayRun();
+    // Takes what the lobby presents until it lets him play.
+    void ComeHome();
 
     using Gear = Ref<GearController>;
     static std::vector<Gear> Affordable();  // the offers that he has the coins for, from the left

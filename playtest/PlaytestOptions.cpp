@@ -19,6 +19,9 @@ constexpr const char* usage =
   --first N               begins with that run of each level (1)
   --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers
   --kills N               kills the game so often at any moment, and looks whether anything is lost
+  --walk lobby            opens all pages and popups of the lobby in five shapes, and names what is wrong with them
+  --account rich|N --data FOLDER
+                          leaves an account there for ./play --data: one with everything, or after so many levels
   --remote FILE           lays values over the remote ones, as in ./play
   --pictures FOLDER       saves a picture of each phase of each level's first run, and of a defeat
   --size WxH              of the screen in pixels (720x1280))";
@@ -67,6 +70,12 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.IsCareer = true;
         else if (name == "--kills")
             options.Kills = ReadNumber(value());
+        else if (name == "--walk" && value() == "lobby")
+            options.IsWalk = true;
+        else if (name == "--account")
+            options.Account = value();
+        else if (name == "--data")
+            options.Data = std::filesystem::absolute(value());
         else if (name == "--remote")
             options.Remote = std::filesystem::absolute(value());
         else if (name == "--pictures")
@@ -76,6 +85,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
         else
             throw Error(usage);
     }
+    if (options.Account.empty() != options.Data.empty()) throw Error(usage);
+    if (!options.Account.empty() && options.Account != "rich") ReadNumber(options.Account);
     return options;
 }
 

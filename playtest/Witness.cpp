@@ -59,11 +59,12 @@ void Witness::Watch() {
 }
 
 void Witness::WatchLog() {
-    for (const LogEntry& entry : _log.Entries()) {
-        if (entry.Level < LogLevel::Error) continue;
-        throw Error(entry.Context.empty() ? entry.Message : entry.Context + ": " + entry.Message);
-    }
+    const std::vector<LogEntry> entries = _log.Entries();
     _log.Clear();
+    for (const LogEntry& entry : entries) {
+        if (entry.Level >= LogLevel::Error)
+            throw Error(entry.Context.empty() ? entry.Message : entry.Context + ": " + entry.Message);
+    }
 }
 
 void Witness::WatchRun(GameState state) {

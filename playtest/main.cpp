@@ -3,15 +3,26 @@
 #include <fmt/format.h>
 
 #include "platform/core/Log.h"
+#include "playtest/Accounts.h"
 #include "playtest/Careers.h"
 #include "playtest/KilledRuns.h"
 #include "playtest/LevelRuns.h"
+#include "playtest/LobbyWalk.h"
+#include "playtest/Processes.h"
 
 int main(int count, char** values) {
     using namespace ombrik;
     try {
         Log::SetPrintedLevel(LogLevel::Exception);
         const auto options = PlaytestOptions::Read(count, values);
+        if (!options.Account.empty()) {
+            bool isThere = false;
+            RunInProcesses(
+                1, [&](int) { LeaveAccount(options.Data, options.Account, options); },
+                [&](int, bool hasSucceeded) { return isThere = hasSucceeded; });
+            return isThere ? 0 : 1;
+        }
+        if (options.IsWalk) return WalkThroughLobby(options);
         if (options.Kills > 0) return PlayKilledRuns(options);
         return options.IsCareer ? PlayCareers(options) : PlayLevels(options);
     } catch (const std::exception& error) {

@@ -1,0 +1,243 @@
+#include "playtest/LobbyWalk.h"
+
+#include <fmt/format.h>
+
+#include <fstream>
+#include <functional>
+#include <regex>
+#include <set>
+
+#include "collection/deck/UpgradeTooltipPopups.h"
+#include "collection/gears/CardPopUp.h"
+#include "collection/reveal/DropRatesPopup.h"
+#include "collection/reveal/RewardsPopup.h"
+#include "collection/reveal/SummonAnimationPopup.h"
+#include "collection/skilltree/SkillTreePopups.h"
+#include "collection/summon/SummonManager.h"
+#include "common/localization/Localization.h"
+#include "framework/OmbrikContext.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/views/UIService.h"
+#include "items/ItemService.h"
+#include "items/gears/GearService.h"
+#include "lobby/ChapterRewardsPopupController.h"
+#include "lobby/IncompleteDeckPopup.h"
+#include "lobby/ZoneUnlockedDisplayController.h"
+#include "lobby/locks/InfoPopupController.h"
+#include "lobby/settings/ConfirmationPopup.h"
+#include "lobby/settings/EmailLoginPopup.h"
+#include "lobby/views/ProcessingPopup.h"
+#include "platform/draw/Bitmap.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Build.h"
+#include "playtest/Accounts.h"
+#include "playtest/Processes.h"
+#include "playtest/ScreenFaults.h"
+#include "run/generation/ChaptersProgressionSettings.h"
+
+namespace ombrik {
+
+namespace {
+
+// Where the walk stops: the name of a class, and how a player gets to see it.
+struct Stop {
+    std::string Name;
+    std::function<void()> Open;
+};
+
+Stop Page(const char* name, TabId tab) {
+    return {name, [tab] { GetOpenMainMenu()->SimulateClickOnTab(tab, true); }};
+}
+template <class T>
+Stop Window(std::function<void(T&)> fill = [](T&) {}) {
+    return {std::string(ShortName<T>()), [fill] { Popup::New<T>().OnOpen(fill); }};
+}
+
+std::shared_ptr<Gear> AnyGear() { return GetGearService()->Inventory()[0]; }
+std::vector<RewardData> SomeRewards() {
+    return GetItemService()->Reward().Claim(
+        {{ItemNames::Diamonds, 30, {}, {}}, {ItemNames::BlueCoins, 1500, {}, {}}},
+        TransactionLocation::Freebies);
+}
+Ref<BannerSO> AnyBanner() { return Scenes::FindFirst<SummonManager>()->GetAllBanners().front(); }
+
+std::vector<Stop> Stops() {
+    return {
+        Page("PreGameRootCanvasController", TabId::Root),
+        Page("DeckBuildingScreen", TabId::Deck),
+        Page("DeckScreen", TabId::Deck),
+        Page("GachaScreen", TabId::Gacha),
+        Page("SummonScreen", TabId::Gacha),
+        Page("SkillTreeViewController", TabId::Skill),
+        Page("IAPCanvasController", TabId::IAPShop),
+        {"CardPopUp",
+         [] {
+             const auto data = std::make_shared<CardPopUpViewData>();
+             data->AssociatedGear = AnyGear();
+             data->ScriptableGear = AnyGear()->GearSettings;
+             GetUIService()->ShowPopUp<CardPopUp>(data).Forget();
+         }},
+        {"ProcessingPopup", [] { ProcessingPopup::Show(30); }},
+        Window<DropRatesPopup>([](auto& popup) { popup.Initialize(*AnyBanner()); }),
+        Window<RewardsPopup>([](auto& popup) { popup.Initialize(SomeRewards()); }),
+        Window<DuplicateInfoPopup>(),
+        Window<UpgradeTooltipPopup>(),
+        Window<UpgradeTooltipPopupGxp>(),
+        Window<SkillTreeUpdatePopup>(),
+        Window<IncompleteDeckPopup>(),
+        Window<EmailLoginPopup>(),
+        Window<ConfirmationPopup>([](auto& popup) {
+            popup.Init(Localization::GetTranslation("l_end_run_question"),
+                       {Localization::GetTranslation("l_continue"), {}},
+                       {Localization::GetTranslation("l_cancel"), {}});
+        }),
+        Window<ChapterRewardsPopupController>([](auto& popup) { popup.Initialize(SomeRewards(), [] {}); }),
+        Window<InfoPopupController>(
+            [](auto& popup) { popup.ActivateChapterUnlock(30, popup.DefaultPosition()); }),
+        Window<ZoneUnlockedDisplayController>([](auto& popup) {
+            popup.Initialize(*GetOmbrikContext()->CurrentChaptersProgression()->Chapters.front());
+        }),
+    };
+}
+
+// The classes of these folders that a player sees by themselves.
+std::set<std::string> ClassesThatNeedAStop() {
+    static const std::regex line(R"(class (\w+)(?: final)? : public (?:Popup|BasePopUp|Screen)\b)");
+    std::set<std::string> names;
+    const std::filesystem::path top = std::filesystem::path(build::AssetsFolder()).parent_path();
+    for (const char* folder : {"lobby", "collection"}) {
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(top / folder)) {
+            if (entry.path().extension() != ".h") continue;
+            std::ifstream file(entry.path());
+            for (std::string text; std::getline(file, text);) {
+                std::smatch found;
+                if (std::regex_search(text, found, line)) names.insert(found[1]);
+            }
+        }
+    }
+    return names;
+}
+
+struct Shape {
+    int Width, Height;
+};
+constexpr Shape shapes[] = {{720, 1280}, {1080, 2400}, {768, 1024}, {1000, 1000}, {1280, 720}};
+
+// Half as large, side by side.
+class ContactSheet {
+public:
+    void Add(const Bitmap& picture) { _pictures.push_back(picture); }
+    void Save(const std::filesystem::path& file) const {
+        int width = 0, height = 0;
+        for (const Bitmap& picture : _pictures) {
+            width += picture.Width() / 2 + gap;
+            height = std::max(height, picture.Height() / 2);
+        }
+        Bitmap sheet(width, height);
+        int left = 0;
+        for (const Bitmap& picture : _pictures) {
+            for (int y = 0; y < picture.Height() / 2; ++y) {
+                for (int x = 0; x < picture.Width() / 2; ++x) {
+                    for (int channel = 0; channel < 4; ++channel) {
+                        const auto* upper = picture.Row(2 * y) + 8 * x + channel;
+                        const auto* lower = picture.Row(2 * y + 1) + 8 * x + channel;
+                        sheet.Row(y)[4 * (left + x) + channel] =
+                            static_cast<std::uint8_t>((upper[0] + upper[4] + lower[0] + lower[4]) / 4);
+                    }
+                }
+            }
+            left += picture.Width() / 2 + gap;
+        }
+        std::filesystem::create_directories(file.parent_path());
+        sheet.SavePng(file);
+    }
+
+private:
+    static constexpr int gap = 16;
+    std::vector<Bitmap> _pictures;
+};
+
+Ref<SceneObject> TopOfScreen() {
+    if (const auto card = Scenes::FindFirst<BasePopUp>()) return card->Owner();
+    const auto& popups = PopupSystem::Current()->ActivePopups();
+    return popups.empty() ? GetOpenMainMenu()->Owner() : popups.back()->Owner();
+}
+
+void CloseAll(PlayedGame& game) {
+    for (const auto& card : Scenes::FindAll<BasePopUp>()) GetUIService()->HidePopUp(card->Id());
+    for (const auto& popup : std::vector(PopupSystem::Current()->ActivePopups())) popup->Close();
+    game.Hand.Wait(1);
+}
+
+// Returns how many faults it has printed.
+int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictures,
+          const std::string& language) {
+    int faults = 0;
+    std::set<std::string> known;
+    const auto complain = [&](const std::string& fault, const std::string& where) {
+        if (!known.insert(fault).second) return;
+        fmt::print("{} ({}, {}): {}\n", stop.Name, language, where, fault);
+        std::fflush(stdout);
+        ++faults;
+    };
+    ContactSheet sheet;
+    try {
+        Display::SetSize(shapes[0].Width, shapes[0].Height);
+        stop.Open();
+        game.Hand.Wait(2);
+        for (const Shape shape : shapes) {
+            Display::SetSize(shape.Width, shape.Height);
+            game.Hand.Wait(0.2);
+            for (const auto& fault : FindScreenFaults(*TopOfScreen()))
+                complain(fault, fmt::format("{}x{}", shape.Width, shape.Height));
+            sheet.Add(Display::LastFrame());
+        }
+        CloseAll(game);
+    } catch (const std::exception& error) {
+        complain(error.what(), "error");
+    }
+    if (!pictures.empty()) sheet.Save(pictures / fmt::format("{}-{}.png", stop.Name, language));
+    return faults;
+}
+
+}  // namespace
+
+int WalkThroughLobby(const PlaytestOptions& options) {
+    const auto stops = Stops();
+    int faults = 0;
+    for (const std::string& name : ClassesThatNeedAStop()) {
+        if (std::ranges::find(stops, name, &Stop::Name) != stops.end()) continue;
+        fmt::print("{} has no stop.\n", name);
+        ++faults;
+    }
+    const TemporaryFolder home;
+    const std::vector<std::string> languages{"longest", "HE"};  // one is written from the right
+    const auto inEach = [&](const std::function<void(const std::string& language)>& run) {
+        RunInProcesses(
+            static_cast<int>(languages.size()),
+            [&](int job) { run(languages[static_cast<std::size_t>(job)]); },
+            [&](int, bool hasSucceeded) {
+                faults += !hasSucceeded;
+                return true;
+            });
+    };
+    inEach([&](const std::string& language) { LeaveAccount(home / language, "rich", options); });
+    inEach([&](const std::string& language) {
+        auto settings = options.ForGame();
+        settings.IsDrawn = true;
+        PlayedGame game(home / language, options.Seed, std::move(settings));
+        Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
+        if (language == "longest")
+            Localization::ShowLongestStrings(true);
+        else
+            Localization::SetLanguage(language);
+        Localization::TranslateAll();
+        int own = 0;
+        for (const Stop& stop : stops) own += Visit(stop, game, options.Pictures, language);
+        if (own > 0) throw Error(fmt::format("{} faults ({})", own, language));
+    });
+    return faults > 0 ? 1 : 0;
+}
+
+}  // namespace ombrik
