@@ -18,6 +18,14 @@ std::string NameOf(const SceneObject& object) {
     return parent ? parent->Name() + "/" + object.Name() : object.Name();
 }
 
+// What a tap beside a window closes it with.
+bool CoversScreen(const SceneObject& object) {
+    const Affine toScreen = ElementFrame::ToScreen(object);
+    const Vec2 lower = toScreen.Apply({}), upper = toScreen.Apply(ElementFrame::Of(object).Area.Size());
+    return lower.X <= 1 && lower.Y <= 1 && upper.X >= Display::Size().X - 1 &&
+           upper.Y >= Display::Size().Y - 1;
+}
+
 bool IsOnScreen(const SceneObject& object, Vec2 size) {
     const Affine toScreen = ElementFrame::ToScreen(object);
     const Vec2 area = ElementFrame::Of(object).Area.Size(), margin = (area - size) * 0.5f;
@@ -49,7 +57,8 @@ std::vector<std::string> FindScreenFaults(const SceneObject& root) {
     }
     for (const auto& button : root.GetComponentsInChildren<Button>()) {
         const SceneObject& object = *button->Owner();
-        if (!button->IsInteractable() || object.GetComponentInParent<ScrollRect>()) continue;
+        if (!button->IsInteractable() || CoversScreen(object) || object.GetComponentInParent<ScrollRect>())
+            continue;
         const Vec2 size = ElementFrame::Of(object).Area.Size();
         if (!IsOnScreen(object, size)) {
             faults.push_back(Format("{0} is not wholly on the screen", NameOf(object)));
