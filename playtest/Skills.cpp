@@ -112,12 +112,11 @@ private:
     }
     // How good the board were if the gear stood there: first what it releases, then the room beside a chain.
     static double Worth(const Gear& gear, const GearPeg& peg) {
-        const auto neighbours = Board().GetOffsetPegs(peg, {{1, 0}, {-1, 0}, {0, 1}, {0, -1}});
-        const auto isFree = [](const auto& neighbour) { return !neighbour->GearDisplay(); };
-        const auto free = std::ranges::count_if(neighbours, isFree);
-        const bool isJoined = free < std::ssize(neighbours);
-        return ForecastProduction(Board(), *gear, peg) +
-               (isJoined ? 0.001 + 0.0001 * static_cast<double>(free) : 0);
+        int free = 0, taken = 0;
+        for (const auto& neighbour : Board().GetOffsetPegs(peg, {{1, 0}, {-1, 0}, {0, 1}, {0, -1}})) {
+            if (neighbour) ++(neighbour->GearDisplay() ? taken : free);
+        }
+        return ForecastProduction(Board(), *gear, peg) + (taken > 0 ? 0.001 + 0.0001 * free : 0);
     }
 
     bool CanReroll() const {
