@@ -38,6 +38,7 @@ void GearLevelupPopup::Initialize(const UpgradeReport& report) {
     _maxLevelNotif->SetActive(isMaxLevel);
     XpBar& bar = *_view->XpBar;
     bar.Owner()->SetActive(!GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate);
+    bar.PendingXP->Owner()->SetActive(report.TotalExp > 0);
     bar.PendingXP->SetText("(+" + NumberExtension::Format(Round(report.TotalExp)) + ")");
     bar.SetFillingUpState(!isMaxLevel);
     if (!isMaxLevel) return;
