@@ -33,6 +33,7 @@
 #include "items/gears/GearService.h"
 #include "items/prices/TransactionSO.h"
 #include "items/skills/CurrencyService.h"
+#include "lobby/MainMenuService.h"
 #include "lobby/SurveyService.h"
 #include "lobby/TimedGlobalGameplayBoostService.h"
 #include "lobby/WorldMetaLockService.h"
@@ -159,6 +160,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<ContextVariables>(),
         Construct<BlessingsService>(),
         Construct<DailyChestService>(),
+        Construct<MainMenuService>(),
         Construct<FtueLevelSetupService>(),
         Construct<WaveTacticsDataProvider>(),
         Construct<FightGeneratorService>(),

@@ -1,6 +1,8 @@
 #include "lobby/GameUpgradeRedirector.h"
 
+#include "framework/BaseGameContext.h"
 #include "lobby/locks/FeatureUnlockerService.h"
+#include "modes/GameplayService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
@@ -29,6 +31,9 @@ void GameUpgradeRedirector::OnEnabled() { selectedTab.reset(); }
 void GameUpgradeRedirector::OnFirstFrame() { Owner()->SetActive(CheckTabAvailability()); }
 
 bool GameUpgradeRedirector::CheckTabAvailability() const {
+    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto module = mode ? mode->TryGetModuleOfType<IEndRedirectorModeModules>() : nullptr;
+    if (module && !module->RedirectorActivated(_redirectToTab)) return false;
     if (!_lockId.empty()) return GetFeatureUnlockerService()->IsUnlocked(_lockId);
     Log::Warning("_lockId is null, tab will be hide.");
     return false;

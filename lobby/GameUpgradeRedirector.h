@@ -4,8 +4,15 @@
 #include <string>
 
 #include "framework/tabs/TabsController.h"
+#include "modes/IModeModule.h"
 
 namespace ombrik {
+
+// Says which pages the end screens of a mode lead to. Without it they lead to all.
+class IEndRedirectorModeModules : public IModeModule {
+public:
+    virtual bool RedirectorActivated(TabId tab) const = 0;
+};
 
 // A button of the end screens that leaves them for a page of the lobby, where the player grows stronger.
 class GameUpgradeRedirector : public Component {

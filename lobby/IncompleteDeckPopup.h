@@ -1,12 +1,20 @@
 #pragma once
 
+#include <functional>
+
 #include "framework/popups/Popup.h"
 
 namespace ombrik {
 
-// Says that the deck has room for more gears. Whoever asks for it opens the deck when it closes.
+class MainMenuScreen;
+
+// Says that the deck has room for more gears.
 class IncompleteDeckPopup : public Popup {
     DESCRIBED_CLASS(IncompleteDeckPopup, Popup)
+
+public:
+    // Opens it, and the page of the deck when it closes.
+    static void LeadToDeck(const Ref<MainMenuScreen>& menu, std::function<void()> onDeckOpened = nullptr);
 };
 
 }  // namespace ombrik

@@ -162,11 +162,7 @@ void MainMenu::UpdateUI() {
 void MainMenu::PlayGame() {
     const auto gears = GetGearService();
     if (!gears->IgnoreDeckSlotRestrictions() && !gears->Deckbuilding().CanPlay()) {
-        Popup::New<IncompleteDeckPopup>()
-            .OnClose([screen = _mainScreen](IncompleteDeckPopup&) {
-                if (screen) screen->SimulateClickOnTab(TabId::Deck, false);
-            })
-            .SetBackdrop(BackdropUsage::TriggerEvent);
+        IncompleteDeckPopup::LeadToDeck(_mainScreen);
         return;
     }
     const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();

@@ -16,7 +16,12 @@ Task<> FeatureUnlockedPopup::Activate(std::string text, Ref<Image> target, std::
     const Ref<FeatureUnlockedPopup> self(this);
     _text->SetText(text);
     if (target && !sprite) sprite = target->Sprite();
-    if (!sprite) Log::Error("End target image is null");
+    if (!sprite) {
+        Log::Error("End target image is null");
+        if (onComplete) onComplete();
+        Close();
+        co_return;
+    }
     _image->SetSprite(sprite);
 
     const float delay = _jumpDelayBase + 0.5f;

@@ -10,9 +10,17 @@
 namespace ombrik {
 
 Ref<RewardView> ShownRewards::Add(const ItemDrop& drop, const Ref<SceneObject>& parent, Vec2 size) {
-    _pooled.push_back(GetItemService()->RewardViewProvider().GetView(drop, parent));
-    _pooled.back()->SetSize(size.X, size.Y);
-    return _pooled.back();
+    return Keep(GetItemService()->RewardViewProvider().GetView(drop, parent), size);
+}
+
+Ref<RewardView> ShownRewards::Add(const IReward& reward, const Ref<SceneObject>& parent, Vec2 size) {
+    return Keep(GetItemService()->RewardViewProvider().GetView(reward, parent), size);
+}
+
+Ref<RewardView> ShownRewards::Keep(const Ref<RewardView>& view, Vec2 size) {
+    view->SetSize(size.X, size.Y);
+    _pooled.push_back(view);
+    return view;
 }
 
 void ShownRewards::AddCopy(const Ref<RewardView>& of, const Ref<SceneObject>& parent, Vec2 size) {

@@ -6,13 +6,13 @@
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "items/gears/GearService.h"
+#include "lobby/views/ATimerView.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/TroopSetSO.h"
-#include "run/hud/ATimerView.h"
 
 namespace ombrik {
 

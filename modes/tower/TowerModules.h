@@ -1,9 +1,9 @@
 #pragma once
 
+#include "lobby/views/ATimerView.h"
 #include "modes/modules/CampaignModules.h"
 #include "modes/modules/RunModules.h"
 #include "modes/modules/UIInstantiationModeModule.h"
-#include "run/hud/ATimerView.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/WinGameCanvasController.h"
 

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <string>
+
 #include "framework/IService.h"
 #include "platform/core/Event.h"
 
@@ -11,6 +14,7 @@ class BattlePassService : public Service {
 
 public:
     bool IsXPEarningAllowed() const { return false; }
+    std::optional<int> GetTierValue(const std::string& pass, int tier) const { return std::nullopt; }
     Event<> OnPhaseChanged;  // a pass has begun or ended
 };
 

@@ -6,6 +6,7 @@
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/units/TroopController.h"
 #include "common/RemoteConfigService.h"
+#include "common/config/BalancingOverrides.h"
 #include "common/config/RunScreenVariants.h"
 #include "common/localization/Localization.h"
 #include "framework/NotificationService.h"
@@ -30,8 +31,8 @@ namespace ombrik {
 DESCRIBE(PreviewIconView, _icon, (_amountText, Optional))
 DESCRIBE(SubCategoryView, _headerBackground, _classIcon, _titleText, _previewIconPrefab, _grid, _fixedColumns)
 DESCRIBE(NextWavePreviewPanelController, _panelRoot, _panelCanvasGroup, _openArrow, _closeArrow, _openRoot,
-         _enemyTotalText, _subCategoryPrefab, _miniBossCategory, _categoryOrder, _panelShowDuration,
-         _panelHideDuration, _panelSlideOffset, ToggleOpen)
+         _rpsInfoButton, _enemyTotalText, _subCategoryPrefab, _miniBossCategory, _categoryOrder,
+         _panelShowDuration, _panelHideDuration, _panelSlideOffset, ToggleOpen)
 
 namespace {
 
@@ -72,6 +73,7 @@ void SubCategoryView::SetUseFlexibleColumns(bool isFlexible) {
 }
 
 void NextWavePreviewPanelController::OnCreated() {
+    _rpsInfoButton->SetActive(GetRemoteConfiguration<RPSConfig>()->Enabled);
     _panelRestingY = _panelRoot->LocalPosition().Y;
     _panelCanvasGroup->SetAlpha(0);
     _panelRoot->SetActive(false);

@@ -71,6 +71,7 @@ private:
     Ref<CanvasGroup> _panelCanvasGroup;
     Ref<SceneObject> _openArrow, _closeArrow;
     Ref<SceneObject> _openRoot;
+    Ref<SceneObject> _rpsInfoButton;
     Ref<Text> _enemyTotalText;
     Ref<SubCategoryView> _subCategoryPrefab;
     Ref<ClassSO> _miniBossCategory;

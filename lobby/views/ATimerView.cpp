@@ -1,4 +1,4 @@
-#include "run/hud/ATimerView.h"
+#include "lobby/views/ATimerView.h"
 
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"

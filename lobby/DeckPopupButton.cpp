@@ -1,0 +1,43 @@
+#include "lobby/DeckPopupButton.h"
+
+#include "collection/deck/DeckBuildingScreen.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+
+namespace ombrik {
+
+DESCRIBE(BottomScreenBar, _button)
+DESCRIBE(DeckPopupButton, _button)
+
+void BottomScreenBar::OnCreated() {
+    _button->Clicked.Add(this, [this] { ButtonClicked.Raise(); });
+}
+
+namespace {
+
+Ref<BottomScreenBar> Bar() {
+    return GetMainMenuScreen()->Owner()->GetComponentInChildren<BottomScreenBar>(true);
+}
+
+}  // namespace
+
+void DeckPopupButton::OnEnabled() { _button->Clicked.Add(this, &DeckPopupButton::Open); }
+void DeckPopupButton::OnDisabled() { _button->Clicked.Remove(this, &DeckPopupButton::Open); }
+
+void DeckPopupButton::OpenDeckView() {
+    const auto menu = GetMainMenuScreen();
+    menu->ScreenSystem()->Open<DeckBuildingScreen>();
+    menu->TabsController()->FadeOut(true);
+    Bar()->Open();
+    Bar()->ButtonClicked.Add(this, &DeckPopupButton::Close);
+}
+
+void DeckPopupButton::CloseCallback() {
+    Bar()->ButtonClicked.Remove(this, &DeckPopupButton::Close);
+    Bar()->Close();
+    GetMainMenuScreen()->ScreenSystem()->CloseCurrentScreen();
+}
+
+}  // namespace ombrik

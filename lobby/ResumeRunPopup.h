@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/popups/Popup.h"
+#include "lobby/views/ShownRewards.h"
+
+namespace ombrik {
+
+class Text;
+class UIProgressBar;
+struct ResumeRunSave;
+
+// Asks whether a run that was interrupted goes on.
+class ResumeRunPopup : public Popup {
+    DESCRIBED_CLASS(ResumeRunPopup, Popup)
+
+public:
+    void Initialize(const ResumeRunSave& run, std::function<void()> onResume, std::function<void()> onEndRun);
+
+protected:
+    void OnClose() override;
+
+private:
+    void SetupContext();
+    void SetupProgressIndicator(int fightIndex, int totalWaves);
+    void RefreshRewards();
+    void OnResumeClicked() { Leave(true, _onResume); }
+    void OnEndRunClicked() { Leave(false, _onEndRun); }
+    void Leave(bool resumes, const std::function<void()>& action);
+
+    Ref<Text> _contextLabel, _missionLabel, _waveLabel;
+    Ref<UIProgressBar> _progressIndicator;
+    Ref<SceneObject> _rewardContainer;
+    Vec2 _rewardViewSize{50, 50};
+    Ref<Button> _resumeButton, _endRunButton;
+
+    std::function<void()> _onResume, _onEndRun;
+    bool _didResume = false;
+    bool _isBossMode = false;
+    ShownRewards _rewardViews;
+};
+
+}  // namespace ombrik

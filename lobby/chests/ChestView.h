@@ -1,0 +1,91 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "items/rewards/Rewards.h"
+#include "platform/content/Asset.h"
+#include "platform/data/Geometry.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/AuthoredEvent.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class BossChestMenuRewardView;
+class Button;
+class Image;
+class RaritySO;
+class Sprite;
+class Text;
+
+struct ChestGraphicsRaritySet {
+    DESCRIBED_RECORD(ChestGraphicsRaritySet)
+    Ref<RaritySO> Rarity;
+    Ref<Sprite> ClosedChestSprite, OpenChestSprite;
+};
+
+class ChestViewConfig : public Asset {
+    DESCRIBED_CLASS(ChestViewConfig, Asset)
+
+public:
+    std::vector<ChestGraphicsRaritySet> ChestsGraphicsRaritySets;  // the first one also stands for all others
+    Color ChestLevelBackgroundColorForPreviousLevel, ChestLevelBackgroundColorForCurrentLevel,
+        ChestLevelBackgroundColorForNextLevel;
+};
+
+// A chest of a track, for one level. A tap shows what it gives; the last one of the track has a popup for that.
+class ChestView : public Component {
+    DESCRIBED_CLASS(ChestView, Component)
+
+public:
+    virtual void Initialize(const std::vector<IReward>& rewards, int currentProgression, bool isCurrentLevel,
+                            bool isLastChest, int associatedLevel, bool isOpened);
+    void CloseRewardView();
+    Event<> RewardButtonClickEvent;  // before the chest itself does anything
+
+    // What makes it precious: options of the rewards count before their items. Null without any.
+    static Ref<RaritySO> GetMostRareItem(const std::vector<IReward>& rewards);
+
+    void OnCreated() override;
+
+protected:
+    virtual void OnLastChestButtonClicked();
+    const Ref<Text>& LevelText() const { return _levelText; }
+
+private:
+    const ChestGraphicsRaritySet& GetGraphicsConfig(const Ref<RaritySO>& rarity) const;
+    void RefreshLevelTextBackground();
+    void OnButtonClicked();
+
+    Ref<ChestViewConfig> _chestViewConfig;
+    Ref<BossChestMenuRewardView> _bossChestRewardView;
+    Ref<Button> _rewardButton;
+    Ref<Text> _levelText;
+    Ref<Image> _openChestImage, _closedChestImage;
+    Ref<SceneObject> _openedView, _closedView;
+    Ref<Image> _levelTextBackground;
+    float _currentChestRewardOpeningDelay = 0.75f;
+
+    std::vector<IReward> _rewards;
+    int _nextLevel = 0, _associatedLevel = 0;
+    bool _isLastChest = false;
+    bool _isOpen = false;  // its popup
+};
+
+// For the tower: before its last chest opens, the way up to it is shown.
+class TowerChestView : public ChestView {
+    DESCRIBED_CLASS(TowerChestView, ChestView)
+
+public:
+    void Initialize(const std::vector<IReward>& rewards, int currentProgression, bool isCurrentLevel,
+                    bool isLastChest, int associatedLevel, bool isOpened) override;
+
+protected:
+    void OnLastChestButtonClicked() override;
+
+private:
+    std::optional<Tween> _scrollEverything;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,125 @@
+#include "lobby/chests/ScrollableChestMissionPanel.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "framework/widgets/PointerListeners.h"
+#include "framework/widgets/UIProgressBar.h"
+#include "lobby/chests/ChestView.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/ScrollRect.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(ScrollableChestMissionPanel, _chestPrefab, (_levelText, Optional), _scrollViewRoot, _chestContainer,
+         _lastChest, _progressBar, _scrollRect, _uiDragListener, _scrollOffset, _progressBarOffset,
+         _fromLevelOffset, _animationDelay, _animationDuration, _animationEase, _verticalLayout)
+
+void ScrollableChestMissionPanel::OnEnabled() {
+    _uiDragListener->OnBeginDragEvent.Add(this, &ScrollableChestMissionPanel::DragBegan);
+}
+
+void ScrollableChestMissionPanel::OnDisabled() {
+    _uiDragListener->OnBeginDragEvent.Remove(this, &ScrollableChestMissionPanel::DragBegan);
+}
+
+void ScrollableChestMissionPanel::RefreshPanel(bool isVisible, ScreenUIState state, int currentLevel,
+                                               int maxLevel, const std::string& levelText,
+                                               const std::vector<std::vector<IReward>>& allRewards,
+                                               bool isWin) {
+    _scrollViewRoot->SetActive(isVisible);
+    if (_levelText) {
+        _levelText->Owner()->SetActive(state != ScreenUIState::Foreshadowed);
+        _levelText->SetText(levelText);
+    }
+    if (!isVisible) return;
+    _screenUIState = state;
+    InstantiateChests(currentLevel, allRewards);
+    _refresh.Stop();
+    _refresh = StartRoutine(RefreshProgressBarAndAnimateScrollRect(this, currentLevel, maxLevel, isWin));
+}
+
+void ScrollableChestMissionPanel::CloseChestRewards() {
+    for (const auto& chest : _instances) chest->CloseRewardView();
+    _lastChest->CloseRewardView();
+}
+
+void ScrollableChestMissionPanel::InstantiateChests(int currentLevel,
+                                                    const std::vector<std::vector<IReward>>& allRewards) {
+    for (const auto& chest : std::exchange(_instances, {})) Destroy(chest->Owner());
+    const int last = static_cast<int>(allRewards.size()) - 1;
+    for (int i = 0; i < last; ++i) {
+        const auto chest = Instantiate(_chestPrefab, _chestContainer->Owner());
+        const bool isCurrent = i == currentLevel && _screenUIState == ScreenUIState::Unlocked;
+        chest->Initialize(allRewards[i], currentLevel, isCurrent, false, i + 1, i < currentLevel);
+        chest->RewardButtonClickEvent.Add(this, &ScrollableChestMissionPanel::CloseChestRewards);
+        _instances.push_back(chest);
+    }
+    _lastChest->Initialize(allRewards.at(last), currentLevel, false, true, last + 1,
+                           _screenUIState == ScreenUIState::Maxed);
+    auto& tapped = _lastChest->RewardButtonClickEvent;
+    if (!tapped.Has(this, &ScrollableChestMissionPanel::CloseChestRewards))
+        tapped.Add(this, &ScrollableChestMissionPanel::CloseChestRewards);
+}
+
+// The chests have their places only after the next layout.
+Routine ScrollableChestMissionPanel::RefreshProgressBarAndAnimateScrollRect(
+    Ref<ScrollableChestMissionPanel> self, int currentLevel, int maxLevel, bool isWin) {
+    co_await wait::NextFrame();
+    self->RefreshProgressBar(currentLevel, maxLevel, isWin);
+    const float from = self->NormalizedPositionOf(currentLevel + self->_fromLevelOffset);
+    const float to = self->NormalizedPositionOf(currentLevel + 2);
+    self->ScrollTo(from);
+    co_await wait::Seconds(self->_animationDelay);
+    self->_scrollRectTween.Kill();
+    self->_scrollRectTween =
+        Tween::Value(from, to, self->_animationDuration, [self](float position) { self->ScrollTo(position); })
+            .SetEase(self->_animationEase)
+            .BindTo(self);
+}
+
+void ScrollableChestMissionPanel::RefreshProgressBar(int currentLevel, int maxLevel, bool isWin) {
+    if (_screenUIState == ScreenUIState::Maxed) {
+        _progressBar->SetProgress(1);
+        _progressBar->SetBackgroundProgress(1);
+        return;
+    }
+    const auto levels = static_cast<float>(std::max(1, maxLevel));
+    const auto part = [&](int level) { return static_cast<float>(level) / levels; };
+    const float filled = part(currentLevel);
+    const float next = currentLevel == 0 ? _progressBarOffset : part(currentLevel + 1);
+    if (isWin) {
+        _progressBar->AnimateFillTo(part(std::max(0, currentLevel - 1)), filled);
+        _progressBar->AnimateFillBackgroundTo(filled, next);
+    } else {
+        _progressBar->SetProgress(filled);
+        _progressBar->SetBackgroundProgress(next);
+    }
+}
+
+// Scrolling
+
+void ScrollableChestMissionPanel::ScrollTo(float position) {
+    if (_verticalLayout)
+        _scrollRect->SetVerticalNormalizedPosition(position);
+    else
+        _scrollRect->SetHorizontalNormalizedPosition(position);
+}
+
+float ScrollableChestMissionPanel::NormalizedPositionOf(int level) const {
+    if (_instances.empty()) return 0;
+    const int index = std::clamp(level, 0, static_cast<int>(_instances.size()) - 1);
+    const Vec2 place = RectTransform::Of(*_instances[index]->Owner())->AnchoredPosition();
+    const Vec2 content = _chestContainer->Size(), view = _scrollRect->Viewport()->Size();
+    if (_verticalLayout) {
+        if (content.Y <= view.Y) return 1;
+        return Clamp01(1 - (std::abs(place.Y) - (view.Y * 0.5f + _scrollOffset)) / (content.Y - view.Y));
+    }
+    if (content.X <= view.X) return 0;
+    return Clamp01((place.X - (view.X * 0.5f - _scrollOffset)) / (content.X - view.X));
+}
+
+}  // namespace ombrik

@@ -1,0 +1,151 @@
+#include "framework/popups/Popup.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "items/ItemService.h"
+#include "items/RaritySO.h"
+#include "items/rewards/RewardOptions.h"
+#include "lobby/BigChestRewardPopup.h"
+#include "lobby/DeckPopupButton.h"
+#include "lobby/PageSystemComponent.h"
+#include "lobby/ResumeRunPopup.h"
+#include "lobby/chests/ChestView.h"
+#include "lobby/chests/ScrollableChestMissionPanel.h"
+#include "lobby/locks/FeatureUnlockedPopup.h"
+#include "lobby/locks/InfoPopupController.h"
+#include "lobby/locks/LockedTabButtonController.h"
+#include "lobby/views/StarsView.h"
+#include "lobby/views/UIStatesComponent.h"
+#include "persistence/records/LocalSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+#include "tests/Content.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class LobbyPiecesTest : public GameTest {
+protected:
+    static Ref<SceneObject> Make(const char* content) { return MakeObject(content); }
+    static std::string TextOf(const Ref<SceneObject>& root, const char* name) {
+        return root->FindBelow(name)->GetComponent<Text>()->GetText();
+    }
+    static bool IsShown(const Ref<SceneObject>& root, const char* name) {
+        return root->FindBelow(name)->IsActive();
+    }
+};
+
+TEST_F(LobbyPiecesTest, AButtonAtTheSideOpensAtItsLevelOnceAndForAll) {
+    const auto make = [] {
+        return Make(
+            R"({"LockedTabButtonController": {"button": "Button", "uniqueIDForUnlockDisplay": "Side", "numberLevelsToUnlock": 5},
+                        "Button": {}, "children": [{"name": "LockedParent"}, {"name": "UnlockedParent"}]})");
+    };
+    for (const auto& [level, isOpen] : {std::pair{4, false}, {5, true}, {0, true}}) {
+        GetData<GameParams>()->AnalyticsTracking = level;
+        const auto side = make();
+        Engine::Step(0.1);
+        EXPECT_EQ(IsShown(side, "UnlockedParent"), isOpen) << level;
+        EXPECT_EQ(side->GetComponent<LockedTabButtonController>()->IsUnlock(), isOpen);
+        EXPECT_EQ(side->GetComponent<Button>()->IsInteractable(), isOpen);
+        EventSystem::Click(side);
+        Engine::Step(0.1);
+        EXPECT_EQ(bool(Popup::TryGetActive<InfoPopupController>()), !isOpen);
+        if (const auto hint = Popup::TryGetActive<InfoPopupController>()) hint->Close();
+        side->GetComponent<LockedTabButtonController>()->LockThisForever();
+        EXPECT_FALSE(IsShown(side, "UnlockedParent"));
+    }
+}
+
+TEST_F(LobbyPiecesTest, ARevealCompletesOnceHoweverItEnds) {
+    const auto icon = Make(R"({"rect": "100x100", "Image": "icons/Coin"})")->GetComponent<Image>();
+    for (const bool hasTarget : {true, false}) {
+        int completed = 0;
+        Popup::New<FeatureUnlockedPopup>().OnOpen([&](FeatureUnlockedPopup& popup) {
+            popup.Activate("", hasTarget ? icon : nullptr, [&] { ++completed; }).Forget();
+        });
+        Engine::Step(0.1);
+        EXPECT_EQ(completed, hasTarget ? 0 : 1);
+        if (const auto popup = Popup::TryGetActive<FeatureUnlockedPopup>()) popup->Close();
+        for (int i = 0; i < 40; ++i) Engine::Step(0.1);
+        EXPECT_EQ(completed, 1) << hasTarget;
+    }
+}
+
+TEST_F(LobbyPiecesTest, PagesEndAtBothSides) {
+    const auto book = Make(R"({"PageSystemComponent": {"pages": ["A", "B"]}, "children": [
+        {"name": "A", "PageComponent": {}}, {"name": "B", "PageComponent": {}}, {"name": "PageIndexText", "Text": {}},
+        {"name": "PreviousButton", "Button": {}}, {"name": "NextButton", "Button": {}}]})");
+    Engine::Step(0.1);
+    const auto pages = book->GetComponent<PageSystemComponent>();
+    pages->Previous();
+    EXPECT_EQ(TextOf(book, "PageIndexText"), "1 / 2");
+    EXPECT_FALSE(IsShown(book, "PreviousButton"));
+    pages->Next();
+    pages->Next();
+    EXPECT_EQ(TextOf(book, "PageIndexText"), "2 / 2");
+    EXPECT_TRUE(IsShown(book, "B"));
+    EXPECT_FALSE(IsShown(book, "A") || IsShown(book, "NextButton"));
+}
+
+TEST_F(LobbyPiecesTest, AStateThatContentLacksIsAnError) {
+    const auto view = Make(R"({"UIStatesComponent": {"states": {"CLAIMED": {"refreshers": [
+        {"UIObjectActivationRefresher": {"target": "Mark", "variable": false}}]}}}, "children": [{"name": "Mark"}]})");
+    const auto states = view->GetComponent<UIStatesComponent>();
+    states->SetState(UIStateId::CLAIMED);
+    EXPECT_FALSE(IsShown(view, "Mark"));
+    EXPECT_FALSE(log.Contains(LogLevel::Error, "is not implemented in"));
+    states->SetState(UIStateId::LOCKED);
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "LOCKED is not implemented in"));
+}
+
+TEST_F(LobbyPiecesTest, ChestsShowHowFarThePlayerIs) {
+    const auto track = Instantiate(Assets::Load<ScrollableChestMissionPanel>("lobby/ChestTrack"));
+    const std::vector<IReward> coins{{ItemNames::BlueCoins, 50, {}, {}}};
+    track->RefreshPanel(true, ScreenUIState::Unlocked, 1, 3, "Boss", {coins, coins, coins}, true);
+    const auto chests = track->Owner()->GetComponentsInChildren<ChestView>(true);
+    ASSERT_EQ(chests.size(), 3);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(IsShown(chests[i]->Owner(), "OpenedView"), i == 0);
+        EXPECT_EQ(TextOf(chests[i]->Owner(), "LevelText"), std::to_string(i + 1));
+    }
+    const auto isSeen = [&](int chest) { return IsShown(chests[chest]->Owner(), "Rewards"); };
+    for (int i = 0; i < 9; ++i) Engine::Step(0.1);
+    EXPECT_TRUE(isSeen(1));  // the next one by itself
+    EventSystem::Click(chests[0]->Owner());
+    EXPECT_TRUE(isSeen(0) && !isSeen(1));
+    EventSystem::Click(chests[2]->Owner());
+    EventSystem::Click(chests[2]->Owner());
+    Engine::Step(0.1);
+    EXPECT_FALSE(isSeen(0));
+    const auto popup = Popup::TryGetActive<BigChestRewardPopup>();
+    ASSERT_TRUE(popup);
+    popup->Close();
+    EXPECT_FALSE(Popup::TryGetActive<BigChestRewardPopup>());
+}
+
+TEST_F(LobbyPiecesTest, AnInterruptedRunSaysHowFarItWas) {
+    for (const auto& [fight, text] : {std::pair{2, "Wave 3/5"}, {7, "Wave 5/5"}, {-1, "Wave 1/5"}}) {
+        int resumed = 0;
+        Popup::New<ResumeRunPopup>().OnOpen([&, fight = fight](ResumeRunPopup& popup) {
+            ResumeRunSave run;
+            run.FightIndex = fight;
+            run.TotalWaves = 5;
+            popup.Initialize(
+                run, [&] { ++resumed; }, nullptr);
+        });
+        Engine::Step(0.1);
+        const auto popup = Popup::TryGetActive<ResumeRunPopup>();
+        ASSERT_TRUE(popup);
+        EXPECT_EQ(TextOf(popup->Owner(), "WaveLabel"), text);
+        EventSystem::Click(popup->Owner()->FindBelow("ResumeButton"));
+        EXPECT_EQ(resumed, 1);
+        EXPECT_FALSE(Popup::TryGetActive<ResumeRunPopup>());
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
