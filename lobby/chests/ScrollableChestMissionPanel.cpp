@@ -1,7 +1,6 @@
 #include "lobby/chests/ScrollableChestMissionPanel.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "framework/widgets/PointerListeners.h"
 #include "framework/widgets/UIProgressBar.h"
@@ -112,11 +111,14 @@ void ScrollableChestMissionPanel::ScrollTo(float position) {
 float ScrollableChestMissionPanel::NormalizedPositionOf(int level) const {
     if (_instances.empty()) return 0;
     const int index = std::clamp(level, 0, static_cast<int>(_instances.size()) - 1);
-    const Vec2 place = RectTransform::Of(*_instances[index]->Owner())->AnchoredPosition();
+    // Seen from the upper left corner.
+    const Vec3 center = _instances[index]->Owner()->LocalPosition();
+    const Rect area = _chestContainer->Area();
+    const Vec2 place{center.X - area.X, area.Y + area.Height - center.Y};
     const Vec2 content = _chestContainer->Size(), view = _scrollRect->Viewport()->Size();
     if (_verticalLayout) {
         if (content.Y <= view.Y) return 1;
-        return Clamp01(1 - (std::abs(place.Y) - (view.Y * 0.5f + _scrollOffset)) / (content.Y - view.Y));
+        return Clamp01(1 - (place.Y - (view.Y * 0.5f + _scrollOffset)) / (content.Y - view.Y));
     }
     if (content.X <= view.X) return 0;
     return Clamp01((place.X - (view.X * 0.5f - _scrollOffset)) / (content.X - view.X));
