@@ -20,17 +20,25 @@
 #include "framework/views/UIService.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"
+#include "lobby/BigChestRewardPopup.h"
 #include "lobby/ChapterRewardsPopupController.h"
+#include "lobby/ChestRewardPopup.h"
+#include "lobby/DeckPopupButton.h"
 #include "lobby/IncompleteDeckPopup.h"
+#include "lobby/RPSInfoPopup.h"
+#include "lobby/ResumeRunPopup.h"
 #include "lobby/ZoneUnlockedDisplayController.h"
+#include "lobby/locks/FeatureUnlockedPopup.h"
 #include "lobby/locks/InfoPopupController.h"
 #include "lobby/settings/ConfirmationPopup.h"
 #include "lobby/settings/EmailLoginPopup.h"
 #include "lobby/views/ProcessingPopup.h"
+#include "persistence/records/LocalSaves.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
+#include "platform/ui/Image.h"
 #include "playtest/Accounts.h"
 #include "playtest/Processes.h"
 #include "playtest/ScreenFaults.h"
@@ -55,10 +63,11 @@ Stop Window(std::function<void(T&)> fill = [](T&) {}) {
 }
 
 std::shared_ptr<Gear> AnyGear() { return GetGearService()->Inventory()[0]; }
+std::vector<IReward> SomeChest() {
+    return {{ItemNames::Diamonds, 30, {}, {}}, {ItemNames::BlueCoins, 1500, {}, {}}};
+}
 std::vector<RewardData> SomeRewards() {
-    return GetItemService()->Reward().Claim(
-        {{ItemNames::Diamonds, 30, {}, {}}, {ItemNames::BlueCoins, 1500, {}, {}}},
-        TransactionLocation::Freebies);
+    return GetItemService()->Reward().Claim(SomeChest(), TransactionLocation::Freebies);
 }
 Ref<BannerSO> AnyBanner() { return Scenes::FindFirst<SummonManager>()->GetAllBanners().front(); }
 
@@ -93,11 +102,29 @@ std::vector<Stop> Stops() {
                        {Localization::GetTranslation("l_cancel"), {}});
         }),
         Window<ChapterRewardsPopupController>([](auto& popup) { popup.Initialize(SomeRewards(), [] {}); }),
+        Window<ChestRewardPopup>(),
+        Window<BigChestRewardPopup>([](auto& popup) { popup.AnimateRewards(SomeChest(), true); }),
+        Window<ResumeRunPopup>(
+            [](auto& popup) { popup.Initialize({.FightIndex = 2, .TotalWaves = 5}, {}, {}); }),
+        Window<RPSInfoPopup>(),
+        Window<FeatureUnlockedPopup>([](auto& popup) {
+            const auto tab = GetOpenMainMenu()->Owner()->FindBelow("SummonTab");
+            popup
+                .Activate(Localization::GetTranslation("l_summon"),
+                          tab->FindBelow("Picture")->template GetComponent<Image>(), {})
+                .Forget();
+        }),
         Window<InfoPopupController>(
             [](auto& popup) { popup.ActivateChapterUnlock(30, popup.DefaultPosition()); }),
         Window<ZoneUnlockedDisplayController>([](auto& popup) {
             popup.Initialize(*GetOmbrikContext()->CurrentChaptersProgression()->Chapters.front());
         }),
+        {"BottomScreenBar",
+         [] {
+             const auto menu = GetOpenMainMenu();
+             menu->TabsController()->FadeOut(true);
+             menu->Owner()->GetComponentInChildren<BottomScreenBar>(true)->Open();
+         }},
     };
 }
 
