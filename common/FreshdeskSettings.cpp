@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-DESCRIBE(FreshdeskSettings, _linkSuffix)
+DESCRIBE(FreshdeskSettings, _linkSuffix, _address)
 
 Ref<FreshdeskSettings> FreshdeskSettings::Get() {
     Log::Information("Gettings FD settings");

@@ -14,8 +14,11 @@ public:
     static Ref<FreshdeskSettings> Get();
 
     const std::string& LinkSuffix() const { return _linkSuffix; }
+    // Of its page for players; "{0}" stands for the name of the account.
+    const std::string& Address() const { return _address; }
 
 private:
+    std::string _address;
     std::string _linkSuffix;
 };
 

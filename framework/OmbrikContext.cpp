@@ -38,6 +38,7 @@
 #include "lobby/TimedGlobalGameplayBoostService.h"
 #include "lobby/WorldMetaLockService.h"
 #include "lobby/locks/FeatureUnlockerService.h"
+#include "lobby/profile/PlayerProfileService.h"
 #include "modes/GameplayService.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
@@ -78,8 +79,8 @@ namespace ombrik {
 
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
          AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, GearServiceSettings,
-         FactionServiceSettings, FeatureUnlockerServiceSettings, AllSkills, StaticDataProvider,
-         StaticTroopDataProvider, ProgressionSettings, ProgressionSettingsAbFtux,
+         FactionServiceSettings, PlayerProfileConfig, FeatureUnlockerServiceSettings, AllSkills,
+         StaticDataProvider, StaticTroopDataProvider, ProgressionSettings, ProgressionSettingsAbFtux,
          ProgressionSettingsWaveGeneration, BossMissionSettings, BossGameplaySettings, TowerModeSettings,
          GemPacks, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
@@ -182,6 +183,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<WorldMetaLockService>(),
         Construct<TimedGlobalGameplayBoostService>(),
         Construct<SurveyService>(),
+        Construct<PlayerProfileService>(Settings()->PlayerProfileConfig),
         Construct<GameCenterService>(),
         Scenes::FindFirst<FlyingCurrencyService>(),
     };

@@ -17,6 +17,7 @@ class CanvasGroup;
 class ChaptersProgressionSettings;
 class IAPPurchaseHandler;
 class FactionServiceSettings;
+class PlayerProfileConfigSO;
 class FeatureUnlockerServiceSO;
 class GearSystemSO;
 class ItemServiceSO;
@@ -42,6 +43,7 @@ public:
     Ref<ItemServiceSO> ItemServiceSettings;
     Ref<GearSystemSO> GearServiceSettings;
     Ref<ombrik::FactionServiceSettings> FactionServiceSettings;
+    Ref<PlayerProfileConfigSO> PlayerProfileConfig;
     Ref<FeatureUnlockerServiceSO> FeatureUnlockerServiceSettings;
     std::vector<Ref<ScriptableSkill>> AllSkills;
     Ref<ombrik::StaticDataProvider> StaticDataProvider;

@@ -1,9 +1,175 @@
 #include "lobby/settings/UISettingsMenuController.h"
 
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "commerce/IAPPurchaseHandler.h"
+#include "commerce/ads/FullScreenInterstitialService.h"
+#include "common/WorldSettingsManager.h"
+#include "common/haptics/HapticService.h"
+#include "common/localization/Localization.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/OmbrikContext.h"
+#include "framework/views/DefaultSceneTransition.h"
+#include "items/ContextVariables.h"
+#include "lobby/settings/CloudSettingsUI.h"
+#include "lobby/settings/Freshdesk.h"
+#include "lobby/settings/LanguagePopUp.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/motion/Animator.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/system/Device.h"
+#include "platform/ui/Slider.h"
+#include "platform/ui/Text.h"
+#include "platform/ui/Toggle.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
-DESCRIBE(UISettingsMenuController)
+DESCRIBE(UISettingsMenuController, _inGameEndRun, (_restorePurchasesRoot, Optional),
+         (_restorePurchasesAnimator, Optional), _languageButtonText, _cloudSettingsUI, _communityAddress,
+         OnExitButtonPressed, OpenGDPR, OpenDiscord, OpenFreshdeskSupport, OnLanguageButtonPressed,
+         OnRestorePurchasesPressed, ExitGame)
+DESCRIBE(UIAudioSlider, _isSFXSlider, _slider)
+DESCRIBE(UIHapticToggle, _toggle, _activeWhenHapticOn, _activeWhenHapticOff)
+
+namespace {
+
+constexpr const char* Token = "UISettingsMenuController";
+
+void SetPause(bool isOn) {
+    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(isOn);
+}
+
+bool AreClose(float a, float b) {
+    return std::abs(b - a) <
+           std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
+}
+
+}  // namespace
+
+void UISettingsMenuController::OnCreated() {
+    Popup::OnCreated();
+    _initialMusicLevel = WorldSettingsManager::MusicLevel();
+    _initialSFXLevel = WorldSettingsManager::SFXLevel();
+    _initialHapticEnabled = WorldSettingsManager::IsHapticEnabled();
+    if (_restorePurchasesRoot) _restorePurchasesRoot->SetActive(false);
+}
+
+void UISettingsMenuController::Activate(bool inGame) {
+    _isInGame = inGame;
+    _inGameEndRun->SetActive(inGame);
+    if (inGame) OmbrikContext::BlockInputOnGrid(Token);
+    SetPause(true);
+    _languageButtonText->SetText(Localization::GetTranslation("langName"));
+    RefreshCloudSettings();
+}
+
+void UISettingsMenuController::RefreshCloudSettings() const { _cloudSettingsUI->Init(); }
+
+void UISettingsMenuController::OnClose() {
+    if (_isInGame) OmbrikContext::UnblockInputOnGrid(Token);
+    SetPause(false);
+}
+
+void UISettingsMenuController::OnExitButtonPressed() { Close(); }
+
+void UISettingsMenuController::OnDestroyed() {
+    Popup::OnDestroyed();
+    if (_isInGame) OmbrikContext::UnblockInputOnGrid(Token);
+    SetPause(false);
+    const bool isUnchanged = AreClose(_initialMusicLevel, WorldSettingsManager::MusicLevel()) &&
+                             AreClose(_initialSFXLevel, WorldSettingsManager::SFXLevel()) &&
+                             _initialHapticEnabled == WorldSettingsManager::IsHapticEnabled();
+    if (!isUnchanged) GameplayAnalyticsService::SettingsChanged();
+}
+
+// Links
+
+void UISettingsMenuController::OpenGDPR() { Grindle::ShowGDPRSettings(); }
+
+void UISettingsMenuController::OpenDiscord() {
+    const auto open = [address = _communityAddress] { Device::OpenAddress(address); };
+    if (GetContextVariables()->ApplyDiscordRewards(open))
+        GetNotificationService()->Notify(ContextVariables::DISCORD_BUTTON_CLICKED);
+    else
+        open();
+}
+
+void UISettingsMenuController::OpenFreshdeskSupport() {
+    Freshdesk::OpenLink(UserPurchasedProducts::All().empty() ? "Free" : "Paid");
+}
+
+void UISettingsMenuController::OnLanguageButtonPressed() {
+    Popup::New<LanguagePopUp>()
+        .OnOpen([self = Ref(this)](LanguagePopUp& popup) { popup.Open(self); })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
+}
+
+void UISettingsMenuController::OnRestorePurchasesPressed() {
+    if (_restorePurchasesAnimator) _restorePurchasesAnimator->SetBool("Restoring", true);
+    Grindle::RestorePurchases([self = Ref(this)](bool succeeded, const std::string&) {
+        if (self) self->RestoreCompleted(succeeded);
+    });
+}
+
+void UISettingsMenuController::RestoreCompleted(bool succeeded) const {
+    IAPPurchaseHandler::RestorePurchasesFinished().Raise();
+    if (!_restorePurchasesAnimator) return;
+    _restorePurchasesAnimator->SetBool("Restoring", false);
+    _restorePurchasesAnimator->SetTrigger(succeeded ? "Successful" : "Failed");
+}
+
+// The end of a run
+
+void UISettingsMenuController::ExitGame() {
+    SetInteractable(false);
+    LeaveRun().Forget();
+}
+
+Task<> UISettingsMenuController::LeaveRun() {
+    try {
+        co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(
+            "triggerExitGame");
+    } catch (...) {
+        Log::Exception(std::current_exception(), "the end of the run");
+    }
+    GetNotificationService()->Notify(NotificationGameplay::GameQuit);
+    SetPause(false);
+    GetOmbrikContext()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+}
+
+// Its controls
+
+void UIAudioSlider::OnCreated() {
+    _slider->SetValueWithoutNotify(_isSFXSlider ? WorldSettingsManager::SFXLevel()
+                                                : WorldSettingsManager::MusicLevel());
+    _slider->ValueChanged.Add([this](float value) {
+        const auto settings = WorldSettingsManager::Instance();
+        if (_isSFXSlider)
+            settings->SetSFXVolumeLevel(value);
+        else
+            settings->SetMusicVolumeLevel(value);
+    });
+}
+
+void UIHapticToggle::OnCreated() {
+    _toggle->SetIsOnWithoutNotify(WorldSettingsManager::IsHapticEnabled());
+    SetObjectsActive(WorldSettingsManager::IsHapticEnabled());
+    _toggle->ValueChanged.Add([this](bool isOn) {
+        WorldSettingsManager::Instance()->SetHapticActivationStatus(isOn);
+        SetObjectsActive(isOn);
+        if (isOn) HapticService::Play(HapticIntensity::Soft);
+    });
+}
+
+void UIHapticToggle::SetObjectsActive(bool isOn) const {
+    for (const auto& object : _activeWhenHapticOn) object->SetActive(isOn);
+    for (const auto& object : _activeWhenHapticOff) object->SetActive(!isOn);
+}
 
 }  // namespace ombrik

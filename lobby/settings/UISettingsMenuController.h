@@ -1,15 +1,76 @@
 #pragma once
 
+#include <vector>
+
 #include "framework/popups/Popup.h"
 
 namespace ombrik {
 
-// The settings menu.
+class Animator;
+class CloudSettingsUI;
+class Slider;
+class Text;
+class Toggle;
+
+// The settings menu, of the lobby and of the run. The world stands still while it is open.
 class UISettingsMenuController : public Popup {
     DESCRIBED_CLASS(UISettingsMenuController, Popup)
 
 public:
-    void Activate(bool isInGame) {}
+    void Activate(bool inGame);
+    void RefreshCloudSettings() const;
+
+    void OnExitButtonPressed();
+    void OpenGDPR();
+    void OpenDiscord();
+    void OpenFreshdeskSupport();
+    void OnLanguageButtonPressed();
+    void OnRestorePurchasesPressed();
+    void ExitGame();  // ends the run
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+protected:
+    void OnClose() override;
+
+private:
+    static Task<> LeaveRun();
+    void RestoreCompleted(bool succeeded) const;
+
+    Ref<SceneObject> _inGameEndRun;
+    Ref<SceneObject> _restorePurchasesRoot;  // these two may be null
+    Ref<Animator> _restorePurchasesAnimator;
+    Ref<Text> _languageButtonText;
+    Ref<CloudSettingsUI> _cloudSettingsUI;
+    std::string _communityAddress;
+    bool _isInGame = false;
+    float _initialMusicLevel = 0, _initialSFXLevel = 0;
+    bool _initialHapticEnabled = false;
+};
+
+class UIAudioSlider : public Component {
+    DESCRIBED_CLASS(UIAudioSlider, Component)
+
+public:
+    void OnCreated() override;
+
+private:
+    bool _isSFXSlider = false;  // or else it sets the music
+    Ref<Slider> _slider;
+};
+
+class UIHapticToggle : public Component {
+    DESCRIBED_CLASS(UIHapticToggle, Component)
+
+public:
+    void OnCreated() override;
+
+private:
+    void SetObjectsActive(bool isOn) const;
+
+    Ref<Toggle> _toggle;
+    std::vector<Ref<SceneObject>> _activeWhenHapticOn, _activeWhenHapticOff;
 };
 
 }  // namespace ombrik

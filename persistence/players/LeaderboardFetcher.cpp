@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-DESCRIBE(LeaderboardSettings, LeaderboardId, MaxItemsToFetch)
+DESCRIBE(LeaderboardSettings, LeaderboardId, MaxItemsToFetch, (StatIcon, Optional))
 DESCRIBE(LeaderboardFetcher)
 
 LeaderboardFetcher::LeaderboardFetcher(Ref<LeaderboardManager> leaderboards, LeaderboardSettings settings)

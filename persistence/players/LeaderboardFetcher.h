@@ -5,6 +5,7 @@
 
 #include "platform/core/Ref.h"
 #include "platform/core/Task.h"
+#include "platform/draw/Sprite.h"
 #include "server_client/messages/Profiles.h"
 
 namespace ombrik {
@@ -23,6 +24,7 @@ struct LeaderboardSettings {
     DESCRIBED_RECORD(LeaderboardSettings)
     std::string LeaderboardId;
     int MaxItemsToFetch = 0;
+    Ref<Sprite> StatIcon;  // beside the scores
 };
 
 // Asks the server for the best players once, and for this one each time. Who asks meanwhile shares the request.

@@ -1,0 +1,76 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "items/ItemNames.h"
+#include "lobby/profile/CountryCode.h"
+#include "persistence/records/PlayerProfileSave.h"
+#include "platform/content/Asset.h"
+#include "platform/draw/Sprite.h"
+
+namespace ombrik {
+
+DESCRIBED_ENUM(FrameIds, UNDEFINED = -1, Default, Bronze, Silver, Gold, Diamond, Legendary)
+DESCRIBED_ENUM(BadgeIds, UNDEFINED = -1, FirstWin, TenWins, TwentyWins)
+
+// An avatar, a frame or a badge that players can show to others. An avatar belongs to a gear and comes with it.
+class PlayerProfileItemSO : public Asset {
+    DESCRIBED_CLASS(PlayerProfileItemSO, Asset)
+
+public:
+    static std::string AvatarIdOf(ItemNames gear);
+    std::string GetId() const;  // "avatar_gearcaveman", "frame_gold": as saves and the server know it
+
+    PlayerProfileItemType Type{};
+    Ref<Sprite> Icon;
+    ItemNames LinkedGear = ItemNames::UNDEFINED;
+    FrameIds FrameId = FrameIds::UNDEFINED;
+    BadgeIds BadgeId = BadgeIds::UNDEFINED;
+    bool UnlockedByDefault = false;
+};
+
+struct CountryFlagEntry {
+    DESCRIBED_RECORD(CountryFlagEntry)
+    ombrik::CountryCode CountryCode{};
+    Ref<Sprite> FlagSprite;
+};
+
+class CountryFlagsSO : public Asset {
+    DESCRIBED_CLASS(CountryFlagsSO, Asset)
+
+public:
+    // Null, with a warning in the log, for a country that has none. Without a code: the flag of nobody.
+    Ref<Sprite> GetCountryFlag(std::string_view isoCode) const;
+    Ref<Sprite> GetCountryFlag(CountryCode code) const;
+
+private:
+    std::vector<CountryFlagEntry> _countryFlags;
+};
+
+// All that there is to show.
+class PlayerProfileConfigSO : public Asset {
+    DESCRIBED_CLASS(PlayerProfileConfigSO, Asset)
+
+public:
+    using Items = std::vector<Ref<PlayerProfileItemSO>>;
+
+    // Null when there is none.
+    Ref<PlayerProfileItemSO> GetAvatarById(std::string_view id) const { return Find(Avatars, id); }
+    Ref<PlayerProfileItemSO> GetFrameById(std::string_view id) const { return Find(Frames, id); }
+    Ref<PlayerProfileItemSO> GetBadgeById(std::string_view id) const { return Find(Badges, id); }
+    Ref<PlayerProfileItemSO> GetItemById(std::string_view id) const;
+    const Items& GetItemsByType(PlayerProfileItemType type) const;
+    Ref<Sprite> GetCountryFlag(std::string_view isoCode) const {
+        return CountryFlags->GetCountryFlag(isoCode);
+    }
+
+    Items Avatars, Frames, Badges;
+    Ref<CountryFlagsSO> CountryFlags;
+
+private:
+    static Ref<PlayerProfileItemSO> Find(const Items& items, std::string_view id);
+};
+
+}  // namespace ombrik

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "framework/IService.h"
+#include "framework/Inject.h"
+#include "lobby/profile/PlayerProfileConfigSO.h"
+
+namespace ombrik {
+
+class GearService;
+class NakamaManager;
+class NotificationEvent;
+class NotificationEventData;
+class NotificationService;
+
+// Gives players the avatar of each gear that they get for the first time.
+class PlayerProfileService : public Service, public IPostInitialization {
+    DESCRIBED_CLASS(PlayerProfileService, Service)
+
+public:
+    PlayerProfileService() = default;
+    explicit PlayerProfileService(Ref<PlayerProfileConfigSO> config) : Config(std::move(config)) {}
+    Task<> InitializeAsync() override;
+    Task<> PostInitializeAsync()
+        override;  // once for each account: avatars of what it had before there were any
+
+    Ref<PlayerProfileConfigSO> Config;
+
+private:
+    void Happened(const NotificationEvent& event, NotificationEventData data);
+    void Unlock(int gear, bool isSync) const;
+
+    Inject<GearService> _gearService;
+    Inject<NotificationService> _notificationService;
+    Inject<NakamaManager> _nakamaManager;
+};
+
+Ref<PlayerProfileService> GetPlayerProfileService();
+
+}  // namespace ombrik
