@@ -1,6 +1,9 @@
 #include "collection/deck/DeckBuildingScreen.h"
 
 #include "collection/deck/DeckScreen.h"
+#include "collection/upgrade/FeedPanel.h"
+#include "collection/upgrade/GearScreens.h"
+#include "collection/upgrade/LevelupModule.h"
 #include "collection/upgrade/UpgradeScreen.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "platform/data/Describe.h"
@@ -40,6 +43,13 @@ Ref<DeckScreen> DeckBuildingScreen::OpenDeck() {
 }
 
 Ref<UpgradeScreen> DeckBuildingScreen::OpenUpgradeScreen() { return _subScreens->Open<UpgradeScreen>(); }
+Ref<GearLevelupScreen> DeckBuildingScreen::OpenLevelup() { return _subScreens->Open<GearLevelupScreen>(); }
+Ref<GearRankupScreen> DeckBuildingScreen::OpenRankup() { return _subScreens->Open<GearRankupScreen>(); }
+
+Ref<ILevelupScreen> DeckBuildingScreen::GetLevelupScreen() const {
+    const auto modules = _subScreens->GetScreen<UpgradeScreen>()->Modules();
+    return Ref<ILevelupScreen>(modules->GetModule<LevelupModule>()->Feed());
+}
 
 void DeckBuildingScreen::SetActiveCurrencies(bool isActive) {
     if (_currenciesRoot) _currenciesRoot->SetActive(isActive);

@@ -5,6 +5,9 @@
 namespace ombrik {
 
 class DeckScreen;
+class GearLevelupScreen;
+class GearRankupScreen;
+class ILevelupScreen;
 class UpgradeScreen;
 
 // The lobby's page of gears. The deck is one of its screens, upgrades are others.
@@ -14,6 +17,9 @@ class DeckBuildingScreen : public Screen {
 public:
     Ref<DeckScreen> OpenDeck();
     Ref<UpgradeScreen> OpenUpgradeScreen();
+    Ref<GearLevelupScreen> OpenLevelup();
+    Ref<GearRankupScreen> OpenRankup();
+    Ref<ILevelupScreen> GetLevelupScreen() const;  // that of the upgrade screen
     void SetActiveCurrencies(bool isActive);
     const Ref<ombrik::ScreenSystem>& ScreenSystem() const { return _subScreens; }
 

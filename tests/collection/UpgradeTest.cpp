@@ -4,6 +4,7 @@
 #include "collection/gears/XpBar.h"
 #include "collection/upgrade/FeedPanel.h"
 #include "collection/upgrade/GearPreview.h"
+#include "collection/upgrade/GearScreens.h"
 #include "collection/upgrade/GearUpgradePopup.h"
 #include "collection/upgrade/LevelupModule.h"
 #include "collection/upgrade/RankupModule.h"
@@ -47,13 +48,17 @@ protected:
         const auto& all = selection.Candidates();
         return static_cast<int>(std::ranges::find(all, gear) - all.begin());
     }
-    Ref<UpgradeScreen> Open() {
-        Claim(ItemNames::GearCaveman);  // something to feed
+    static Ref<DeckBuildingScreen> OpenPage() {
         const auto page =
             Instantiate(Assets::Load<SceneObject>("collection/DeckPage"), UIManager::Instance()->Owner())
                 ->GetComponent<DeckBuildingScreen>();
         page->Open();
         Step(5);
+        return page;
+    }
+    Ref<UpgradeScreen> Open() {
+        Claim(ItemNames::GearCaveman);  // something to feed
+        const auto page = OpenPage();
         const auto screen = page->OpenUpgradeScreen();
         screen->Initialize(fed, [page] { page->OpenDeck(); });
         Step(5);
@@ -183,6 +188,29 @@ TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
     Popup::TryGetActive<GearRankupAnimationPopup>()->Skip();
     Step(200);
     EXPECT_EQ(Popup::TryGetActive<GearRankupPopup>()->View()->AssociatedGear(), fed);
+    EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
+}
+
+TEST_F(UpgradeTest, TheScreensOfTheirOwnDoTheSame) {
+    const auto food = Claim(ItemNames::GearCaveman);
+    const auto page = OpenPage();
+    const auto feeding = page->OpenLevelup();
+    feeding->Initialize(fed, [page] { page->OpenDeck(); });
+    feeding->Feed()->GetViews().at(0)->Select();
+    EventSystem::Click(feeding->Owner()->FindBelow("PurchaseButton"));
+    EXPECT_EQ(gears->Inventory().IndexOf(food), -1);
+    Step(10);
+    Popup::TryGetActive<GearLevelupAnimationPopup>()->Skip();
+    Popup::TryGetActive<GearLevelupPopup>()->Close();
+    EXPECT_TRUE(page->ScreenSystem()->IsScreenOpened<DeckScreen>());
+
+    const auto ranking = page->OpenRankup();
+    for (int rank = 1; rank <= gears->UpgradeSystem().GetMaxRank(*fed); ++rank) {
+        gears->UpgradeSystem().SetGearRank(*fed, rank);
+        ranking->Initialize(fed, nullptr);
+        EXPECT_EQ(ranking->Owner()->FindBelow("AtMaxRank")->IsActive(),
+                  !gears->UpgradeSystem().CanRankUp(*fed));
+    }
     EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
 }
 
