@@ -26,7 +26,7 @@ DESCRIBE(PreGameRootCanvasController, _mainMissionPanel, _menuRewardView, _daily
          _eliteButtonFight, _eliteFightIcon, (_playerProfileRoot, Optional), OnStartPressed,
          OnSettingsButtonClicked)
 
-void PreGameRootCanvasController::OnFirstFrame() {
+void PreGameRootCanvasController::OnCreated() {
     _mainMissionPanel->Initialize(BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Default));
     RefreshMenuRewardView();
     BaseGameContext::Get<BattlePassService>()->OnPhaseChanged.Add(

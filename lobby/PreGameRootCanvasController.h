@@ -23,7 +23,7 @@ public:
     void UpdateMainMissionPanel();  // a won level fills the bar
     void SetupFightButton();
 
-    void OnFirstFrame() override;
+    void OnCreated() override;
 
 protected:
     void OnOpen() override;

@@ -2,10 +2,19 @@
 
 #include "framework/screens/UIManager.h"
 #include "platform/data/Describe.h"
+#include "platform/sound/AudioSource.h"
 
 namespace ombrik {
 
-DESCRIBE(MainMenuScreen, (_screenSystem, Optional), (_tabsController, Optional))
+DESCRIBE(MainMenuScreen, (tabChangeSource, Optional), (_screenSystem, Optional), (_tabsController, Optional))
+
+void MainMenuScreen::OnFirstFrame() {
+    if (_tabsController) _tabsController->onTabClicked.Add(this, &MainMenuScreen::TabClicked);
+}
+
+void MainMenuScreen::TabClicked(TabId) {
+    if (tabChangeSource) tabChangeSource->Play();
+}
 
 Ref<MainMenuScreen> GetMainMenuScreen() {
     const auto manager = UIManager::Instance();

@@ -5,6 +5,8 @@
 
 namespace ombrik {
 
+class AudioSource;
+
 // The lobby. Its own screens are those of a nested system.
 class MainMenuScreen : public Screen {
     DESCRIBED_CLASS(MainMenuScreen, Screen)
@@ -18,7 +20,12 @@ public:
     void SimulateClickOnTab(TabId tab, bool force) { _tabsController->AccessTab(tab, force); }
     void InitializeSubScreens() { _screenSystem->InitializeAllScreens(); }
 
+    void OnFirstFrame() override;
+
 private:
+    void TabClicked(TabId);
+
+    Ref<AudioSource> tabChangeSource;  // may be null
     Ref<ombrik::ScreenSystem> _screenSystem;
     Ref<ombrik::TabsController> _tabsController;
 };

@@ -96,11 +96,12 @@ TEST_F(LobbyTest, AWonLevelFillsTheBarOnceAllThatIsNewWasShown) {
     GetData<GameVariables>()->Level = 2;
     GetData<GameVariables>()->LastCombatState = static_cast<int>(GameState::WinGame);
     ComeBack(2);
-    Engine::Step(0.02);
     const float part = 1.0f / GetMode().GetTotalLevels();
     EXPECT_FLOAT_EQ(bar(), part);
-    ASSERT_TRUE(StepUntil(IsReady));
-    EXPECT_TRUE(StepUntil([&] { return std::abs(bar() - 2 * part) < 0.001f; }));
+    const auto isFull = [&] { return std::abs(bar() - 2 * part) < 0.001f; };
+    EXPECT_TRUE(StepUntil(isFull));
+    ComeBack(2);  // now there is nothing new
+    EXPECT_TRUE(StepUntil(isFull));
 }
 
 TEST_F(LobbyTest, TabsTellWhatWaitsOnTheirPagesAfterTheFirstLessons) {
