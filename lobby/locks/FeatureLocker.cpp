@@ -91,7 +91,8 @@ std::optional<PopupBuilder<FeatureUnlockedPopup>> FeatureLocker::TryUnlock() {
 Task<> FeatureLocker::PlayUnlockAnimation(Ref<FeatureLocker> self, Ref<FeatureUnlockedPopup> popup) {
     co_await tasks::NextFrame();
     co_await tasks::NextFrame();
-    if (!self || !popup) co_return;
+    if (!self) co_return;
+    if (!popup) co_return self->OnUnlockComplete();  // it was closed at once
     co_await popup->Activate(Localization::GetTranslation(self->_featureUnlockTextLocKey), self->_targetImage,
                              [self] {
                                  if (self) self->OnUnlockComplete();

@@ -52,7 +52,8 @@ bool LockedTabButtonController::IsUnlocked() const {
 bool LockedTabButtonController::IsFeatureOpen() const { return useLockID && Locks()->IsUnlocked(lockID); }
 
 void LockedTabButtonController::Evaluate() {
-    if (_lockForever) return;
+    const bool isRevealing = _didShowPopup && !_isUnlock;
+    if (_lockForever || isRevealing) return;
     if (IsUnlocked()) return Unlock();
     if (useLockID) {
         constexpr int always = -99;

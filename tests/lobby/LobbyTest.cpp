@@ -9,6 +9,7 @@
 #include "items/rewards/RewardSystem.h"
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/PreGameRootCanvasController.h"
+#include "lobby/locks/FeatureUnlockedPopup.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "lobby/locks/InfoPopupController.h"
 #include "modes/GameplayService.h"
@@ -89,6 +90,14 @@ TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
     ComeBack(1);
     EXPECT_TRUE(GetOpenMainMenu()->IsTabUnlocked(TabId::Deck));
     EXPECT_TRUE(locks->ToUnlock().empty());
+}
+
+TEST_F(LobbyTest, ATabOpensAlsoWhenItsPresentationIsClosedAtOnce) {
+    ComeBack(1);
+    const auto presentation = [] { return Popup::TryGetActive<FeatureUnlockedPopup>(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(presentation()); }));
+    presentation()->Close();
+    EXPECT_TRUE(StepUntil([] { return IsReady() && GetOpenMainMenu()->IsTabUnlocked(TabId::Deck); }));
 }
 
 TEST_F(LobbyTest, AWonLevelFillsTheBarOnceAllThatIsNewWasShown) {
