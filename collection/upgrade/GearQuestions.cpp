@@ -23,8 +23,15 @@ void SacrificePopup::SetMessage(const std::string& message, std::function<void()
     bind(_confirm, std::move(onConfirm));
 }
 
+namespace {
+constexpr const char* CannotSacrificeId = "cannot sacrifice";
+}
+
 void CannotSacrificePopup::Show() {
-    Popup::New<CannotSacrificePopup>().SetBackdrop(BackdropUsage::TriggerEvent);
+    Popup::New<CannotSacrificePopup>(CannotSacrificeId).SetBackdrop(BackdropUsage::TriggerEvent);
+}
+void CannotSacrificePopup::TakeBack() {
+    if (PopupSystem::Current()) Popup::Cancel(CannotSacrificeId);
 }
 
 }  // namespace ombrik

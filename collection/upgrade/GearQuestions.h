@@ -25,6 +25,7 @@ class CannotSacrificePopup : public Popup {
 
 public:
     static void Show();
+    static void TakeBack();  // the player has moved on
 };
 
 }  // namespace ombrik

@@ -50,6 +50,12 @@ void LevelupModule::Activate() {
     if (!isMaxLevel && !_feed->Selection().HasFreeCandidate()) CannotSacrificePopup::Show();
 }
 
+// Somebody who came for the next rank needs no food.
+void LevelupModule::Deactivate() {
+    UpgradeModule::Deactivate();
+    CannotSacrificePopup::TakeBack();
+}
+
 void LevelupModule::OnClose() { _feed->Clear(); }
 
 void LevelupModule::ExplainLock(const GearView& card) const {

@@ -16,6 +16,7 @@ class LevelupModule : public UpgradeModule {
 public:
     void Initialize(const std::shared_ptr<Gear>& gear) override;
     void Activate() override;
+    void Deactivate() override;
     void OnClose() override;
     const Ref<FeedPanel>& Feed() const { return _feed; }
 

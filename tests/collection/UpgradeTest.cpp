@@ -4,6 +4,7 @@
 #include "collection/gears/XpBar.h"
 #include "collection/upgrade/FeedPanel.h"
 #include "collection/upgrade/GearPreview.h"
+#include "collection/upgrade/GearQuestions.h"
 #include "collection/upgrade/GearScreens.h"
 #include "collection/upgrade/GearUpgradePopup.h"
 #include "collection/upgrade/LevelupModule.h"
@@ -189,6 +190,16 @@ TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
     Step(200);
     EXPECT_EQ(Popup::TryGetActive<GearRankupPopup>()->View()->AssociatedGear(), fed);
     EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
+}
+
+TEST_F(UpgradeTest, OnlyWhoWantsToFeedHearsThatThereIsNoFood) {
+    const auto screen = OpenPage()->OpenUpgradeScreen();
+    for (const bool wantsRank : {false, true}) {
+        screen->Initialize(fed, nullptr);
+        if (wantsRank) screen->ActivateRankUpModule();
+        Step(3);
+        EXPECT_NE(bool(Popup::TryGetActive<CannotSacrificePopup>()), wantsRank);
+    }
 }
 
 TEST_F(UpgradeTest, TheScreensOfTheirOwnDoTheSame) {
