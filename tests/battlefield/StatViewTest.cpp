@@ -18,7 +18,7 @@ using StatViewTest = GameTest;
 TEST_F(StatViewTest, ShowsTheNumbersThatAGearHas) {
     const auto gear = GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman)->AsGear(1, 1);
     const auto stats = StatCalculator::GetStats(*gear->Data, 100);
-    EXPECT_EQ(stats[StatNames::SPAWN_RATE].Value(), 2);
+    EXPECT_NEAR(stats[StatNames::SPAWN_RATE].Value(), 1 / gear->ProductionRequirement(), 0.001);
     EXPECT_GT(stats[StatNames::HEALTH].Value(), 0);
     EXPECT_FALSE(stats.HasStat(StatNames::HEALING));
 }

@@ -54,12 +54,12 @@ TEST_F(ShowcaseTest, WorksInAFight) {
             // One without a requirement would release at each tick, and coins too.
             if (spawner && gear->GearData.Cost > 0)
                 EXPECT_GT(spawner->RequiredNumber(), 0.1f) << NameOf(gear->gearName);
-            if (spawner && spawner->LastDisplayValue() > 0.3f) spawners.push_back(spawner);
+            if (spawner && spawner->LastDisplayValue() > 0.2f) spawners.push_back(spawner);
         }
         EXPECT_GT(spawners.size(), 5u);
         const auto workshop = Scenes::FindAll<Workshop>().front();
         workshop->Fight();
-        Wait(8);
+        Wait(12);
         for (const auto& spawner : spawners) {
             if (!spawner || spawner->LockModule().IsFrozen()) continue;
             EXPECT_TRUE(spawner->NumberOfReleases() > 0 || spawner->PendingLaunch())

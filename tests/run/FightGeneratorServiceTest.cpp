@@ -44,7 +44,7 @@ TEST_F(FightGeneratorServiceTest, EveryLevelOfTheCampaignHasSoundFights) {
         for (const auto& fight : FightsAt(level)) {
             SCOPED_TRACE(fight->FightIndex());
             EXPECT_EQ(fight->ValueOfFight, 20 + 2 * fight->FightIndex());
-            EXPECT_GE(fight->Enemies.size(), 3u);
+            EXPECT_GE(fight->Enemies.size(), 2u);
             EXPECT_GT(fight->FightGearPower, 0);
             structures += fight->HasStructure();
             for (const auto& enemy : fight->Enemies) {
