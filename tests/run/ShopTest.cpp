@@ -1,6 +1,7 @@
 #include "run/shop/PurchaseShopController.h"
 
 #include "board/gear/GearController.h"
+#include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
@@ -95,6 +96,7 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
 }
 
 TEST_F(ShopTest, AsksBeforeAFightWithoutProduction) {
+    BoardText::Place(*GearGridController::Instance(), ". Spinner");
     shop->Close(false);
     auto warning = Popup::TryGetActive<WarningPopup>();
     ASSERT_TRUE(warning);
