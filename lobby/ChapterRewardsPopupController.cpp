@@ -2,9 +2,7 @@
 
 #include <utility>
 
-#include "items/ItemService.h"
 #include "items/views/RewardView.h"
-#include "items/views/RewardViewProvider.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -23,20 +21,14 @@ void ChapterRewardsPopupController::OnCreated() {
 void ChapterRewardsPopupController::Initialize(const std::vector<RewardData>& rewards,
                                                std::function<void()> onCollect) {
     _collect->Clicked.Add(this, std::move(onCollect));
-    for (const RewardData& reward : rewards) {
-        _views.push_back(GetItemService()->RewardViewProvider().GetView(reward, _rewardContainer));
-        _views.back()->SetSize(_rewardSize.X, _rewardSize.Y);
-    }
+    for (const RewardData& reward : rewards) _rewardViews.Add(reward, _rewardContainer, _rewardSize);
     const int level = GetData<GameParams>()->AnalyticsTracking;
-    for (const auto& view : GetFeatureUnlockerService()->GetUnlockedFeatureViewTemplatesAtLevel(level)) {
-        _additionalRewardViews.push_back(Instantiate(view, _rewardContainer));
-        _additionalRewardViews.back()->SetSize(_rewardSize.X, _rewardSize.Y);
-    }
+    for (const auto& view : GetFeatureUnlockerService()->GetUnlockedFeatureViewTemplatesAtLevel(level))
+        _rewardViews.AddCopy(view, _rewardContainer, _rewardSize);
 }
 
 void ChapterRewardsPopupController::OnClose() {
-    for (const auto& view : std::exchange(_views, {})) view->Despawn();
-    for (const auto& view : std::exchange(_additionalRewardViews, {})) Destroy(view->Owner());
+    _rewardViews.Release();
     Popup::OnClose();
 }
 

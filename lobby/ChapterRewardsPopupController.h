@@ -5,11 +5,11 @@
 
 #include "framework/popups/Popup.h"
 #include "items/rewards/Rewards.h"
+#include "lobby/views/ShownRewards.h"
 
 namespace ombrik {
 
 class Button;
-class RewardView;
 
 // What a finished chapter has given, and what is open now.
 class ChapterRewardsPopupController : public Popup {
@@ -28,7 +28,7 @@ private:
     Vec2 _rewardSize{220, 220};
     Ref<SceneObject> _rewardContainer;
     Ref<Button> _collect;
-    std::vector<Ref<RewardView>> _views, _additionalRewardViews;
+    ShownRewards _rewardViews;
 };
 
 }  // namespace ombrik

@@ -2,20 +2,10 @@
 
 #include <utility>
 
-#include "items/ItemService.h"
 #include "items/views/RewardView.h"
-#include "items/views/RewardViewProvider.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
-
-Ref<RewardView> ShownRewards::Add(const ItemDrop& drop, const Ref<SceneObject>& parent, Vec2 size) {
-    return Keep(GetItemService()->RewardViewProvider().GetView(drop, parent), size);
-}
-
-Ref<RewardView> ShownRewards::Add(const IReward& reward, const Ref<SceneObject>& parent, Vec2 size) {
-    return Keep(GetItemService()->RewardViewProvider().GetView(reward, parent), size);
-}
 
 Ref<RewardView> ShownRewards::Keep(const Ref<RewardView>& view, Vec2 size) {
     view->SetSize(size.X, size.Y);

@@ -2,21 +2,22 @@
 
 #include <vector>
 
-#include "platform/core/Ref.h"
+#include "items/ItemService.h"
+#include "items/views/RewardViewProvider.h"
 #include "platform/data/Geometry.h"
 
 namespace ombrik {
 
-class ItemDrop;
-struct IReward;
 class RewardView;
-class SceneObject;
 
 // The rewards that a view shows. Whoever has one calls Release at the latest when it closes.
 class ShownRewards {
 public:
-    Ref<RewardView> Add(const ItemDrop& drop, const Ref<SceneObject>& parent, Vec2 size);
-    Ref<RewardView> Add(const IReward& reward, const Ref<SceneObject>& parent, Vec2 size);
+    // An ItemDrop, an IReward or a RewardData.
+    template <class Reward>
+    Ref<RewardView> Add(const Reward& reward, const Ref<SceneObject>& parent, Vec2 size) {
+        return Keep(GetItemService()->RewardViewProvider().GetView(reward, parent), size);
+    }
     // What is no item, such as a feature that opens: a copy of its template.
     void AddCopy(const Ref<RewardView>& of, const Ref<SceneObject>& parent, Vec2 size);
     void Release();
