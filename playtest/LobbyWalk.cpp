@@ -7,19 +7,31 @@
 #include <regex>
 #include <set>
 
+#include "collection/deck/DeckBuildingScreen.h"
 #include "collection/deck/UpgradeTooltipPopups.h"
 #include "collection/gears/CardPopUp.h"
+#include "collection/reveal/BannerFeatureViews.h"
 #include "collection/reveal/DropRatesPopup.h"
 #include "collection/reveal/RewardsPopup.h"
 #include "collection/reveal/SummonAnimationPopup.h"
+#include "collection/skilltree/SkillButtonController.h"
 #include "collection/skilltree/SkillTreePopups.h"
+#include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
+#include "collection/upgrade/BreakGearPopup.h"
+#include "collection/upgrade/GearPopups.h"
+#include "collection/upgrade/GearQuestions.h"
+#include "collection/upgrade/GearScreens.h"
+#include "collection/upgrade/GearUpgradePopup.h"
+#include "collection/upgrade/UpgradeResultPopups.h"
+#include "collection/upgrade/UpgradeScreen.h"
 #include "common/localization/Localization.h"
 #include "framework/OmbrikContext.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/UIService.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"
+#include "items/rewards/RewardSO.h"
 #include "lobby/BigChestRewardPopup.h"
 #include "lobby/ChapterRewardsPopupController.h"
 #include "lobby/ChestRewardPopup.h"
@@ -27,13 +39,20 @@
 #include "lobby/IncompleteDeckPopup.h"
 #include "lobby/RPSInfoPopup.h"
 #include "lobby/ResumeRunPopup.h"
+#include "lobby/SurveyService.h"
 #include "lobby/ZoneUnlockedDisplayController.h"
 #include "lobby/locks/FeatureUnlockedPopup.h"
 #include "lobby/locks/InfoPopupController.h"
+#include "lobby/profile/LeaderboardPopup.h"
+#include "lobby/profile/PlayerProfilePopup.h"
+#include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "lobby/settings/ConfirmationPopup.h"
 #include "lobby/settings/EmailLoginPopup.h"
+#include "lobby/settings/LanguagePopUp.h"
+#include "lobby/settings/UISettingsMenuController.h"
 #include "lobby/views/ProcessingPopup.h"
 #include "persistence/records/LocalSaves.h"
+#include "platform/content/Assets.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Scene.h"
@@ -70,6 +89,31 @@ std::vector<RewardData> SomeRewards() {
     return GetItemService()->Reward().Claim(SomeChest(), TransactionLocation::Freebies);
 }
 Ref<BannerSO> AnyBanner() { return Scenes::FindFirst<SummonManager>()->GetAllBanners().front(); }
+std::shared_ptr<AdditionalSummon> AnyPity() {
+    for (const auto& feature : AnyBanner()->Features())
+        if (auto pity = std::dynamic_pointer_cast<AdditionalSummon>(feature)) return pity;
+    throw Error("The first banner has no pity.");
+}
+UpgradeReport SomeUpgrade() {
+    const auto gear = AnyGear();
+    return {gear, GetGearService()->UpgradeSystem().CreateGearSerializerWithExp(*gear, 0), 100, {}};
+}
+template <class Opener>
+Stop Behind(const char* name) {
+    return {name, [] { Scenes::FindFirst<Opener>()->OpenPopup(); }};
+}
+// A screen that no page leads to yet.
+template <class T>
+Stop DeckPageWith() {
+    const std::string name(ShortName<T>());
+    return {name, [name] {
+                GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);
+                const auto screens = Scenes::FindFirst<DeckBuildingScreen>()->ScreenSystem();
+                screens->AddScreens(
+                    {{name, Assets::Load<SceneObject>("collection/" + name)->GetComponent<Screen>()}});
+                screens->Open(name).template As<T>()->Initialize(AnyGear(), {});
+            }};
+}
 
 std::vector<Stop> Stops() {
     return {
@@ -91,6 +135,51 @@ std::vector<Stop> Stops() {
         Window<DropRatesPopup>([](auto& popup) { popup.Initialize(*AnyBanner()); }),
         Window<RewardsPopup>([](auto& popup) { popup.Initialize(SomeRewards()); }),
         Window<DuplicateInfoPopup>(),
+        Window<SummonAnimationPopup>([](auto& popup) {
+            popup.Initialize(SummonManager::Instance()->Summon(*AnyBanner(), 10), {}, {});
+        }),
+        Window<SummonPopup>([](auto& popup) { popup.Initialize(AnyPity()); }),
+        {"UpgradeScreen",
+         [] {
+             GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);
+             const auto page = Scenes::FindFirst<DeckBuildingScreen>();
+             page->OpenUpgradeScreen()->Initialize(AnyGear(), [page] { page->OpenDeck(); });
+         }},
+        DeckPageWith<GearLevelupScreen>(),
+        DeckPageWith<GearRankupScreen>(),
+        Window<GearUpgradePopup>([](auto& popup) { popup.Initialize(AnyGear(), {}, {}); }),
+        Window<GearPopup>([](auto& popup) {
+            popup.Initialize(AnyGear(), GearPopup::CloseButton | GearPopup::Rankup | GearPopup::Levelup);
+        }),
+        Window<GxpPopup>(
+            [](auto& popup) { popup.Initialize(*Assets::Load<RewardSO>("items/GxpCards/Common")); }),
+        {"UpgradedGearPopup",
+         [] { Popup::New<GearLevelupPopup>().OnOpen([](auto& popup) { popup.Initialize(SomeUpgrade()); }); }},
+        Window<GearRankupPopup>([](auto& popup) { popup.Initialize(SomeUpgrade()); }),
+        Window<BreakGearPopup>([](auto& popup) { popup.Initialize(AnyGear(), {}); }),
+        Window<SacrificePopup>([](auto& popup) {
+            popup.SetMessage(Localization::GetTranslation("l_end_run_question"), {}, {});
+        }),
+        Window<CannotSacrificePopup>(),
+        Window<SkillPopup>(
+            [](auto& popup) { popup.Initialize(*Scenes::FindFirst<SkillButtonController>(), {}); }),
+        Window<SkillTreeStatsTooltipPopup>(),
+        Window<SkillTreeStatsTooltipPopupAlt>(),
+        Behind<PlayerProfilePopupOpener>("PlayerProfilePopup"),
+        Behind<LeaderboardPopupOpener>("LeaderboardPopup"),
+        Window<PlayerProfilePeekPopup>([](auto& popup) { popup.Initialize(nullptr); }),
+        Window<UISettingsMenuController>([](auto& popup) { popup.Activate(false); }),
+        Window<LanguagePopUp>([](auto& popup) { popup.Open(nullptr); }),
+        Window<CloudSaveAccountResolutionPopup>([](auto& popup) {
+            const CloudSaveAccountResolutionPopup::Rows rows{{{}, "Astrid"}, {{}, "1,200"}, {{}, "7"}};
+            popup.Show(rows, rows, {});
+        }),
+        {"SurveyPopUp",
+         [] {
+             const auto data = std::make_shared<SurveyPopUp::SurveyPopUpViewData>();
+             data->Diamonds = 50;
+             GetUIService()->ShowPopUp<SurveyPopUp>(data).Forget();
+         }},
         Window<UpgradeTooltipPopup>(),
         Window<UpgradeTooltipPopupGxp>(),
         Window<SkillTreeUpdatePopup>(),
