@@ -98,20 +98,20 @@ UpgradeReport SomeUpgrade() {
     const auto gear = AnyGear();
     return {gear, GetGearService()->UpgradeSystem().CreateGearSerializerWithExp(*gear, 0), 100, {}};
 }
+// Opens what a button on the lobby's home leads to.
 template <class Opener>
 Stop Behind(const char* name) {
-    return {name, [] { Scenes::FindFirst<Opener>()->OpenPopup(); }};
+    return {name, [] {
+                GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
+                Scenes::FindFirst<Opener>()->OpenPopup();
+            }};
 }
-// A screen that no page leads to yet.
 template <class T>
 Stop DeckPageWith() {
-    const std::string name(ShortName<T>());
-    return {name, [name] {
+    return {std::string(ShortName<T>()), [] {
                 GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);
-                const auto screens = Scenes::FindFirst<DeckBuildingScreen>()->ScreenSystem();
-                screens->AddScreens(
-                    {{name, Assets::Load<SceneObject>("collection/" + name)->GetComponent<Screen>()}});
-                screens->Open(name).template As<T>()->Initialize(AnyGear(), {});
+                const auto page = Scenes::FindFirst<DeckBuildingScreen>();
+                page->ScreenSystem()->Open<T>()->Initialize(AnyGear(), [page] { page->OpenDeck(); });
             }};
 }
 
@@ -139,12 +139,7 @@ std::vector<Stop> Stops() {
             popup.Initialize(SummonManager::Instance()->Summon(*AnyBanner(), 10), {}, {});
         }),
         Window<SummonPopup>([](auto& popup) { popup.Initialize(AnyPity()); }),
-        {"UpgradeScreen",
-         [] {
-             GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);
-             const auto page = Scenes::FindFirst<DeckBuildingScreen>();
-             page->OpenUpgradeScreen()->Initialize(AnyGear(), [page] { page->OpenDeck(); });
-         }},
+        DeckPageWith<UpgradeScreen>(),
         DeckPageWith<GearLevelupScreen>(),
         DeckPageWith<GearRankupScreen>(),
         Window<GearUpgradePopup>([](auto& popup) { popup.Initialize(AnyGear(), {}, {}); }),
@@ -244,6 +239,7 @@ constexpr Shape shapes[] = {{720, 1280}, {1080, 2400}, {768, 1024}, {1000, 1000}
 class ContactSheet {
 public:
     void Add(const Bitmap& picture) { _pictures.push_back(picture); }
+    bool IsEmpty() const { return _pictures.empty(); }
     void Save(const std::filesystem::path& file) const {
         int width = 0, height = 0;
         for (const Bitmap& picture : _pictures) {
@@ -313,7 +309,8 @@ int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictu
     } catch (const std::exception& error) {
         complain(error.what(), "error");
     }
-    if (!pictures.empty()) sheet.Save(pictures / fmt::format("{}-{}.png", stop.Name, language));
+    if (!pictures.empty() && !sheet.IsEmpty())
+        sheet.Save(pictures / fmt::format("{}-{}.png", stop.Name, language));
     return faults;
 }
 
@@ -328,21 +325,23 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         ++faults;
     }
     const TemporaryFolder home;
-    const std::vector<std::string> languages{"longest", "HE"};  // one is written from the right
-    const auto inEach = [&](const std::function<void(const std::string& language)>& run) {
-        RunInProcesses(
-            static_cast<int>(languages.size()),
-            [&](int job) { run(languages[static_cast<std::size_t>(job)]); },
-            [&](int, bool hasSucceeded) {
-                faults += !hasSucceeded;
-                return true;
-            });
+    const auto hasEnded = [&](int, bool hasSucceeded) {
+        faults += !hasSucceeded;
+        return true;
     };
-    inEach([&](const std::string& language) { LeaveAccount(home / language, "rich", options); });
-    inEach([&](const std::string& language) {
+    // A process plays one game.
+    RunInProcesses(
+        1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
+    // Several walkers share the stops in each language.
+    constexpr int walkers = 4;
+    const std::vector<std::string> languages{"longest", "HE"};  // one is written from the right
+    const auto walk = [&](int job) {
+        const std::string& language = languages[static_cast<std::size_t>(job / walkers)];
+        const auto account = home / std::to_string(job);
+        std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);
         auto settings = options.ForGame();
         settings.IsDrawn = true;
-        PlayedGame game(home / language, options.Seed, std::move(settings));
+        PlayedGame game(account, options.Seed, std::move(settings));
         Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
         if (language == "longest")
             Localization::ShowLongestStrings(true);
@@ -350,9 +349,11 @@ int WalkThroughLobby(const PlaytestOptions& options) {
             Localization::SetLanguage(language);
         Localization::TranslateAll();
         int own = 0;
-        for (const Stop& stop : stops) own += Visit(stop, game, options.Pictures, language);
+        for (auto stop = static_cast<std::size_t>(job % walkers); stop < stops.size(); stop += walkers)
+            own += Visit(stops[stop], game, options.Pictures, language);
         if (own > 0) throw Error(fmt::format("{} faults ({})", own, language));
-    });
+    };
+    RunInProcesses(walkers * static_cast<int>(languages.size()), walk, hasEnded);
     return faults > 0 ? 1 : 0;
 }
 

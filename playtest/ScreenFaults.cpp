@@ -5,6 +5,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Mask.h"
 #include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
 
@@ -39,6 +40,11 @@ bool IsOnScreen(const SceneObject& object, Vec2 size) {
     return true;
 }
 
+// Carousels and lists bring it there.
+bool CanMoveOntoScreen(const SceneObject& object) {
+    return object.GetComponentInParent<ScrollRect>() || object.GetComponentInParent<Mask>();
+}
+
 }  // namespace
 
 std::vector<std::string> FindScreenFaults(const SceneObject& root) {
@@ -52,7 +58,7 @@ std::vector<std::string> FindScreenFaults(const SceneObject& root) {
             faults.push_back(
                 Format("{0} is too long for its place: \"{1}\"", NameOf(object), text->GetText()));
         const Vec2 size{std::min(layout.Size().X, area.X), std::min(layout.Size().Y, area.Y)};
-        if (!object.GetComponentInParent<ScrollRect>() && !IsOnScreen(object, size))
+        if (!CanMoveOntoScreen(object) && !IsOnScreen(object, size))
             faults.push_back(Format("{0} is not wholly on the screen", NameOf(object)));
     }
     for (const auto& button : root.GetComponentsInChildren<Button>()) {
