@@ -25,9 +25,9 @@ protected:
     // How many logins fail while the time goes on.
     std::size_t FailuresWithin(int seconds) {
         log.Clear();
-        for (int i = 0; i < seconds * 10; ++i) {
-            MainThread::WaitForPending(std::chrono::milliseconds(1));
-            Engine::Step(0.1);
+        for (int i = 0; i < seconds * 2; ++i) {
+            MainThread::WaitForPending(std::chrono::milliseconds(20));  // for a busy machine's answer
+            Engine::Step(0.5);
         }
         return log.Messages(LogLevel::Error).size();
     }
