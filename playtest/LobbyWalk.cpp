@@ -71,6 +71,7 @@ namespace {
 struct Stop {
     std::string Name;
     std::function<void()> Open;
+    double SettlesAfter = 2;
 };
 
 Stop Page(const char* name, TabId tab) {
@@ -166,7 +167,7 @@ std::vector<Stop> Stops() {
         Window<UISettingsMenuController>([](auto& popup) { popup.Activate(false); }),
         Window<LanguagePopUp>([](auto& popup) { popup.Open(nullptr); }),
         Window<CloudSaveAccountResolutionPopup>([](auto& popup) {
-            const CloudSaveAccountResolutionPopup::Rows rows{{{}, "Astrid"}, {{}, "1,200"}, {{}, "7"}};
+            const CloudSaveAccountResolutionPopup::Rows rows{{{}, "1200"}, {{}, "35000"}};
             popup.Show(rows, rows, {});
         }),
         {"SurveyPopUp",
@@ -198,8 +199,12 @@ std::vector<Stop> Stops() {
                           tab->FindBelow("Picture")->template GetComponent<Image>(), {})
                 .Forget();
         }),
-        Window<InfoPopupController>(
-            [](auto& popup) { popup.ActivateChapterUnlock(30, popup.DefaultPosition()); }),
+        {"InfoPopupController",
+         [] {
+             InfoPopupController::Say(InfoPopupController::ComputeLevelString(30),
+                                      GetOpenMainMenu()->Owner()->Position());
+         },
+         0.5},
         Window<ZoneUnlockedDisplayController>([](auto& popup) {
             popup.Initialize(*GetOmbrikContext()->CurrentChaptersProgression()->Chapters.front());
         }),
@@ -295,12 +300,14 @@ int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictu
     };
     ContactSheet sheet;
     try {
+        Display::Close();  // what nobody looks at is not drawn, which is much faster
         Display::SetSize(shapes[0].Width, shapes[0].Height);
         stop.Open();
-        game.Hand.Wait(2);
+        game.Hand.Wait(stop.SettlesAfter);
+        Display::Open({.Width = shapes[0].Width, .Height = shapes[0].Height, .IsHeadless = true});
         for (const Shape shape : shapes) {
             Display::SetSize(shape.Width, shape.Height);
-            game.Hand.Wait(0.2);
+            game.Hand.Wait(0.1);
             for (const auto& fault : FindScreenFaults(*TopOfScreen()))
                 complain(fault, fmt::format("{}x{}", shape.Width, shape.Height));
             sheet.Add(Display::LastFrame());
@@ -334,14 +341,12 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
     // Several walkers share the stops in each language.
     constexpr int walkers = 4;
-    const std::vector<std::string> languages{"longest", "HE"};  // one is written from the right
+    const std::vector<std::string> languages{"longest", "AR"};  // one is written from the right
     const auto walk = [&](int job) {
         const std::string& language = languages[static_cast<std::size_t>(job / walkers)];
         const auto account = home / std::to_string(job);
         std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);
-        auto settings = options.ForGame();
-        settings.IsDrawn = true;
-        PlayedGame game(account, options.Seed, std::move(settings));
+        PlayedGame game(account, options.Seed, options.ForGame());
         Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
         if (language == "longest")
             Localization::ShowLongestStrings(true);

@@ -22,7 +22,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     if (!settings.RemoteItems.empty())
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);
     Random::Shared().Seed(static_cast<std::uint64_t>(seed));
-    if (settings.IsDrawn || Photographer)
+    if (Photographer)
         Display::Open({.Width = settings.Width, .Height = settings.Height, .IsHeadless = true});
     else
         Display::SetSize(settings.Width, settings.Height);

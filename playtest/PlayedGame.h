@@ -16,9 +16,8 @@ namespace ombrik {
 class PlayedGame {
 public:
     struct Settings {
-        int Width = 720, Height = 1280;  // of the screen
-        std::string RemoteItems;         // laid over those of the local SDK
-        bool IsDrawn = false;            // which is much slower; whoever has a photographer wants it
+        int Width = 720, Height = 1280;                    // of the screen
+        std::string RemoteItems;                           // laid over those of the local SDK
         std::optional<ombrik::Photographer> Photographer;  // none: nothing is drawn, which is much faster
     };
     // Raises an Error when the game doesn't start.

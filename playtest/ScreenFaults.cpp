@@ -63,7 +63,9 @@ std::vector<std::string> FindScreenFaults(const SceneObject& root) {
     }
     for (const auto& button : root.GetComponentsInChildren<Button>()) {
         const SceneObject& object = *button->Owner();
-        if (!button->IsInteractable() || CoversScreen(object) || object.GetComponentInParent<ScrollRect>())
+        const auto graphic = button->TargetGraphic();
+        const bool isOnlySeen = graphic && !graphic->IsRaycastTarget();  // a card that leads nowhere
+        if (isOnlySeen || !button->IsInteractable() || CoversScreen(object) || CanMoveOntoScreen(object))
             continue;
         const Vec2 size = ElementFrame::Of(object).Area.Size();
         if (!IsOnScreen(object, size)) {
