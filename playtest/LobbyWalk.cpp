@@ -235,6 +235,20 @@ std::set<std::string> ClassesThatNeedAStop() {
     return names;
 }
 
+struct Round {
+    std::string Name, Language;  // the name is a part of those of the pictures
+    std::string Remote;          // values for variants of the game that are off by default
+};
+const std::vector<Round> rounds{
+    {"longest", "", ""},  // the longest text of all languages
+    {"AR", "AR", ""},     // written from the right
+    {"variants", "", R"({
+        "GearGxpUpgradeSystem": {"Activate": true},
+        "ABTestingSkillTreeImprovement": {"EnableUiImprovement": true, "EnableLimitedRewards": true},
+        "ABTestingGearDropRateDisplay": {"Enable": true}
+    })"},
+};
+
 struct Shape {
     int Width, Height;
 };
@@ -289,12 +303,12 @@ void CloseAll(PlayedGame& game) {
 
 // Returns how many faults it has printed.
 int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictures,
-          const std::string& language) {
+          const std::string& round) {
     int faults = 0;
     std::set<std::string> known;
     const auto complain = [&](const std::string& fault, const std::string& where) {
         if (!known.insert(fault).second) return;
-        fmt::print("{} ({}, {}): {}\n", stop.Name, language, where, fault);
+        fmt::print("{} ({}, {}): {}\n", stop.Name, round, where, fault);
         std::fflush(stdout);
         ++faults;
     };
@@ -317,7 +331,7 @@ int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictu
         complain(error.what(), "error");
     }
     if (!pictures.empty() && !sheet.IsEmpty())
-        sheet.Save(pictures / fmt::format("{}-{}.png", stop.Name, language));
+        sheet.Save(pictures / fmt::format("{}-{}.png", stop.Name, round));
     return faults;
 }
 
@@ -339,26 +353,27 @@ int WalkThroughLobby(const PlaytestOptions& options) {
     // A process plays one game.
     RunInProcesses(
         1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
-    // Several walkers share the stops in each language.
+    // Several walkers share the stops of each round.
     constexpr int walkers = 4;
-    const std::vector<std::string> languages{"longest", "AR"};  // one is written from the right
     const auto walk = [&](int job) {
-        const std::string& language = languages[static_cast<std::size_t>(job / walkers)];
+        const Round& round = rounds[static_cast<std::size_t>(job / walkers)];
         const auto account = home / std::to_string(job);
         std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);
-        PlayedGame game(account, options.Seed, options.ForGame());
+        auto settings = options.ForGame();
+        if (!round.Remote.empty()) settings.RemoteItems = round.Remote;
+        PlayedGame game(account, options.Seed, std::move(settings));
         Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
-        if (language == "longest")
+        if (round.Language.empty())
             Localization::ShowLongestStrings(true);
         else
-            Localization::SetLanguage(language);
+            Localization::SetLanguage(round.Language);
         Localization::TranslateAll();
         int own = 0;
         for (auto stop = static_cast<std::size_t>(job % walkers); stop < stops.size(); stop += walkers)
-            own += Visit(stops[stop], game, options.Pictures, language);
-        if (own > 0) throw Error(fmt::format("{} faults ({})", own, language));
+            own += Visit(stops[stop], game, options.Pictures, round.Name);
+        if (own > 0) throw Error(fmt::format("{} faults ({})", own, round.Name));
     };
-    RunInProcesses(walkers * static_cast<int>(languages.size()), walk, hasEnded);
+    RunInProcesses(walkers * static_cast<int>(rounds.size()), walk, hasEnded);
     return faults > 0 ? 1 : 0;
 }
 

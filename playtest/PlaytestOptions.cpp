@@ -19,6 +19,7 @@ constexpr const char* usage =
   --first N               begins with that run of each level (1)
   --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers
   --kills N               kills the game so often at any moment, and looks whether anything is lost
+  --pulls N               summons so often from each banner, and compares that with the chances that are shown
   --walk lobby            opens all pages and popups of the lobby in five shapes, and names what is wrong with them
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels
@@ -70,6 +71,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.IsCareer = true;
         else if (name == "--kills")
             options.Kills = ReadNumber(value());
+        else if (name == "--pulls")
+            options.Pulls = ReadNumber(value());
         else if (name == "--walk" && value() == "lobby")
             options.IsWalk = true;
         else if (name == "--account")

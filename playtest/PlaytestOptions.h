@@ -23,7 +23,7 @@ struct PlaytestOptions {
     std::vector<PlayerSkill> Skills{PlayerSkill::plain};
     int Seed = 1;
     bool IsCareer = false;
-    int Kills = 0;
+    int Kills = 0, Pulls = 0;
     bool IsWalk = false;
     std::string Account;             // "rich" or a number of levels; empty for none
     std::filesystem::path Data;      // where that account goes

@@ -9,6 +9,7 @@
 #include "playtest/LevelRuns.h"
 #include "playtest/LobbyWalk.h"
 #include "playtest/Processes.h"
+#include "playtest/Pulls.h"
 
 int main(int count, char** values) {
     using namespace ombrik;
@@ -23,6 +24,7 @@ int main(int count, char** values) {
             return isThere ? 0 : 1;
         }
         if (options.IsWalk) return WalkThroughLobby(options);
+        if (options.Pulls > 0) return PlayPulls(options);
         if (options.Kills > 0) return PlayKilledRuns(options);
         return options.IsCareer ? PlayCareers(options) : PlayLevels(options);
     } catch (const std::exception& error) {
