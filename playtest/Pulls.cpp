@@ -27,7 +27,7 @@ public:
             ++_drawn[reward.Item->Id()];
             ++_count;
             const auto gear = std::dynamic_pointer_cast<Gear>(reward.Item);
-            if (gear && gears->Deckbuilding().FindEquipedIndexById(gear->Id()) < 0) notNeeded.push_back(gear);
+            if (gear && gears->Deckbuilding().FindEquipedIndex(gear) < 0) notNeeded.push_back(gear);
         }
         gears->Remove(notNeeded);
     }
