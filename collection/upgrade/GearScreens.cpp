@@ -78,8 +78,10 @@ void GearRankupScreen::Initialize(const std::shared_ptr<Gear>& gear, std::functi
     _maxRank->SetActive(isMaxRank);
     if (isMaxRank) return _maxRankGearView->Initialize(gear);
     _offer->Initialize(gear, _onClose);
-    _upgradeLevel->Initialize(upgrades.GetMaxLevel(*gear),
-                              upgrades.GetMaxLevel(*RankupOffer::Evolved(*gear), gear->Rarity()));
+    const int level = upgrades.GetMaxLevel(*gear),
+              nextLevel = upgrades.GetMaxLevel(*RankupOffer::Evolved(*gear), gear->Rarity());
+    _upgradeLevel->Owner()->SetActive(level != nextLevel);
+    _upgradeLevel->Initialize(level, nextLevel);
     ShowStats(*gear);
 }
 
