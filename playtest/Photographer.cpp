@@ -7,7 +7,9 @@
 #include "platform/data/Enumeration.h"
 #include "platform/data/Type.h"
 #include "platform/draw/Display.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "playtest/Hand.h"
 #include "run/flow/GameStateManager.h"
 #include "run/hud/GearInfoPopup.h"
 #include "run/hud/InGamePausePopUp.h"
@@ -48,9 +50,15 @@ void Photographer::Watch() {
     TakePicture(sight.Name);
 }
 
+// Only frames that somebody will look at are drawn, which is much faster.
 void Photographer::TakePicture(const std::string& name) const {
     std::filesystem::create_directories(_folder);
+    const int width = static_cast<int>(Display::Size().X), height = static_cast<int>(Display::Size().Y);
+    Display::Open({.Width = width, .Height = height, .IsHeadless = true});
+    Engine::Step(Hand::Frame);
     Display::SaveScreenshot(_folder / (_beginning + "-" + name + ".png"));
+    Display::Close();
+    Display::SetSize(width, height);
 }
 
 }  // namespace ombrik

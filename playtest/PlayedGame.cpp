@@ -22,10 +22,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     if (!settings.RemoteItems.empty())
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);
     Random::Shared().Seed(static_cast<std::uint64_t>(seed));
-    if (Photographer)
-        Display::Open({.Width = settings.Width, .Height = settings.Height, .IsHeadless = true});
-    else
-        Display::SetSize(settings.Width, settings.Height);
+    Display::SetSize(settings.Width, settings.Height);
     Scenes::Load("Boot");
     // Disk and server decide when the game is there, so the run begins in a frame of its own.
     constexpr int firstFrame = 200;

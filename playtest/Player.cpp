@@ -19,6 +19,7 @@
 #include "platform/ui/RectTransform.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/GameStateManager.h"
+#include "run/hud/FailGameCanvasController.h"
 #include "run/hud/InGamePausePopUp.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/RerollButton.h"
@@ -62,15 +63,17 @@ Vec2 PlaceOf(const SceneObject& object) {
 }  // namespace
 
 void Player::PlayRun() {
-    bool hasPlayed = false, hasHadABreak = false;
+    bool hasPlayed = false, hasHadABreak = false, hasLost = false;
     while (true) {
         const auto phase = GameStateManager::Instance();  // null between two scenes
         if (const auto popup = TopPopup()) {
+            hasLost = hasLost || popup.As<FailGameCanvasController>();
             Answer(*popup->Owner());
         } else if (phase && phase->CurrentGameState() == GameState::Pregame) {
             if (hasPlayed) return _hand.Wait(1.5);
             _hand.Tap(*GetOpenMainMenu()->Owner()->FindBelow("PlayButton"));
         } else if (phase && PurchaseShopController::IsStoreFullyOpen()) {
+            if (hasLost) return;  // a lost first level begins again at once, without the lobby
             VisitShop();
             hasPlayed = true;
         } else if (phase && phase->CurrentGameState() == GameState::Combat && !hasHadABreak) {
