@@ -82,7 +82,7 @@ DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostIn
          FactionServiceSettings, PlayerProfileConfig, FeatureUnlockerServiceSettings, AllSkills,
          StaticDataProvider, StaticTroopDataProvider, ProgressionSettings, ProgressionSettingsAbFtux,
          ProgressionSettingsWaveGeneration, BossMissionSettings, BossGameplaySettings, TowerModeSettings,
-         GemPacks, FadeOutDuration)
+         DailyChestSettings, GemPacks, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -160,7 +160,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<GameplayAnalyticsService>(),
         Construct<ContextVariables>(),
         Construct<BlessingsService>(),
-        Construct<DailyChestService>(),
+        Construct<DailyChestService>(Settings()->DailyChestSettings),
         Construct<MainMenuService>(),
         Construct<FtueLevelSetupService>(),
         Construct<WaveTacticsDataProvider>(),
@@ -201,6 +201,7 @@ Task<> OmbrikContext::PostInitializeAsync() {
     co_await BaseGameContext::PostInitializeAsync();
     GetItemService()->Reward().RegisterClaimProcessor(GetWallet());
     GetItemService()->Reward().RegisterClaimProcessor(GetGearService());
+    GetItemService()->Reward().RegisterClaimProcessor(GetDailyChestService());
     Settings()->StaticTroopDataProvider->CreateSingleton();
     GetNotificationService()->Notify(NotificationMeta::AppLaunched);
     NoteFirstBuild();

@@ -15,6 +15,7 @@ class BossGameplayImplementationSettings;
 class BossMissionSettingsSO;
 class CanvasGroup;
 class ChaptersProgressionSettings;
+class DailyChestSO;
 class IAPPurchaseHandler;
 class FactionServiceSettings;
 class PlayerProfileConfigSO;
@@ -54,6 +55,7 @@ public:
     Ref<BossMissionSettingsSO> BossMissionSettings;
     Ref<BossGameplayImplementationSettings> BossGameplaySettings;
     Ref<ombrik::TowerModeSettings> TowerModeSettings;
+    Ref<DailyChestSO> DailyChestSettings;
     std::vector<Ref<TransactionSO>> GemPacks;
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
 

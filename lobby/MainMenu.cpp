@@ -4,6 +4,7 @@
 
 #include "collection/deck/UpgradeTooltip.h"
 #include "collection/reveal/FreeSummonTooltip.h"
+#include "commerce/ads/RvConsecutiveLoss.h"
 #include "common/RemoteConfigService.h"
 #include "common/WorldSettingsManager.h"
 #include "common/config/BalancingOverrides.h"
@@ -57,7 +58,7 @@ void Add(SequenceItems& items, Args&&... args) {
 
 void MainMenu::OnEnterInternal() {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
-    BaseGameContext::Get<DailyChestService>()->Refresh();
+    GetDailyChestService()->Refresh();
     BaseGameContext::Get<NakamaManager>()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
     _mainScreen = UIManager::Instance()->Open<MainMenuScreen>();
     _home = _mainScreen->ScreenSystem()->Open<PreGameRootCanvasController>();
@@ -112,12 +113,14 @@ void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
     SequenceItems items;
     Add<ControlLockSequenceItem>(items, "Disable Controls", true);
     Add<ZoneUnlockedPopUpSequenceItem>(items, "ZoneUnlockedPopUp");
+    Add<BossUnlockedPopUpSequenceItem>(items, "BossUnlockedPopUp");
     WrapWithControlLock(items, [](SequenceItems& popups) {
         Add<ChapterRewardsPopUpSequenceItem>(popups, "ChapterRewardsPopUp");
     });
     AddPayout(items);
     AddFeatureLocks(items);
     Add<ControlLockSequenceItem>(items, "Enable Controls", false);
+    Add<RvConsecutiveLossSequenceItem>(items, "RvConsecutiveLoss");
     Add<CallbackSequenceItem>(items, "CallbackUpdateUI", [this] { UpdateUI(); });
     Add<CallbackSequenceItem>(items, "StateCallback",
                               [] { GameStateManager::Instance()->SetGameState(GameState::Pregame); });
@@ -174,7 +177,7 @@ void MainMenu::PlayGame() {
 }
 
 void MainMenu::SetupBossModeForResume(const std::string& levelId) {
-    const auto& missions = GetOmbrikContext()->Settings()->BossMissionSettings->AllBossMissions;
+    const auto& missions = GetBossModeService()->GetBossMissions();
     const auto mission = std::ranges::find(missions, levelId, [](const auto& each) { return each->LevelID; });
     if (mission == missions.end()) return;
     GetBossModeService()->SetCurrentBossMission(*mission);

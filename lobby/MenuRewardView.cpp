@@ -20,7 +20,7 @@ void MenuRewardView::Initialize() {
     ARewardView::Initialize();
     EnableFinalChest();
     // How much of it there will be depends on the run.
-    const auto gem = BaseGameContext::Get<DailyChestService>()->UpgradeCurrency();
+    const auto gem = GetDailyChestService()->Settings().UpgradeCurrency->Id;
     for (const auto& view : RewardViews()) {
         const ItemNames id = view->ItemView()->ItemSO()->Id;
         if (ItemNamesHelper::IsDailyChest(id) || id == gem) view->SetAmount("?");

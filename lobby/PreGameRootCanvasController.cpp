@@ -43,7 +43,7 @@ void PreGameRootCanvasController::RefreshMenuRewardView() { _menuRewardView->Ini
 void PreGameRootCanvasController::UpdateMainMissionPanel() { _mainMissionPanel->SetProgressBar(); }
 
 void PreGameRootCanvasController::SetupFightButton() {
-    if (!BaseGameContext::Get<DailyChestService>()->IsFeatureEnabled()) return;
+    if (!GetDailyChestService()->IsFeatureEnabled()) return;
     const auto boss = GameProgressManager::Instance()->HasEliteFight();
     _normalButtonFight->SetActive(!boss);
     _eliteButtonFight->SetActive(bool(boss));

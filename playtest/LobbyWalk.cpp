@@ -25,6 +25,7 @@
 #include "collection/upgrade/GearUpgradePopup.h"
 #include "collection/upgrade/UpgradeResultPopups.h"
 #include "collection/upgrade/UpgradeScreen.h"
+#include "commerce/ads/RvConsecutiveLoss.h"
 #include "common/localization/Localization.h"
 #include "framework/OmbrikContext.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -51,6 +52,8 @@
 #include "lobby/settings/LanguagePopUp.h"
 #include "lobby/settings/UISettingsMenuController.h"
 #include "lobby/views/ProcessingPopup.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Bitmap.h"
@@ -61,6 +64,7 @@
 #include "playtest/Accounts.h"
 #include "playtest/Processes.h"
 #include "playtest/ScreenFaults.h"
+#include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 
 namespace ombrik {
@@ -176,6 +180,15 @@ std::vector<Stop> Stops() {
              data->Diamonds = 50;
              GetUIService()->ShowPopUp<SurveyPopUp>(data).Forget();
          }},
+        {"RvConsecutiveLossPopUp", [] { GetUIService()->ShowPopUp<RvConsecutiveLossPopUp>().Forget(); }},
+        Window<BossUnlockedPopup>(
+            [](auto& popup) { popup.Initialize(*GetBossModeService()->GetBossMissions().back()); }),
+        {"DailyChestOpenAnimationPopup",
+         [] {
+             DailyChestOpenAnimationPopup::Present(
+                 GetDailyChestService()->ClaimChest(ItemNames::ChestSteel, TransactionLocation::Freebies));
+         },
+         1.8},
         Window<UpgradeTooltipPopup>(),
         Window<UpgradeTooltipPopupGxp>(),
         Window<SkillTreeUpdatePopup>(),
@@ -245,7 +258,8 @@ const std::vector<Round> rounds{
     {"variants", "", R"({
         "GearGxpUpgradeSystem": {"Activate": true},
         "ABTestingSkillTreeImprovement": {"EnableUiImprovement": true, "EnableLimitedRewards": true},
-        "ABTestingGearDropRateDisplay": {"Enable": true}
+        "ABTestingGearDropRateDisplay": {"Enable": true},
+        "RvPlacementRemoteConfig": {"enabled": true, "jsonConfig": "{\"placements\": [{\"id\": \"consecutive_loss\", \"limits\": {\"rewards\": {\"ChestWood\": {\"required_rv\": 2}, \"ChestSteel\": {\"required_rv\": 3}}}}]}"}
     })"},
 };
 

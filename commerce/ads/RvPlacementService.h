@@ -1,15 +1,58 @@
 #pragma once
 
 #include "framework/IService.h"
+#include "framework/Inject.h"
+#include "framework/NotificationEvent.h"
+#include "items/ItemNames.h"
+#include "platform/data/OrderedMap.h"
 
 namespace ombrik {
 
+class NakamaManager;
+class NotificationService;
+class RemoteConfigService;
+class RvPlacementRemoteConfig;
+struct RvPlacement;
+struct RvPlacementParamsSaveData;
+
 // Decides where and how often videos are offered.
-class RvPlacementService : public Service {
+class RvPlacementService : public Service, public IPostInitialization {
     DESCRIBED_CLASS(RvPlacementService, Service)
 
 public:
+    static constexpr const char* PLACEMENT_CONSECUTIVE_LOSS_KEY = "consecutive_loss";
+
+    struct Counter {
+        int Watched = 0, Required = 0;
+    };
+
+    Task<> PostInitializeAsync() override;
+
     int CurrentLevel = -1;  // the one that was lost last; -1 after a victory
+
+    // Chests for those who have lost: each for some videos, which may be watched after several losses. After all of them
+    // comes a rest, and then they begin anew.
+    bool IsConsecutiveRvAvailable();  // once for each lost level
+    void SetConsecutiveRvLevelFailed();
+    OrderedMap<ItemNames, Counter> GetConsecutiveRvCounters() const;
+    Counter IncreaseConsecutiveRvCounter(ItemNames chest);
+    bool IsConsecutiveRvCapped() const;
+
+    void SetNextClaimTime(const std::string& placementId);  // its rest begins now
+    void ResetPlacementData(const std::string& placementId);
+
+private:
+    const RvPlacement* GetPlacement(const std::string& id) const;  // null while there are none
+    RvPlacementParamsSaveData& Entry(const std::string& placementId) const;
+    void Save() const;
+    void OnGameQuit(NotificationEventData) { CurrentLevel = -1; }
+
+    Inject<RemoteConfigService> _remoteConfigService;
+    Inject<NotificationService> _notificationService;
+    LazyInject<NakamaManager> _nakamaManager;
+    Ref<RvPlacementRemoteConfig> _remoteConfig;
 };
+
+Ref<RvPlacementService> GetRvPlacementService();
 
 }  // namespace ombrik

@@ -1,6 +1,8 @@
 #include "items/rewards/RewardProvider.h"
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "common/RemoteConfigService.h"
 #include "common/config/Economy.h"
@@ -19,6 +21,7 @@
 #include "platform/data/Numbers.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/BattlePassXPCalculator.h"
+#include "progression/chests/DailyChestService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/WaveService.h"
 
@@ -82,7 +85,11 @@ void RewardProvider::GivePendingLevelReward(int level, bool isWin, TransactionLo
             rewards.AddPending(GetItemService()->Get(reward->Item()), amount, location);
         }
     }
+    const auto chests = GetDailyChestService();
+    if (isWin && chests->IsFeatureEnableAndIsUnlockLevel()) chests->AwardFTUEChest(location);
+    chests->EarnChestProgress(GameProgressManager::Instance()->FightIndex() + (isWin ? 1 : 0), isWin);
     if (isWin) return;
+    chests->OnLevelLost();
     const int rate = GetRemoteConfiguration<MysteryTokenLevelWinningRewards>()->PityRewardDropRate;
     const int losses = GetData<GameParams>()->Loses;
     if (rate == 0 ? losses == 0 : losses % rate == 0)
@@ -100,7 +107,9 @@ void RewardProvider::GrantBattlePassXP(const WaveService& waves, float fightPerc
 }
 
 std::vector<std::shared_ptr<ItemDrop>> RewardProvider::GetLevelPossibleDrops(int level) const {
-    return DropsOf(_winLevelRewards, std::max(level, 0));
+    auto drops = DropsOf(_winLevelRewards, std::max(level, 0));
+    std::ranges::copy(GetDailyChestService()->GetLevelDropInfos(), std::back_inserter(drops));
+    return drops;
 }
 
 std::vector<std::shared_ptr<ItemDrop>> RewardProvider::GetChapterDropInfos(int chapter) const {
@@ -126,6 +135,8 @@ std::vector<RewardAmountPair> RewardProvider::GetEliteRewards() const {
     };
     add(ItemNames::Diamonds, GetRemoteConfiguration<GemsEliteEnnemiesRewards>()->Value);
     add(ItemNames::MysterySummonToken, GetRemoteConfiguration<MysteryTokenEliteEnnemiesRewards>()->Value);
+    const RewardAmountPair gems = GetDailyChestService()->GetUpgradeChestCurrencyReward();
+    if (gems.Amount > 0) rewards.push_back(gems);
     return rewards;
 }
 

@@ -134,9 +134,8 @@ void RewardSystem::MultiplyPendingRewards(double multiplier, TransactionLocation
     Save().Save();
 }
 
-void RewardSystem::KeepPendingRewards(std::size_t count) {
-    auto& pending = Save().PendingReward;
-    if (pending.size() > count) pending.resize(count);
+void RewardSystem::SetPendingRewards(std::vector<PendingReward> rewards) {
+    Save().PendingReward = std::move(rewards);
     Save().Save();
 }
 

@@ -50,8 +50,8 @@ public:
     std::vector<RewardData> ClaimPendingRewards(bool instant);
     // Adds so many times what is pending: 1 doubles it.
     void MultiplyPendingRewards(double multiplier, TransactionLocation location);
-    void ClearPendingRewards() { KeepPendingRewards(0); }
-    void KeepPendingRewards(std::size_t count);  // only the first ones
+    void ClearPendingRewards() { SetPendingRewards({}); }
+    void SetPendingRewards(std::vector<PendingReward> rewards);
     void ClearPendingRewards(const std::vector<ItemNames>& ids);
     bool HasPendingRewards() const;
     const std::vector<PendingReward>& GetPendingRewards() const;

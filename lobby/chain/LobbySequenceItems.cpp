@@ -16,6 +16,9 @@
 #include "lobby/locks/FeatureLocker.h"
 #include "lobby/locks/FeatureUnlockedPopup.h"
 #include "modes/GameplayService.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
+#include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
@@ -34,6 +37,12 @@ Task<> AWaitingSequenceItem::StartAsync() {
     return tasks::Until([this] { return IsSequenceFinished; }, CancellationTokenSource.Token());
 }
 
+std::function<void()> AWaitingSequenceItem::Finisher() {
+    return [self = weak_from_this()] {
+        if (const auto item = self.lock()) item->IsSequenceFinished = true;
+    };
+}
+
 ZoneUnlockedPopUpSequenceItem::ZoneUnlockedPopUpSequenceItem(std::string name)
     : AWaitingSequenceItem(std::move(name)),
       _chapterSettings(
@@ -50,8 +59,29 @@ void ZoneUnlockedPopUpSequenceItem::Begin() {
             popup.UniqueID = chapter->ID;
             popup.Initialize(*chapter);
         })
-        .OnClose([this](ZoneUnlockedDisplayController&) { IsSequenceFinished = true; })
+        .OnClose([finish = Finisher()](ZoneUnlockedDisplayController&) { finish(); })
         .SetPriority(0);
+}
+
+void BossUnlockedPopUpSequenceItem::Begin() {
+    const auto service = GetBossModeService();
+    const auto& missions = service->GetBossMissions();
+    IsSequenceFinished = true;
+    for (std::size_t i = missions.size(); i-- > 1;) {
+        const auto& mission = missions[i];
+        if (service->ProgressionSubService().IsLock(*mission) ||
+            GetData<BossSave>()->BossUnlockShown.contains(mission->LevelID))
+            continue;
+        IsSequenceFinished = false;
+        Popup::New<BossUnlockedPopup>()
+            .OnOpen([mission](BossUnlockedPopup& popup) {
+                popup.Initialize(*mission);
+                const auto save = GetData<BossSave>();
+                save->BossUnlockShown[mission->LevelID] = true;
+                save->Save();
+            })
+            .OnClose([finish = Finisher()](BossUnlockedPopup&) { finish(); });
+    }
 }
 
 void ChapterRewardsPopUpSequenceItem::Begin() {
@@ -72,7 +102,7 @@ void ChapterRewardsPopUpSequenceItem::Begin() {
             popup.Initialize(
                 rewards, [rewards] { FlyingCurrencyService::Instance()->BurstRewards(rewards, Center()); });
         })
-        .OnClose([this](ChapterRewardsPopupController&) { IsSequenceFinished = true; })
+        .OnClose([finish = Finisher()](ChapterRewardsPopupController&) { finish(); })
         .SetPriority(1);
 }
 
@@ -93,7 +123,7 @@ Task<> AnimateRewardsSequenceItem::StartAsync() {
 void FeatureLockerSequenceItem::Begin() {
     const auto popup = _feature->TryUnlock();
     if (popup)
-        popup->OnClose([this](FeatureUnlockedPopup&) { IsSequenceFinished = true; });
+        popup->OnClose([finish = Finisher()](FeatureUnlockedPopup&) { finish(); });
     else
         IsSequenceFinished = true;
 }

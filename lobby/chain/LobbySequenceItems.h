@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "framework/SequenceItem.h"
@@ -14,13 +15,15 @@ class FeatureLocker;
 // What a player who comes back to the lobby sees first, one after the other; see MainMenu.
 
 // A step that ends when what it has shown is closed.
-class AWaitingSequenceItem : public SequenceItem {
+class AWaitingSequenceItem : public SequenceItem, public std::enable_shared_from_this<AWaitingSequenceItem> {
 public:
     using SequenceItem::SequenceItem;
     Task<> StartAsync() override;
 
 protected:
     virtual void Begin() = 0;  // sets IsSequenceFinished when nothing is to be seen
+    // For the end of what it shows, which may outlast the chain.
+    std::function<void()> Finisher();
 };
 
 // Presents the chapter that the player has entered, once.
@@ -33,6 +36,15 @@ protected:
 
 private:
     Ref<ChapterSettings> _chapterSettings;
+};
+
+// Announces the bosses that have opened, except for the first.
+class BossUnlockedPopUpSequenceItem : public AWaitingSequenceItem {
+public:
+    using AWaitingSequenceItem::AWaitingSequenceItem;
+
+protected:
+    void Begin() override;
 };
 
 // Grants what finished chapters give.

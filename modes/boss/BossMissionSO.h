@@ -8,6 +8,7 @@
 namespace ombrik {
 
 class ChapterSettings;
+class Sprite;
 
 // One boss: a short run that is played again and again, each time harder.
 class BossMissionSO : public Asset {
@@ -17,6 +18,7 @@ public:
     std::string LevelID;  // as in the bosses' configuration
     Ref<ombrik::ChapterSettings> ChapterSettings;
     bool IsForeshadowed = false;  // it only comes soon
+    Ref<Sprite> MainTroopDisplaySprite;
 };
 
 // All of them, in their order on every screen.

@@ -50,6 +50,7 @@ public:
     bool AB_BossReviveSystemActivated() const;
     BossModeProgressionSubService& ProgressionSubService() { return _progressionSubService; }
     const BossesConfig& Config() const { return _config; }
+    const std::vector<Ref<BossMissionSO>>& GetBossMissions() const { return _missions->AllBossMissions; }
 
     // The one on the screen or in play; null before there is one.
     const Ref<BossMissionSO>& CurrentBossMission() const { return _currentBossMission; }

@@ -1,9 +1,434 @@
 #include "progression/chests/DailyChestService.h"
 
+#include <algorithm>
+
+#include "common/RemoteConfigService.h"
+#include "common/config/MissionsAndChests.h"
+#include "framework/BaseGameContext.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/Realtime.h"
+#include "framework/timers/TimerManager.h"
+#include "items/ItemNamesHelper.h"
+#include "items/ItemService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "lobby/locks/FeatureUnlockerService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
-DESCRIBE(DailyChestService)
+DESCRIBE(DailyChestSO, Chests, UpgradeCurrency)
+DESCRIBE(DailyChestService, _itemService, _timerManager, _featureUnlockerService, _remoteConfigService,
+         _analyticsService, _notificationService, _nakamaManager)
+
+namespace {
+
+constexpr int attempts = 4;  // to make a chest a better one
+
+int PlayerLevel() { return GetData<GameParams>()->AnalyticsTracking; }
+
+int NextUpgrade(const SlotSave& slot) {
+    return static_cast<int>(std::ranges::find(slot.UpgradeStatuses, ChestUpgradeStatus::None) -
+                            slot.UpgradeStatuses.begin());
+}
+
+// The place in a table of chances that add up to 1; its length when the draw lies beyond them.
+int Draw(const std::vector<float>& rates, float minimum = 0) {
+    float draw = Random::Shared().Float(minimum, 1);
+    int index = 0;
+    for (const float rate : rates) {
+        if (draw <= rate) break;
+        draw -= rate;
+        ++index;
+    }
+    return index;
+}
+
+std::map<ItemNames, ChestDrop> ReadDrops(const std::string& remote) {
+    if (remote.empty()) return CSVChestProvider::Load();
+    try {
+        return CSVChestProvider::ParseCSV(remote);
+    } catch (const FormatError& error) {
+        Log::Warning(std::string("DailyChestConfig: ChestDropCSV: ") + error.what() +
+                     "; the packaged table holds.");
+        return CSVChestProvider::Load();
+    }
+}
+
+}  // namespace
+
+// Its life
+
+Task<> DailyChestService::InitializeAsync() {
+    const auto& config = Config();
+    _chests.resize(config.SlotsMax);
+    _serializedDrops = ReadDrops(config.ChestDropCSV);
+    _settings->UpgradeCurrency->Multiplayable = config.RewardGemRvDouble;
+    for (const auto& chest : _settings->Chests) chest->Multiplayable = config.RewardChestRvDouble;
+    Refresh();
+    return Service::InitializeAsync();
+}
+
+Task<> DailyChestService::OnBeforeSceneLoadAsync(std::string sceneName) {
+    std::ranges::fill(_chests, nullptr);
+    _progressBeforeRun.reset();
+    _forcedGemAmount = 0;
+    _forcedUpgradeRate = -1;
+    return Task<>::Completed();
+}
+
+void DailyChestService::Refresh() {
+    if (IsFeatureEnabled()) LoadSave();
+}
+
+DailyChestSave& DailyChestService::Save() const { return *_nakamaManager->GetData<DailyChestSave>(); }
+
+void DailyChestService::LoadSave() {
+    InitializeSave();
+    if (Timer::FromBinary(Save().NextReset) <= Realtime::UtcNow()) return OnReset();
+    StartResetTimer();
+    for (int slot = 0; slot < std::ssize(Slots()); ++slot) {
+        const SlotSave& state = Slots()[slot];
+        _chests[slot] = ItemNamesHelper::IsDailyChest(state.ChestItemId)
+                            ? NewChest(_itemService->Get<ChestSO>(state.ChestItemId), state.ChestLevel)
+                            : nullptr;
+    }
+}
+
+void DailyChestService::InitializeSave() {
+    const auto& config = Config();
+    DailyChestSave& save = Save();
+    if (save.Slots.empty())
+        save.NextReset =
+            Timer::ToBinary(Realtime::UtcNow() + TimeSpan::FromHours(config.SlotsRefreshTimerHours));
+    if (std::ssize(save.Slots) == config.SlotsMax) return;
+    const int before = static_cast<int>(save.Slots.size());
+    save.Slots.resize(config.SlotsMax);
+    for (int slot = before; slot < config.SlotsMax; ++slot) {
+        save.Slots[slot] = {slot < config.SlotsDefault ? SlotStatus::Unlocked : SlotStatus::Locked,
+                            {},
+                            -1,
+                            std::vector<ChestUpgradeStatus>(attempts)};
+    }
+    save.Save();
+}
+
+void DailyChestService::StartResetTimer() {
+    if (_resetTimer) _timerManager->RemoveTimer(*_resetTimer);
+    _resetTimer = _timerManager->New(Timer::FromBinary(Save().NextReset) - Realtime::UtcNow());
+    _resetTimer->OnComplete.Add([this](Timer&) { OnReset(); });
+}
+
+void DailyChestService::OnReset() {
+    DailyChestSave& save = Save();
+    const TimeSpan period = TimeSpan::FromHours(std::max(1, Config().SlotsRefreshTimerHours));
+    DateTime next = Timer::FromBinary(save.NextReset);
+    while (next <= Realtime::UtcNow()) next = next + period;
+    save.NextReset = Timer::ToBinary(next);
+    StartResetTimer();
+    for (int slot = 0; slot < std::ssize(save.Slots); ++slot) {
+        if (const auto chest = std::exchange(_chests[slot], nullptr))
+            _analyticsService->ItemTransaction(*chest, -1, TransactionLocation::DailyChestReset);
+        SlotSave& state = save.Slots[slot];
+        state = {state.Status == SlotStatus::Locked ? SlotStatus::Locked : SlotStatus::Unlocked,
+                 {},
+                 0,
+                 std::vector<ChestUpgradeStatus>(Config().UgradeAmount())};
+    }
+    save.Save();
+}
+
+// Who has it
+
+const DailyChestConfig& DailyChestService::Config() const {
+    return *_remoteConfigService->GetRemoteConfiguration<DailyChestConfig>();
+}
+
+bool DailyChestService::IsUnlocked() const { return _featureUnlockerService->IsUnlocked(FEATURE_LOCK_ID); }
+
+namespace {
+
+// The chapter and the level in it, from 1; `ahead` levels later.
+std::pair<int, int> Place(int ahead = 0) {
+    return {GetData<GameParams>()->SceneOn + 1, GetData<GameVariables>()->Level + 1 + ahead};
+}
+
+}  // namespace
+
+bool DailyChestService::IsFeatureEnabled() const {
+    const auto& config = Config();
+    return config.Enable && (IsUnlocked() || Place() >= std::pair(config.UnlockChapter, config.UnlockLevel));
+}
+
+bool DailyChestService::IsFeatureEnabledNextLevel() const {
+    const auto& config = Config();
+    return config.Enable && (IsUnlocked() || Place(1) >= std::pair(config.UnlockChapter, config.UnlockLevel));
+}
+
+bool DailyChestService::IsFeatureEnableAndIsUnlockLevel() const {
+    const auto& config = Config();
+    return config.Enable && Place() == std::pair(config.UnlockChapter, config.UnlockLevel);
+}
+
+// The way to the next chest
+
+bool DailyChestService::HasCheckpoints() const { return !Config().ChestCheckpointWaves.empty(); }
+
+float DailyChestService::ChestProgressPercent() const { return Save().ChestProgressPercent; }
+
+void DailyChestService::EarnChestProgress(int wavesCompleted, bool isWon) {
+    _lastProgressResult = {};
+    const float before = ChestProgressPercent();
+    if (!_progressBeforeRun) _progressBeforeRun = before;
+    if (IsFeatureEnableAndIsUnlockLevel() || !IsFeatureEnabledNextLevel() || !HasAvailableSlot() ||
+        before >= 100)
+        return;
+    const auto& config = Config();
+    float grant = isWon && !HasCheckpoints() ? 100 : 0;
+    const auto count = std::min(config.ChestCheckpointWaves.size(), config.ChestCheckpointRewards.size());
+    for (std::size_t i = 0; i < count; ++i) {
+        if (config.ChestCheckpointWaves[i] <= wavesCompleted) grant = config.ChestCheckpointRewards[i];
+    }
+    if (grant <= 0) return;
+    const float now = std::min(*_progressBeforeRun + grant, 100.0f);
+    Save().ChestProgressPercent = now;
+    Save().Save();
+    _lastProgressResult = {before, now - before, now, now >= 100};
+}
+
+void DailyChestService::ClaimChestProgress() {
+    const int slot = GetEmptySlot();
+    if (ChestProgressPercent() < 100 || slot < 0) return;
+    const auto settings = _forcedChest ? _itemService->Get<ChestSO>(*_forcedChest) : RollChestRarity();
+    _forcedChest.reset();
+    Save().ChestProgressPercent = 0;
+    PutChest(slot, settings);
+    _analyticsService->ItemTransaction(*settings, 1, TransactionLocation::ChestProgression);
+}
+
+Ref<ChestSO> DailyChestService::RollChestRarity() const {
+    const int rarity = Draw(Config().ChestsDropRateByRarity);
+    return _settings->Chests[std::min(rarity, ToInt(_settings->Chests.size()) - 1)];
+}
+
+// The slots
+
+const std::vector<SlotSave>& DailyChestService::Slots() const { return Save().Slots; }
+
+std::shared_ptr<Chest> DailyChestService::ChestAt(int slot) const {
+    return slot >= 0 && slot < std::ssize(_chests) ? _chests[slot] : nullptr;
+}
+
+int DailyChestService::GetFirstChest() const {
+    const auto found = std::ranges::find_if(_chests, [](const auto& chest) { return chest != nullptr; });
+    return found == _chests.end() ? -1 : static_cast<int>(found - _chests.begin());
+}
+
+int DailyChestService::GetEmptySlot() const {
+    const auto found = std::ranges::find_if(Slots(), [](const SlotSave& slot) {
+        return slot.Status == SlotStatus::Unlocked && !ItemNamesHelper::IsDailyChest(slot.ChestItemId);
+    });
+    return found == Slots().end() ? -1 : static_cast<int>(found - Slots().begin());
+}
+
+bool DailyChestService::HasAvailableSlot() const {
+    const int slot = GetEmptySlot();
+    const auto waiting = std::ranges::count_if(
+        _itemService->Reward().GetPendingRewards(),
+        [](const PendingReward& reward) { return ItemNamesHelper::IsDailyChest(reward.Id); });
+    return slot >= 0 && waiting < std::ssize(Slots()) - slot;
+}
+
+int DailyChestService::GetChestIndex(const ChestSO& chest) const {
+    const auto found =
+        std::ranges::find_if(_settings->Chests, [&](const auto& each) { return each == &chest; });
+    return found == _settings->Chests.end() ? -1 : static_cast<int>(found - _settings->Chests.begin());
+}
+
+int DailyChestService::GetMaxUpgrade(ItemNames chest) const {
+    const auto& chests = _settings->Chests;
+    const auto found = std::ranges::find(chests, chest, [](const auto& each) { return each->Id; });
+    return static_cast<int>(found == chests.end() ? std::ssize(chests) : chests.end() - found - 1);
+}
+
+int DailyChestService::UpgradeLeft(const SlotSave& slot) const {
+    if (slot.Status != SlotStatus::Unlocked) return 0;
+    const auto open = std::ranges::count(slot.UpgradeStatuses, ChestUpgradeStatus::None);
+    return std::min(static_cast<int>(open), GetMaxUpgrade(slot.ChestItemId));
+}
+
+bool DailyChestService::CanUpgradeChestAtSlot(int slot) const {
+    return ChestAt(slot) && UpgradeLeft(Slots()[slot]) > 0;
+}
+
+bool DailyChestService::CanDropUpgradeGems() const {
+    if (!IsFeatureEnabled()) return false;
+    int usable = 0;
+    for (const SlotSave& slot : Slots()) usable += UpgradeLeft(slot);
+    return _settings->UpgradeCurrency->Amount() < usable;
+}
+
+std::shared_ptr<CurrencyTransaction> DailyChestService::GetUpgradeTransaction() const {
+    auto price = std::make_shared<CurrencyTransaction>(_settings->UpgradeCurrency, 1);
+    price->PriceWithIcon = false;
+    return price;
+}
+
+std::shared_ptr<Chest> DailyChestService::NewChest(const Ref<ChestSO>& settings, int level) const {
+    const auto drops = _serializedDrops.find(settings->Id);
+    if (drops == _serializedDrops.end())
+        return std::make_shared<Chest>(settings, std::vector<std::shared_ptr<ItemDrop>>());
+    return std::make_shared<Chest>(settings, drops->second.ToDrops(level));
+}
+
+void DailyChestService::PutChest(int slot, const Ref<ChestSO>& settings) {
+    const int level = PlayerLevel();
+    SlotSave& state = Save().Slots[slot];
+    state = {state.Status, settings->Id, level, std::vector<ChestUpgradeStatus>(attempts)};
+    _chests[slot] = NewChest(settings, level);
+    Save().Save();
+    onChestGain.Raise(_chests[slot]);
+}
+
+void DailyChestService::TrackSlot(int slot, const SlotSave& state) const {
+    _analyticsService->TrackChest(_resetTimer->TimeLeft(), slot, state);
+}
+
+ChestUpgradeStatus DailyChestService::UpgradeChestAtSlot(int slot) {
+    if (!CanUpgradeChestAtSlot(slot)) return ChestUpgradeStatus::Fail;
+    SlotSave& state = Save().Slots[slot];
+    const auto before = _chests[slot];
+    const int rarity = GetChestIndex(*before->ChestSO());
+    const auto& rates = Config().ChestsUpgradeRate;
+    const float rate = _forcedUpgradeRate >= 0      ? _forcedUpgradeRate
+                       : rarity < std::ssize(rates) ? rates[rarity]
+                                                    : 0;
+    const bool isBetter = Random::Shared().Float(0, 1) <= rate;
+    const auto status = isBetter ? ChestUpgradeStatus::Succeed : ChestUpgradeStatus::Fail;
+    state.UpgradeStatuses[NextUpgrade(state)] = status;
+    if (isBetter) {
+        const auto& settings = _settings->Chests[rarity + 1];
+        state.ChestItemId = settings->Id;
+        _chests[slot] = NewChest(settings, state.ChestLevel);
+    }
+    Save().Save();
+    if (isBetter) onChestUpgradeAtSlot.Raise(slot);
+    TrackSlot(slot, state);
+    if (isBetter) {
+        _analyticsService->ItemTransaction(*before, -1, TransactionLocation::ChestUpgrade);
+        _analyticsService->ItemTransaction(*_chests[slot], 1, TransactionLocation::ChestUpgrade);
+    }
+    return status;
+}
+
+std::vector<RewardData> DailyChestService::OpenChest(int slot, TransactionLocation location) {
+    const auto chest = ChestAt(slot);
+    if (!chest || Slots()[slot].Status != SlotStatus::Unlocked) return {};
+    SlotSave& state = Save().Slots[slot];
+    SlotSave opened = state;
+    opened.Status = state.Status = SlotStatus::Consumed;
+    state.ChestLevel = -1;
+    Save().Save();
+    const auto rewards = _itemService->Reward().Claim(chest->Content(), 1, location);
+    onChestOpenAtSlot.Raise(slot);
+    TrackSlot(slot, opened);
+    _analyticsService->ItemTransaction(*chest, -1, TransactionLocation::DailyChestOpen);
+    NotifyChestOpen(chest->Id());
+    return rewards;
+}
+
+void DailyChestService::NotifyChestOpen(ItemNames chest) const {
+    _notificationService->Notify(NotificationMeta::ChestOpen,
+                                 NotificationEventData().SetValue("chestType", static_cast<int>(chest)));
+}
+
+// Chests from elsewhere
+
+DailyChestService::OpenedChest DailyChestService::ClaimChest(ItemNames id, TransactionLocation location) {
+    const auto chest = NewChest(_itemService->Get<ChestSO>(id), PlayerLevel());
+    NotifyChestOpen(id);
+    return {chest, _itemService->Reward().Claim(chest->Content(), 1, location)};
+}
+
+void DailyChestService::AwardFTUEChest(TransactionLocation location) {
+    if (Slots().empty()) LoadSave();  // the feature has opened with this very victory
+    const int slot = GetEmptySlot();
+    if (slot < 0) return;
+    const auto settings = _itemService->Get<ChestSO>(_forcedChest.value_or(ItemNames::ChestWood));
+    PutChest(slot, settings);
+    _analyticsService->ItemTransaction(*settings, 1, location);
+}
+
+void DailyChestService::Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
+                              const RegisterRewardData& onGranted) {
+    if (Slots().empty()) LoadSave();
+    for (int left = ToInt(amount); left > 0 && GetEmptySlot() >= 0; --left) {
+        const int slot = GetEmptySlot();
+        PutChest(slot, definition.As<ChestSO>());
+        onGranted({_chests[slot], 1, options});
+    }
+}
+
+// What runs bring
+
+std::vector<std::shared_ptr<ItemDrop>> DailyChestService::GetLevelDropInfos() const {
+    std::vector<std::shared_ptr<ItemDrop>> drops;
+    if (!IsFeatureEnabled()) return drops;
+    const auto add = [&](const Ref<ItemSO>& item) {
+        const auto drop = std::make_shared<SimpleDrop>();
+        drop->Item = item;
+        drop->Amount = 1;
+        drops.push_back(drop);
+    };
+    if (IsFeatureEnableAndIsUnlockLevel() && HasAvailableSlot()) add(_settings->Chests.at(0));
+    const auto progress = GameProgressManager::Instance();
+    if (progress && progress->HasEliteFight()) add(_settings->UpgradeCurrency);
+    return drops;
+}
+
+RewardAmountPair DailyChestService::GetUpgradeChestCurrencyReward() const {
+    RewardAmountPair gems{_settings->UpgradeCurrency, 0, {}};
+    if (!IsFeatureEnabled()) return gems;
+    const auto& rates = Config().DroprateMinibossgem;
+    const int drawn = std::min(Draw(rates, 0.0000001f) + 1, static_cast<int>(rates.size()));
+    gems.Amount = _forcedGemAmount >= 1 ? _forcedGemAmount : drawn;
+    return gems;
+}
+
+void DailyChestService::OnLevelLost() {
+    if (!IsFeatureEnabled()) return;
+    std::vector<ItemNames> lost{_settings->UpgradeCurrency->Id};
+    for (const auto& chest : _settings->Chests) lost.push_back(chest->Id);
+    _itemService->Reward().ClearPendingRewards(lost);
+}
+
+// Lessons
+
+void DailyChestService::EnsureHasChest() {
+    if (GetFirstChest() < 0)
+        _itemService->Reward().Claim(_settings->Chests.at(0), 1, TransactionLocation::LevelWinningRewards);
+}
+
+void DailyChestService::EnsureHasBossGems(int amount) {
+    const int used = Slots().empty() ? 0 : NextUpgrade(Slots()[0]);
+    const int missing = amount - used - ToInt(_settings->UpgradeCurrency->Amount());
+    if (missing > 0)
+        _itemService->Reward().Claim(_settings->UpgradeCurrency, missing,
+                                     TransactionLocation::EliteEnemiesRewards);
+}
+
+void DailyChestService::SetOverrideChestAndGemDrops(ItemNames chest, int gemAmount) {
+    _forcedChest = chest;
+    _forcedGemAmount = gemAmount;
+}
+
+Ref<DailyChestService> GetDailyChestService() { return BaseGameContext::Get<DailyChestService>(); }
 
 }  // namespace ombrik

@@ -9,8 +9,6 @@ namespace ombrik {
 
 DESCRIBE(DailyChestView)
 
-void DailyChestView::Initialize() {
-    Owner()->SetActive(BaseGameContext::Get<DailyChestService>()->IsFeatureEnabled());
-}
+void DailyChestView::Initialize() { Owner()->SetActive(GetDailyChestService()->IsFeatureEnabled()); }
 
 }  // namespace ombrik

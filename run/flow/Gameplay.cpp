@@ -244,7 +244,7 @@ void Gameplay::LoseFight() {
     _currentMode->OnLoseFight();
     GameStateManager::Instance()->SetGameState(GameState::FailGame);
     GetNotificationService()->Notify(NotificationGameplay::GameLost);
-    _rewardsBeforeLoss = GetItemService()->Reward().GetPendingRewards().size();
+    _rewardsBeforeLoss = GetItemService()->Reward().GetPendingRewards();
     GivePendingRewards(_currentMode->TryGetModuleOfType<IRewardModeModule>()->GetRewardProgress());
     const Ref<Gameplay> self(this);
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenLose(
@@ -259,7 +259,7 @@ void Gameplay::Revive(bool isPremiumRevive) {
     if (const auto health = _currentMode->TryGetModuleOfType<IPlayerHealthModeModule>()) health->Revive();
     CollectCoins(GameProgressManager::Instance()->CurrentFight()->ValueOfFight);
     UIManager::Instance()->Open<GameplayScreen>();
-    GetItemService()->Reward().KeepPendingRewards(_rewardsBeforeLoss);
+    GetItemService()->Reward().SetPendingRewards(_rewardsBeforeLoss);
     RunLoopAsync(GameProgressManager::Instance()->FightIndex(), true).Forget();
     if (!isPremiumRevive) return;
     const auto board = GearGridController::Instance();
@@ -293,7 +293,7 @@ void Gameplay::OnExitFight(NotificationEventData) {
     _hasQuit = true;
     GetGameplayAnalyticsService()->FlushGoldCoinProductionTransactions();
     BaseGameContext::Get<ProjectileService>()->DespawnAll();
-    BaseGameContext::Get<DailyChestService>()->OnLevelLost();
+    GetDailyChestService()->OnLevelLost();
     MuteGearRotation(true);
     _currentMode->SaveExitStateInfos(GameState::FailGame);
     GetSaveGameService()->TrackEndGame(false, false);

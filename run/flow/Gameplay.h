@@ -5,6 +5,7 @@
 
 #include "framework/NotificationEvent.h"
 #include "framework/modes/Mode.h"
+#include "items/rewards/Rewards.h"
 #include "platform/core/Task.h"
 #include "run/towers/SiegeTowers.h"
 
@@ -83,7 +84,7 @@ private:
     std::shared_ptr<WaveService> _waveService;
     std::shared_ptr<IMode> _currentMode;
     bool _hasQuit = false;
-    std::size_t _rewardsBeforeLoss = 0;  // such as trophies, which a revive leaves alone
+    std::vector<PendingReward> _rewardsBeforeLoss;  // such as trophies, which a revive gives back
 };
 
 }  // namespace ombrik

@@ -70,7 +70,7 @@ void EndGameCanvasController::RefreshRewards(bool isMultipliable) {
 }
 
 void EndGameCanvasController::ShowChestProgress() {
-    const auto chests = BaseGameContext::Get<DailyChestService>();
+    const auto chests = GetDailyChestService();
     _chestProgressBar->Show(chests->HasCheckpoints() ? chests->LastProgressResult() : ChestProgressResult());
 }
 

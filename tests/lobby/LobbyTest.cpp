@@ -1,3 +1,7 @@
+#include "commerce/ads/AdConfigs.h"
+#include "commerce/ads/RvConsecutiveLoss.h"
+#include "commerce/ads/RvPlacementService.h"
+#include "common/RemoteConfigService.h"
 #include "framework/NotificationService.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/DefaultSceneTransition.h"
@@ -7,12 +11,15 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/views/RewardPopup.h"
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/locks/FeatureUnlockedPopup.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "lobby/locks/InfoPopupController.h"
 #include "modes/GameplayService.h"
+#include "modes/boss/BossSave.h"
+#include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/EventSystem.h"
@@ -124,6 +131,49 @@ TEST_F(LobbyTest, TabsTellWhatWaitsOnTheirPagesAfterTheFirstLessons) {
         EventSystem::Click(badge->Parent());
         EXPECT_FALSE(badge->IsActive());
     }
+}
+
+TEST_F(LobbyTest, BossesThatHaveOpenedAreAnnouncedOnce) {
+    const auto count = [] { return Scenes::FindAll<BossUnlockedPopup>().size(); };
+    GetData<BossSave>()->BossProgress = {{"Wolf", 5}, {"Robot", 5}};
+    ComeBack(4);
+    ASSERT_TRUE(StepUntil([&] { return count() == 2; }));
+    for (const auto& popup : Scenes::FindAll<BossUnlockedPopup>()) popup->Close();
+    ASSERT_TRUE(StepUntil(IsReady));
+    ComeBack(4);
+    ASSERT_TRUE(StepUntil(IsReady));
+    EXPECT_EQ(count(), 0u);
+}
+
+TEST_F(LobbyTest, WhoeverHasLostCanWatchVideosForAChestOnceALevel) {
+    const auto config = GetRemoteConfiguration<RvPlacementRemoteConfig>();
+    config->Enabled = true;
+    config->JsonConfig =
+        R"({"placements": [{"id": "consecutive_loss", "limits": {"period_ms": 3600000, "rewards":
+        {"ChestWood": {"required_rv": 2}, "ChestSteel": {"required_rv": 3}}}}]})";
+    config->OnRead();
+    const auto offer = [] { return Scenes::FindFirst<RvConsecutiveLossPopUp>(); };
+    const auto placements = GetRvPlacementService();
+    const auto lose = [&](int level) {
+        placements->CurrentLevel = level;
+        ComeBack(level);
+    };
+    lose(4);
+    ASSERT_TRUE(StepUntil([&] { return offer() && offer()->IsVisible(); }));
+    offer()->OnWoodChestClicked();
+    ASSERT_TRUE(
+        StepUntil([&] { return placements->GetConsecutiveRvCounters()[ItemNames::ChestWood].Watched == 1; }));
+    ASSERT_TRUE(offer());
+    offer()->OnWoodChestClicked();
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<RewardPopup>()); }));
+    EXPECT_FALSE(offer());
+
+    lose(4);
+    ASSERT_TRUE(StepUntil(IsReady));
+    EXPECT_FALSE(offer());
+    lose(5);
+    ASSERT_TRUE(StepUntil([&] { return bool(offer()); }));
+    EXPECT_FALSE(offer()->Owner()->FindBelow("WoodChest")->IsActive());
 }
 
 }  // namespace

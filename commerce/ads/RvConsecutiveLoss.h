@@ -1,0 +1,37 @@
+#pragma once
+
+#include "framework/SequenceItem.h"
+#include "framework/views/BaseView.h"
+#include "items/ItemNames.h"
+
+namespace ombrik {
+
+class Text;
+
+// Comforts who has lost: a chest for a few videos, and a better one for some more.
+class RvConsecutiveLossPopUp : public BasePopUp {
+    DESCRIBED_CLASS(RvConsecutiveLossPopUp, BasePopUp)
+
+public:
+    void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
+              const Action& onShowCompleted = {}) override;
+    void OnWoodChestClicked() { RequestVideo(ItemNames::ChestWood); }
+    void OnSteelChestClicked() { RequestVideo(ItemNames::ChestSteel); }
+
+private:
+    void RequestVideo(ItemNames chest);
+    static void CountVideo(const Ref<RvConsecutiveLossPopUp>& self, ItemNames chest);
+    void ShowCounters();
+
+    Ref<SceneObject> _woodChest, _steelChest;
+    Ref<Text> _woodChestCounterText, _steelChestCounterText;
+};
+
+// The step of the lobby's chain that offers them.
+class RvConsecutiveLossSequenceItem : public SequenceItem {
+public:
+    using SequenceItem::SequenceItem;
+    Task<> StartAsync() override;
+};
+
+}  // namespace ombrik

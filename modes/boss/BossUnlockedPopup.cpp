@@ -1,0 +1,15 @@
+#include "modes/boss/BossUnlockedPopup.h"
+
+#include "modes/boss/BossMissionSO.h"
+#include "platform/data/Describe.h"
+#include "platform/ui/Image.h"
+
+namespace ombrik {
+
+DESCRIBE(BossUnlockedPopup, _bossImage)
+
+void BossUnlockedPopup::Initialize(const BossMissionSO& mission) {
+    _bossImage->SetSprite(mission.MainTroopDisplaySprite);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "framework/popups/Popup.h"
+
+namespace ombrik {
+
+class BossMissionSO;
+class Image;
+
+// Announces a boss that can be fought from now on.
+class BossUnlockedPopup : public Popup {
+    DESCRIBED_CLASS(BossUnlockedPopup, Popup)
+
+public:
+    void Initialize(const BossMissionSO& mission);
+
+private:
+    Ref<Image> _bossImage;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,29 @@
+#include "progression/chests/DailyChestOpenAnimationPopup.h"
+
+#include "items/views/RewardPopup.h"
+#include "platform/data/Describe.h"
+#include "platform/ui/Image.h"
+
+namespace ombrik {
+
+DESCRIBE(DailyChestOpenAnimationPopup, _chestIcons, OnAnimationChangeToOpen, OnAnimationComplete)
+
+void DailyChestOpenAnimationPopup::Present(const DailyChestService::OpenedChest& chest) {
+    Popup::New<DailyChestOpenAnimationPopup>()
+        .OnOpen([settings = chest.Chest->ChestSO()](DailyChestOpenAnimationPopup& popup) {
+            popup.Initialize(settings);
+        })
+        .SetPriority(0);
+    RewardPopup::Present(chest.Rewards).SetPriority(1);
+}
+
+void DailyChestOpenAnimationPopup::Initialize(const Ref<ChestSO>& chest) {
+    _chestSO = chest;
+    for (const auto& icon : _chestIcons) icon->SetSprite(chest->Icon);
+}
+
+void DailyChestOpenAnimationPopup::OnAnimationChangeToOpen() {
+    for (const auto& icon : _chestIcons) icon->SetSprite(_chestSO->OpenedState);
+}
+
+}  // namespace ombrik

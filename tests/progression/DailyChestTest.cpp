@@ -1,0 +1,88 @@
+#include "common/RemoteConfigService.h"
+#include "common/config/MissionsAndChests.h"
+#include "framework/Realtime.h"
+#include "framework/timers/Timer.h"
+#include "items/ItemService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "lobby/locks/FeatureUnlockerService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "progression/chests/DailyChestService.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class DailyChestTest : public GameTest {
+protected:
+    DailyChestTest() {
+        config->Enable = true;
+        GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
+        chests->Refresh();
+    }
+    void NextRun() { chests->OnBeforeSceneLoadAsync("MainScene").Forget(); }
+
+    Ref<DailyChestService> chests = GetDailyChestService();
+    Ref<DailyChestConfig> config = GetRemoteConfiguration<DailyChestConfig>();
+    Ref<DailyChestSave> save = GetData<DailyChestSave>();
+};
+
+TEST_F(DailyChestTest, RunsFillTheNextChestByTheirHighestCheckpoint) {
+    const auto earn = [this](int waves, bool isWon) {
+        chests->EarnChestProgress(waves, isWon);
+        return chests->LastProgressResult();
+    };
+    EXPECT_EQ(earn(3, false).EarnedProgress, 0);
+    EXPECT_EQ(earn(9, false).NewProgress, 50);
+    const auto afterRevive = earn(10, true);
+    EXPECT_EQ(afterRevive.NewProgress, 50);
+    EXPECT_EQ(afterRevive.EarnedProgress, 0);
+
+    NextRun();
+    save->ChestProgressPercent = 80;
+    const auto last = earn(4, false);
+    EXPECT_EQ(last.EarnedProgress, 20);
+    EXPECT_TRUE(last.ChestAwarded);
+
+    chests->ClaimChestProgress();
+    EXPECT_EQ(chests->GetFirstChest(), 0);
+    EXPECT_EQ(chests->ChestProgressPercent(), 0);
+}
+
+TEST_F(DailyChestTest, AChestBecomesABetterOneAndIsOpenedOnce) {
+    chests->EnsureHasChest();
+    ASSERT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestWood);
+    EXPECT_TRUE(chests->CanDropUpgradeGems());
+    chests->SetOverrideUpgradeRate(1);
+    for (int i = 0; i < 4; ++i) EXPECT_EQ(chests->UpgradeChestAtSlot(0), ChestUpgradeStatus::Succeed);
+    EXPECT_EQ(chests->ChestAt(0)->Id(), ItemNames::ChestGold);
+    EXPECT_EQ(chests->UpgradeChestAtSlot(0), ChestUpgradeStatus::Fail);
+
+    EXPECT_FALSE(chests->OpenChest(0, TransactionLocation::DailyChestOpen).empty());
+    EXPECT_TRUE(chests->OpenChest(0, TransactionLocation::DailyChestOpen).empty());
+    EXPECT_EQ(chests->GetEmptySlot(), 1);
+}
+
+TEST_F(DailyChestTest, EachDayBeginsWithEmptySlots) {
+    const auto wood = GetItemService()->Get(ItemNames::ChestWood);
+    EXPECT_EQ(GetItemService()->Reward().Claim(wood, 9, TransactionLocation::Packs).size(), 4u);
+    EXPECT_FALSE(chests->HasAvailableSlot());
+    const DateTime now = Realtime::UtcNow();
+    save->NextReset = Timer::ToBinary(now - TimeSpan::FromHours(26));
+    chests->Refresh();
+    EXPECT_EQ(chests->GetFirstChest(), -1);
+    EXPECT_EQ(chests->GetEmptySlot(), 0);
+    EXPECT_NEAR((Timer::FromBinary(save->NextReset) - now).TotalHours(), 22, 0.01);
+}
+
+TEST_F(DailyChestTest, TheVictoryThatOpensTheFeatureBringsTheFirstChest) {
+    save->Slots.clear();
+    GetData<GameParams>()->SceneOn = 1;
+    GetData<GameVariables>()->Level = 1;
+    ASSERT_TRUE(chests->IsFeatureEnableAndIsUnlockLevel());
+    chests->AwardFTUEChest(TransactionLocation::LevelWinningRewards);
+    EXPECT_EQ(chests->GetFirstChest(), 0);
+}
+
+}  // namespace
+}  // namespace ombrik
