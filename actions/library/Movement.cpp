@@ -62,11 +62,13 @@ class ForceMovement : public AAction<ForceMovementData> {
             if (!troop->MovementController || std::ranges::find(moved, troop) != moved.end()) continue;
             const Vec3 from = troop->Owner()->Position(), to = Destination(*troop);
             float seconds = Get(_data->Duration);
-            if (_data->UseDurationAsSpeed) seconds = seconds > 0 ? (to - from).Length() / seconds : 0;
             moved.push_back(troop);
             start = start + from;
+            if (_data->UseDurationAsSpeed) {
+                if (seconds <= 0) continue;  // it would never arrive
+                seconds = (to - from).Length() / seconds;
+            }
             longest = std::max(longest, seconds);
-            if (seconds <= 0) continue;  // it would never arrive
             const bool isSelf =
                 _references.Source.Get() == static_cast<IActionSource*>(troop->AIModule.get());
             auto& movement = troop->MovementController->ForcedMovement();
@@ -249,6 +251,7 @@ class AnchorPullAction : public AAction<AnchorPullActionData> {
         flying->SetRotation(Quaternion::FromEuler({0, 0, std::atan2(way.Y, way.X) * 57.29578f}));
         const Vec3 chain = anchor->Launch() - flying->Position();
         co_await Fly(flying, target, goal);
+        if (!anchor || !puller || CancellationTokenSource.IsCancelled()) co_return;
 
         anchor->Hit();
         if (target && target->IsAlive()) {

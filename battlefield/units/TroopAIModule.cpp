@@ -32,7 +32,7 @@ const ResetHook reset([] { incompleteSkills.clear(); });
 TroopAIModule::TroopAIModule(TroopController& troop, const TroopAIModuleData& data)
     : _troop(troop), _siegeTowerService(GetSiegeTowerService()) {
     for (const auto& skill : data.Skills) SetParameters(*skill);
-    for (const auto& skill : data.Skills) AddSkill(skill);
+    for (const auto& skill : data.Skills) _skills.push_back(CreateSkill(skill));
     if (data.StopMovementCondition) {
         _stopMovementCondition = data.StopMovementCondition->Create(
             {{this, &troop, Ref<IStatHolder>(troop.StatsModule.get())}, Parameters});
@@ -63,6 +63,7 @@ TroopAIModule::LiveSkill TroopAIModule::CreateSkill(std::shared_ptr<const SkillD
 }
 
 void TroopAIModule::AddSkill(std::shared_ptr<const SkillData> data, bool addFirst) {
+    SetParameters(*data);
     _skills.insert(addFirst ? _skills.begin() : _skills.end(), CreateSkill(std::move(data)));
     _skillsWaitUntil = 0;
 }

@@ -46,6 +46,16 @@ TEST_F(TroopAIModuleTest, UsesTheFirstSkillThatCanBeUsedOneAtATime) {
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Tried to remove skill Z"));
 }
 
+TEST_F(TroopAIModuleTest, ReadsTheBalancingValuesOfSkillsThatItLearnsLater) {
+    const auto boss = Release(true, {0, 0, 0}, "WolfBoss");
+    Wait(0.1);
+    EXPECT_FALSE(boss->AIModule->GetSkill("Leap"));
+    boss->HealthController->IncrementHealth(-0.6 * boss->HealthController->MaxHealth());
+    Wait(0.1);
+    ASSERT_TRUE(boss->AIModule->GetSkill("Leap"));
+    EXPECT_GT(boss->AIModule->GetSkill("Leap")->MaxCooldown(), 0);
+}
+
 TEST_F(TroopAIModuleTest, StopsBeforeAnEnemyButNeverBehindThePlayersTower) {
     const auto tower =
         Assets::Load<ScriptableTroop>("run/towers/Player")

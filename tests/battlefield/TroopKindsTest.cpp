@@ -1,5 +1,7 @@
 #include "battlefield/units/TroopKinds.h"
 
+#include <set>
+
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "run/flow/CharacterManager.h"
@@ -107,6 +109,46 @@ TEST_F(TroopKindsTest, ABruteThrowsTheWeakOffTheField) {
     Wait(2.5);
     EXPECT_FALSE(victim);
     EXPECT_EQ(Count(false), 0u);  // or the wave would never end
+}
+
+// Or both sides would stand there for ever.
+TEST_F(TroopKindsTest, WhoeverStopsBeforeAnEnemyStrikesItFromThere) {
+    const std::set<std::string> harmless{"DummyTarget", "IceWall", "Structure", "Whisper"};
+    for (const auto& kind : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
+        const std::string name = kind->Asset::Name();
+        if (!kind->troopController || harmless.contains(name)) continue;
+        const auto unit = Release(true, {-1, 0, 0}, name);
+        const auto enemy = ReleaseDummy(false, {3, 0, 0});
+        enemy->HealthController->Initialize(1e9);
+        enemy->Data.PossessionImmune = true;
+        const float touching = enemy->Owner()->Position().X - unit->Data.Width - enemy->Data.Width;
+        const float reach = std::max(0.6f * unit->Data.AttackRange, unit->Data.Width);
+        unit->Owner()->SetPosition({touching - reach + 0.001f, 0, 0});
+        Wait(8);
+        EXPECT_TRUE(enemy->HealthController->IsHurt()) << name;
+        for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
+        Wait(0.5);
+    }
+}
+
+TEST_F(TroopKindsTest, AnAnchorInFlightDoesNothingOnceItsThrowerIsStunnedOrDead) {
+    for (const bool dies : {false, true}) {
+        const auto thrower = Release(true, {-3, 0, 0}, "Frankenstein");
+        const auto target = ReleaseDummy(false, {2, 0, 0});
+        thrower->MovementController->AddMovementBlocker(this);
+        Wait(1.95);
+        EXPECT_TRUE(thrower->AIModule->HasActiveSkill());
+        if (dies)
+            thrower->HealthController->InstantKillThis();
+        else
+            thrower->StunThis(2);
+        Wait(0.7);
+        EXPECT_TRUE(target->CanExecuteSkill());
+        if (thrower) EXPECT_EQ(thrower->Owner()->Position().X, -3);
+        for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
+        Wait(0.5);
+    }
+    EXPECT_FALSE(log.Contains(LogLevel::Error, ""));
 }
 
 TEST_F(TroopKindsTest, ANecromancerRaisesTheFallenOneAtATime) {
