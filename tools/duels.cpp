@@ -18,6 +18,7 @@
 
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopMovementController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
 #include "debug/BattleTrial.h"
@@ -106,6 +107,15 @@ double Trace() {
     return trace;
 }
 
+// Dummies and buildings that are left among themselves may stand there for ever.
+bool CanSomebodyWalk() {
+    for (const bool isAlly : {true, false}) {
+        for (const auto& troop : TroopHelper::GetAllyTroops(isAlly))
+            if (troop && troop->IsAlive() && troop->MovementController) return true;
+    }
+    return false;
+}
+
 // The field with both armies on it.
 void Prepare(const Fight& fight) {
     Engine::Reset();
@@ -152,7 +162,7 @@ Result Play(const Fight& fight) {
     for (const LogEntry& entry : log.Entries()) {
         if (entry.Level >= LogLevel::Error && problem.empty()) problem = entry.Message;
     }
-    if (problem.empty() && stillFrames > 20 * 60)
+    if (problem.empty() && stillFrames > 20 * 60 && CanSomebodyWalk())
         problem = "nobody moves any more: " + BattleTrial::Outcome();
     if (problem.empty() && fight.LooksForLeftovers) {
         if (const auto left = CountLeftovers(); left > 0)

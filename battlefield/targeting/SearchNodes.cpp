@@ -195,6 +195,7 @@ bool ClosestTroop::TryFindTarget(ITargetingSource& source, ParametersContainer& 
     const float width = source.Width();
     const bool allowsBehind = _allowBehindTargeting || TroopHelper::AllowTargetingBehind;
     const TroopController* self = UnitOf(source);
+    const TroopController* goal = self ? self->TargetEnemy.Get() : nullptr;  // it looks there, also if behind
     const auto side = TroopHelper::GetCharacterManager(source.IsAlly() == _sourceAlly);
 
     const CrowdEntry* closest = nullptr;
@@ -206,7 +207,8 @@ bool ClosestTroop::TryFindTarget(ITargetingSource& source, ParametersContainer& 
         if (!isBetter || distance > range) continue;
         const auto* troop = entry.Unit.Get();
         if (!troop || !troop->IsTargetable || troop == self) continue;
-        if (!(allowsBehind || IsAhead(source, position.X, entry.X)) || !Condition(parameters, *troop))
+        if (!(allowsBehind || troop == goal || IsAhead(source, position.X, entry.X)) ||
+            !Condition(parameters, *troop))
             continue;
         closest = &entry;
         best = distance;

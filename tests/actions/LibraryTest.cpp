@@ -219,10 +219,12 @@ TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
         army += (army.empty() ? "1 " : ", 1 ") + troop->Asset::Name();
     for (const std::string& path : Assets::List("battle/spells"))
         spells += (spells.empty() ? "" : ", ") + path.substr(path.rfind('/') + 1) + " 5";
-    Engine::Reset();
-    BattleTrial::Prepare({BattleText::Parse(army + " | " + army + "; " + spells), 1, 60});
-    Scenes::Load("Battle");
-    for (int frame = 0; frame < 70 * 60 && BattleTrial::Outcome().empty(); ++frame) Engine::Step(Frame);
+    for (int seed = 1; seed <= 5; ++seed) {  // not everybody lives long enough each time
+        Engine::Reset();
+        BattleTrial::Prepare({BattleText::Parse(army + " | " + army + "; " + spells), seed, 60});
+        Scenes::Load("Battle");
+        for (int frame = 0; frame < 70 * 60 && BattleTrial::Outcome().empty(); ++frame) Engine::Step(Frame);
+    }
 
     std::vector<std::string> unused;
     for (const Type* base : {&IActionData::StaticType(), &IConditionData::StaticType(),

@@ -4,6 +4,8 @@
 
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BalancingOverrides.h"
 #include "run/flow/CharacterManager.h"
 #include "tests/Battle.h"
 
@@ -114,21 +116,34 @@ TEST_F(TroopKindsTest, ABruteThrowsTheWeakOffTheField) {
 // Or both sides would stand there for ever.
 TEST_F(TroopKindsTest, WhoeverStopsBeforeAnEnemyStrikesItFromThere) {
     const std::set<std::string> harmless{"DummyTarget", "IceWall", "Structure", "Whisper"};
-    for (const auto& kind : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
-        const std::string name = kind->Asset::Name();
-        if (!kind->troopController || harmless.contains(name)) continue;
-        const auto unit = Release(true, {-1, 0, 0}, name);
-        const auto enemy = ReleaseDummy(false, {3, 0, 0});
-        enemy->HealthController->Initialize(1e9);
-        enemy->Data.PossessionImmune = true;
-        const float touching = enemy->Owner()->Position().X - unit->Data.Width - enemy->Data.Width;
-        const float reach = std::max(0.6f * unit->Data.AttackRange, unit->Data.Width);
-        unit->Owner()->SetPosition({touching - reach + 0.001f, 0, 0});
-        Wait(8);
-        EXPECT_TRUE(enemy->HealthController->IsHurt()) << name;
-        for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
-        Wait(0.5);
+    for (const auto mode : {UnitTargetingMode::CONTROL, UnitTargetingMode::IDEAL}) {
+        GetRemoteConfiguration<TargetingConfig>()->UnitTargetingMode = mode;
+        for (const auto& kind : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
+            const std::string name = kind->Asset::Name();
+            if (!kind->troopController || harmless.contains(name)) continue;
+            const auto unit = Release(true, {-2, 0, 0}, name);
+            const auto enemy = ReleaseDummy(false, {3, 0, 0});
+            enemy->HealthController->Initialize(1e9);
+            enemy->Data.PossessionImmune = true;
+            const float touching = enemy->Owner()->Position().X - unit->Data.Width - enemy->Data.Width;
+            const float reach = mode == UnitTargetingMode::IDEAL
+                                    ? unit->Data.AttackRange
+                                    : std::max(0.6f * unit->Data.AttackRange, unit->Data.Width);
+            unit->Owner()->SetPosition({touching - reach + 0.001f, 0, 0});
+            Wait(8);
+            EXPECT_TRUE(enemy->HealthController->IsHurt()) << name << " " << static_cast<int>(mode);
+            for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
+            Wait(0.5);
+        }
     }
+}
+
+TEST_F(TroopKindsTest, WhoWalksToABossBehindHimStrikesIt) {
+    Release(true, {0, 0, 0});
+    const auto boss = ReleaseDummy(false, {-1.5f, 0, 0});
+    boss->Data.TroopCategory = TroopCategory::Boss;
+    Wait(3);
+    EXPECT_TRUE(boss->HealthController->IsHurt());
 }
 
 TEST_F(TroopKindsTest, AnAnchorInFlightDoesNothingOnceItsThrowerIsStunnedOrDead) {
