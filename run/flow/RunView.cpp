@@ -72,7 +72,7 @@ void RunView::FitCameras() {
     _aspect = table->Aspect();
     const float size = std::max(Width / _aspect, Height) / 2;
     table->SetOrthographicSize(size);
-    table->Owner()->SetPosition({0, _tableBottom + size, -10});
+    table->Owner()->SetLocalPosition({0, _tableBottom + size, -10});
 
     // The battle has what is left above the board, as wide as its scenery allows.
     const float top = (BoardTop - _tableBottom) / (2 * size), height = 1 - top;

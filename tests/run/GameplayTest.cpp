@@ -7,6 +7,9 @@
 #include "persistence/session/NakamaManager.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/CameraManager2D.h"
+#include "run/flow/CharacterManager.h"
+#include "run/flow/CharacterManagerContainer.h"
 #include "run/flow/WaveHooks.h"
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -58,6 +61,16 @@ TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {
               coins + GameProgressManager::Instance()->CurrentFight()->ValueOfFight + 30);
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
+}
+
+// The battlefield moves on after each fight.
+TEST_F(GameplayTest, GearsReleaseTheirTroopsIntoViewInLaterFightsToo) {
+    Run().CheatWinWave(2);
+    ASSERT_TRUE(StepUntil([] { return IsInShop() && GameProgressManager::Instance()->FightIndex() == 2; }));
+    Fight();
+    const auto& allies = CharacterManagerContainer::Instance()->AllyManager->AllCharacters();
+    ASSERT_TRUE(StepUntil([&] { return !allies.empty(); }));
+    EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(allies[0]->Owner()->Position()));
 }
 
 TEST_F(GameplayTest, APopupThatHasComeAndGoneIsNotWaitedFor) {
