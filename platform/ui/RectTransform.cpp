@@ -179,7 +179,10 @@ void RectTransform::LendSizeDelta(Vec2 size) {
 }
 
 Vec3 RectTransform::LocalPosition() const {
-    if (const Canvas* canvas = FilledScreen()) return canvas->ScreenCenter();
+    if (const Canvas* canvas = FilledScreen()) {  // wherever what is above it stands
+        const Ref<SceneObject> parent = Owner()->Parent();
+        return parent ? parent->ToLocal(canvas->ScreenCenter()) : canvas->ScreenCenter();
+    }
     const Vec2 pivot = PivotIn(ParentArea());
     return {pivot.X, pivot.Y, _depth};
 }

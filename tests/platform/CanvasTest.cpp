@@ -90,6 +90,11 @@ TEST_F(CanvasTest, CanvasesOfTheWorldStandInItAndThoseOfACameraFillIt) {
     EXPECT_EQ(ColorAt(70, 60), "#0000FF");
     back->Child(0)->SetAsLastSibling();
     EXPECT_EQ(ColorAt(10, 10), "#FF0000");
+
+    const auto cart = SceneObject::Create("Cart");
+    cart->SetPosition({30, 0, 0});
+    back->SetParent(cart);
+    EXPECT_EQ(RectTransform::Of(*back)->WorldRect(), (Rect{-5, -5, 10, 10}));
 }
 
 TEST_F(CanvasTest, EveryScreenShowsTheWholeReference) {
