@@ -3,7 +3,9 @@
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
+#include <ctime>
 
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -66,11 +68,11 @@ private:
     std::unique_ptr<SceneObject> _spawner = IdleSpawner::Template("GearCaveman");
 };
 
-// Writes the cost of one gear, and how many times that is what it costs on the smallest board.
-void Report(benchmark::State& state, std::chrono::steady_clock::duration time, double& smallest) {
-    const double one = std::chrono::duration<double, std::nano>(time).count() /
+// Writes the processor's time for one gear, and how many times that is what it costs on the smallest board.
+void Report(benchmark::State& state, std::clock_t start, double& smallest) {
+    const double one = 1e9 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC /
                        static_cast<double>(state.iterations() * state.range(0));
-    if (state.range(0) == 24) smallest = one;
+    if (state.range(0) == 24) smallest = smallest > 0 ? std::min(smallest, one) : one;
     state.counters["nanosecondsForOne"] = one;
     if (smallest > 0) state.counters["toOneAmong24"] = one / smallest;
 }
@@ -82,42 +84,42 @@ void BoardStep(benchmark::State& state) {
     std::erase_if(
         pegs, [](const auto& peg) { return !peg->GearDisplay()->RotationModule().RotateWithNeighbors(); });
     Random random(1);
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();
     for (auto _ : state) {
         const auto& peg = pegs[static_cast<std::size_t>(random.Below(static_cast<int>(pegs.size())))];
-        benchmark::DoNotOptimize(FullBoard::Board().RotatePeg(*peg, peg, true).size());
+        benchmark::DoNotOptimize(FullBoard::Board().RotatePeg(*peg, peg, true));
     }
     static double smallest = 0;
-    Report(state, std::chrono::steady_clock::now() - start, smallest);
+    Report(state, start, smallest);
 }
 
 void BoardChange(benchmark::State& state) {
     const FullBoard board(static_cast<int>(state.range(0)));
     const auto gears = FullBoard::Board().GetAllGearsOnBoard();
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();
     for (auto _ : state) {
         GearGridController::BoardHasChanged();
         FullBoard::Board().GearChanged(nullptr);
         for (const auto& gear : gears) gear->LateUpdate();
     }
     static double smallest = 0;
-    Report(state, std::chrono::steady_clock::now() - start, smallest);
+    Report(state, start, smallest);
 }
 
 void BoardMinute(benchmark::State& state) {
     const FullBoard board(static_cast<int>(state.range(0)));
     GameStateManager::Instance()->SetGameState(GameState::Combat);
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();
     for (auto _ : state) {
         for (int i = 0; i < 3600; ++i) Engine::Step(FullBoard::frame);
     }
-    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - start;
+    const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
     int releases = 0;
     for (const auto& gear : FullBoard::Board().GetAllGearsOnBoard()) {
         if (const auto* spawner = gear->As<GearSpawnerController>()) releases += spawner->NumberOfReleases();
     }
     state.counters["releases"] = releases / static_cast<double>(state.iterations());
-    state.counters["timesRealTime"] = 60 * static_cast<double>(state.iterations()) / time.count();
+    state.counters["timesRealTime"] = 60 * static_cast<double>(state.iterations()) / seconds;
 }
 
 BENCHMARK(BoardStep)->Arg(24)->Arg(96)->Arg(384)->Unit(benchmark::kMicrosecond);

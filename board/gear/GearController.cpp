@@ -190,6 +190,7 @@ void GearController::OnDestroyed() {
     for (IModuleDestroy* module : _destroyModules) module->OnModuleDestroy();
     for (const auto& trigger : std::exchange(_hookedTriggers, {})) trigger->Unhook();
     _destroyed = true;
+    GearGridController::BoardHasChanged();
     if (OmbrikContext::IsQuitting()) return;  // nobody is left to be told
     if (const auto board = GearGridController::Instance()) board->RemoveHighlighter(this);
     // At the end of a run the pegs keep their gears.

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "board/grid/GearChains.h"
+#include "board/grid/GearSteps.h"
 #include "board/grid/LockType.h"
 #include "common/utility/Singleton.h"
 #include "platform/core/Event.h"
@@ -94,12 +95,10 @@ public:
     // Whoever changes what chains depend on says so: a holder, a lock, a freeze, a blocked side, a score.
     static void BoardHasChanged() { ++_state; }
 
-    // One step of rotation from that peg's spinner into the chain beside it. Returns the pegs that it reached; good until
-    // the next step.
-    const std::vector<Ref<GearPeg>>& RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise,
-                                               Cell offset);
+    // One step of rotation from that peg's spinner into the chain beside it. Returns how many gears it reached.
+    int RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise, Cell offset);
     // The same from a peg itself.
-    const std::vector<Ref<GearPeg>>& RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise);
+    int RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise);
     // All meshing gears that hang together, whether locked or not, the start first.
     std::vector<Ref<GearPeg>> CollectAllChainPegs(const GearPeg& startPeg);
     // The chain of the gear on that peg. Good until the board changes.
@@ -141,8 +140,6 @@ private:
     void GiveInformation(const Ref<SceneObject>& object, const std::string& information, GearPeg& peg) const;
     std::string NameOfCell(Cell cell) const;
     Ref<GearController> Equip(const Ref<GearController>& gear, const PegGears& data, const Ref<GearPeg>& peg);
-    void Turn(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise, bool isStart);
-    static bool TurnTogether(const GearPeg& a, const GearPeg& b);
 
     float _nearestPegDistanceChecker = 2.5f;
     float _offsetPerPeg = 1.4131f;
@@ -171,8 +168,8 @@ private:
         std::unique_ptr<GearChains> Chains;
     };
     KnownChains _chains[2];
-    int _step = 0;
-    std::vector<Ref<GearPeg>> _reached;
+    std::unique_ptr<GearSteps> _steps;
+    int _stateOfSteps = -1;
 };
 
 // Searches over the pegs of a board.

@@ -27,46 +27,39 @@ bool Meshes(const GearPeg& peg) {
 
 }  // namespace
 
-const std::vector<Ref<GearPeg>>& GearGridController::RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg,
-                                                               bool clockwise, Cell offset) {
-    _reached.clear();
+int GearGridController::RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise,
+                                  Cell offset) {
     const Cell target = peg.Cell + offset;
-    if (!peg.GearDisplay() || !AllPegs.Contains(target) || !AllPegs[target]) return _reached;
+    if (!peg.GearDisplay() || !AllPegs.Contains(target) || !AllPegs[target]) return 0;
     return RotatePeg(*AllPegs[target], previousPeg, !clockwise);
 }
 
-const std::vector<Ref<GearPeg>>& GearGridController::RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg,
-                                                               bool clockwise) {
-    _reached.clear();
-    ++_step;
-    Turn(peg, previousPeg, clockwise, true);
-    return _reached;
-}
-
 // Gears touch only above, below and beside each other, so a chain's gears turn this way and that way like the squares of a
-// chessboard. A gear that refuses may still be reached from another side.
-void GearGridController::Turn(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise, bool isStart) {
-    if (!Meshes(peg)) return;
-    const float rotation = clockwise ? -RotationDegreesPerTick() : RotationDegreesPerTick();
-    if (!isStart && !TurnTogether(peg, *previousPeg)) {
-        peg.GearDisplay()->RotationModule().TryWiggle(rotation);
-        return;
+// chessboard.
+int GearGridController::RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise) {
+    if (!_steps || _stateOfSteps != _state) {
+        _steps = std::make_unique<GearSteps>(BoardLayout(AllPegs));
+        _stateOfSteps = _state;
     }
-    peg._lastStep = _step;
-    _reached.emplace_back(&peg);
-    for (const Cell offset : {Above, Below, Left, Right}) {
-        const Cell next = peg.Cell + offset;
-        GearPeg* neighbor = AllPegs.Contains(next) ? AllPegs[next].Get() : nullptr;
-        if (neighbor && neighbor->_lastStep != _step) Turn(*neighbor, &peg, !clockwise, false);
+    int turned = 0;
+    for (const auto& [gear, place, pusher, isRefused] : _steps->From(peg.Cell)) {
+        const bool isLikeFirst = (place.X + place.Y - peg.Cell.X - peg.Cell.Y) % 2 == 0;
+        const float rotation =
+            isLikeFirst == clockwise ? -RotationDegreesPerTick() : RotationDegreesPerTick();
+        if (isRefused) {
+            gear->TryWiggle(rotation);
+            continue;
+        }
+        ++turned;
+        const bool isFirst = place == peg.Cell;
+        const auto& from = isFirst ? previousPeg : AllPegs[pusher];
+        // One that has turned before may have changed the board.
+        const bool isAsBefore = _stateOfSteps == _state;
+        const auto standing = isAsBefore ? nullptr : PegWithGear(AllPegs, place);
+        if (!isAsBefore && !(standing && &standing->GearDisplay()->RotationModule() == gear)) continue;
+        gear->Rotate(rotation, from, (isAsBefore && !isFirst) || gear->ValidateRotation(from.Get()));
     }
-    // The farthest first.
-    if (peg.GearDisplay()) peg.GearDisplay()->RotationModule().Rotate(rotation, previousPeg);
-}
-
-bool GearGridController::TurnTogether(const GearPeg& a, const GearPeg& b) {
-    const GearController *one = a._gearDisplay.Get(), *other = b._gearDisplay.Get();
-    return one && other && one->RotationModule().AcceptsMotion(a.Cell, b.Cell) &&
-           other->RotationModule().AcceptsMotion(b.Cell, a.Cell);
+    return turned;
 }
 
 std::vector<Ref<GearPeg>> GearGridController::CollectAllChainPegs(const GearPeg& startPeg) {

@@ -62,10 +62,7 @@ private:
     friend class GearGridController;
     void SetGlow(bool on);
 
-    // A step of rotation asks each peg for these, so they lie side by side.
     Ref<GearController> _gearDisplay;
-    int _lastStep = 0;  // that has reached this peg
-
     float _scaleMultiplier = 1;
     float _defaultRotation = 0;
     std::vector<Ref<Object>> _allLockers;

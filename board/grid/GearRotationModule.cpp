@@ -20,10 +20,10 @@
 
 namespace ombrik {
 
-void GearRotationModule::Rotate(float rotation, const Ref<GearPeg>& previousPeg) {
-    if (!ValidateRotation(previousPeg.Get())) return;
+void GearRotationModule::Rotate(float rotation, const Ref<GearPeg>&, bool isAccepted) {
+    if (!isAccepted) return;
     _targetRotation += rotation;
-    if (Gear.audioContainer && Display::IsOpen()) Gear.audioContainer->TryPlay(GearAudio::Rotation);
+    if (Display::IsOpen() && Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::Rotation);
     OnGearRotated.Raise(Gear);
 }
 

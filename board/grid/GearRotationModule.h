@@ -20,8 +20,8 @@ public:
 
     virtual bool RotateWithNeighbors() const { return true; }
     virtual bool JumpToTargetRotationOnPlacement() const { return true; }
-    // A step that came from there; null for none.
-    virtual void Rotate(float rotation, const Ref<GearPeg>& previousPeg);
+    // A step that came from there; null for none. Kinds may count also one that isn't accepted, which turns nothing.
+    virtual void Rotate(float rotation, const Ref<GearPeg>& previousPeg, bool isAccepted);
     // Whether it turns with a gear on that peg.
     bool ValidateRotation(const GearPeg* previousPeg) const;
     bool AcceptsMotion(Cell own, Cell other) const;  // the same if it stood there

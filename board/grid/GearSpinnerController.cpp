@@ -197,7 +197,7 @@ void SpinnerRotationModule::PushNeighbors(float from, float to) {
                                            {_spinner._leftRotationValue, {-1, 0}}};
     for (const auto& [angle, offset] : arms) {
         const bool hasPassed = SignedAngle(from, angle) > 0 && SignedAngle(to, angle) <= 0;
-        if (!hasPassed || board->RotatePeg(*peg, peg, false, offset).empty()) continue;
+        if (!hasPassed || board->RotatePeg(*peg, peg, false, offset) == 0) continue;
         _netRotationSlowdown =
             Clamp(_netRotationSlowdown + _spinner._slowdownPerHit, 0, _spinner._rotationSpeedPerSecond);
     }

@@ -32,8 +32,8 @@ namespace {
 class BreakableRotationModule : public GearRotationModule {
 public:
     explicit BreakableRotationModule(GearBreakableController& gear) : GearRotationModule(gear), _gear(gear) {}
-    void Rotate(float rotation, const Ref<GearPeg>& previousPeg) override {
-        GearRotationModule::Rotate(rotation, previousPeg);
+    void Rotate(float rotation, const Ref<GearPeg>& previousPeg, bool isAccepted) override {
+        GearRotationModule::Rotate(rotation, previousPeg, isAccepted);
         const bool isInCombat = GameStateManager::Instance()->CurrentGameState() == GameState::Combat;
         if (isInCombat && _gear.CurrentPeg() && previousPeg && previousPeg->GearDisplay())
             _gear.CountRotation();

@@ -59,10 +59,10 @@ bool UsesPowerLoss() { return GetRemoteConfiguration<ABTestingProductionGearDisp
 
 }  // namespace
 
-void SpawnerRotationModule::Rotate(float rotation, const Ref<GearPeg>& previousPeg) {
-    GearRotationModule::Rotate(rotation, previousPeg);
-    const bool isPushed = previousPeg && previousPeg->GearDisplay();
-    if (CurrentState() == GameState::Combat && isPushed && _spawner.CurrentPeg()) _spawner.TakeEnergyTick();
+void SpawnerRotationModule::Rotate(float rotation, const Ref<GearPeg>& previousPeg, bool isAccepted) {
+    GearRotationModule::Rotate(rotation, previousPeg, isAccepted);
+    if (CurrentState() != GameState::Combat || !_spawner.CurrentPeg()) return;
+    if (previousPeg && previousPeg->GearDisplay()) _spawner.TakeEnergyTick();
 }
 
 std::unique_ptr<GearMergeModule> GearSpawnerController::CreateMergeModule() {

@@ -157,7 +157,7 @@ public:
     explicit SpawnerRotationModule(GearSpawnerController& spawner)
         : GearRotationModule(spawner), _spawner(spawner) {}
 
-    void Rotate(float rotation, const Ref<GearPeg>& previousPeg) override;
+    void Rotate(float rotation, const Ref<GearPeg>& previousPeg, bool isAccepted) override;
 
 private:
     GearSpawnerController& _spawner;
