@@ -1,5 +1,5 @@
-// The lobby's page of gears. With 3,000 gears a frame of scrolling may take 1.2 times as long as with 30; opening and
-// sorting have to look at each gear, and may take 10 times as long.
+// The lobby's page of gears. With 3,000 gears a frame of scrolling may take 1.2 times as long as with 30. Opening and
+// sorting look at each gear: 4 and 14 times as long, under a millisecond.
 
 #include <benchmark/benchmark.h>
 
@@ -44,9 +44,10 @@ void DeckScrolls(benchmark::State& state) {
     const DeckPage deck(state.range(0));
     const auto scroll = deck.Deck->ScrollRect();
     const float end = scroll->Content()->Height() - scroll->Viewport()->Height();
-    float position = 0;
+    float position = 0, step = 80;  // down and up again: as many new rows in a short list as in a long one
     for (auto _ : state) {
-        position = position < end ? position + 80 : 0;
+        if (position + step < 0 || position + step > end) step = -step;
+        position += step;
         scroll->SetVerticalNormalizedPosition(1 - position / end);
         Engine::Step(1.0 / 60);
     }

@@ -1,7 +1,6 @@
 #include "collection/deck/DeckScreen.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "collection/deck/DeckBuildingScreen.h"
 #include "collection/deck/GearNeighbours.h"
@@ -55,6 +54,11 @@ auto ShowCurrencies(const Ref<DeckBuildingScreen>& page) {
     return [page](Popup&) {
         if (page) page->SetActiveCurrencies(true);
     };
+}
+
+int IndexIn(const GearSorting::GearList& gears, const std::shared_ptr<Gear>& gear) {
+    const auto found = std::ranges::find(gears, gear);
+    return found == gears.end() ? -1 : static_cast<int>(found - gears.begin());
 }
 
 std::string Line(const char* key, const std::string& value) {
@@ -174,10 +178,7 @@ DeckScreen::GearPointer DeckScreen::GearIn(int slot) const {
     return deck && deck->Has(slot) ? (*deck)[slot].Content() : nullptr;
 }
 
-int DeckScreen::IndexOf(const GearPointer& gear) const {
-    const auto found = std::ranges::find(_unequipedGears, gear);
-    return found == _unequipedGears.end() ? -1 : static_cast<int>(found - _unequipedGears.begin());
-}
+int DeckScreen::IndexOf(const GearPointer& gear) const { return IndexIn(_unequipedGears, gear); }
 
 Vec3 DeckScreen::PlaceOf(int gridIndex) const {
     const auto content = _scrollRect->Content();
@@ -256,12 +257,14 @@ void DeckScreen::OnSortingSettingChanged(ombrik::SortBehaviour behaviour, bool d
 
 void DeckScreen::SortWithAnimation() {
     Tween::CompleteAll(TWEEN_SORTING_GEAR_ID);
-    std::unordered_map<const Gear*, int> before;
-    for (int i = 0; i < std::ssize(_unequipedGears); ++i) before[_unequipedGears[i].get()] = i;
+    const auto before = _unequipedGears;
     SortInventoryForDeckScreen();
     std::vector<ScrollGrid::SortElement> moves;
-    for (int i = 0; i < std::ssize(_unequipedGears); ++i)
-        moves.push_back({before.at(_unequipedGears[i].get()), i});
+    for (int i = 0; i < std::ssize(before); ++i) {
+        if (!_scrollGrid->IsInWindow(i)) continue;
+        moves.push_back({i, IndexIn(_unequipedGears, before[i])});
+        moves.push_back({IndexIn(before, _unequipedGears[i]), i});
+    }
 
     _isAnimating = true;
     _scrollGrid->Sort(moves, SortTime);

@@ -81,6 +81,7 @@ void ScrollGrid::RemoveElement(int index, float time, bool updateGridSize) {
     Release(index);
     Shift(index, -1);
     GlideToPlaces(time);
+    ShowWindowLater(time);
 }
 
 void ScrollGrid::AddElement(int index, float time, bool updateGridSize) {

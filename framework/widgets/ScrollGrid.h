@@ -16,12 +16,11 @@ public:
         int NewIndex;
     };
 
-    // Where an element is taken away, the last place stays empty until the next scrolling or Rebuild.
     void RemoveElement(int index, float time, bool updateGridSize);
     void AddElement(int index, float time, bool updateGridSize);
     // Moves one element. The second index counts with the element still at its old place.
     void RemoveAndAddElement(int removeIndex, int addIndex, float time);
-    // Moves many at once; all places that change are listed.
+    // Moves many at once; those are listed that leave a place in the window or come to one.
     void Sort(const std::vector<SortElement>& sortedElements, float time);
 
     Vec2 GetPosition(int index) const override;

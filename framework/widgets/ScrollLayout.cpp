@@ -27,11 +27,18 @@ void ScrollLayout::SetSize(int size) {
     _scrollRect->Content()->SetSize(ContentSize());
 }
 
+// By default the lines in sight, which may be cut at both ends, and one below that comes when an element goes.
 std::array<int, 2> ScrollLayout::Reach() const {
-    if (_toShow[0] + _toShow[1] > 0) return _toShow;
-    const float lines = _scrollRect->Viewport()->Size().Y / (_cellSize.Y + _spacing.Y);
-    const int visible = (static_cast<int>(std::ceil(lines)) + 1) * ElementsPerLine();
-    return {visible, visible};
+    if (HasGivenReach()) return _toShow;
+    const int lines = static_cast<int>(std::ceil(_scrollRect->Viewport()->Height() / LineHeight())) + 1;
+    const int before = ElementsPerLine() / 2;
+    return {before, (lines + 1) * ElementsPerLine() - 1 - before};
+}
+
+int ScrollLayout::LineAt(float fromStart) const {
+    if (HasGivenReach()) return RoundToInt(fromStart * static_cast<float>(LastLine()));
+    const float hidden = _scrollRect->Content()->Height() - _scrollRect->Viewport()->Height();
+    return static_cast<int>(std::max(fromStart * hidden - _padding.Y, 0.0f) / LineHeight());
 }
 
 void ScrollLayout::LateUpdate() {
@@ -41,7 +48,7 @@ void ScrollLayout::LateUpdate() {
 void ScrollLayout::UpdateShowable(bool force) {
     const float position = _scrollRect->VerticalNormalizedPosition();
     const float fromStart = Clamp(IsReversed() ? position : 1 - position, 0.0f, 1.0f);
-    const int line = RoundToInt(fromStart * static_cast<float>(LastLine()));
+    const int line = LineAt(fromStart);
     const std::array<int, 2> reach = Reach();  // the view may have grown
     if (!force && line == _currentLine && reach == _currentReach) return;
     _currentLine = line;
@@ -59,20 +66,27 @@ void ScrollLayout::FindWindow() {
 void ScrollLayout::ShowWindow() {
     if (_isHidden) return;
     FindWindow();
-    std::erase_if(_showed, [this](const Element& element) {
-        if (IsInWindow(element.Index)) return false;
-        FreeCell(element.Rect);
-        return true;
-    });
+    const auto leaving =
+        std::ranges::partition(_showed, [this](const Element& element) { return IsInWindow(element.Index); });
+    std::vector<Element> left(leaving.begin(), leaving.end());  // go to those who come, without a pause
+    _showed.erase(leaving.begin(), leaving.end());
     for (int index = _startIndex; index <= _endIndex; ++index) {
         if (IsShowed(index)) continue;
-        if (_hidden.empty() && _preWarm > 0) break;
-        const Ref<RectTransform> cell = TakeCell();
+        if (left.empty() && _hidden.empty() && _preWarm > 0) break;
+        Ref<RectTransform> cell;
+        if (left.empty()) {
+            cell = TakeCell();
+        } else {
+            cell = left.back().Rect;
+            left.pop_back();
+            Tween::KillAll(cell);
+        }
         _showed.push_back({cell, index});
         cell->Owner()->SetActive(true);
         cell->SetAnchoredPosition(GetPosition(index));
         FillCell(cell, index);
     }
+    for (const Element& element : left) FreeCell(element.Rect);
 }
 
 void ScrollLayout::HideAll() {

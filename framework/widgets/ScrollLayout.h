@@ -48,7 +48,10 @@ public:
     Ref<RectTransform> TryGet(int index) const;                             // null when it has no cell
     bool IsShowed(int index) const { return bool(TryGet(index)); }
     int IndexOf(const Ref<RectTransform>& cell) const;  // -1 when it shows nothing
-    virtual Vec2 GetPosition(int index) const = 0;      // of a cell's centre, from the top left corner
+    bool IsInWindow(int index) const {
+        return index >= _startIndex && index <= _endIndex;
+    }                                               // may have a cell
+    virtual Vec2 GetPosition(int index) const = 0;  // of a cell's centre, from the top left corner
     Vec2 CellSize() const { return _cellSize; }
     const Ref<ombrik::ScrollRect>& ScrollRect() const { return _scrollRect; }
 
@@ -67,7 +70,6 @@ protected:
     virtual bool IsReversed() const { return false; }
 
     void FindWindow();
-    bool IsInWindow(int index) const { return index >= _startIndex && index <= _endIndex; }
     void ShowWindow();
 
     Ref<RectTransform> SpawnCell() const;  // inactive
@@ -86,9 +88,12 @@ private:
     using Spawner = std::function<Ref<SceneObject>(Ref<SceneObject> parent)>;
     using Setter = std::function<void(SceneObject& cell, int index)>;
     void Start(int size, Spawner spawn, Setter set);
+    bool HasGivenReach() const { return _toShow[0] + _toShow[1] > 0; }
     std::array<int, 2> Reach() const;
+    int LineAt(float fromStart) const;  // the first in sight; with a given reach the one in the middle of it
+    float LineHeight() const { return _cellSize.Y + _spacing.Y; }
 
-    // How many elements before and after the middle one have a cell; by default as many as can be seen.
+    // How many elements before and after the middle one have a cell; by default only those in sight have one.
     std::array<int, 2> _toShow{};
     int _preWarm = 0;  // the number of cells; by default as many as these take
 

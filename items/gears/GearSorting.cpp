@@ -2,26 +2,36 @@
 
 #include <algorithm>
 #include <compare>
-#include <set>
 #include <string>
+#include <unordered_map>
+#include <unordered_set>
 
 namespace ombrik::GearSorting {
 
 namespace {
 
-// What a comparison needs, read once for each gear. Names are only fetched for ties.
+// What a comparison needs, read once for each gear.
 struct Entry {
-    std::shared_ptr<Gear> Item;
+    const std::shared_ptr<Gear>* Item;
+    ItemNames Kind;
     int Rarity;
     int Faction;  // -1 for none
     double Power;
     bool IsDummy;
-    mutable std::string Name;
+};
 
-    const std::string& GetName() const {
-        if (Name.empty()) Name = Item->Name();
-        return Name;
+// Names are only fetched for ties, and once for each kind.
+class Names {
+public:
+    bool AreInOrder(const Entry& a, const Entry& b) { return a.Kind != b.Kind && Of(a) < Of(b); }
+
+private:
+    const std::string& Of(const Entry& entry) {
+        std::string& name = _names[entry.Kind];
+        if (name.empty()) name = (*entry.Item)->Name();
+        return name;
     }
+    std::unordered_map<ItemNames, std::string> _names;
 };
 
 template <class Less>
@@ -29,15 +39,14 @@ void SortBy(GearList& gears, Less less) {
     std::vector<Entry> entries;
     entries.reserve(gears.size());
     for (const auto& gear : gears) {
-        entries.push_back({gear,
-                           gear->Rarity() ? gear->Rarity()->Order : 0,
-                           gear->Faction() ? gear->Faction()->Order : -1,
-                           gear->Power,
-                           gear->IsDummy(),
-                           {}});
+        entries.push_back({&gear, gear->Id(), gear->Rarity() ? gear->Rarity()->Order : 0,
+                           gear->Faction() ? gear->Faction()->Order : -1, gear->Power, gear->IsDummy()});
     }
     std::ranges::stable_sort(entries, less);
-    std::ranges::transform(entries, gears.begin(), &Entry::Item);
+    GearList sorted;
+    sorted.reserve(gears.size());
+    for (const Entry& entry : entries) sorted.push_back(*entry.Item);
+    gears = std::move(sorted);
 }
 
 std::weak_ordering Compare(double a, double b) {
@@ -62,28 +71,29 @@ std::weak_ordering CompareKeys(const Entry& a, const Entry& b, SortBehaviour beh
 }  // namespace
 
 void SortDeckScreen(GearList& gears, SortBehaviour behaviour, bool isDescending) {
+    Names names;
     SortBy(gears, [&](const Entry& a, const Entry& b) {
         if (a.IsDummy != b.IsDummy) return b.IsDummy;
         if (behaviour == SortBehaviour::Faction && (a.Faction < 0) != (b.Faction < 0)) return b.Faction < 0;
         const auto order = CompareKeys(a, b, behaviour);
         if (order != 0) return isDescending ? order > 0 : order < 0;
-        return a.GetName() < b.GetName();
+        return names.AreInOrder(a, b);
     });
 }
 
 void SortDeckScreenWithUniqueFirst(GearList& gears, SortBehaviour behaviour, bool isDescending) {
     SortDeckScreen(gears, behaviour, isDescending);
-    std::set<ItemNames> seen;
+    std::unordered_set<ItemNames> seen;
     GearList first, others;
-    for (const auto& gear : gears) (seen.insert(gear->Id()).second ? first : others).push_back(gear);
-    std::ranges::copy(others, std::ranges::copy(first, gears.begin()).out);
+    for (auto& gear : gears) (seen.insert(gear->Id()).second ? first : others).push_back(std::move(gear));
+    std::ranges::move(others, std::ranges::move(first, gears.begin()).out);
 }
 
 void SortGearLevelupScreen(GearList& gears, const Ref<FactionSO>& faction) {
     const int leading = faction ? faction->Order : -2;
     SortBy(gears, [&](const Entry& a, const Entry& b) {
         if (a.IsDummy != b.IsDummy) return a.IsDummy;
-        if (a.Item->IsEquipped != b.Item->IsEquipped) return b.Item->IsEquipped;
+        if ((*a.Item)->IsEquipped != (*b.Item)->IsEquipped) return (*b.Item)->IsEquipped;
         if ((a.Faction < 0) != (b.Faction < 0)) return b.Faction < 0;
         if (a.Rarity != b.Rarity) return a.Rarity < b.Rarity;
         if (a.Faction != b.Faction) {
