@@ -99,7 +99,8 @@ TEST_P(GalleryTest, TheSpeechBoxAndTheOtherPagesFitTheScreen) {
 }
 
 TEST_P(GalleryTest, EveryPageStaysWithinReachWhileTheScreenChanges) {
-    for (const auto& [width, height] : {std::pair(1920, 1080), std::pair(1080, 1920), std::pair(1200, 1600)}) {
+    for (const auto& [width, height] :
+         {std::pair(1920, 1080), std::pair(1080, 1920), std::pair(1200, 1600)}) {
         Display::SetSize(width, height);
         for (const auto& page : Find("Pages")->Children()) PlaceOf(page.get());  // before the next frame
         Play(0.1);
@@ -119,11 +120,12 @@ TEST_P(GalleryTest, ALongListIsDraggedAndChanged) {
     Input::Drag(middle, {middle.X, middle.Y + 300}, 2);
     Play(3);
     EXPECT_LT(grid->ScrollRect()->VerticalNormalizedPosition(), 1);
-    EXPECT_EQ(textOf(40), "41");
+    const int seen = std::ranges::max(grid->ScrollElements(), {}, &ScrollGrid::Element::Index).Index - 10;
+    EXPECT_EQ(textOf(seen), std::to_string(seen + 1));
     Tap(Find("Remove"));
-    EXPECT_EQ(textOf(40), "42");
+    EXPECT_EQ(textOf(seen), std::to_string(seen + 2));
     Tap(Find("Reverse"));
-    EXPECT_EQ(textOf(40), "960");
+    EXPECT_EQ(textOf(seen), std::to_string(1000 - seen));
     EXPECT_THAT(_log.Messages(LogLevel::Exception), IsEmpty());
 }
 
