@@ -25,6 +25,7 @@
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
+#include "lobby/views/FactionBonusUIElement.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
@@ -91,6 +92,7 @@ void GearController::Initialize(std::shared_ptr<Gear> gear) {
     BuildModules();
     DressForRarity();
     for (IModuleInitialize* module : _initializeModules) module->OnInitialize();
+    if (const auto& badge = baseReferenceContainer->FactionBuffIcon) badge->Refresh(ScriptableGear->Faction);
     PostInitialize();
 }
 

@@ -4,6 +4,7 @@
 #include "common/components/AudioSourceVariable.h"
 #include "common/components/FadeGroup.h"
 #include "items/definitions/ScriptableGear.h"
+#include "lobby/views/FactionBonusUIElement.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
@@ -16,11 +17,12 @@ namespace ombrik {
 DESCRIBE(GearBaseReferenceContainer, GearSpriteRenderer, ScalerRoot, (AssociatedGroup, Optional),
          (EvolveGear, Optional), (EvolveVfxOverride, Optional), (Anim, Optional), OverrideDisplayValue,
          OverrideDisplay, AdditionalPegLocks, AllMotionBlockDirections, (DisplayIcon, Optional),
-         (BackgroundDisplayIcon, Optional), (FadeGroup, Optional), (ProductionValueText, Optional),
-         (PowerLoadDebugText, Optional), (MergeTierLabel, Optional), (MaxBadge, Optional),
-         (MergeHighlightVFX, Optional), (MergeActiveTargetVFX, Optional), (LowProductionGlowVFX, Optional),
-         (SuperUnitAuraVfx, Optional), (SoloConnectedGlowVFX, Optional), (SpinnerFeedingGlowVFX, Optional),
-         (ChainLinkGlowVFX, Optional), (MergeOutlineSprite, Optional), (MergeSettings, Optional))
+         (BackgroundDisplayIcon, Optional), (FactionBuffIcon, Optional), (FadeGroup, Optional),
+         (ProductionValueText, Optional), (PowerLoadDebugText, Optional), (MergeTierLabel, Optional),
+         (MaxBadge, Optional), (MergeHighlightVFX, Optional), (MergeActiveTargetVFX, Optional),
+         (LowProductionGlowVFX, Optional), (SuperUnitAuraVfx, Optional), (SoloConnectedGlowVFX, Optional),
+         (SpinnerFeedingGlowVFX, Optional), (ChainLinkGlowVFX, Optional), (MergeOutlineSprite, Optional),
+         (MergeSettings, Optional))
 DESCRIBE(GearAudioReferenceContainer, AllSources)
 
 Ref<AudioSourceVariable> GearAudioReferenceContainer::Find(Audio audio) const {

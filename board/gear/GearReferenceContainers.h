@@ -12,6 +12,7 @@ namespace ombrik {
 
 class Animator;
 class AudioSourceVariable;
+class FactionBonusUIElement;
 class FadeGroup;
 class GearMergeSettings;
 class ScriptableGear;
@@ -36,6 +37,7 @@ public:
     MotionBlockDirection AllMotionBlockDirections{};
     Ref<SpriteRenderer> DisplayIcon;
     Ref<SpriteRenderer> BackgroundDisplayIcon;
+    Ref<FactionBonusUIElement> FactionBuffIcon;
     Ref<ombrik::FadeGroup> FadeGroup;
     Ref<WorldText> ProductionValueText;
     Ref<WorldText> PowerLoadDebugText;

@@ -8,7 +8,7 @@
 namespace ombrik {
 
 DESCRIBE(ProductionChangeLabel, (_text, Optional), _increaseColor, _decreaseColor, _popDelay, _popDuration,
-         _fadeDelay, _fadeDuration)
+         _popEase, _fadeDelay, _fadeDuration)
 
 void ProductionChangeLabel::OnCreated() {
     if (_text) _restScale = _text->Owner()->LocalScale();
@@ -32,7 +32,7 @@ void ProductionChangeLabel::Show(float change) {
     object->SetActive(true);
     TweenSequence sequence;
     sequence.AppendInterval(_popDelay);
-    sequence.Append(Tween::Scale(object, _restScale, _popDuration).SetEase(Ease::OutBack));
+    sequence.Append(Tween::Scale(object, _restScale, _popDuration).SetEase(_popEase));
     sequence.AppendInterval(_fadeDelay);
     sequence.Append(Tween::Fade(_text, 0, _fadeDuration));
     sequence.OnComplete([this] { Hide(); }).BindTo(this);

@@ -24,6 +24,7 @@ private:
     Color _decreaseColor{1, 0, 0, 1};
     float _popDelay = 0.25f;
     float _popDuration = 0.3f;
+    Easing _popEase = Ease::OutBack;
     float _fadeDelay = 0.5f;
     float _fadeDuration = 0.4f;
     Tween _sequence;
