@@ -13,6 +13,7 @@
 #include "modes/IMode.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
 #include "platform/system/Files.h"
 #include "playtest/Collector.h"
 
@@ -23,14 +24,17 @@ namespace {
 // An account that grows.
 class GrowingAccount {
 public:
-    GrowingAccount(const std::filesystem::path& folder, const PlaytestOptions& options)
-        : _game((Files::Observe([this](const std::filesystem::path&) { ++_writes; }), folder), options.Seed,
+    GrowingAccount(const std::filesystem::path& folder, int seed, const PlaytestOptions& options)
+        : _seed(seed),
+          _game((Files::Observe([this](const std::filesystem::path&) { ++_writes; }), folder), seed,
                 options.ForGame()) {}
 
     ~GrowingAccount() { Files::Observe({}); }
 
     // Wins the next level without playing it, and spends the pay.
     void Win(bool isCareless) {
+        Random::Shared().Seed(static_cast<std::uint64_t>(_seed) * 1000 +
+                              _level);  // whatever was saved meanwhile
         const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
         mode->OnWinFight();
         mode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
@@ -57,6 +61,7 @@ public:
 
 private:
     std::atomic<int> _writes = 0;
+    const int _seed;
     PlayedGame _game;
     int _level = 0;
 };
@@ -74,10 +79,11 @@ TemporaryFolder::~TemporaryFolder() {
     std::filesystem::remove_all(_path, ignored);
 }
 
-void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, const PlaytestOptions& options) {
+void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int number,
+                  const PlaytestOptions& options) {
     std::filesystem::create_directories(folder / "1");  // somebody new
     if (options.LastLevel == 1) return;
-    GrowingAccount account(folder / "own", options);
+    GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);
     for (int level = 2; level <= options.LastLevel; ++level) {
         account.Win(skill == PlayerSkill::careless);
         if (level < options.FirstLevel) continue;
@@ -90,7 +96,7 @@ void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, const 
 void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
                   const PlaytestOptions& options) {
     const bool isRich = kind == "rich";
-    GrowingAccount account(folder, options);
+    GrowingAccount account(folder, options.Seed, options);
     for (int level = isRich ? 12 : ParseInt(kind).value(); level > 0; --level) account.Win(false);
     if (isRich) account.TakeAll();
     account.Save();

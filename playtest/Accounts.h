@@ -22,8 +22,9 @@ private:
 };
 
 // Makes the account that a player of this skill has in front of each of the levels: he has won every level before it once, and
-// has spent the pay. They lie in FOLDER/3 and so on.
-void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, const PlaytestOptions& options);
+// has spent the pay. They lie in FOLDER/3 and so on. Each number has a luck of its own.
+void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int number,
+                  const PlaytestOptions& options);
 
 // Leaves one account in that folder: "rich" has everything, and a number stands for so many levels won.
 void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,

@@ -47,13 +47,15 @@ public:
     }
 
 private:
+    // A player for each run: what he has found in his summons decides much.
     bool MakeAllAccounts() {
         bool areThere = true;
         RunInProcesses(
-            static_cast<int>(_options.Skills.size()),
+            static_cast<int>(_options.Skills.size()) * _options.Runs,
             [this](int job) {
-                const PlayerSkill skill = _options.Skills[static_cast<std::size_t>(job)];
-                MakeAccounts(_home / NameOf(skill), skill, _options);
+                const PlayerSkill skill = _options.Skills[static_cast<std::size_t>(job / _options.Runs)];
+                const int number = _options.FirstRun + job % _options.Runs;
+                MakeAccounts(HomeOf(skill, number), skill, number, _options);
             },
             [&](int, bool hasSucceeded) { return areThere &= hasSucceeded; });
         return areThere;
@@ -70,17 +72,21 @@ private:
         _inTable = _runs.size();
         // Somebody has to lose.
         if (!_options.Pictures.empty())
-            _runs.push_back({PlayerSkill::idle, _options.LastLevel, 1, true, _options.Skills.front()});
+            _runs.push_back(
+                {PlayerSkill::idle, _options.LastLevel, _options.FirstRun, true, _options.Skills.front()});
         _reports.resize(_runs.size());
         _isDone.resize(_runs.size());
     }
 
+    Path HomeOf(PlayerSkill skill, int number) const {
+        return _home / NameOf(skill) / std::to_string(number);
+    }
     Path FolderOf(std::size_t run) const { return _home / ("run" + std::to_string(run)); }
 
     void Play(std::size_t index) const {
         alarm(1200);  // for a frame that never ends
         const LevelRun& run = _runs[index];
-        std::filesystem::copy(_home / NameOf(run.Account) / std::to_string(run.Level), FolderOf(index),
+        std::filesystem::copy(HomeOf(run.Account, run.Number) / std::to_string(run.Level), FolderOf(index),
                               std::filesystem::copy_options::recursive);
         const auto start = std::chrono::steady_clock::now();
         auto settings = _options.ForGame();

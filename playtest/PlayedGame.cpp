@@ -2,6 +2,8 @@
 
 #include <chrono>
 
+#include "framework/OmbrikContext.h"
+#include "framework/SceneLoaderService.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Random.h"
@@ -21,12 +23,23 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1'700'000'000); });
     if (!settings.RemoteItems.empty())
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);
-    Random::Shared().Seed(static_cast<std::uint64_t>(seed));
     Display::SetSize(settings.Width, settings.Height);
-    Scenes::Load("Boot");
-    // Disk and server decide when the game is there, so the run begins in a frame of its own.
+    // Disk and server decide when the services are there. So the main scene, in which a new player's run begins at once, comes
+    // later, in a frame of its own.
     constexpr int firstFrame = 200;
-    while (!Scenes::Find("MainScene") || Clock::FrameCount() < firstFrame) {
+    OmbrikContext::SetMainScene("Nothing");
+    Scenes::Load("Boot");
+    WaitFor("Nothing", firstFrame);
+    Random::Shared().Seed(static_cast<std::uint64_t>(seed));
+    OmbrikContext::SetMainScene("MainScene");
+    GetSceneLoaderService()
+        ->LoadSceneAsync("MainScene", LoadSceneMode::Additive, nullptr, nullptr, nullptr, true)
+        .Forget();
+    WaitFor("MainScene", firstFrame);
+}
+
+void PlayedGame::WaitFor(const std::string& scene, int firstFrame) {
+    while (!Scenes::Find(scene) || Clock::FrameCount() < firstFrame) {
         MainThread::WaitForPending(std::chrono::milliseconds(1));
         Engine::Step(Hand::Frame);
         Witness.WatchLog();

@@ -31,6 +31,7 @@ public:
     std::function<void()> AfterFrame;  // may be empty
 
 private:
+    void WaitFor(const std::string& scene, int firstFrame);
     void Step();
 };
 
