@@ -159,7 +159,7 @@ void TroopController::Update() {
 
 void TroopController::OnKilled(TroopHealthController&) {
     CancelSkill();
-    if (Display::IsOpen()) {
+    if (Display::IsOpen() && Owner()->IsActiveInHierarchy()) {
         for (const auto& sound : Owner()->GetComponentsInChildren<AudioSource>()) {
             if (sound->Owner() == Owner()) continue;
             sound->Owner()->SetParent(nullptr);

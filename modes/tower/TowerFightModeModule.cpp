@@ -7,6 +7,7 @@
 #include "common/utility/MiscUtility.h"
 #include "common/utility/UsefulExtensions.h"
 #include "items/gears/GearService.h"
+#include "modes/tower/TowerEnvironment.h"
 #include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModeService.h"
 #include "run/flow/WaveImplementations.h"
@@ -64,15 +65,23 @@ std::vector<std::shared_ptr<const IFightComponent>> TowerFightModeModule::GetFig
     int floor) const {
     const auto service = GetTowerModeService();
     const auto& data = service->GetFloorData(floor);
+    const auto tower = TowerEnvironmentHandler::Current();
     return {
         std::make_shared<FightSpawningComponent>(data.InitialDelay, data.DelayPerWave,
                                                  Vec2{data.DelayBetweenEnemyMin, data.DelayBetweenEnemyMax}),
         std::make_shared<FightEnemyPowerComponent>(data.InitialEnemyPowerPerWaveMultiplier,
                                                    data.EnemyPowerPerWaveIncrement),
         std::make_shared<StructureHealthMultiplierComponent>(data.PortalHealthMultiplier),
+        // The player stays where he is: the next floor comes to him, and the portal with it.
+        std::make_shared<StructureParentComponent>(
+            [] {
+                const auto tower = TowerEnvironmentHandler::Current();
+                return tower ? tower->Root() : nullptr;
+            },
+            Vec3{0, tower ? tower->MoveRange() : 0, 0}),
+        std::make_shared<FightCameraTransitionComponent>(Vec3{1, 0, 0}, 0,
+                                                         std::make_shared<TowerEnvironmentTransition>()),
         std::make_shared<FightShopComponent>(data.PremiumShop),
-        // The player stays where he is: the next floor comes to him.
-        std::make_shared<FightCameraTransitionComponent>(Vec3{1, 0, 0}, 0, nullptr),
         std::make_shared<FightWaveEventComponent>(
             [mode = &_mode](CompletionStatus status, int wave) { mode->UpdateProgression(status, wave); }),
         std::make_shared<FightCheckpointComponent>(data.IsCheckpoint),

@@ -7,6 +7,7 @@
 #include "framework/BaseGameContext.h"
 #include "items/gears/GearService.h"
 #include "lobby/views/ATimerView.h"
+#include "modes/tower/TowerEnvironment.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
@@ -16,8 +17,8 @@
 
 namespace ombrik {
 
-DESCRIBE(TowerModeSettings, TroopSets, ChapterSettings, (WaveTimerViewPrefab, Optional),
-         (FactionPanelPrefab, Optional))
+DESCRIBE(TowerModeSettings, TroopSets, ChapterSettings, FloorPrefabs, CheckpointPrefab,
+         (WaveTimerViewPrefab, Optional), (FactionPanelPrefab, Optional))
 DESCRIBE(TowerModeSave, CurrentFloor, BestFloorReached, DifficultySnapshot, TowerRewardsPerFloor,
          PendingRewards)
 DESCRIBE(TowerModeService, _remoteConfigService)

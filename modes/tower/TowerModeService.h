@@ -14,6 +14,7 @@ namespace ombrik {
 
 class ATimerView;
 class ChapterSettings;
+class FloorEnvironment;
 class RemoteConfigService;
 class SceneObject;
 class TroopSetSO;
@@ -23,7 +24,9 @@ class TowerModeSettings : public Asset {
 
 public:
     std::vector<Ref<TroopSetSO>> TroopSets;
-    Ref<ombrik::ChapterSettings> ChapterSettings;  // how the tower looks and sounds
+    Ref<ombrik::ChapterSettings> ChapterSettings;     // how the tower looks and sounds
+    std::vector<Ref<FloorEnvironment>> FloorPrefabs;  // by the fights of a run
+    Ref<FloorEnvironment> CheckpointPrefab;
     Ref<ATimerView> WaveTimerViewPrefab;
     Ref<SceneObject> FactionPanelPrefab;
 };

@@ -292,6 +292,11 @@ struct Animator::Machine {
         }
     }
 
+    // For a display that has just opened: what has ended unseen would never be moved any more.
+    void ShowPresent(SceneObject& root) {
+        if (State && !IsFresh) Show(root);
+    }
+
     void Show(SceneObject& root) {
         if (std::exchange(Shown, State) != State) Bind(root);
         // What is written may bring the animator back to its start.
@@ -359,6 +364,7 @@ namespace {
 
 std::vector<Ref<Animator>> running;
 std::vector<Ref<Animator>> beginners;  // those that were sent to the start of a state since the last frame
+bool wereAllSeen = false;              // in the last frame
 
 }  // namespace
 
@@ -458,11 +464,14 @@ void Animator::ShowBeginnings() {
 void Animator::StepAll() {
     const std::size_t count = running.size();
     const bool areAllSeen = Display::IsOpen();
+    const bool hasDisplayOpened = !std::exchange(wereAllSeen, areAllSeen) && areAllSeen;
     const double seconds = Clock::DeltaTime();
     bool haveSomeStopped = false;
     for (std::size_t i = 0; i < count; ++i) {
         Animator* animator = running[i].Get();  // its memory lasts until the end of the frame
         if (animator && animator->IsActiveAndEnabled()) {
+            if (hasDisplayOpened && animator->_isOnlyLooks && animator->_machine)
+                Guarded("an animator", [&] { animator->_machine->ShowPresent(*animator->Owner()); });
             const double own = animator->_isRealTime ? Clock::UnscaledDeltaTime() : seconds;
             // Most only wait, in a battle that nobody sees.
             const bool isSeen = areAllSeen || !animator->_isOnlyLooks;
@@ -485,6 +494,7 @@ static const FrameHook beginnings(FramePhase::Layout, -1, [] { Animator::ShowBeg
 // Before the tweens, which thus have the last word.
 static const FrameHook frame(FramePhase::Animation, -1, [] { Animator::StepAll(); });
 static const ResetHook reset([] {
+    wereAllSeen = false;
     running.clear();
     beginners.clear();
 });

@@ -5,6 +5,7 @@
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/tower/CheckpointPopup.h"
+#include "modes/tower/TowerEnvironment.h"
 #include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModeService.h"
 #include "modes/tower/TowerModules.h"
@@ -64,13 +65,23 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
     GetTowerModeService()->Activate("tower|1");
     Service().SetModeAsync(std::make_shared<TowerMode>());
     ModeManager::ChangeTo<Gameplay>();
+    std::optional<float> firstPortal;
     for (int floor = 0; floor < 5; ++floor) {
         SCOPED_TRACE(floor);
+        if (floor > 0) {
+            EXPECT_TRUE(StepUntil([] { return Scenes::FindAll<FloorEnvironment>().size() == 2; }));
+        }
         if (floor == 4) {
             EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<CheckpointPopup>()); }));
         }
         ASSERT_TRUE(StepUntil(IsInShop));
         EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(Structure()->Owner()->Position()));
+        const auto floors = Scenes::FindAll<FloorEnvironment>();
+        ASSERT_EQ(floors.size(), 1u);
+        EXPECT_NEAR(floors[0]->Owner()->Position().Y, 0, 0.01f);
+        EXPECT_NEAR(Structure()->Owner()->Position().Y,
+                    firstPortal.value_or(Structure()->Owner()->Position().Y), 0.01f);
+        firstPortal = Structure()->Owner()->Position().Y;
         BeatStructure();
     }
     EXPECT_TRUE(StepUntil([] {

@@ -1,3 +1,4 @@
+#include "platform/draw/Display.h"
 #include "platform/motion/Animator.h"
 
 #include <gmock/gmock.h>
@@ -269,6 +270,17 @@ TEST_F(AnimatorTest, WritesOnceAFrameAndOnlyLooksNeverWithoutADisplay) {
     Step(4);
     EXPECT_EQ(Actor->Writes, 0);
     EXPECT_EQ(Actor->Take(), "slice ");
+}
+
+TEST_F(AnimatorTest, WhatHasEndedUnseenIsThereWhenADisplayOpens) {
+    const auto animator = Play(R"({"states": {"Rise": {"tracks": {"position.x": [[0, 0], [0.2, 3]]}}}})");
+    animator->SetOnlyLooks(true);
+    Step(4);
+    EXPECT_LT(Thing->LocalPosition().X, 3);
+    Display::Open({.Width = 64, .Height = 64, .IsHeadless = true});
+    Step();
+    Display::Close();
+    EXPECT_EQ(Thing->LocalPosition().X, 3);
 }
 
 TEST_F(AnimatorTest, MistakesInContentNameTheirPlace) {
