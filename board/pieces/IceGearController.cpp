@@ -11,6 +11,7 @@
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Particles.h"
+#include "platform/scene/Scene.h"
 #include "run/flow/GameStateManager.h"
 
 namespace ombrik {
@@ -101,6 +102,7 @@ void IceGearController::OnDestroyed() {
     if (!gear) return;
     gear->LockModule().RemoveFreezeEnforcer(this);
     gear->RotationModule().OnGearRotated.Remove(this, &IceGearController::GearRotated);
+    if (!Owner()->GetScene()->IsLoaded()) return;  // the whole board goes
     if (const auto board = GearGridController::Instance()) board->GearChanged(gear);
     gear->VariableStateModule().CheckVariableStates();
 }
