@@ -5,10 +5,14 @@
 #include "collection/gears/GearActionView.h"
 #include "collection/gears/GearView.h"
 #include "collection/gears/UpgradeButtonNotification.h"
+#include "collection/upgrade/FeedSelection.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/Economy.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/UIService.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/gears/GearService.h"
+#include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Material.h"
 #include "platform/scene/SceneObject.h"
@@ -29,6 +33,17 @@ void Paint(const std::vector<Ref<Image>>& images, Color color) {
     for (const auto& image : images) image->SetColor(color);
 }
 
+// By cards of experience, or with other gears as food.
+bool CanLevelUpNow(const std::shared_ptr<Gear>& gear) {
+    if (GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate)
+        return GetGearService()
+            ->UpgradeSystem()
+            .GetLevelupTransaction(*gear, 1)
+            ->PurchasableChecker()
+            ->IsPurchasable();
+    return FeedSelection(GetGearService(), gear, FeedSelection::DeckRule::LeavesKinds).CanLevelup();
+}
+
 }  // namespace
 
 void CardPopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
@@ -39,8 +54,7 @@ void CardPopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarte
     const auto& upgrades = GetGearService()->UpgradeSystem();
     gear->Power = upgrades.GetPower(*gear);
     _view->Initialize(gear);
-    _levelUpButtonNotification->UpdateNotificationState(upgrades.IsMaxLevel(*gear),
-                                                        upgrades.CanLevelUp(*gear));
+    _levelUpButtonNotification->UpdateNotificationState(upgrades.IsMaxLevel(*gear), CanLevelUpNow(gear));
     _rankUpButtonNotification->UpdateNotificationState(upgrades.IsMaxRank(*gear),
                                                        upgrades.HasRankUpConditions(*gear));
     ShowPortrait();

@@ -24,8 +24,9 @@ void LevelupModule::OnCreated() {
     });
     _feed->LockedGearTapped.Add([this](const Ref<GearView>& card) { ExplainLock(*card); });
     _feed->SelectionChanged.Add([this] {
-        _rootSelectAmount->SetActive(_feed->Selection().Lock() == LockReason::None &&
-                                     _feed->SelectedGears().empty());
+        const FeedSelection& food = _feed->Selection();
+        _rootSelectAmount->SetActive(food.Lock() == LockReason::None && food.HasFreeCandidate() &&
+                                     food.Selected().empty());
     });
 }
 
