@@ -79,7 +79,7 @@ void BattleWithSkills(benchmark::State& state) {
     if (costOfOneAmong200 > 0) state.counters["toOneAmong200"] = costOfOne / costOfOneAmong200;
     Engine::Reset();
 }
-BENCHMARK(BattleWithSkills)->Arg(200)->Arg(400)->Arg(1000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(BattleWithSkills)->Arg(200)->Arg(400)->Arg(1000)->Iterations(6000)->Unit(benchmark::kMicrosecond);
 
 // As somebody sees it, drawn without a graphics card. With 100 units a frame has to stay below the 16 ms of 60 frames a
 // second.
