@@ -51,7 +51,10 @@ Component& SceneObject::Adopt(std::unique_ptr<Described> created) {
     auto& component = static_cast<Component&>(*created.release());
     _components.emplace_back(&component);
     component._owner = this;
-    if (component.GetType().Callbacks().IsPlacement) _placement = dynamic_cast<IPlacement*>(&component);
+    if (component.GetType().Callbacks().IsPlacement) {
+        _placement = dynamic_cast<IPlacement*>(&component);
+        NoteShape();
+    }
     return component;
 }
 
@@ -79,8 +82,8 @@ void SceneObject::SetParent(Ref<SceneObject> parent, bool keepWorldPlace) {
         SetPosition(position);
         SetRotation(rotation);
         const Vec3 above = parent ? parent->Scale() : Vec3{1, 1, 1};
-        _localScale = {above.X != 0 ? scale.X / above.X : 0, above.Y != 0 ? scale.Y / above.Y : 0,
-                       above.Z != 0 ? scale.Z / above.Z : 0};
+        SetLocalScale({above.X != 0 ? scale.X / above.X : 0, above.Y != 0 ? scale.Y / above.Y : 0,
+                       above.Z != 0 ? scale.Z / above.Z : 0});
     }
     SceneTree::RefreshActivity(*this);
 }
@@ -150,12 +153,6 @@ void SceneObject::MoveToScene(Ref<Scene> scene) {
     SceneTree::RefreshActivity(*this);
 }
 
-Vec3 SceneObject::Position() const { return _parent ? _parent->ToWorld(LocalPosition()) : LocalPosition(); }
-
-void SceneObject::SetPosition(Vec3 position) {
-    SetLocalPosition(_parent ? _parent->ToLocal(position) : position);
-}
-
 Quaternion SceneObject::Rotation() const {
     return _parent ? _parent->Rotation() * _localRotation : _localRotation;
 }
@@ -171,7 +168,7 @@ Vec3 SceneObject::Scale() const {
     return {above.X * own.X, above.Y * own.Y, above.Z * own.Z};
 }
 
-Vec3 SceneObject::ToWorld(Vec3 localPoint) const {
+Vec3 SceneObject::ToWorldFromTurned(Vec3 localPoint) const {
     Vec3 point = localPoint;
     for (const SceneObject* object = this; object; object = object->_parent) {
         if (!object->_placement && object->_localRotation == Quaternion() &&
@@ -188,6 +185,7 @@ Vec3 SceneObject::ToWorld(Vec3 localPoint) const {
 
 Vec3 SceneObject::ToLocal(Vec3 worldPoint) const {
     const Vec3 above = _parent ? _parent->ToLocal(worldPoint) : worldPoint;
+    if (_isOnlyShifted) return above - _localPosition;
     const Vec3 turned = _localRotation.Inverse().Rotate(above - LocalPosition());
     const Vec3 scale = LocalScale();
     // A flat object has no depth to find again.
@@ -266,6 +264,7 @@ std::unique_ptr<SceneObject> SceneObject::CloneWithoutParts() const {
     copy->_localPosition = _localPosition;
     copy->_localRotation = _localRotation;
     copy->_localScale = _localScale;
+    copy->NoteShape();
     return copy;
 }
 

@@ -90,15 +90,27 @@ public:
         HasMoved();
     }
     Quaternion LocalRotation() const { return _localRotation; }
-    void SetLocalRotation(Quaternion rotation) { _localRotation = rotation, HasMoved(); }
+    void SetLocalRotation(Quaternion rotation) {
+        _localRotation = rotation;
+        NoteShape();
+        HasMoved();
+    }
     Vec3 LocalScale() const { return _placement ? _placement->LocalScale(_localScale) : _localScale; }
-    void SetLocalScale(Vec3 scale) { _localScale = scale, HasMoved(); }
-    Vec3 Position() const;
-    void SetPosition(Vec3 position);
+    void SetLocalScale(Vec3 scale) {
+        _localScale = scale;
+        NoteShape();
+        HasMoved();
+    }
+    Vec3 Position() const { return _parent ? _parent->ToWorld(LocalPosition()) : LocalPosition(); }
+    void SetPosition(Vec3 position) { SetLocalPosition(_parent ? _parent->ToLocal(position) : position); }
     Quaternion Rotation() const;
     void SetRotation(Quaternion rotation);
     Vec3 Scale() const;  // the product of all scales above; exact unless a turned object is scaled unevenly
-    Vec3 ToWorld(Vec3 localPoint) const;
+    Vec3 ToWorld(Vec3 localPoint) const {
+        const SceneObject* object = this;
+        for (; object && object->_isOnlyShifted; object = object->_parent) localPoint += object->_localPosition;
+        return object ? object->ToWorldFromTurned(localPoint) : localPoint;
+    }
     Vec3 ToLocal(Vec3 worldPoint) const;
     // The component that decides where the object stands; null for most.
     IPlacement* Placement() const { return _placement; }
@@ -128,27 +140,32 @@ private:
         if (_isWatched && _placeAmongMoved < 0) NoteMove();
     }
     void NoteMove();
+    void NoteShape() {
+        _isOnlyShifted = !_placement && _localRotation == Quaternion() && _localScale == Vec3{1, 1, 1};
+    }
+    Vec3 ToWorldFromTurned(Vec3 localPoint) const;
     std::unique_ptr<SceneObject> CloneWithoutParts() const;
     Component& AdoptCopyOf(const Component& component);
     void AdoptChild(std::unique_ptr<SceneObject> child);
     Component& Adopt(std::unique_ptr<Described> component);
 
-    std::string _name;
-    std::string _tag;
-    int _layer = 0;
+    // What is asked many times in each frame stands together.
+    IPlacement* _placement = nullptr;  // one of the components
+    SceneObject* _parent = nullptr;    // outlives this object
+    Vec3 _localPosition{};
+    bool _isOnlyShifted = true;  // neither turned nor scaled nor placed by a component
     bool _isActive = true;
     bool _isActiveInHierarchy = false;
     bool _isEnding = false;
     bool _isDestroyed = false;
     bool _isWatched = false;
     int _placeAmongMoved = -1;  // while TakeMoved would name it
-
-    Vec3 _localPosition{};
     Quaternion _localRotation{};
     Vec3 _localScale{1, 1, 1};
-    IPlacement* _placement = nullptr;  // one of the components
 
-    SceneObject* _parent = nullptr;  // outlives this object
+    int _layer = 0;
+    std::string _name;
+    std::string _tag;
     Ref<Scene> _scene;
     std::vector<std::unique_ptr<SceneObject>> _children;
     std::vector<std::unique_ptr<Component>> _components;
