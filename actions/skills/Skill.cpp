@@ -45,9 +45,10 @@ double Skill::MaxCooldown() const {
 }
 
 bool Skill::IsCooldownUp() {
+    const float now = Now();
+    if (now < _waitsUntil) return false;
     _waitsUntil = 0;
     if (!_data.Cooldown) return true;
-    const float now = Now();
     const double cooldown = MaxCooldown();
     if (cooldown <= now - _lastExecution) return true;
     constexpr float shortly = 0.001f;  // that is asked exactly

@@ -19,13 +19,13 @@ void EnemyStructureController::Heal() { _healthController->Initialize(_healthCon
 void EnemyStructureController::OnCreated() {
     if (!_healthController) _healthController = Owner()->GetComponent<TroopHealthController>();
     if (!_spawnTransform) _spawnTransform = Owner();
+    if (const auto unit = Owner()->GetComponent<TroopController>()) unit->CanPushMovementControllers = false;
 }
 
 void EnemyStructureController::OnFirstFrame() {
     _healthController->OnKilled.Add(this, &EnemyStructureController::OnKilled);
     _enemyManager = CharacterManagerContainer::Instance()->EnemyManager;
     _allyManager = CharacterManagerContainer::Instance()->AllyManager;
-    if (const auto unit = Owner()->GetComponent<TroopController>()) unit->CanPushMovementControllers = false;
 }
 
 void EnemyStructureController::Update() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 #include <map>
 
 #include "platform/core/Clock.h"
@@ -19,6 +20,7 @@ DESCRIBE(Animator, (_controller, Optional), _speed, (_keepsStateWhileInactive, "
 namespace {
 
 constexpr double Tolerance = 1e-5;  // see Tween.cpp
+constexpr double Forever = std::numeric_limits<double>::infinity();
 
 struct Place {
     Vec3 (*Get)(const SceneObject& object);
@@ -183,15 +185,13 @@ struct Animator::Machine {
         FoundNoWay.reset();
     }
 
-    // Whether nothing is to be done in that time but to let it go by: no way leads out, and no event is due.
-    bool LetPass(double seconds, bool isSeen) {
-        if (FoundNoWay == true) return !State->Loop;  // it has ended
-        if (isSeen || IsFresh || !FoundNoWay) return false;
+    // For how long nothing is to be done but to let time go by: no way leads out, and no event is due.
+    double Idles(bool isSeen) const {
+        if (FoundNoWay == true && !State->Loop) return Forever;  // it has ended
+        if (isSeen || IsFresh || !FoundNoWay) return 0;
         double next = Length;
         if (NextEvent < State->Events.size()) next = std::min<double>(next, State->Events[NextEvent].Time);
-        if (Time + seconds >= next - Tolerance) return false;
-        Time += seconds;
-        return true;
+        return std::max(next - Tolerance - Time, 0.0);
     }
 
     bool IsAtEnd() const { return !IsFresh && Time >= Length - Tolerance; }
@@ -362,7 +362,16 @@ struct Animator::Machine {
 
 namespace {
 
-std::vector<Ref<Animator>> running;
+// One that runs. In a battle that nobody sees most only wait, and the frame loop passes them by.
+struct Running {
+    Ref<Animator> Target;
+    double RestsUntil = 0;
+    double RestsSince = 0;
+};
+
+std::vector<Running> running;
+double lastStep = 0;                   // the game time up to which all have moved
+std::size_t stepping = 0;              // those before this place have moved up to now already
 std::vector<Ref<Animator>> beginners;  // those that were sent to the start of a state since the last frame
 bool wereAllSeen = false;              // in the last frame
 
@@ -372,17 +381,40 @@ Animator::Animator() = default;
 Animator::~Animator() = default;
 
 const std::shared_ptr<Animator::Machine>& Animator::Prepared() const {
+    Wake();
     if (!_machine) _machine = std::make_shared<Machine>(_controller);
     return _machine;
+}
+
+void Animator::Wake() const {
+    const auto place = static_cast<std::size_t>(_place);
+    if (place >= running.size() || running[place].Target.TargetId() != InstanceId()) return;
+    Running& own = running[place];
+    const double until = std::exchange(own.RestsUntil, 0);
+    if (until == 0 || until == Forever) return;
+    _machine->Time += ((place < stepping ? Clock::Time() : lastStep) - own.RestsSince) * _speed;
+}
+
+void Animator::Rest() {
+    if (!IsActiveAndEnabled() || !_machine) return;
+    double seconds = _machine->Idles(IsSeen());
+    if (seconds != Forever) seconds = _isRealTime || _speed <= 0 ? 0 : seconds / _speed;
+    if (seconds <= 0) return;
+    Running& own = running[static_cast<std::size_t>(_place)];
+    own.RestsSince = Clock::Time();
+    own.RestsUntil = own.RestsSince + seconds;
 }
 
 bool Animator::IsSeen() const { return !_isOnlyLooks || Display::IsOpen(); }
 
 void Animator::Advance(double seconds) {
-    if (Prepared()->LetPass(std::max(0.0, seconds * _speed), IsSeen())) return;
     const auto machine = Prepared();
     if (!machine->Controller || !machine->State) return;
     double left = std::max(0.0, seconds * _speed);
+    if (const double idle = machine->Idles(IsSeen()); left < idle) {
+        if (idle != Forever) machine->Time += left;
+        return;
+    }
     const bool wasRunning = IsActiveAndEnabled();
     bool hasRun = false;
     // States may follow each other within one step. The bound is for those that lead in circles without
@@ -443,11 +475,15 @@ void Animator::SetController(Ref<AnimatorController> controller) {
 }
 
 void Animator::OnEnabled() {
-    if (std::exchange(_listedAs, InstanceId()) != InstanceId()) running.push_back(this);
+    if (_place < 0) {
+        _place = static_cast<int>(running.size());
+        running.push_back({.Target = this});
+    }
     beginners.emplace_back(this);
 }
 
 void Animator::OnDisabled() {
+    Wake();
     // Now, so that what is set while it is inactive counts for the new start.
     if (!_keepsStateWhileInactive && _machine && !Owner()->IsActiveInHierarchy()) _machine->Restart();
 }
@@ -465,28 +501,41 @@ void Animator::StepAll() {
     const std::size_t count = running.size();
     const bool areAllSeen = Display::IsOpen();
     const bool hasDisplayOpened = !std::exchange(wereAllSeen, areAllSeen) && areAllSeen;
-    const double seconds = Clock::DeltaTime();
+    const double now = Clock::Time();
     bool haveSomeStopped = false;
-    for (std::size_t i = 0; i < count; ++i) {
-        Animator* animator = running[i].Get();  // its memory lasts until the end of the frame
+    for (stepping = 0; stepping < count; ++stepping) {
+        const double restsUntil = running[stepping].RestsUntil;
+        if (now < restsUntil && !hasDisplayOpened && (!areAllSeen || restsUntil == Forever)) continue;
+        Animator* animator = running[stepping].Target.Get();  // its memory lasts until the end of the frame
         if (animator && animator->IsActiveAndEnabled()) {
             if (hasDisplayOpened && animator->_isOnlyLooks && animator->_machine)
-                Guarded("an animator", [&] { animator->_machine->ShowPresent(*animator->Owner()); });
-            const double own = animator->_isRealTime ? Clock::UnscaledDeltaTime() : seconds;
-            // Most only wait, in a battle that nobody sees.
-            const bool isSeen = areAllSeen || !animator->_isOnlyLooks;
-            if (animator->_machine && animator->_machine->LetPass(own * animator->_speed, isSeen)) continue;
+                Guarded("an animator", [&] { animator->Prepared()->ShowPresent(*animator->Owner()); });
+            const double own = animator->_isRealTime ? Clock::UnscaledDeltaTime() : Clock::DeltaTime();
             Guarded("an animator", [&] { animator->Advance(own); });
+            animator->Rest();
         } else {
             haveSomeStopped = true;
         }
     }
-    if (!haveSomeStopped) return;
-    std::erase_if(running, [](const Ref<Animator>& animator) {
-        if (animator && animator->IsActiveAndEnabled()) return false;
-        if (animator) animator->_listedAs = 0;
-        return true;
-    });
+    stepping = 0;
+    lastStep = now;
+    if (haveSomeStopped) DropStopped();
+}
+
+void Animator::DropStopped() {
+    std::size_t kept = 0;
+    for (std::size_t i = 0; i < running.size(); ++i) {
+        const bool rests = running[i].RestsUntil > 0;
+        if (rests && kept == i) {
+            ++kept;
+            continue;
+        }
+        Animator* animator = running[i].Target.Get();
+        const bool stays = rests || (animator && animator->IsActiveAndEnabled());
+        if (animator) animator->_place = stays ? static_cast<int>(kept) : -1;
+        if (stays) running[kept++] = running[i];
+    }
+    running.resize(kept);
 }
 
 // What appears or changes its state after that is drawn with the beginning of its state already.
@@ -496,6 +545,7 @@ static const FrameHook frame(FramePhase::Animation, -1, [] { Animator::StepAll()
 static const ResetHook reset([] {
     wereAllSeen = false;
     running.clear();
+    lastStep = 0;
     beginners.clear();
 });
 

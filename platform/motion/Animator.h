@@ -34,12 +34,18 @@ public:
     float GetFloat(AnimatorId parameter) const { return static_cast<float>(GetNumber(parameter)); }
 
     // 0 freezes it. Disabling the component does so too, and then what code sets stays.
-    void SetSpeed(float speed) { _speed = speed; }
+    void SetSpeed(float speed) {
+        Wake();
+        _speed = speed;
+    }
     float Speed() const { return _speed; }
     // Otherwise it starts anew, with all parameters, when its object is activated again.
     void SetKeepsStateWhileInactive(bool keeps) { _keepsStateWhileInactive = keeps; }
     // No rule reads what it moves: without a display it then moves nothing, and only states and events go on.
-    void SetOnlyLooks(bool isOnlyLooks) { _isOnlyLooks = isOnlyLooks; }
+    void SetOnlyLooks(bool isOnlyLooks) {
+        Wake();
+        _isOnlyLooks = isOnlyLooks;
+    }
 
     // Goes to a state, also to the current one, at a part of its length: 1 is its end. Events up to there
     // are left out. Shows at the next step.
@@ -71,13 +77,17 @@ private:
     double GetNumber(AnimatorId parameter) const;
     const std::shared_ptr<Machine>& Prepared() const;
     bool IsSeen() const;  // what it moves counts
+    // One that only waits isn't visited by the frame loop. Whoever looks at it or changes it wakes it.
+    void Wake() const;
+    void Rest();
+    static void DropStopped();
 
     Ref<AnimatorController> _controller;
     float _speed = 1;
     bool _keepsStateWhileInactive = false;
     bool _isRealTime = false;  // the time scale does not touch it
     bool _isOnlyLooks = false;
-    int _listedAs = 0;                          // its id among those that run
+    int _place = -1;                            // among those that run
     mutable std::shared_ptr<Machine> _machine;  // made at the first use
 };
 

@@ -73,7 +73,10 @@ float CameraManager2D::GetRightBound(bool includeBuffer) const {
 }
 
 bool CameraManager2D::IsInBounds(Vec3 position, float additionalX) const {
-    return position.X >= GetLeftBound() + additionalX && position.X <= GetRightBound() - additionalX;
+    RefreshBounds();
+    const float x = Owner()->Position().X;
+    return position.X >= x + _cachedLeftBound + additionalX &&
+           position.X <= x + _cachedRightBound - additionalX;
 }
 
 Vec3 CameraManager2D::ConvertFrom3DWorldspace(Vec3 point) const {

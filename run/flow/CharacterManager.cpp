@@ -108,14 +108,18 @@ void CharacterManager::RefreshIndex() {
         for (const auto& unit : _allCharacters) {
             if (!unit) continue;
             const float width = unit->Data.Width;
-            _byX.push_back({.Unit = unit, .Width = width, .Index = static_cast<int>(_byX.size())});
+            _byX.push_back({.Unit = unit,
+                            .Width = width,
+                            .Index = static_cast<int>(_byX.size()),
+                            .Pushes = unit->CanPushMovementControllers,
+                            .Object = unit->Owner()});
             _greatestWidth = std::max(_greatestWidth, width);
             _hasBossOrStructure |= TroopHelper::IsBossOrStructure(*unit);
         }
     }
     _indexFrame = frame;
     for (CrowdEntry& entry : _byX) {
-        const Vec3 position = entry.Unit->Owner()->Position();
+        const Vec3 position = entry.Object->Position();
         entry.X = position.X;
         entry.Y = position.Y;
     }
@@ -146,7 +150,7 @@ void CharacterManager::PushApart() {
         x[i] = entry.X;
         y[i] = entry.Y;
         reach[i] = entry.Width * entry.Width;
-        canPush[i] = entry.Unit && entry.Unit->CanPushMovementControllers ? -1 : 0;
+        canPush[i] = entry.Unit && entry.Pushes ? -1 : 0;
     }
     const float greatestWidth = _greatestWidth;
     std::size_t end = 0;

@@ -21,6 +21,8 @@ struct CrowdEntry {
     float X = 0, Y = 0;
     float Width = 0;
     int Index = 0;  // by joining, for ties
+    bool Pushes = true;
+    Ref<SceneObject> Object;  // of the unit
 };
 
 // One of the two sides: its units, where they come in, and who of them is near.
