@@ -151,7 +151,7 @@ void SummonScreen::SummonForVideo() {
 
 void SummonScreen::PlayVisuals(const SummonResult& result) {
     constexpr float chargeDuration = 1.1f;
-    _uiElementGroup->SetInteractable(false);
+    SetControlsActive(false);
     _portal->Play("Opens");
     for (const auto& particles : _particleImages) {
         particles->Stop();
@@ -169,6 +169,13 @@ void SummonScreen::PlayVisuals(const SummonResult& result) {
     OnSummoned.Raise(result.Rewards);
 }
 
+// Nothing shines through between the cards.
+void SummonScreen::SetControlsActive(bool isActive) {
+    _uiElementGroup->SetInteractable(isActive);
+    Tween::KillAll(_uiElementGroup);
+    Tween::Fade(_uiElementGroup, isActive ? 1 : 0, 0.3f).SetRealTime();
+}
+
 // The buttons stay blocked until the last reveal has closed: a summon from inside one shows the next.
 void SummonScreen::ShowReveal(const SummonResult& result) {
     SummonAnimationPopup::Repeat repeat;
@@ -182,7 +189,7 @@ void SummonScreen::ShowReveal(const SummonResult& result) {
         })
         .OnClose([self = Ref(this)](SummonAnimationPopup& popup) {
             if (!self || !popup.ShouldTriggerCloseEvent) return;
-            self->_uiElementGroup->SetInteractable(true);
+            self->SetControlsActive(true);
             self->OnAnimFinished.Raise();
         })
         .SetBackdrop(BackdropUsage::TriggerEvent);

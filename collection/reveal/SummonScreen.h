@@ -49,6 +49,7 @@ private:
     void RefreshTimes();
     void Summon(int amount);
     void SummonForVideo();
+    void SetControlsActive(bool isActive);
     void ShowReveal(const SummonResult& result);
     void ShowDropRates();
 
