@@ -14,6 +14,7 @@
 #include "collection/reveal/DropRatesPopup.h"
 #include "collection/reveal/RewardsPopup.h"
 #include "collection/reveal/SummonAnimationPopup.h"
+#include "collection/reveal/SummonScreen.h"
 #include "collection/skilltree/SkillButtonController.h"
 #include "collection/skilltree/SkillTreePopups.h"
 #include "collection/summon/BannerSO.h"
@@ -23,6 +24,7 @@
 #include "collection/upgrade/GearQuestions.h"
 #include "collection/upgrade/GearScreens.h"
 #include "collection/upgrade/GearUpgradePopup.h"
+#include "collection/upgrade/UpgradeAnimationPopups.h"
 #include "collection/upgrade/UpgradeResultPopups.h"
 #include "collection/upgrade/UpgradeScreen.h"
 #include "commerce/ads/RvConsecutiveLoss.h"
@@ -42,6 +44,7 @@
 #include "lobby/ResumeRunPopup.h"
 #include "lobby/SurveyService.h"
 #include "lobby/ZoneUnlockedDisplayController.h"
+#include "lobby/chests/ScrollableChestMissionPanel.h"
 #include "lobby/locks/FeatureUnlockedPopup.h"
 #include "lobby/locks/InfoPopupController.h"
 #include "lobby/profile/LeaderboardPopup.h"
@@ -56,6 +59,7 @@
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/content/Assets.h"
+#include "platform/data/Type.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Scene.h"
@@ -76,15 +80,8 @@ struct Stop {
     std::string Name;
     std::function<void()> Open;
     double SettlesAfter = 2;
+    bool IsInMotion = false;  // things come from beyond the edges: only for the pictures
 };
-
-Stop Page(const char* name, TabId tab) {
-    return {name, [tab] { GetOpenMainMenu()->SimulateClickOnTab(tab, true); }};
-}
-template <class T>
-Stop Window(std::function<void(T&)> fill = [](T&) {}) {
-    return {std::string(ShortName<T>()), [fill] { Popup::New<T>().OnOpen(fill); }};
-}
 
 std::shared_ptr<Gear> AnyGear() { return GetGearService()->Inventory()[0]; }
 std::vector<IReward> SomeChest() {
@@ -101,15 +98,45 @@ std::shared_ptr<AdditionalSummon> AnyPity() {
 }
 UpgradeReport SomeUpgrade() {
     const auto gear = AnyGear();
-    return {gear, GetGearService()->UpgradeSystem().CreateGearSerializerWithExp(*gear, 0), 100, {}};
+    const auto food = GetGearService()->Unequipped();
+    return {gear,
+            GetGearService()->UpgradeSystem().CreateGearSerializerWithExp(*gear, 0),
+            100,
+            {food.begin(), food.begin() + 8}};
 }
+
+Stop Page(const char* name, TabId tab) {
+    return {name, [tab] { GetOpenMainMenu()->SimulateClickOnTab(tab, true); }};
+}
+template <class T>
+Stop Window(std::function<void(T&)> fill = [](T&) {}) {
+    return {std::string(ShortName<T>()), [fill] { Popup::New<T>().OnOpen(fill); }};
+}
+template <class T>
+Stop Upgrade() {
+    auto stop = Window<T>([](T& popup) { popup.Initialize(SomeUpgrade()); });
+    stop.SettlesAfter = 1.1;
+    stop.IsInMotion = true;
+    return stop;
+}
+// Through the portal of the summon page, as players see it; all cards are turned over in the end.
+Stop Summoned(const char* name, int amount, double settlesAfter) {
+    return {name,
+            [amount] {
+                GetOpenMainMenu()->SimulateClickOnTab(TabId::Gacha, true);
+                Scenes::FindFirst<SummonScreen>()->PlayVisuals(
+                    SummonManager::Instance()->Summon(*AnyBanner(), amount));
+                Tween::DelayedCall(4.5f, [] {
+                    for (const auto& card : Scenes::FindAll<SummonView>()) card->Reveal();
+                }).SetRealTime();
+            },
+            settlesAfter};
+}
+
 // Opens what a button on the lobby's home leads to.
 template <class Opener>
 Stop Behind(const char* name) {
-    return {name, [] {
-                GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
-                Scenes::FindFirst<Opener>()->OpenPopup();
-            }};
+    return {name, [] { Scenes::FindFirst<Opener>()->OpenPopup(); }};
 }
 template <class T>
 Stop DeckPageWith() {
@@ -143,6 +170,9 @@ std::vector<Stop> Stops() {
         Window<SummonAnimationPopup>([](auto& popup) {
             popup.Initialize(SummonManager::Instance()->Summon(*AnyBanner(), 10), {}, {});
         }),
+        Summoned("SummonPortal", 10, 0.5),
+        Summoned("SummonedCard", 1, 4),
+        Summoned("SummonedCards", 10, 7),
         Window<SummonPopup>([](auto& popup) { popup.Initialize(AnyPity()); }),
         DeckPageWith<UpgradeScreen>(),
         DeckPageWith<GearLevelupScreen>(),
@@ -153,16 +183,22 @@ std::vector<Stop> Stops() {
         }),
         Window<GxpPopup>(
             [](auto& popup) { popup.Initialize(*Assets::Load<RewardSO>("items/GxpCards/Common")); }),
-        {"UpgradedGearPopup",
-         [] { Popup::New<GearLevelupPopup>().OnOpen([](auto& popup) { popup.Initialize(SomeUpgrade()); }); }},
+        Upgrade<GearLevelupAnimationPopup>(),
+        Upgrade<GearGxpLevelupAnimationPopup>(),
+        Upgrade<GearRankupAnimationPopup>(),
+        Window<GearLevelupPopup>([](auto& popup) { popup.Initialize(SomeUpgrade()); }),
         Window<GearRankupPopup>([](auto& popup) { popup.Initialize(SomeUpgrade()); }),
         Window<BreakGearPopup>([](auto& popup) { popup.Initialize(AnyGear(), {}); }),
         Window<SacrificePopup>([](auto& popup) {
             popup.SetMessage(Localization::GetTranslation("l_end_run_question"), {}, {});
         }),
         Window<CannotSacrificePopup>(),
-        Window<SkillPopup>(
-            [](auto& popup) { popup.Initialize(*Scenes::FindFirst<SkillButtonController>(), {}); }),
+        {"SkillPopup",
+         [] {
+             GetOpenMainMenu()->SimulateClickOnTab(TabId::Skill, true);
+             Popup::New<SkillPopup>().OnOpen(
+                 [](auto& popup) { popup.Initialize(*Scenes::FindFirst<SkillButtonController>(), {}); });
+         }},
         Window<SkillTreeStatsTooltipPopup>(),
         Window<SkillTreeStatsTooltipPopupAlt>(),
         Behind<PlayerProfilePopupOpener>("PlayerProfilePopup"),
@@ -205,13 +241,17 @@ std::vector<Stop> Stops() {
         Window<ResumeRunPopup>(
             [](auto& popup) { popup.Initialize({.FightIndex = 2, .TotalWaves = 5}, {}, {}); }),
         Window<RPSInfoPopup>(),
-        Window<FeatureUnlockedPopup>([](auto& popup) {
-            const auto tab = GetOpenMainMenu()->Owner()->FindBelow("SummonTab");
-            popup
-                .Activate(Localization::GetTranslation("l_summon"),
-                          tab->FindBelow("Picture")->template GetComponent<Image>(), {})
-                .Forget();
-        }),
+        {"FeatureUnlockedPopup",
+         [] {
+             Popup::New<FeatureUnlockedPopup>().OnOpen([](auto& popup) {
+                 const auto tab = GetOpenMainMenu()->Owner()->FindBelow("SummonTab");
+                 popup
+                     .Activate(Localization::GetTranslation("l_summon"),
+                               tab->FindBelow("Picture")->template GetComponent<Image>(), {})
+                     .Forget();
+             });
+         },
+         0.8},
         {"InfoPopupController",
          [] {
              InfoPopupController::Say(InfoPopupController::ComputeLevelString(30),
@@ -227,12 +267,31 @@ std::vector<Stop> Stops() {
              menu->TabsController()->FadeOut(true);
              menu->Owner()->GetComponentInChildren<BottomScreenBar>(true)->Open();
          }},
+        // No page has one yet.
+        {"ChestTrack",
+         [] {
+             Popup::New<EmptyPopup>()
+                 .OnOpen([](auto& popup) {
+                     const auto track = Assets::Load<SceneObject>("lobby/ChestTrack");
+                     Instantiate(track, popup.Owner())
+                         ->template GetComponent<ScrollableChestMissionPanel>()
+                         ->RefreshPanel(true, ScreenUIState::Unlocked, 3, 12,
+                                        Localization::GetTranslation("l_level"), std::vector(12, SomeChest()),
+                                        false);
+                 })
+                 .SetBackdrop(BackdropUsage::TriggerEvent);
+         }},
     };
 }
 
-// The classes of these folders that a player sees by themselves.
+// The classes of these folders that a player sees by themselves. Bases of others have no template.
 std::set<std::string> ClassesThatNeedAStop() {
-    static const std::regex line(R"(class (\w+)(?: final)? : public (?:Popup|BasePopUp|Screen)\b)");
+    static const std::regex line(R"(class (\w+).* : public )");
+    const auto isSeen = [](const Type* type) {
+        return type && Type::DerivedFrom(*type).size() == 1 &&
+               (type->Is(Popup::StaticType()) || type->Is(BasePopUp::StaticType()) ||
+                type->Is(Screen::StaticType()));
+    };
     std::set<std::string> names;
     const std::filesystem::path top = std::filesystem::path(build::AssetsFolder()).parent_path();
     for (const char* folder : {"lobby", "collection"}) {
@@ -241,7 +300,8 @@ std::set<std::string> ClassesThatNeedAStop() {
             std::ifstream file(entry.path());
             for (std::string text; std::getline(file, text);) {
                 std::smatch found;
-                if (std::regex_search(text, found, line)) names.insert(found[1]);
+                if (std::regex_search(text, found, line) && isSeen(Type::Find(found[1].str())))
+                    names.insert(found[1]);
             }
         }
     }
@@ -249,19 +309,24 @@ std::set<std::string> ClassesThatNeedAStop() {
 }
 
 struct Round {
-    std::string Name, Language;  // the name is a part of those of the pictures
-    std::string Remote;          // values for variants of the game that are off by default
+    std::string Name;      // a part of those of the pictures
+    std::string Language;  // empty: each text in the language in which it is longest
+    std::string Remote;    // values for variants of the game that are off by default
 };
-const std::vector<Round> rounds{
-    {"longest", "", ""},  // the longest text of all languages
-    {"AR", "AR", ""},     // written from the right
-    {"variants", "", R"({
+constexpr const char* variants = R"({
         "GearGxpUpgradeSystem": {"Activate": true},
         "ABTestingSkillTreeImprovement": {"EnableUiImprovement": true, "EnableLimitedRewards": true},
         "ABTestingGearDropRateDisplay": {"Enable": true},
         "RvPlacementRemoteConfig": {"enabled": true, "jsonConfig": "{\"placements\": [{\"id\": \"consecutive_loss\", \"limits\": {\"rewards\": {\"ChestWood\": {\"required_rv\": 2}, \"ChestSteel\": {\"required_rv\": 3}}}}]}"}
-    })"},
-};
+    })";
+std::vector<Round> RoundsIn(const std::vector<std::string>& languages) {
+    std::vector<Round> rounds;
+    for (const std::string& language : languages) rounds.push_back({language, language, ""});
+    if (languages.empty())
+        rounds = {{"longest", "", ""}, {"AR", "AR", ""}};  // the latter runs from the right
+    rounds.push_back({"variants", rounds.front().Language, variants});
+    return rounds;
+}
 
 struct Shape {
     int Width, Height;
@@ -310,9 +375,11 @@ Ref<SceneObject> TopOfScreen() {
 }
 
 void CloseAll(PlayedGame& game) {
-    for (const auto& card : Scenes::FindAll<BasePopUp>()) GetUIService()->HidePopUp(card->Id());
-    for (const auto& popup : std::vector(PopupSystem::Current()->ActivePopups())) popup->Close();
-    game.Hand.Wait(1);
+    do {
+        for (const auto& card : Scenes::FindAll<BasePopUp>()) GetUIService()->HidePopUp(card->Id());
+        for (const auto& popup : std::vector(PopupSystem::Current()->ActivePopups())) popup->Close();
+        game.Hand.Wait(1);
+    } while (!PopupSystem::Current()->IsEmpty());
 }
 
 // Returns how many faults it has printed.
@@ -330,14 +397,18 @@ int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictu
     try {
         Display::Close();  // what nobody looks at is not drawn, which is much faster
         Display::SetSize(shapes[0].Width, shapes[0].Height);
+        GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
+        GetOpenMainMenu()->TabsController()->FadeIn(true);
+        game.Hand.Wait(0.3);
         stop.Open();
         game.Hand.Wait(stop.SettlesAfter);
         Display::Open({.Width = shapes[0].Width, .Height = shapes[0].Height, .IsHeadless = true});
         for (const Shape shape : shapes) {
             Display::SetSize(shape.Width, shape.Height);
             game.Hand.Wait(0.1);
-            for (const auto& fault : FindScreenFaults(*TopOfScreen()))
-                complain(fault, fmt::format("{}x{}", shape.Width, shape.Height));
+            const auto faults =
+                stop.IsInMotion ? std::vector<std::string>() : FindScreenFaults(*TopOfScreen());
+            for (const auto& fault : faults) complain(fault, fmt::format("{}x{}", shape.Width, shape.Height));
             sheet.Add(Display::LastFrame());
         }
         CloseAll(game);
@@ -359,6 +430,7 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         fmt::print("{} has no stop.\n", name);
         ++faults;
     }
+    const auto rounds = RoundsIn(options.Languages);
     const TemporaryFolder home;
     const auto hasEnded = [&](int, bool hasSucceeded) {
         faults += !hasSucceeded;

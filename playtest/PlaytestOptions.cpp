@@ -1,8 +1,13 @@
 #include "playtest/PlaytestOptions.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
+#include <algorithm>
+
+#include "common/localization/Localization.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Split.h"
 #include "platform/system/Files.h"
 
 namespace ombrik {
@@ -21,6 +26,8 @@ constexpr const char* usage =
   --kills N               kills the game so often at any moment, and looks whether anything is lost
   --pulls N               summons so often from each banner, and compares that with the chances that are shown
   --walk lobby            opens all pages and popups of the lobby in five shapes, and names what is wrong with them
+  --language DE,JA        in these languages, in place of the longest texts and of Arabic
+  --walk newcomer         plays from a new account on until the lobby has shown how gears and skills grow
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels
   --remote FILE           lays values over the remote ones, as in ./play
@@ -45,6 +52,22 @@ std::vector<PlayerSkill> ReadSkills(const std::string& text) {
     const auto skill = EnumFromName<PlayerSkill>(text);
     if (!skill) throw Error(usage);
     return {*skill};
+}
+
+std::string ReadWalk(const std::string& text) {
+    if (text != "lobby" && text != "newcomer") throw Error(usage);
+    return text;
+}
+
+std::vector<std::string> ReadLanguages(const std::string& text) {
+    const auto codes = Split(text, ',');
+    const auto& known = Localization::LanguageCodes();
+    for (const std::string& code : codes) {
+        if (std::ranges::find(known, code) == known.end())
+            throw Error(
+                fmt::format("There is no language {}. The game has {}.", code, fmt::join(known, ", ")));
+    }
+    return codes;
 }
 
 }  // namespace
@@ -73,8 +96,10 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.Kills = ReadNumber(value());
         else if (name == "--pulls")
             options.Pulls = ReadNumber(value());
-        else if (name == "--walk" && value() == "lobby")
-            options.IsWalk = true;
+        else if (name == "--walk")
+            options.Walk = ReadWalk(value());
+        else if (name == "--language")
+            options.Languages = ReadLanguages(value());
         else if (name == "--account")
             options.Account = value();
         else if (name == "--data")

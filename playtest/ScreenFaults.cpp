@@ -45,6 +45,9 @@ bool CanMoveOntoScreen(const SceneObject& object) {
     return object.GetComponentInParent<ScrollRect>() || object.GetComponentInParent<Mask>();
 }
 
+// In units of the canvas, which is 1080 wide on a phone. Texts shrink until they fit, and the smaller ones strain the eyes.
+constexpr float SmallestReadable = 25;
+
 }  // namespace
 
 std::vector<std::string> FindScreenFaults(const SceneObject& root) {
@@ -57,6 +60,9 @@ std::vector<std::string> FindScreenFaults(const SceneObject& root) {
         if (layout.IsCut() || layout.Size().X > area.X + 4)
             faults.push_back(
                 Format("{0} is too long for its place: \"{1}\"", NameOf(object), text->GetText()));
+        else if (layout.FontSize() < SmallestReadable)
+            faults.push_back(Format("{0} is too small to read, {1:0}: \"{2}\"", NameOf(object),
+                                    layout.FontSize(), text->GetText()));
         const Vec2 size{std::min(layout.Size().X, area.X), std::min(layout.Size().Y, area.Y)};
         if (!CanMoveOntoScreen(object) && !IsOnScreen(object, size))
             faults.push_back(Format("{0} is not wholly on the screen", NameOf(object)));

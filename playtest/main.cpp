@@ -8,6 +8,7 @@
 #include "playtest/KilledRuns.h"
 #include "playtest/LevelRuns.h"
 #include "playtest/LobbyWalk.h"
+#include "playtest/Newcomer.h"
 #include "playtest/Processes.h"
 #include "playtest/Pulls.h"
 
@@ -23,7 +24,8 @@ int main(int count, char** values) {
                 [&](int, bool hasSucceeded) { return isThere = hasSucceeded; });
             return isThere ? 0 : 1;
         }
-        if (options.IsWalk) return WalkThroughLobby(options);
+        if (options.Walk == "lobby") return WalkThroughLobby(options);
+        if (options.Walk == "newcomer") return PlayNewcomer(options);
         if (options.Pulls > 0) return PlayPulls(options);
         if (options.Kills > 0) return PlayKilledRuns(options);
         return options.IsCareer ? PlayCareers(options) : PlayLevels(options);
