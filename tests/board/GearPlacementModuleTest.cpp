@@ -181,6 +181,21 @@ TEST_F(HandTest, AVideoThatFailsGivesNoMerge) {
     }
 }
 
+// What lies in the shop or on the board, and what it brings when it leaves it.
+struct Traded {
+    explicit Traded(const Ref<GearController>& gear)
+        : Gear(gear),
+          IsOffer(gear->CurrentGearHolder().As<GearStoreSlot>()),
+          Price(IsOffer ? -gear->PurchaseModule().CurrentCost() : gear->PurchaseModule().SellValue()) {}
+    bool IsGone() const {
+        return !Gear || !Gear->IsEnabled() || (IsOffer && !Gear->CurrentGearHolder().As<GearStoreSlot>());
+    }
+
+    Ref<GearController> Gear;
+    bool IsOffer;
+    int Price;
+};
+
 // Presses and drags anywhere, asks for other offers, changes the phase and loses the touch now and then.
 TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
     Place(
@@ -196,9 +211,8 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
         const auto gears = Scenes::FindAll<GearController>();
         const auto& gear = gears[static_cast<std::size_t>(random.Below(static_cast<int>(gears.size())))];
         const Vec3 place = Camera::Main()->WorldToScreen(gear->Position());
-        const bool isOffer = gear->CurrentGearHolder().As<GearStoreSlot>() != nullptr;
-        const int price =
-            isOffer ? -gear->PurchaseModule().CurrentCost() : gear->PurchaseModule().SellValue();
+        std::vector<Traded> goods;
+        for (const auto& each : gears) goods.emplace_back(each);
         const int coins = Coins();
         Input::Press({place.X, place.Y});
         Input::Move(anywhere());
@@ -214,10 +228,11 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
             Input::Release();
         Wait(random.Float(0.05f, 0.3f));
 
-        // Whoever has bought or sold it has paid; a fight may bring coins too.
-        const bool isGone = !gear || (isOffer && !gear->CurrentGearHolder().As<GearStoreSlot>());
-        if (isShopping)
-            ASSERT_TRUE(Coins() == coins || (isGone && Coins() == coins + price)) << "after " << i;
+        // Whoever has bought or sold one has paid; a fight may bring coins too.
+        const auto isPaid = [&](const Traded& each) {
+            return each.IsGone() && Coins() == coins + each.Price;
+        };
+        if (isShopping) ASSERT_TRUE(Coins() == coins || std::ranges::any_of(goods, isPaid)) << "after " << i;
         for (const auto& peg : Board().GetAllPegs()) {
             if (peg->GearDisplay()) ASSERT_EQ(peg->GearDisplay()->CurrentPeg(), peg) << "after " << i;
         }
