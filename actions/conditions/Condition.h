@@ -15,6 +15,8 @@ public:
     virtual bool CheckOnce() = 0;  // a fresh answer; an enabled one stays enabled
     virtual void Enable() = 0;
     virtual void Disable() = 0;
+    // The answer changes only when a key is set or removed, which is rare: nobody has to ask in every frame.
+    virtual bool AsksOnlyForKeys() const { return false; }
 
     Event<bool> OnValueChanged;
 };

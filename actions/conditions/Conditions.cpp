@@ -69,6 +69,9 @@ public:
         for (const auto& child : _children) child->Disable();
         ConditionBase::Disable();
     }
+    bool AsksOnlyForKeys() const override {
+        return std::ranges::all_of(_children, &ICondition::AsksOnlyForKeys);
+    }
 
 protected:
     GroupCondition(const std::vector<std::shared_ptr<const IConditionData>>& children,
@@ -152,7 +155,15 @@ class IsParameterSetData : public AConditionData {
     AUTHORED_CLASS(IsParameterSetData, AConditionData)
     AParameter Parameter;
 };
-CONDITION(IsParameterSet, _parameters->IsParameterSet(_data->Parameter), Parameter)
+class IsParameterSet : public ACondition<IsParameterSetData> {
+public:
+    using Live::Live;
+    bool AsksOnlyForKeys() const override { return true; }
+
+private:
+    bool Check() override { return _parameters->IsParameterSet(_data->Parameter); }
+};
+LIVE_CLASS(IsParameterSet, IsParameterSetData, Parameter)
 
 class HasOrbsData : public AConditionData {
     AUTHORED_CLASS(HasOrbsData, AConditionData)

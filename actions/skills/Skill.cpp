@@ -19,6 +19,8 @@ namespace {
 std::set<const SkillData*> brokenSkills;  // those whose failure is in the log already
 const ResetHook reset([] { brokenSkills.clear(); });
 
+constexpr float LongestWait = 0.1f;  // before it looks again whether something has changed
+
 float Now() { return static_cast<float>(Clock::Time()); }
 
 }  // namespace
@@ -52,7 +54,7 @@ bool Skill::IsCooldownUp() {
     const double cooldown = MaxCooldown();
     if (cooldown <= now - _lastExecution) return true;
     constexpr float shortly = 0.001f;  // that is asked exactly
-    _waitsUntil = std::min(_lastExecution + static_cast<float>(cooldown) - shortly, now + 0.1f);
+    _waitsUntil = std::min(_lastExecution + static_cast<float>(cooldown) - shortly, now + LongestWait);
     return false;
 }
 
@@ -69,7 +71,9 @@ bool Skill::HasTarget() {
 bool Skill::CanExecute() {
     if (!IsCooldownUp()) return false;
     try {
-        return (!_condition || _condition->CheckOnce()) && HasTarget();
+        if (!_condition || _condition->CheckOnce()) return HasTarget();
+        if (_condition->AsksOnlyForKeys()) _waitsUntil = Now() + LongestWait;
+        return false;
     } catch (const std::exception& error) {
         if (brokenSkills.insert(&_data).second)
             Log::Error(
