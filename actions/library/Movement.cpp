@@ -290,7 +290,7 @@ class AnchorPullAction : public AAction<AnchorPullActionData> {
     void PushAside(float x, std::vector<Ref<TroopController>>& pushed) const {
         const float range = Get(_data->KnockbackRange);
         for (const auto& troop : std::vector(TroopHelper::GetEnemyTroops(_references.Source->IsAlly()))) {
-            if (!troop || !troop->IsTargetable || !troop->IsAlive() ||
+            if (!troop || !troop->IsTargetable() || !troop->IsAlive() ||
                 !TroopHelper::CanBeHit(*troop, x - range, x + range) ||
                 std::ranges::find(pushed, troop) != pushed.end())
                 continue;
@@ -320,7 +320,7 @@ class YeetAction : public AAction<YeetActionData> {
     // Only its looks stay.
     static void Seize(TroopController& troop) {
         troop.HealthController->Damageable = false;
-        troop.IsTargetable = false;
+        troop.SetTargetable(false);
         troop.CancelSkill();
         for (const auto& part : troop.Owner()->GetComponentsInChildren<Component>(true)) {
             if (!part.As<SpriteRenderer>() && !part.As<Animator>() && !part.As<TroopAnimationController>())

@@ -41,7 +41,7 @@ protected:
 private:
     Ref<TroopController> FindHungry() const {
         for (const auto& ally : TroopHelper::GetAllyTroops(true)) {
-            if (ally && ally->IsTargetable && ally->IsAlive() && !Has(*ally) &&
+            if (ally && ally->IsTargetable() && ally->IsAlive() && !Has(*ally) &&
                 ally->ItemID() != ItemNames::GearIceWall && !TroopHelper::IsStructure(*ally))
                 return ally;
         }

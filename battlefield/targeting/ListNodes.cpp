@@ -138,7 +138,7 @@ public:
         const auto remaining = std::make_shared<TroopHelper::Troops>(_initialTargets.Troops(parameters));
         std::erase_if(*remaining, [&](const auto& troop) {
             const float distance = TroopHelper::GetDistance(source, *troop);
-            return !troop->IsTargetable || (minimum >= 0 && distance < minimum) ||
+            return !troop->IsTargetable() || (minimum >= 0 && distance < minimum) ||
                    (maximum >= 0 && distance > maximum);
         });
         parameters.SetParameter(_remainingTargets, remaining);

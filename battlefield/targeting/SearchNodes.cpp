@@ -132,7 +132,7 @@ public:
         const auto ignored = _toIgnore.Troops(parameters);
         const auto isValid = [&](TroopController& troop) {
             const bool isInFront = IsAhead(source, center.X, troop.Owner()->Position().X);
-            return troop.IsTargetable && TroopHelper::GetDistance(center, width, troop) <= range &&
+            return troop.IsTargetable() && TroopHelper::GetDistance(center, width, troop) <= range &&
                    std::ranges::none_of(ignored, [&](const auto& each) { return each == &troop; }) &&
                    Has(_directions, isInFront ? TroopSide::ENEMY : TroopSide::ALLY);
         };
@@ -206,7 +206,7 @@ bool ClosestTroop::TryFindTarget(ITargetingSource& source, ParametersContainer& 
             distance < best || (closest && distance == best && entry.Index < closest->Index);
         if (!isBetter || distance > range) continue;
         const auto* troop = entry.Unit.Get();
-        if (!troop || !troop->IsTargetable || troop == self) continue;
+        if (!troop || !troop->IsTargetable() || troop == self) continue;
         if (!(allowsBehind || troop == goal || IsAhead(source, position.X, entry.X)) ||
             !Condition(parameters, *troop))
             continue;
@@ -283,7 +283,7 @@ public:
         ForEach(source, source.IsAlly() == _sourceAlly,
                 _allowBehindTargeting || TroopHelper::AllowTargetingBehind,
                 [&](const Ref<TroopController>& troop, float distance) {
-                    if (!troop->IsTargetable || distance <= best || distance < minimum ||
+                    if (!troop->IsTargetable() || distance <= best || distance < minimum ||
                         distance > maximum || !Condition(source, *troop))
                         return;
                     furthest = troop;

@@ -48,7 +48,7 @@ void TeamSnapshot::EnsureBuilt(const std::vector<Ref<TroopController>>& units,
     _entries.clear();
     _live = _all = {};
     for (const auto& unit : units) {
-        if (!unit || !unit->IsTargetable || !unit->IsAlive()) continue;
+        if (!unit || !unit->IsTargetable() || !unit->IsAlive()) continue;
         _entries.push_back({unit, unit->Owner()->Position().X, unit->Data.Width, unit->TargetCategory});
         _all.Add(unit->TargetCategory);
         if (!isOverkillAvoidanceEnabled || !unit->HealthController->IsDoomed())
@@ -102,7 +102,8 @@ bool TargetSelector::HasBetterTierInRange(const TeamSnapshot& snapshot, const Ta
 }
 
 bool TargetLock::ShouldRepick(const TeamSnapshot& snapshot, const TargetQuery& query) const {
-    if (!_target || !_target->IsTargetable || !_target->IsAlive() || _target->IsAlly() != query.TargetsAllies)
+    if (!_target || !_target->IsTargetable() || !_target->IsAlive() ||
+        _target->IsAlly() != query.TargetsAllies)
         return true;
     if (query.SkipDoomed && _target->HealthController->IsDoomed() && snapshot.HasLiveCandidates())
         return true;

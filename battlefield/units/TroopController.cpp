@@ -238,14 +238,23 @@ void TroopController::CheckPastKillPosition() {
 
 // Targets
 
-bool TroopController::IsTargetRefreshDue() const {
+void TroopController::SetTargetable(bool isTargetable) {
+    _isTargetable = isTargetable;
+    if (!isTargetable) NoteLoss();
+}
+
+bool TroopController::IsTargetRefreshDue() {
     const auto* target = TargetEnemy.Get();
-    return !target || !target->IsTargetable || !target->IsAlive() ||
-           Clock::Time() - _lastCheckTime >= LongestHoldOfATarget ||
-           (_targetingService->IsUnitIdeal() && _targetingService->IsMovementTargetStale(*this, *target));
+    if (!target || Clock::Time() - _lastCheckTime >= LongestHoldOfATarget) return true;
+    if (_knownLosses != _losses) {
+        if (!target->IsTargetable() || !target->IsAlive()) return true;
+        _knownLosses = _losses;
+    }
+    return _targetingService->IsUnitIdeal() && _targetingService->IsMovementTargetStale(*this, *target);
 }
 
 void TroopController::RefreshTarget() {
+    _knownLosses = -1;
     const bool isIdeal = _targetingService->IsUnitIdeal() && CombatController && Troop &&
                          TargetStrategy != TargetingStrategies::None;
     TargetEnemy =

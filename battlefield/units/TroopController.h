@@ -74,6 +74,10 @@ public:
     void ChangeSide(bool newSide);
 
     // Targets.
+    bool IsTargetable() const { return _isTargetable; }
+    void SetTargetable(bool isTargetable);  // otherwise searches pass it over
+    // Somebody has fallen or is out of reach: until then everybody keeps whom he has.
+    static void NoteLoss() { ++_losses; }
     Ref<TroopController> TryFindTarget(TargetingStrategies strategy, bool fromSameTeam) const;
     void RefreshTarget();
     bool IsTargetInRange() const;
@@ -133,8 +137,7 @@ public:
 
     Ref<TroopController> TargetEnemy;
     TargetingStrategies TargetStrategy = TargetingStrategies::Nearest;
-    int Priority = 0;          // up to 49 it is out of reach while it is out of sight
-    bool IsTargetable = true;  // otherwise searches pass it over
+    int Priority = 0;  // up to 49 it is out of reach while it is out of sight
     bool CanPushMovementControllers = true;
 
     void OnCreated() override;
@@ -152,7 +155,7 @@ protected:
 
 private:
     void OnGameStateChanged(GameState state);
-    bool IsTargetRefreshDue() const;
+    bool IsTargetRefreshDue();
     float GetKillPositionX() const;
     Tween BlockMotion(float duration, const char* tag);
     Tween BlockAnimation(float duration, const char* tag);
@@ -161,11 +164,15 @@ private:
     void SetAnimation(AnimatorId flag, bool value);
     std::shared_ptr<const IActionData> AddKnockbackOnHit(float force);
 
+    static inline int _losses = 0;  // of all units so far
+
+    bool _isTargetable = true;
     bool _isAlly = false;
     bool _shouldCollectCoins = false;
     int _stunBuffer = 0;
     int _frozenBuffer = 0;
     float _killPositionX = 0;
+    int _knownLosses = -1;        // at which its target was found to be still there
     double _lastCheckTime = -99;  // when it last chose somebody
     Ref<TargetingService> _targetingService;
     std::vector<std::shared_ptr<Status>> _statuses;

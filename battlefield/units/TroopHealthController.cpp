@@ -126,6 +126,7 @@ bool TroopHealthController::Die() {
     _isAlive = false;
     _bookedDamage = 0;
     ++_lifeGeneration;
+    TroopController::NoteLoss();
     return true;
 }
 

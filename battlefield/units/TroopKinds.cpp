@@ -185,9 +185,9 @@ public:
         SoundingTroop::Update();
         if (Clock::FrameCount() % 60 != 0) return;
         const auto& side = TroopHelper::GetCharacterManager(IsAlly())->AllCharacters();
-        IsTargetable = side.size() < 2 || std::ranges::all_of(side, [](const auto& troop) {
-                           return !troop || typeid(*troop) == typeid(TroopHatredController);
-                       });
+        SetTargetable(side.size() < 2 || std::ranges::all_of(side, [](const auto& troop) {
+                          return !troop || typeid(*troop) == typeid(TroopHatredController);
+                      }));
     }
 };
 DESCRIBE(TroopHatredController)
@@ -200,7 +200,7 @@ public:
     ItemNames ItemID() const override { return ItemNames::GearWhisper; }
     void OnCreated() override {
         TroopController::OnCreated();
-        IsTargetable = false;
+        SetTargetable(false);
         HealthController->Damageable = false;
     }
 };

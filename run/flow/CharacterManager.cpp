@@ -184,7 +184,7 @@ std::span<const CrowdEntry> CharacterManager::Near(float x, float reach) {
 }
 
 bool CharacterManager::IsValid(const TroopController& unit, const Search& search) const {
-    if (&unit == search.Ignored || !unit.IsTargetable || !unit.IsAlive()) return false;
+    if (&unit == search.Ignored || !unit.IsTargetable() || !unit.IsAlive()) return false;
     if (!search.AllowFrozen && unit.Frozen()) return false;
     if ((static_cast<int>(unit.Data.Mobility) & ~static_cast<int>(search.Mobility)) != 0) return false;
     const float x = unit.Owner()->Position().X;

@@ -25,14 +25,14 @@ void TowerStructure::HealthChanged(TroopHealthController& controller, double hea
 
 void TowerStructure::Reset(double maxHealth, double health) {
     _destroyedFired = false;
-    IsTargetable = true;
+    SetTargetable(true);
     OnReset.Raise();
     HealthController->Reinitialize(maxHealth, health);
 }
 
 void TowerStructure::OnKilled(TroopHealthController&) {
     if (std::exchange(_destroyedFired, true)) return;
-    IsTargetable = false;
+    SetTargetable(false);
     RaiseOnCharacterKilled();
     OnTowerKilled();
     OnTowerDestroyed.Raise();

@@ -114,11 +114,11 @@ TEST_F(UnitActionsTest, MoveUnitsByForceAndThrowThemOffTheField) {
         R"([{"$type": "YeetActionData", "YeetObjectId": "hand", "TargetInput": "target", "YeetDuration": 0.5,
                                 "ForceInput": 20, "DirectionInput": [1, 0, 0]}])";
     Do(throwing);
-    EXPECT_TRUE(target->IsTargetable);
+    EXPECT_TRUE(target->IsTargetable());
     unit->View->ReferencedObjects.push_back(
         {"hand", Instantiate(Assets::Load<SceneObject>("battle/effects/Puff"))});
     Do(throwing);
-    EXPECT_FALSE(target->IsTargetable);
+    EXPECT_FALSE(target->IsTargetable());
     Wait(1);
     EXPECT_FALSE(target);
 }

@@ -59,7 +59,7 @@ TEST_F(TargetingNodesTest, FindUnits) {
     b->HealthController->DamageThis(10);
     a->HealthController->DamageThis(10);
     d->HealthController->DamageThis(95);
-    d->IsTargetable = false;
+    d->SetTargetable(false);
     Engine::Step(Frame);
     const std::pair<const char*, const char*> cases[] = {
         {R"({"Self": "found"})", "self"},

@@ -57,13 +57,13 @@ TEST_F(TroopKindsTest, HatredHidesBehindOthersButNotBehindItsKind) {
     const auto hatred = Release(false, {3, 0, 0}, "Hatred");
     Release(false, {3.5f, 0, 0}, "Hatred");
     Wait(1.1);
-    EXPECT_TRUE(hatred->IsTargetable);
+    EXPECT_TRUE(hatred->IsTargetable());
     const auto other = ReleaseDummy(false, {4, 0, 0});
     Wait(1.1);
-    EXPECT_FALSE(hatred->IsTargetable);
+    EXPECT_FALSE(hatred->IsTargetable());
     other->HealthController->KillThis();
     Wait(1.3);
-    EXPECT_TRUE(hatred->IsTargetable);
+    EXPECT_TRUE(hatred->IsTargetable());
 }
 
 TEST_F(TroopKindsTest, AFlubberShowsItsSideAndSplitsOnce) {
@@ -107,7 +107,7 @@ TEST_F(TroopKindsTest, ABruteThrowsTheWeakOffTheField) {
     victim->HealthController->Initialize(1e9);
     victim->HealthController->DamageThis(9e8, 1, nullptr);
     Wait(0.3);
-    EXPECT_FALSE(victim->IsTargetable);
+    EXPECT_FALSE(victim->IsTargetable());
     Wait(2.5);
     EXPECT_FALSE(victim);
     EXPECT_EQ(Count(false), 0u);  // or the wave would never end

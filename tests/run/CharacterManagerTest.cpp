@@ -22,14 +22,14 @@ TEST_F(CharacterManagerTest, FindsWhoIsNearestAndWhoIsFurthestForward) {
     EXPECT_EQ(enemies.GetNearest({.X = 0, .Ignored = &*units[3]}), units[1]);
     EXPECT_EQ(enemies.GetNearest({.X = 0, .Mobility = TroopMobility::Air}), nullptr);
     units[1]->FreezeThis(1);
-    units[3]->IsTargetable = false;
+    units[3]->SetTargetable(false);
     EXPECT_EQ(enemies.GetNearest({.X = 0, .AllowFrozen = false}), units[0]);
     EXPECT_EQ(allies.GetNearest({.X = 0}), nullptr);
 
     enemies.ClearNow(false);
     const auto structure = ReleaseDummy(false, {-3, 0, 0});
     structure->Data.TroopCategory = TroopCategory::Structure;
-    structure->IsTargetable = false;
+    structure->SetTargetable(false);
     EXPECT_EQ(enemies.GetNearest({.X = 0}), structure);  // the last one is always there
 }
 
