@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "debug/BattleTrial.h"
+#include "debug/ScriptPictures.h"
 #include "debug/Workshop.h"
 #include "framework/Realtime.h"
 #include "persistence/session/NakamaServer.h"
@@ -44,7 +45,8 @@ Usage: ombrik [options]
   --frames N              ends after that many frames
   --step SECONDS          every frame lasts that long, whatever the clock says (headless: 1/60)
   --screenshot FILE[@N]   saves frame N, or else the last one, as a PNG; may be given several times
-  --script FILE           plays input from a file: "tap 360 640", "wait 30", "key Escape", ...
+  --script FILE           plays input from a file: "tap 360 640", "wait 30", "key Escape", ... The pictures that it asks
+                          for ("@picture NAME") come into screenshots/. Headless and without --frames it ends the game
   --data FOLDER           keeps progress and settings there
   --offline               begins without a network
   --server ADDRESS        plays with that game server, such as http://127.0.0.1:7350, not with the one inside
@@ -57,7 +59,7 @@ Usage: ombrik [options]
   --board FILE            begins in the workshop with the board that is drawn there, and the enemies of --battle.
                           Headless and without --frames it plays a minute of combat, and compares what each gear
                           promises with what it releases
-  --seed N                another course of the battle (1)
+  --seed N                another course of the battle, other offers in the workshop (1)
   --help, --version
 )";
 
@@ -190,9 +192,12 @@ void Run(const Options& options) {
     using Watch = std::chrono::steady_clock;
     LocalGameServer::GameTime = Realtime::UtcNow;
     const auto loading = Scenes::Load(options.Scene);
+    ScriptPictures pictures("screenshots");
+    const bool endsWithScript = options.Display.IsHeadless && !options.Frames && !options.Script.empty();
     Watch::time_point frameStart = Watch::now();
     for (int frame = 1; !Engine::IsQuitting() && (!options.Frames || frame <= *options.Frames); ++frame) {
         if (options.Display.IsHeadless && !Outcome().empty()) break;
+        if (endsWithScript && !Input::IsWaiting()) break;
         const Watch::time_point now = Watch::now();
         const double elapsed = std::chrono::duration<double>(now - frameStart).count();
         frameStart = now;
@@ -200,6 +205,7 @@ void Run(const Options& options) {
         Engine::Step(options.Step.value_or(elapsed), options.Step.value_or(longestStep));
         if (loading->IsDone()) loading->Done().Result();  // without its first scene there is no game
 
+        pictures.Watch();
         for (const Screenshot& screenshot : options.Screenshots) {
             if (screenshot.Frame == frame) Display::SaveScreenshot(screenshot.File);
         }
@@ -221,9 +227,9 @@ void PrepareBattle(Options& options) {
 }
 
 void PrepareBoard(Options& options) {
-    Workshop::Plan plan{.Board = ReadText(options.Board), .BoardFile = options.Board};
+    Workshop::Plan plan{.Board = ReadText(options.Board), .BoardFile = options.Board, .Seed = options.Seed};
     if (!options.Battle.empty()) plan.Battle = std::exchange(options.Battle, {});
-    plan.IsMeasured = options.Display.IsHeadless && !options.Frames;
+    plan.IsMeasured = options.Display.IsHeadless && !options.Frames && options.Script.empty();
     if (plan.IsMeasured) Log::SetPrintedLevel(LogLevel::Warning);
     Workshop::Prepare(plan);
     options.Scene = "Workshop";
@@ -262,7 +268,8 @@ int main(int argc, char** argv) {
         if (!options->Board.empty()) PrepareBoard(*options);
         if (!options->Battle.empty()) PrepareBattle(*options);
         // What plays by itself without a window needs none.
-        const bool playsItself = !options->Battle.empty() || (!options->Board.empty() && !options->Frames);
+        const bool playsItself = !options->Battle.empty() ||
+                                 (!options->Board.empty() && !options->Frames && options->Script.empty());
         const OpenScreen screen(
             options->Display, !playsItself || !options->Display.IsHeadless || !options->Screenshots.empty());
         if (!options->Script.empty()) Input::RunScript(ReadText(options->Script));

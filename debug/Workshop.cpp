@@ -2,12 +2,16 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+#include <deque>
+
 #include "battlefield/units/TroopHelper.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/production/GearSpawnerController.h"
 #include "debug/BattleText.h"
+#include "debug/ReleaseCount.h"
 #include "items/ItemNamesHelper.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
@@ -45,6 +49,7 @@ void Workshop::Prepare(Plan newPlan) { plan = std::move(newPlan); }
 const std::string& Workshop::Outcome() { return outcome; }
 
 void Workshop::OnFirstFrame() {
+    if (!plan.Board.empty()) Random::Shared().Seed(static_cast<std::uint64_t>(plan.Seed));
     const auto purse = GameWorldStatsManager::Instance();
     purse->OnCoinsChanged.Add(this, &Workshop::ShowCoins);
     purse->CollectCoins({}, StartCoins, CoinSource::GENERIC);
@@ -62,30 +67,31 @@ Routine Workshop::PlaceBoard() {
 }
 
 Routine Workshop::Measure() {
-    struct Row {
-        Ref<GearSpawnerController> Spawner;
-        float Promised;
-    };
-    std::vector<Row> rows;
-    constexpr double seconds = 60;
+    std::deque<ReleaseCount> counts;
     co_await wait::Seconds(0.5);
     GearGridController::Instance()->ForEachGear([&](GearController& gear) {
-        if (auto* spawner = gear.As<GearSpawnerController>())
-            rows.push_back({spawner, spawner->LastDisplayValue() * static_cast<float>(seconds)});
+        if (auto* spawner = gear.As<GearSpawnerController>()) counts.emplace_back(*spawner);
     });
     Fight();
-    for (const double start = Clock::Time(); Clock::Time() - start < seconds;) {
+    for (const double start = Clock::Time(); Clock::Time() - start < 60;) {
         co_await wait::NextFrame();
         // Spells wait for somebody to hit.
         if (TroopHelper::GetAllyTroops(false).empty()) SendEnemies();
     }
-    std::string report = "row  cell  gear                  promised  counted\n";
-    for (const Row& row : rows) {
-        if (!row.Spawner || !row.Spawner->CurrentPeg()) continue;
-        const Cell cell = row.Spawner->CurrentPeg()->Cell;
-        report += fmt::format("{:>3}  {:>4}  {:<20}  {:>8.1f}  {:>7}\n", cell.Y + 1, cell.X + 1,
-                              NameOf(row.Spawner->gearName).substr(4), row.Promised,
-                              row.Spawner->NumberOfReleases());
+    std::string report = "row  cell  gear                  promised  counted  possible\n";
+    for (const ReleaseCount& count : counts) {
+        const auto& spawner = count.Spawner();
+        if (!spawner || !spawner->CurrentPeg()) continue;
+        const Cell cell = spawner->CurrentPeg()->Cell;
+        std::string name = NameOf(spawner->gearName);
+        if (name.starts_with("Gear")) name.erase(0, 4);
+        const auto [least, most] = count.Possible();
+        report += fmt::format(
+            "{:>3}  {:>4}  {:<20}  {:>8.1f}  {:>7}  {}\n", cell.Y + 1, cell.X + 1, name, count.Promised(),
+            count.Counted(),
+            count.HasChanged()
+                ? "(the board has changed)"
+                : fmt::format("{:.0f} to {:.0f}", std::max(std::ceil(least), 0.0f), std::floor(most)));
     }
     outcome = std::move(report);
 }

@@ -17,6 +17,7 @@ public:
     struct Plan {
         std::string Board, BoardFile;  // what stands on it (see BoardText.h), and where that was written
         std::string Battle = "| 8 InfectedRat";  // whom its troops meet
+        int Seed = 1;                            // of its offers and fights
         bool IsMeasured = false;  // it plays a minute of combat by itself, and says what came of it
     };
     static void Prepare(Plan plan);  // before the scene is loaded

@@ -13,7 +13,7 @@ namespace ombrik {
 namespace {
 
 struct Report {
-    enum class Kind { Press, Move, Release, Cancel, PressKey, ReleaseKey, Type, Wheel, Wait };
+    enum class Kind { Press, Move, Release, Cancel, PressKey, ReleaseKey, Type, Wheel, Wait, Note };
     Kind What;
     int Number = 0;  // touch or frames
     Vec2 Position = {};
@@ -28,6 +28,7 @@ struct State {
     std::vector<Touch> Touches;
     std::set<KeyCode> Held, Pressed, Released, Struck;
     std::string Typed;
+    std::vector<std::string> Notes;
     float Wheel = 0;
     bool IsMultiTouch = true;
 };
@@ -86,6 +87,11 @@ bool Apply(Report& report) {
             return true;
         case Report::Kind::Wait:
             return report.Number-- <= 0;
+        case Report::Kind::Note:
+            // Whoever hears it sees the frame before anything else happens.
+            if (report.Number++ > 0) return true;
+            state.Notes.push_back(report.Text);
+            return false;
     }
     return true;
 }
@@ -107,6 +113,7 @@ void Input::BeginFrame() {
     state.Released.clear();
     state.Struck.clear();
     state.Typed.clear();
+    state.Notes.clear();
     state.Wheel = 0;
     while (!state.Coming.empty() && Apply(state.Coming.front())) state.Coming.pop_front();
 }
@@ -135,6 +142,7 @@ bool Input::IsKeyReleased(KeyCode key) { return state.Released.contains(key); }
 bool Input::IsKeyTyped(KeyCode key) { return state.Struck.contains(key); }
 bool Input::IsAnyKeyHeld() { return !state.Held.empty(); }
 const std::string& Input::TypedText() { return state.Typed; }
+const std::vector<std::string>& Input::Notes() { return state.Notes; }
 float Input::Wheel() { return state.Wheel; }
 
 void Input::Press(Vec2 position, int touch) { Add({Report::Kind::Press, touch, position}); }
@@ -183,7 +191,9 @@ void Input::RunScript(std::string_view script) {
             const float x = read();
             return Vec2{x, read()};
         };
-        if (command == "tap") {
+        if (command.starts_with('@')) {
+            Add({.What = Report::Kind::Note, .Text = text.substr(text.find('@') + 1)});
+        } else if (command == "tap") {
             Tap(readPoint());
         } else if (command == "press") {
             Press(readPoint());
@@ -192,6 +202,8 @@ void Input::RunScript(std::string_view script) {
             Wait(1);
         } else if (command == "release") {
             Release();
+        } else if (command == "cancel") {
+            Cancel();
         } else if (command == "drag") {
             const Vec2 from = readPoint(), to = readPoint();
             Drag(from, to, int(read()));

@@ -45,6 +45,8 @@ public:
     static bool IsAnyKeyHeld();
     static const std::string& TypedText();
     static float Wheel();  // steps in this frame; up is positive
+    // What a script says in this frame to whoever plays it: its lines that begin with @, without that.
+    static const std::vector<std::string>& Notes();
 
     // What devices report, and what tests and scripts pretend. It waits in a line, and the next frame takes
     // as much of it as can happen at once.
@@ -60,8 +62,8 @@ public:
 
     static void Tap(Vec2 position);
     static void Drag(Vec2 from, Vec2 to, int frames);  // `frames` even steps between press and release
-    // One of the above in each line: "tap 360 640", "press 10 20", "move 30 40", "release", "drag 0 0 90 50
-    // 10", "wait 30", "key Escape", "type hello", "wheel -1". Raises a FormatError that names the line.
+    // One of the above in each line: "tap 360 640", "press 10 20", "move 30 40", "release", "cancel", "drag 0 0
+    // 90 50 10", "wait 30", "key Escape", "type hello", "wheel -1", "@a note". Raises a FormatError that names the line.
     static void RunScript(std::string_view script);
     static bool IsWaiting();  // something is still to happen
 

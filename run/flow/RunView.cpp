@@ -19,8 +19,10 @@ namespace {
 constexpr float Width = 10.2f, Height = 17.4f;
 constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 
-// Of the battlefield: how much of it is seen, the lower edge of where units walk, and the end of its scenery.
+// Of the battlefield: how much of it is seen, the lower edge of where units walk, and the end of its scenery. Somebody who sees
+// more than its widest part sees the next castle.
 constexpr float FieldWidth = 10, FieldHeight = 6.2f, FieldBottom = -1.95f, SkyTop = 11.5f;
+constexpr float WidestField = 19.8f, CastleTop = 3.5f;
 
 // In the lobby it is seen from nearer, with the castle in the middle.
 constexpr float LobbyHeight = 9.6f, LobbyX = -3.9f, LobbyBottom = -3.7f;
@@ -74,14 +76,17 @@ void RunView::FitCameras() {
     table->SetOrthographicSize(size);
     table->Owner()->SetLocalPosition({0, _tableBottom + size, -10});
 
-    // The battle has what is left above the board, as wide as its scenery allows.
-    const float top = (BoardTop - _tableBottom) / (2 * size), height = 1 - top;
-    const float width = std::min(1.0f, 3.2f * height / _aspect);
-    _battleCamera->SetViewport({(1 - width) / 2, top, width, height});
+    // The battle has what is left above the board.
+    const float top = (BoardTop - _tableBottom) / (2 * size);
+    _battleCamera->SetViewport({0, top, 1, 1 - top});
+    const float aspect = _battleCamera->Aspect();
     const float fieldHeight =
-        std::clamp(FieldWidth / _battleCamera->Aspect(), FieldHeight, SkyTop - FieldBottom);
+        std::min(std::clamp(FieldWidth / aspect, FieldHeight, SkyTop - FieldBottom), WidestField / aspect);
+    // A strip above the shop that is too low for all of it shows the castle, where nobody fights now.
+    const float shopPart = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
+    const float runBottom = std::lerp(FieldBottom, std::max(FieldBottom, CastleTop - fieldHeight), shopPart);
     const float seen = std::lerp(fieldHeight, LobbyHeight, LobbyPart());
-    const float fieldBottom = std::lerp(FieldBottom, LobbyBottom, LobbyPart());
+    const float fieldBottom = std::lerp(runBottom, LobbyBottom, LobbyPart());
     _battleCamera->SetOrthographicSize(seen / 2);
     // Where not all of its width fits, the castle stays in sight.
     const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * _battleCamera->Aspect());

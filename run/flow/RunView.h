@@ -9,8 +9,8 @@ class Camera;
 enum class GameState;
 
 // Shares the screen between the battlefield above and the board below, whatever its shape. While the shop is open it has a
-// place below the board; in a fight the board moves down there, and the battlefield grows. In the lobby it fills the screen. The battle's camera goes with the
-// CameraManager2D.
+// place below the board; in a fight the board moves down there, and the battlefield grows. In the lobby it fills the
+// screen. The battle's camera goes with the CameraManager2D.
 class RunView : public Component {
     DESCRIBED_CLASS(RunView, Component)
 

@@ -2,15 +2,14 @@
 
 #include <deque>
 
-#include "board/grid/GearRotationModule.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/production/BoardForecast.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
+#include "debug/ReleaseCount.h"
 #include "platform/content/Assets.h"
-#include "platform/core/Clock.h"
 #include "platform/data/Random.h"
 #include "tests/Board.h"
 #include "tests/IdleSpawner.h"
@@ -83,53 +82,25 @@ protected:
     Random random{5};
 };
 
-// Energy comes with the ticks of all contacts with spinners, and what comes during a cooldown is lost. So a release may be a
-// tick too early or too late, and with a cooldown each of them.
 TEST_P(ProductionTest, SpawnersReleaseWhatTheyPromise) {
-    constexpr float seconds = 60;
-    struct Row {
-        Ref<GearSpawnerController> Spawner;
-        float Rate, TurnOfAllSpinners;  // releases of both
-        double LastTick = 0, LongestGap = 0;
-    };
-    std::deque<Row> rows;
     int producing = 0;
     for (int board = 0; board < 8; ++board) {
-        rows.clear();
         PlaceRandomBoard();
         const std::string drawing = BoardText::Write(Board());
         GameStateManager::Instance()->SetGameState(GameState::Combat);
+        std::deque<ReleaseCount> counts;
         for (const auto& spawner : Spawners()) {
-            const float rate = spawner->LastDisplayValue();
-            GearChain& chain =
-                Board().ChainOf(*spawner->CurrentPeg(), GearSpawnerController::ChainsThatCount());
-            const auto result = spawner->Calculate(chain, *spawner->CurrentPeg());
-            const float ofOneTick = result.TotalTicksPerSecond > 0 ? rate / result.TotalTicksPerSecond : 0;
-            Row& row = rows.emplace_back(
-                Row{spawner, rate, ofOneTick * static_cast<float>(chain.Contacts.size()), Clock::Time()});
-            spawner->RotationModule().OnGearRotated.Add(
-                spawner.Get(), std::function<void(GearController&)>([&row](GearController&) {
-                    row.LongestGap =
-                        std::max(row.LongestGap, Clock::Time() - std::exchange(row.LastTick, Clock::Time()));
-                }));
-            producing += rate > 0;
+            producing += spawner->LastDisplayValue() > 0;
+            counts.emplace_back(*spawner);
         }
-        for (float passed = 0; passed < seconds; passed += 1.0f / 30) Engine::Step(1.0 / 30);
-        for (const Row& row : rows) {
-            const int counted = row.Spawner->NumberOfReleases();
-            float least = row.Rate * seconds - row.TurnOfAllSpinners,
-                  most = row.Rate * seconds + row.TurnOfAllSpinners;
-            const float cooldown = row.Spawner->Cooldown();
-            if (row.Rate > 0 && cooldown > 0) {
-                const float gap = static_cast<float>(row.LongestGap);
-                least = seconds / (1 / row.Rate + gap);
-                most = seconds / std::max(1 / row.Rate - gap, cooldown);
-            }
-            const Cell cell = row.Spawner->CurrentPeg()->Cell;
-            EXPECT_TRUE(least - 1 <= counted && counted <= most + 1)
-                << counted << " releases, not " << row.Rate * seconds << ", between " << least << " and "
-                << most << ", at " << cell.X << ", " << cell.Y << " with a cooldown of " << cooldown
-                << " on\n"
+        for (float passed = 0; passed < 60; passed += 1.0f / 30) Engine::Step(1.0 / 30);
+        for (const ReleaseCount& count : counts) {
+            const auto [least, most] = count.Possible();
+            const Cell cell = count.Spawner()->CurrentPeg()->Cell;
+            EXPECT_TRUE(least <= count.Counted() && count.Counted() <= most)
+                << count.Counted() << " releases, not " << count.Promised() << ", between " << least
+                << " and " << most << ", at " << cell.X << ", " << cell.Y << " with a cooldown of "
+                << count.Spawner()->Cooldown() << " on\n"
                 << drawing;
         }
         GameStateManager::Instance()->SetGameState(GameState::Store);

@@ -51,9 +51,8 @@ TEST_F(ShowcaseTest, WorksInAFight) {
         std::vector<Ref<GearSpawnerController>> spawners;
         for (const auto& gear : Board().GetAllGearsOnBoard()) {
             const auto spawner = gear.As<GearSpawnerController>();
-            // One without a requirement would release at each tick, and coins too.
-            if (spawner && gear->GearData.Cost > 0)
-                EXPECT_GT(spawner->RequiredNumber(), 0.1f) << NameOf(gear->gearName);
+            // One without a requirement would release at each tick.
+            if (spawner) EXPECT_GT(spawner->RequiredNumber(), 0.1f) << NameOf(gear->gearName);
             if (spawner && spawner->LastDisplayValue() > 0.2f) spawners.push_back(spawner);
         }
         EXPECT_GT(spawners.size(), 5u);

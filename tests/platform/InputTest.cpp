@@ -54,19 +54,21 @@ TEST_F(InputTest, OtherFingersAreNoPointer) {
 }
 
 TEST_F(InputTest, RunsAScript) {
-    Input::RunScript("# opens the menu\ntap 5 6\nwait 2\ntype hello you\nkey l\ndrag 0 0 10 0 2\n");
+    Input::RunScript("# opens the menu\ntap 5 6\nwait 2\ntype hello you\nkey l\n@look\ndrag 0 0 10 0 2\n");
     std::vector<std::string> seen;
     while (Input::IsWaiting()) {
         Engine::Step(0.1);
         std::string frame = Input::TypedText();
         if (Input::IsKeyPressed(KeyCode::L)) frame += " L";
         if (Input::IsKeyReleased(KeyCode::L)) frame += "l";
+        for (const std::string& note : Input::Notes()) frame += "@" + note;
         for (const Touch& touch : Input::Touches()) {
             frame += "BMSEC"[int(touch.Phase)] + std::to_string(int(touch.Position.X));
         }
         seen.push_back(frame);
     }
-    EXPECT_THAT(seen, testing::ElementsAre("B5", "E5", "", "hello you L", "lB0", "M5", "M10", "E10"));
+    EXPECT_THAT(seen,
+                testing::ElementsAre("B5", "E5", "", "hello you L", "l@look", "B0", "M5", "M10", "E10"));
 
     try {
         Input::RunScript("wait 1\n\ntap 5");

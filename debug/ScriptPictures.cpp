@@ -1,0 +1,89 @@
+#include "debug/ScriptPictures.h"
+
+#include <algorithm>
+#include <sstream>
+#include <utility>
+
+#include "platform/core/Error.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr int FramesBetween = 3, FramesInARow = 6;
+
+// A part of the picture in half its size, so that a strip can be taken in at a glance.
+Bitmap Halve(const Bitmap& picture, const Rect& part) {
+    const int left = std::clamp(static_cast<int>(part.X), 0, picture.Width());
+    const int top =
+        std::clamp(picture.Height() - static_cast<int>(part.Y + part.Height), 0, picture.Height());
+    Bitmap half(std::min(static_cast<int>(part.Width), picture.Width() - left) / 2,
+                std::min(static_cast<int>(part.Height), picture.Height() - top) / 2);
+    for (int y = 0; y < half.Height(); ++y) {
+        const std::uint8_t* upper = picture.Row(top + 2 * y) + left * 4;
+        const std::uint8_t* lower = picture.Row(top + 2 * y + 1) + left * 4;
+        for (int x = 0; x < half.Width(); ++x) {
+            for (int channel = 0; channel < 4; ++channel) {
+                const int i = x * 8 + channel;
+                half.Row(y)[x * 4 + channel] =
+                    static_cast<std::uint8_t>((upper[i] + upper[i + 4] + lower[i] + lower[i + 4]) / 4);
+            }
+        }
+    }
+    return half;
+}
+
+Bitmap LayOut(const std::vector<Bitmap>& frames) {
+    constexpr int gap = 4;
+    const int width = std::ranges::max(frames, {}, &Bitmap::Width).Width() + gap;
+    const int height = std::ranges::max(frames, {}, &Bitmap::Height).Height() + gap;
+    const int count = static_cast<int>(frames.size());
+    Bitmap strip(width * std::min(count, FramesInARow), height * ((count - 1) / FramesInARow + 1));
+    for (int i = 0; i < count; ++i) {
+        const Bitmap& frame = frames[static_cast<std::size_t>(i)];
+        for (int y = 0; y < frame.Height(); ++y)
+            std::copy_n(frame.Row(y), frame.Width() * 4,
+                        strip.Row(i / FramesInARow * height + y) + i % FramesInARow * width * 4);
+    }
+    return strip;
+}
+
+}  // namespace
+
+void ScriptPictures::Watch() {
+    for (const std::string& order : Input::Notes()) Follow(order);
+    if (!_film.empty() && _frame++ % FramesBetween == 0)
+        _frames.push_back(Halve(Display::LastFrame(), _part));
+}
+
+void ScriptPictures::Follow(const std::string& order) {
+    std::istringstream words(order);
+    words.imbue(std::locale::classic());
+    std::string what, name;
+    words >> what;
+    if (what == "picture" && words >> name) {
+        Save(Display::LastFrame(), name);
+    } else if (what == "film" && words >> name) {
+        _film = name;
+        _frame = 0;
+        if (Rect part; words >> part.X >> part.Y >> part.Width >> part.Height)
+            _part = part;
+        else
+            _part = {0, 0, Display::Size().X, Display::Size().Y};
+    } else if (what == "cut" && !_frames.empty()) {
+        Save(LayOut(std::exchange(_frames, {})), std::exchange(_film, {}));
+    } else if (int width = 0, height = 0; what == "size" && words >> width >> height) {
+        Display::SetSize(width, height);
+    } else {
+        throw FormatError("The input script asks for something unknown: @" + order);
+    }
+}
+
+void ScriptPictures::Save(const Bitmap& picture, const std::string& name) const {
+    std::filesystem::create_directories(_folder);
+    picture.SavePng(_folder / (name + ".png"));
+}
+
+}  // namespace ombrik

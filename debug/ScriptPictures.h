@@ -1,0 +1,36 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/data/Geometry.h"
+#include "platform/draw/Bitmap.h"
+
+namespace ombrik {
+
+// Takes the pictures that an input script asks for, so that everybody can look at what it plays:
+//     @picture Merge          saves what is seen as "Merge.png"
+//     @film Lift 0 400 720 500  begins a strip of film: every third frame beside the one before, in half the size. The
+//                             numbers choose a part of the screen
+//     @cut                    saves the strip
+//     @size 1280 720          resizes the screen, as a player does with the window
+class ScriptPictures {
+public:
+    explicit ScriptPictures(std::filesystem::path folder) : _folder(std::move(folder)) {}
+
+    void Watch();  // after each frame
+
+private:
+    void Follow(const std::string& order);
+    void Save(const Bitmap& picture, const std::string& name) const;
+
+    std::filesystem::path _folder;
+    std::string _film;  // the name of the strip that is being taken
+    Rect _part;
+    int _frame = 0;
+    std::vector<Bitmap> _frames;
+};
+
+}  // namespace ombrik
