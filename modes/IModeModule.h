@@ -16,6 +16,7 @@ namespace ombrik {
 class FightDetail;
 class IMode;
 class IWaveImplementation;
+class PerkService;
 class SiegeTowerPlayer;
 
 // One rule of a game mode. A mode has a module for each interface below that it knows an answer to; whoever needs the rule
@@ -143,6 +144,7 @@ public:
 
 class IPerkModeModule : public IModeModule {
 public:
+    virtual ombrik::PerkService& PerkService() = 0;
     virtual bool Enable() const = 0;
     virtual bool PlayOnlyOnCheckpoint() const = 0;
 };

@@ -7,6 +7,7 @@
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopController.h"
 #include "common/utility/OperatorExtension.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "run/flow/GameStateManager.h"
@@ -293,6 +294,23 @@ class IsTargetAStructureData : public AConditionData {
 CONDITION(IsTargetAStructure,
           Get(_data->TargetOutput) && Get(_data->TargetOutput)->ItemID() == ItemNames::GearStructure,
           TargetOutput)
+
+class IsTargetOfFactionData : public AConditionData {
+    AUTHORED_CLASS(IsTargetOfFactionData, AConditionData)
+    TroopParameter Target;
+    OptionalIntParameter Faction;  // the number of a FactionName; 0: any
+};
+class IsTargetOfFaction : public ACondition<IsTargetOfFactionData> {
+    using Live::Live;
+    bool Check() override {
+        const auto faction = static_cast<FactionName>(Get(_data->Faction));
+        if (faction == FactionName::NOT_ASSIGNED) return true;
+        const auto troop = Get(_data->Target);
+        const auto gear = troop && troop->Troop ? troop->Troop->ScriptableGear : nullptr;
+        return gear && gear->Faction && gear->Faction->ID == faction;
+    }
+};
+LIVE_CLASS(IsTargetOfFaction, IsTargetOfFactionData, Target, Faction)
 
 class IsTargetAllyData : public AConditionData {
     AUTHORED_CLASS(IsTargetAllyData, AConditionData)

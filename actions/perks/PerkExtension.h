@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "actions/perks/GearPerkSO.h"
+#include "actions/perks/APerkSO.h"
 
 namespace ombrik {
 

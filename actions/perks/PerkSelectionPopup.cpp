@@ -1,9 +1,48 @@
 #include "actions/perks/PerkSelectionPopup.h"
 
+#include "actions/perks/PerkRandomWheelView.h"
+#include "actions/perks/PerkService.h"
+#include "items/ItemService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "items/views/PurchaseButton.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
-DESCRIBE(PerkSelectionPopup)
+DESCRIBE(PerkSelectionPopup, _perkSelectionPrefab, _perkSelectionPremiumPrefab, _rerollButton, _container,
+         _perksCount, _topCurrencySection)
+
+void PerkSelectionPopup::Initialize(PerkService& perkService) {
+    static constexpr int RerollPrice = 15;
+    _perkService = &perkService;
+    Reroll();
+    _rerollButton->Initialize(
+        std::make_shared<CurrencyTransaction>(GetItemService()->Get<CurrencySO>(ItemNames::Diamonds),
+                                              RerollPrice),
+        [this](bool paid) {
+            if (paid) Reroll();
+        },
+        TransactionLocation::PerkReroll);
+}
+
+void PerkSelectionPopup::Reroll() {
+    for (const auto& view : std::exchange(_perksSelectionViews, {})) Destroy(view->Owner());
+    for (const auto& perk : _perkService->GetPerksFromDropPool(_perksCount)) {
+        const bool isPremium = _perkService->IsInPerkList(PerkSetId::PremiumPerk, *perk);
+        if (isPremium) _topCurrencySection->SetActive(true);
+        const auto view =
+            Instantiate(isPremium ? _perkSelectionPremiumPrefab : _perkSelectionPrefab, _container);
+        view->Initialize(
+            perk,
+            [this, perk](const std::shared_ptr<IPerk>&, PerkSelectionView&) {
+                if (!IsOpen() || !_perkService) return;
+                _perkService->AddPerk(perk, true);
+                PerkSelected.Raise();
+                Close();
+            },
+            static_cast<int>(_perksSelectionViews.size()));
+        _perksSelectionViews.push_back(view);
+    }
+}
 
 }  // namespace ombrik

@@ -4,12 +4,27 @@
 
 namespace ombrik {
 
-// The choice of a perk between two fights.
+class PerkRandomWheelView;
+class PerkService;
+class PurchaseButton;
+
+// The choice of a perk between two fights. Other perks can be dealt, for a price.
 class PerkSelectionPopup : public Popup {
     DESCRIBED_CLASS(PerkSelectionPopup, Popup)
 
 public:
-    Event<> PerkSelected;
+    void Initialize(PerkService& perkService);
+    void Reroll();
+    Event<> PerkSelected;  // the player has it; the popup closes next
+
+private:
+    Ref<PerkRandomWheelView> _perkSelectionPrefab, _perkSelectionPremiumPrefab;
+    Ref<PurchaseButton> _rerollButton;
+    Ref<SceneObject> _container;
+    int _perksCount = 3;
+    Ref<SceneObject> _topCurrencySection;
+    Ref<PerkService> _perkService;
+    std::vector<Ref<PerkRandomWheelView>> _perksSelectionViews;
 };
 
 }  // namespace ombrik

@@ -8,7 +8,6 @@
 #include "common/config/RunSettings.h"
 #include "framework/SequenceService.h"
 #include "items/ItemNamesHelper.h"
-#include "items/balancing/DataProvider.h"
 #include "modes/GameplayService.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
@@ -18,14 +17,11 @@ namespace ombrik {
 void GearPerkModule::OnInitialize() {
     if (!GetRemoteConfiguration<GearPerkConfig>()->Enable) return;
     for (const GearPerk& perk : PerkExtension::GetPerks(*Gear.Data)) {
-        const auto parameters = std::make_shared<ParametersContainer>();
-        if (const auto* values = GetDataProvider()->Gears().TryGet<ParametersComponent>(perk.Data->Id))
-            parameters->SetParameters(perk.Data->ConfigParameters, *values);
+        const auto parameters = perk.Data->CreateParameters();
         parameters->SetParameter(SkillSystemData().Gear, Ref<GearController>(&Gear));
         const ActionReferences references{&Gear, &Gear, &Gear.StatsModule()};
         _sequences.push_back(std::make_shared<ActionSequenceRunner>(
-            perk.Data->Levels.at(static_cast<std::size_t>(perk.Level)).Actions,
-            LiveContext{references, parameters},
+            perk.Data->GetActions(perk.Level), LiveContext{references, parameters},
             Format("{0} Lv.{1} - {2}", NameOf(perk.Data->Id), perk.Level, Gear.Owner()->Name())));
         Run(_sequences.back());
     }

@@ -4,13 +4,14 @@
 #include "common/config/ABFtuxGearTweaks.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/config/RunSettings.h"
 #include "framework/BaseGameContext.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
 DESCRIBE(StaticDataProvider, PlayerBalancing, EnemiesBalancing, PlayerBalancingAbFtux, EnemiesBalancingAbFtux,
-         FtuxGearTweaks)
+         FtuxGearTweaks, PerkBalancing)
 DESCRIBE(DataProvider, _remoteConfigService)
 
 Task<> DataProvider::InitializeAsync() {
@@ -28,6 +29,9 @@ Task<> DataProvider::InitializeAsync() {
          *_remoteConfigService->GetRemoteConfiguration<GearBalancingConfig>(), "GearBalancingConfig");
     load(_enemyDatas, _settings->EnemiesBalancing, _settings->EnemiesBalancingAbFtux,
          *_remoteConfigService->GetRemoteConfiguration<EnemyBalancingConfig>(), "EnemyBalancingConfig");
+    if (_settings->PerkBalancing) _perkProvider.LoadRows(_settings->PerkBalancing->Perks);
+    const auto perks = _remoteConfigService->GetRemoteConfiguration<PerkDataConfig>();
+    if (perks->ShouldOverride) _perkProvider.Load(perks->Values);
     _rewardProvider.Load();
     if (const auto& tweaks = _settings->FtuxGearTweaks)
         isFirstTimeExperience ? tweaks->Apply() : tweaks->Restore();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "actions/perks/PerkDataProvider.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "items/balancing/EntityDataProvider.h"
@@ -22,6 +23,7 @@ public:
         PlayerBalancingAbFtux;  // laid over the others in the variant of the first-time experience
     Ref<BalancingTable> EnemiesBalancingAbFtux;
     Ref<ABFtuxGearTweaks> FtuxGearTweaks;  // of that variant
+    Ref<ombrik::PerkBalancing> PerkBalancing;
 };
 
 // The numbers behind gears and units: packaged tables, and what the remote configuration lays over them.
@@ -36,6 +38,7 @@ public:
     const GearDataProvider& Gears() const { return _gearDataProvider; }
     const EntityDataProvider& Enemies() const { return _enemyDatas; }
     const RewardProvider& Rewards() const { return _rewardProvider; }
+    const PerkDataProvider& Perks() const { return _perkProvider; }
 
 private:
     Inject<RemoteConfigService> _remoteConfigService;
@@ -43,6 +46,7 @@ private:
     EntityDataProvider _enemyDatas;
     GearDataProvider _gearDataProvider;
     RewardProvider _rewardProvider;
+    PerkDataProvider _perkProvider;
 };
 
 Ref<DataProvider> GetDataProvider();

@@ -1,5 +1,6 @@
 #include "modes/tower/TowerMode.h"
 
+#include "actions/perks/PerkModeModule.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/VideoGearOffers.h"
 #include "framework/OmbrikContext.h"
@@ -39,7 +40,9 @@ void TowerMode::CreateModule() {
         std::make_unique<FreeRerollModeModule>(chapter.FreeRerollsCount, true));
     RegisterModule<IAutoRerollModeModule>(std::make_unique<AutoRerollModeModule>(chapter.AutoReroll));
     RegisterModule<IEndgameTitleModeModule>(std::make_unique<TowerEndgameTitleModeModule>());
-    RegisterModule<IPerkModeModule>(std::make_unique<PerkModeModule>());
+    RegisterModule<IPerkModeModule>(
+        std::make_unique<PerkModeModule>("TowerModePerk", settings.PerksSet, settings.PerksSets,
+                                         settings.PerksEnabled, settings.PerksEnabledOnlyOnCheckpoint));
     RegisterModule<ISkillModeModule>(std::make_unique<SkillModeModule>(false));
     RegisterModule<IEndGamePopupModeModule>(
         std::make_unique<EndGamePopupModeModule<TowerLosePopup, TowerWinPopup>>());

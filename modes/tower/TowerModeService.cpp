@@ -18,7 +18,8 @@
 namespace ombrik {
 
 DESCRIBE(TowerModeSettings, TroopSets, ChapterSettings, FloorPrefabs, CheckpointPrefab,
-         (WaveTimerViewPrefab, Optional), (FactionPanelPrefab, Optional))
+         (WaveTimerViewPrefab, Optional), (FactionPanelPrefab, Optional), PerksEnabled,
+         PerksEnabledOnlyOnCheckpoint, PerksSet, PerksSets)
 DESCRIBE(TowerModeSave, CurrentFloor, BestFloorReached, DifficultySnapshot, TowerRewardsPerFloor,
          PendingRewards)
 DESCRIBE(TowerModeService, _remoteConfigService)

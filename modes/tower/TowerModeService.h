@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "actions/perks/APerkSO.h"
 #include "commerce/offers/LiveFeatureSave.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
@@ -29,6 +30,10 @@ public:
     Ref<FloorEnvironment> CheckpointPrefab;
     Ref<ATimerView> WaveTimerViewPrefab;
     Ref<SceneObject> FactionPanelPrefab;
+    bool PerksEnabled = false;  // offered before each floor
+    bool PerksEnabledOnlyOnCheckpoint = false;
+    Ref<ombrik::PerksSet> PerksSet;
+    OrderedMap<PerkSetId, Ref<ombrik::PerksSet>> PerksSets;
 };
 
 // How far the player has come in one event of the tower.

@@ -52,13 +52,6 @@ public:
     int GetPrice() const override;  // 0 without a table
 };
 
-// No perks can be had yet.
-class PerkModeModule : public IPerkModeModule {
-public:
-    bool Enable() const override { return false; }
-    bool PlayOnlyOnCheckpoint() const override { return false; }
-};
-
 // Shows when the next sub-wave comes.
 class EndlessWaveTimerUiModeModule
     : public UIInstantiationModeModule<IEndlessWaveTimerUiModeModule, ATimerView> {

@@ -3,9 +3,11 @@
 #include "actions/perks/PerkSelectionPopup.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
+#include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "items/ContextVariables.h"
+#include "modes/GameplayService.h"
 #include "modes/tower/CheckpointPopup.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/GameStateManager.h"
@@ -69,7 +71,12 @@ Task<> CheckpointWaveHook::Execute(CancellationToken, bool isRevive) {
 
 Task<> PerkSelectionWaveHook::Execute(CancellationToken run, bool) {
     Begin();
-    _perkSelectionPopup = Popup::New<PerkSelectionPopup>().Build();
+    const auto perks =
+        BaseGameContext::Get<GameplayService>()->GetCurrentMode()->TryGetModuleOfType<IPerkModeModule>();
+    _perkSelectionPopup =
+        Popup::New<PerkSelectionPopup>()
+            .OnOpen([=](PerkSelectionPopup& popup) { popup.Initialize(perks->PerkService()); })
+            .Build();
     _perkSelectionPopup->PerkSelected.Add([this] { CompleteNow(); });
     co_await WaitForEnd(run, [this] { CompleteNow(); });
 }

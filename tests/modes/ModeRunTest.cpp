@@ -1,3 +1,6 @@
+#include "actions/perks/PerkModeModule.h"
+#include "actions/perks/PerkSelectionPopup.h"
+#include "actions/perks/PerkView.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -38,8 +41,15 @@ protected:
     static void BeatStructure() {
         Fight();
         Play(0.5);
+        if (Popup::TryGetActive<PerkSelectionPopup>()) TakeAPerk();
         Structure()->HealthController()->KillThis();
         Play(0.5);
+    }
+
+    // The shop is over, and the reels have dealt.
+    static void TakeAPerk() {
+        StepUntil([] { return !Scenes::FindAll<PerkSelectionView>().empty(); });
+        Scenes::FindAll<PerkSelectionView>().at(0)->Click();
     }
 
     static GameplayService& Service() { return *BaseGameContext::Get<GameplayService>(); }
@@ -89,6 +99,8 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
         return bool(Popup::TryGetActive<TowerWinPopup>());
     }));
     EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, 4);
+    EXPECT_FALSE(
+        Service().GetCurrentMode()->TryGetModuleOfType<IPerkModeModule>()->PerkService().Perks().empty());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 

@@ -1,9 +1,10 @@
 #include "modes/tower/TowerMode.h"
 
+#include "actions/perks/PerkService.h"
 #include "common/RemoteConfigService.h"
 #include "items/ItemService.h"
-#include "items/rewards/RewardSystem.h"
 #include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
 #include "modes/tower/TowerFightModeModule.h"
 #include "modes/tower/TowerModeService.h"
 #include "tests/modes/Run.h"
@@ -44,7 +45,9 @@ TEST_F(TowerModeTest, AnswersByItsRules) {
     EXPECT_TRUE(Get<IFreeRerollModeModule>().ForceFreeRerollInPremiumShop());
     EXPECT_TRUE(Get<IAutoRerollModeModule>().ShouldAutoReroll());
     EXPECT_FALSE(Get<ISkillModeModule>().ShouldUseSkills());
-    EXPECT_FALSE(Get<IPerkModeModule>().Enable());
+    EXPECT_TRUE(Get<IPerkModeModule>().Enable());
+    EXPECT_EQ(Get<IPerkModeModule>().PerkService().DropPool().size(), 30u);
+    EXPECT_THAT(Get<IPerkModeModule>().PerkService().Perks(), testing::IsEmpty());
     EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::NO_REVIVE);
     EXPECT_EQ(Get<IEndgameTitleModeModule>().GetLocalizationKeyOverride(), "l_checkpoint");
     EXPECT_EQ(Get<IProgressIndicatorModeModule>().GetProgressText(), "Floor 1/5");

@@ -1,0 +1,77 @@
+#include "actions/perks/APerkSO.h"
+
+#include "actions/blackboard/ParameterForms.h"
+#include "actions/runtime/Action.h"
+#include "common/localization/Localization.h"
+#include "items/RaritySO.h"
+#include "items/balancing/DataProvider.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/draw/Sprite.h"
+
+namespace ombrik {
+
+DESCRIBE(PerkLevel, Actions, TitleOverrideLocKey, TitleOverrideParameters, RarityOverride,
+         DescriptionOverrideLocKey, DescriptionOverrideParameters)
+DESCRIBE(APerkSO, TitleLocKey, TitleParameters, DescriptionLocKey, DescriptionParameters, ConfigParameters,
+         Levels)
+DESCRIBE(PerkSO)
+DESCRIBE(GearPerkSO)
+DESCRIBE(PerksSet, Perks)
+
+const PerkLevel& APerkSO::GetPerkLevelData(int level) const {
+    if (level < 0 || level >= std::ssize(Levels))
+        throw OutOfRangeError(Format("{0} has no level {1}.", NameOf(Id), level));
+    return Levels[level];
+}
+
+std::string APerkSO::GetTitle(int level) const {
+    const PerkLevel& data = GetPerkLevelData(level);
+    return GetFormattedString(TitleLocKey, data.TitleOverrideLocKey, TitleParameters,
+                              data.TitleOverrideParameters);
+}
+
+std::string APerkSO::GetDescription(int level) const {
+    const PerkLevel& data = GetPerkLevelData(level);
+    return GetFormattedString(DescriptionLocKey, data.DescriptionOverrideLocKey, DescriptionParameters,
+                              data.DescriptionOverrideParameters);
+}
+
+Ref<RaritySO> APerkSO::GetRarity(int level) const {
+    const auto& own = GetPerkLevelData(level).RarityOverride;
+    return own ? own : Rarity;
+}
+
+std::shared_ptr<ParametersContainer> APerkSO::CreateParameters() const {
+    const auto parameters = std::make_shared<ParametersContainer>();
+    if (const auto* values = GetDataProvider()->Perks().TryGet(Id))
+        parameters->SetParameters(ConfigParameters, *values);
+    return parameters;
+}
+
+std::string APerkSO::GetFormattedString(const std::string& name, const std::string& nameOverride,
+                                        const std::vector<std::string>& parameters,
+                                        const std::vector<std::string>& parametersOverride) const {
+    const auto* values = GetDataProvider()->Perks().TryGet(Id);
+    if (!values) return {};
+    const std::string& key = nameOverride.empty() ? name : nameOverride;
+    if (key.empty()) {
+        Log::Error("Empty localization key");
+        return {};
+    }
+    std::vector<std::string> shown;
+    for (const std::string& parameter : parametersOverride.empty() ? parameters : parametersOverride) {
+        const auto value = values->Values.find(parameter);
+        if (value == values->Values.end()) {
+            Log::Error("Trying to display a parameter that's not in the json! " + parameter);
+            shown.emplace_back();
+        } else {
+            shown.push_back(value->second.IsString() ? value->second.AsString() : value->second.ToText());
+        }
+    }
+    const std::string text = Localization::GetTranslation(key);
+    return shown.empty() ? text : FormatWith(text, std::vector<FormatArgument>(shown.begin(), shown.end()));
+}
+
+}  // namespace ombrik

@@ -1,0 +1,12 @@
+#include "actions/perks/PerkModeModule.h"
+
+namespace ombrik {
+
+void PerkModeModule::InitModule() {
+    _perkService.InitializeAsync().Forget();
+    for (const auto& [id, set] : _perkSets) _perkService.RegisterPerksSet(id, set);
+    _perkService.Clear();
+    if (_perksSet) _perkService.AddToPerkPool(_perksSet->Perks);
+}
+
+}  // namespace ombrik

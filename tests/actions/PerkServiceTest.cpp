@@ -1,0 +1,110 @@
+#include "actions/perks/PerkService.h"
+
+#include "actions/perks/PerkData.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopStatsModule.h"
+#include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "tests/modes/Run.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+
+class PerkServiceTest : public RunTest {
+protected:
+    using List = std::vector<std::pair<ItemNames, int>>;
+    static List Of(const PerkService::PerkList& perks) {
+        List list;
+        for (const auto& perk : perks) list.emplace_back(perk->Id(), perk->Level());
+        return list;
+    }
+    void Take() {
+        perks.AddPerk(perks.GetPerksFromDropPool(1).at(0), true);
+        Engine::Step(1.0 / 60);
+    }
+    static double DamageOf(const std::string& troop) {
+        return Assets::Load<ScriptableTroop>("battle/troops/" + troop)
+            ->InstantiateAndInitializeTroop(true, 1000, 1, 1, SuperHyperTier::None, {})
+            ->StatsModule->GetStatValue(StatNames::DAMAGE);
+    }
+
+    const Ref<PerkSO> attack = GetItemService()->Get<PerkSO>(ItemNames::Perk_AttackUndead);
+    PerkService perks{"Test"};
+};
+
+TEST_F(PerkServiceTest, APerkIsOfferedLevelByLevel) {
+    perks.InitializeAsync().Forget();
+    perks.AddToPerkPool({{attack}});
+    std::vector<int> levels;
+    perks.onPerkAdded.Add([&](const auto& perk) { levels.push_back(perk->Level()); });
+    perks.onPerkUpgraded.Add([&](const auto& previous, const auto& perk) {
+        EXPECT_FALSE(previous->IsActive());
+        levels.push_back(perk->Level());
+    });
+    for (int level = 1; level <= 3; ++level) {
+        EXPECT_THAT(Of(perks.DropPool()), ElementsAre(Pair(attack->Id, level)));
+        EXPECT_EQ(perks.GetPerksFromDropPool(3).size(), 1u);
+        Take();
+    }
+    EXPECT_THAT(levels, ElementsAre(1, 2, 3));
+    EXPECT_THAT(Of(perks.DropPool()), IsEmpty()) << "there is no level after the last one";
+    EXPECT_THAT(Of(perks.Perks()), ElementsAre(Pair(attack->Id, 3)));
+
+    GetData<PerkData>()->Instances["Test"].Pool.push_back({ItemNames::GearCaveman, 1});  // no perk any more
+    PerkService later("Test");
+    later.InitializeAsync().Forget();
+    EXPECT_EQ(Of(later.Perks()), Of(perks.Perks()));
+    EXPECT_FALSE(later.Perks()[0]->IsActive());
+    EXPECT_THAT(later.DropPool(), IsEmpty());
+    perks.RemovePerk(later.Perks()[0]);  // another one's
+    EXPECT_EQ(perks.Perks().size(), 1u);
+    perks.Clear();
+    EXPECT_THAT(GetData<PerkData>()->Instances["Test"].Perks, IsEmpty());
+}
+
+TEST_F(PerkServiceTest, APerkHelpsThoseWhomItNamesAsLongAsItIsThere) {
+    const double archer = DamageOf("BoneArcher"), caveman = DamageOf("Caveman");
+    perks.AddToPerkPool({{attack}});
+    Take();
+    EXPECT_NEAR(DamageOf("BoneArcher"), archer * 1.1, 0.01);
+    EXPECT_EQ(DamageOf("Caveman"), caveman);
+    Take();
+    EXPECT_NEAR(DamageOf("BoneArcher"), archer * 1.2, 0.01) << "in place of the lower level";
+    perks.Clear();
+    EXPECT_EQ(DamageOf("BoneArcher"), archer);
+}
+
+TEST_F(PerkServiceTest, EveryPerkSaysWhatItDoesOnEachLevel) {
+    for (const auto& perk : GetItemService()->GetAll<PerkSO>()) {
+        for (int level = 1; level < std::ssize(perk->Levels); ++level) {
+            EXPECT_NE(perk->GetTitle(level), "") << perk->Path();
+            EXPECT_NE(perk->GetDescription(level), perk->GetDescription(level == 1 ? 2 : 1)) << perk->Path();
+            Perk(perk, level, PlayerReference().References()).Activate();
+        }
+    }
+    EXPECT_EQ(attack->GetDescription(2), "Undead: +20% damage");
+    EXPECT_THROW(attack->GetTitle(4), OutOfRangeError);
+    EXPECT_THAT(log.Messages(LogLevel::Error), IsEmpty());
+}
+
+TEST(PerkDataProviderTest, ALaterRowTakesTheWholePlaceOfAnEarlierOne) {
+    LogCapture log;
+    PerkDataProvider data;
+    data.Load(R"({"Perk_Luck": {"A": 1, "B": 2}, "Perk_Income": {"A": 3}})");
+    data.Load(R"({"Nobody": {"A": 1}, "Perk_Income": 7, "Perk_Luck": {"A": 4}})");
+    data.Load("{");
+    ASSERT_TRUE(data.TryGet(ItemNames::Perk_Luck));
+    EXPECT_EQ(data.TryGet(ItemNames::Perk_Luck)->Values.size(), 1u);
+    EXPECT_EQ(data.TryGet(ItemNames::Perk_Income)->Values.at("A"), Json(3));
+    EXPECT_FALSE(data.TryGet(ItemNames::Perk_Production));
+    EXPECT_EQ(log.Messages(LogLevel::Warning).size(), 2u);
+    EXPECT_EQ(log.Messages(LogLevel::Error).size(), 1u);
+}
+
+}  // namespace
+}  // namespace ombrik
