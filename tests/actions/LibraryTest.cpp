@@ -172,6 +172,7 @@ TEST_F(SmallKindsTest, AskAboutUnits) {
     const std::pair<const char*, bool> cases[] = {
         {R"({"IsTargetAlive": "foe"})", true},
         {R"({"IsTargetABoss": "foe"})", false},
+        {R"({"IsTargetOfFaction": {"target": "foe", "faction": 5}})", false},
         {R"({"IsTargetAStructure": "foe"})", false},
         {R"({"ListContainsTarget": {"list": "both", "target": "foe"}})", true},
         {R"({"TroopParameterComparison": {"comparisonOperator": "EQUAL", "parameter": "me", "value": "foe"}})",
