@@ -238,6 +238,7 @@ void GearPlacementModule::PutDown(const Drop& drop) {
     HapticService::Play(HapticIntensity::Success);
     Gear.SetCurrentGearHolder(drop.Peg ? Ref<IGearHolder>(drop.Peg) : Ref<IGearHolder>(drop.Deadzone));
     if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::PlaceDown);
+    LetChainNod();
     GetNotificationService()->Notify(NotificationGameplay::GearPlaced, {});
     if (landsWithEffect) Gear.VisualModule().DoLegendaryScaleEffect();
 }
@@ -248,6 +249,18 @@ void GearPlacementModule::SwapWith(GearController& other) {
     Gear.SetCurrentGearHolder(nullptr);
     other.SetCurrentGearHolder(own);
     Gear.SetCurrentGearHolder(others);
+    LetChainNod();
+}
+
+// The gears that turn with it from now on answer one after the other, as soon as it lands.
+void GearPlacementModule::LetChainNod() const {
+    const auto peg = Gear.CurrentPeg();
+    if (!peg) return;
+    for (const auto& other : GearGridController::Instance()->CollectAllChainPegs(*peg)) {
+        const int way = std::abs(other->Cell.X - peg->Cell.X) + std::abs(other->Cell.Y - peg->Cell.Y);
+        if (way > 0)
+            other->GearDisplay()->VisualModule().TriggerBoop(0.15f + 0.05f * static_cast<float>(way));
+    }
 }
 
 // The shop's slots

@@ -78,6 +78,7 @@ private:
     void Act(const Drop& drop);
     void PutDown(const Drop& drop);
     void SwapWith(GearController& other);
+    void LetChainNod() const;
     void StopFeedback();
     void CloseSellZone();
     void FadeOtherOffers();

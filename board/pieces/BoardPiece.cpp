@@ -24,11 +24,19 @@
 
 namespace ombrik {
 
-DESCRIBE(PassingHint, _seconds)
+DESCRIBE(PassingHint, _seconds, _reach)
 
 void PassingHint::OnEnabled() {
     const auto object = Owner();
     Tween::DelayedCall(_seconds, [object] { object->SetActive(false); }).BindTo(this);
+}
+
+// The board moves its pieces to the middle when it is complete.
+void PassingHint::LateUpdate() {
+    const float middle = GearGridController::Instance()->Owner()->Position().X;
+    const float piece = Owner()->Parent()->Position().X;
+    const Vec3 place = Owner()->Position();
+    Owner()->SetPosition({Clamp(piece, middle - _reach, middle + _reach), place.Y, place.Z});
 }
 
 void BoardPiece::Refuse(Component& piece, const std::vector<std::string>& information,

@@ -47,15 +47,17 @@ private:
     double _beginTapTime = -1;
 };
 
-// A sentence over a piece, which goes by itself.
+// A sentence over a piece, which goes by itself. It stays inside the frame of the board.
 class PassingHint : public Component {
     DESCRIBED_CLASS(PassingHint, Component)
 
 public:
     void OnEnabled() override;
+    void LateUpdate() override;
 
 private:
     float _seconds = 4;
+    float _reach = 2.6f;  // from the middle of the board to either side
 };
 
 }  // namespace ombrik
