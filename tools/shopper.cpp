@@ -1,4 +1,4 @@
-// Players who buy, open, feed, rank up, equip and claim at random, and whose game is killed at random moments:
+// Players who buy, open, feed, rank up, equip, summon, learn and claim at random, and whose game is killed at random moments:
 //     tools/shopper [--lives N] [--seed N]
 // What they own after the next start is always what they had between two purchases.
 
@@ -13,16 +13,26 @@
 #include <chrono>
 #include <filesystem>
 #include <iterator>
+#include <map>
 #include <sstream>
 #include <thread>
 
+#include "collection/reveal/SummonScreen.h"
+#include "collection/skilltree/SkillButtonController.h"
+#include "collection/summon/BannerSO.h"
+#include "collection/summon/SummonManager.h"
+#include "framework/screens/UIManager.h"
+#include "framework/timers/Timer.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/TransactionSO.h"
 #include "items/rewards/Chest.h"
+#include "items/skills/CurrencyService.h"
 #include "items/views/PurchaseButton.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -67,13 +77,19 @@ public:
     Shopper(Random random, const LifeReport& report) : _random(random), _report(report) {}
 
     void Live() {
+        GetData<GameParams>()->AnalyticsTracking = 6;  // banners offer videos
+        for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
+            for (const auto& feature : banner->Features()) feature->SetTargetAmount(pity);
+        }
         Tell("loaded");
         for (int i = 0; i < 60; ++i) Act();
     }
 
 private:
+    static constexpr int pity = 4;  // so many summons give another one
+
     void Act() {
-        const int action = _random.Below(13);
+        const int action = _random.Below(19);
         if (action == 0) return BuyGems();
         if (action == 1) {
             for (int frame = _random.Below(150); frame > 0; --frame) Step();
@@ -91,7 +107,7 @@ private:
             case 3:
                 Begin("buying coins");
                 _button->Initialize(Any(Assets::LoadAll<TransactionSO>("shop/CoinPacks")));
-                return Press();
+                return Press(*_button);
             case 4:
                 return OpenChest();
             case 5:
@@ -127,11 +143,66 @@ private:
                 Begin("claiming rewards");
                 _items.Reward().ClaimPendingRewards(true);
                 return;
-            default:
+            case 12:
                 Begin("a gift");
-                _items.Reward().Claim({{ItemNames::Diamonds, 30, {}, {}}, {ItemNames::Gxp, 500, {}, {}}},
+                _items.Reward().Claim({{ItemNames::Diamonds, 30, {}, {}},
+                                       {ItemNames::Gxp, 500, {}, {}},
+                                       {ItemNames::GreenCoins, 2000, {}, {}},
+                                       {ItemNames::SpecialSummonToken, 6, {}, {}}},
                                       TransactionLocation::Freebies);
+                return;
+            case 13:
+                return Summon("SummonX1Button");
+            case 14:
+                return Summon("SummonX10Button");
+            case 15:
+                return Summon("Video");
+            case 16:
+                return ClaimPity();
+            case 17:
+                Begin("the end of a wait");
+                for (const char* tag :
+                     {"basic_free:anchored", "basic_summon:Visible", "epic_summon:Visible"}) {
+                    if (const auto timer = Timer::TryGet(tag)) timer->Complete();
+                }
+                return;
+            default:
+                return BuySkill();
         }
+    }
+
+    // On the banner's own page. Nobody waits for the reveal.
+    void Summon(const char* button) {
+        const auto banner = Any(SummonManager::Instance()->GetCurrentBanners());
+        const auto page = Instantiate(banner->Screen, UIManager::Instance()->Owner()).As<SummonScreen>();
+        page->Initialize(banner);
+        Begin(fmt::format("{} of {}", button, banner->ID));
+        if (const auto control = page->Owner()->FindBelow(button); control->IsActive())
+            Press(*control->GetComponent<PurchaseButton>());
+        Destroy(page->Owner());
+    }
+
+    void ClaimPity() {
+        Begin("the summon after many");
+        for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
+            for (const auto& feature : banner->Features()) {
+                if (feature->IsCompleted()) return feature->ClaimReward();
+            }
+        }
+    }
+
+    void BuySkill() {
+        const auto page = Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"),
+                                      UIManager::Instance()->Owner());
+        page->SetActive(true);
+        Step();  // its rows come
+        auto skills = page->GetComponentsInChildren<SkillButtonController>();
+        std::erase_if(skills, [](const auto& skill) {
+            return skill->ButtonStatus() != SkillButtonController::Status::Current;
+        });
+        Begin("a skill");
+        if (!skills.empty()) Press(*Any(skills)->Owner()->GetComponent<PurchaseButton>());
+        Destroy(page);
     }
 
     void OpenChest() {
@@ -164,13 +235,13 @@ private:
         _button->Initialize(std::shared_ptr<ITransaction>(std::move(price)), [give](bool paid) {
             if (paid) give();
         });
-        Press();
+        Press(*_button);
     }
-    void Press() {
-        if (!_button->IsPurchasable()) return;
+    static void Press(PurchaseButton& button) {
+        if (!button.IsPurchasable()) return;
         bool isDone = false;
-        const ScopedConnection answer = _button->RegisterOnComplete([&](bool) { isDone = true; });
-        _button->Purchase();
+        const ScopedConnection answer = button.RegisterOnComplete([&](bool) { isDone = true; });
+        button.Purchase();
         while (!isDone) Step();  // none, unless somebody lets time pass between the price and the goods
     }
 
@@ -186,18 +257,34 @@ private:
     std::shared_ptr<Gear> AnyGear() { return _gears.Inventory()[_random.Below(_gears.Inventory().Count())]; }
 
     void Tell(const char* word) {
-        std::string owned;
-        for (const auto& currency : GetWallet()->Currencies) {
-            if (currency->Id != ItemNames::Diamonds)
-                owned += fmt::format("{}={} ", NameOf(currency->Id), GetWallet()->GetAmount(currency->Id));
-        }
+        std::map<ItemNames, double> currencies;
+        for (const auto& currency : GetWallet()->Currencies)
+            currencies[currency->Id] = GetWallet()->GetAmount(currency->Id);
+        // The lobby pays them out whenever the player comes home.
         for (const PendingReward& reward : _items.Reward().GetPendingRewards())
-            owned += fmt::format("pending:{}={} ", NameOf(reward.Id), reward.Amount);
+            currencies[reward.Id] += reward.Amount;
+        std::string owned;
+        for (const auto& [currency, amount] : currencies) {
+            if (currency != ItemNames::Diamonds) owned += fmt::format("{}={} ", NameOf(currency), amount);
+        }
         for (int i = 0; i < _gears.Inventory().Count(); ++i) {
             const auto gear = _gears.Inventory()[i];
             owned +=
                 fmt::format("{}:{}/{}/{}/{:g}@{} ", NameOf(gear->Id()), gear->Rarity()->Order, gear->Rank(),
                             gear->Level(), gear->Exp(), _gears.Deckbuilding().FindEquipedIndex(gear));
+        }
+        for (const auto& skill : GetCurrencyService()->AllSkills)
+            owned += fmt::format("{}={} ", NameOf(skill->ThisSkillID), skill->Value);
+        const auto tree = GetData<SkillTreeSave>();
+        owned += fmt::format("nodes={} bundles={} ", fmt::join(tree->UpgradeBought, "/"),
+                             tree->BundlesClaimed.size());
+        for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
+            banner->TimeLimitedRV().RefreshStatus();  // as the page does all the time
+            owned += fmt::format("{}:free={},video={}", banner->ID, banner->HasFreeSummonPurchasable(),
+                                 banner->TimeLimitedRV().IsAvailable());
+            for (const auto& feature : banner->Features())
+                owned += fmt::format(",summons={}", feature->GetSummonsAmount());
+            owned += " ";
         }
         _report.Write(word, GetWallet()->GetAmount(ItemNames::Diamonds), owned);
     }

@@ -47,9 +47,6 @@ void SetPicture(const Ref<Image>& image, const Ref<Sprite>& picture) {
     image->SetSprite(picture);
     image->Owner()->SetActive(bool(picture));
 }
-bool Has(const Gear& gear, GearNotifTag tag) {
-    return (static_cast<int>(gear.NotifTag) & static_cast<int>(tag)) != 0;
-}
 void SetTag(const Ref<SceneObject>& root, const Ref<Image>& background, const Ref<Text>& name, bool isShown,
             const ClassSO* what) {
     Switch(root, isShown);
@@ -293,8 +290,9 @@ void GearView::FadeVFXColors(float seconds) {
 void GearView::UpdateNotif(const std::shared_ptr<Gear>& overrideGear) {
     const auto& gear = overrideGear ? overrideGear : _associatedGear;
     if (!gear) return;
-    Switch(_notif, Has(*gear, GearNotifTag::CanLevelup) || Has(*gear, GearNotifTag::CanRankup));
-    Switch(_notifNew, Has(*gear, GearNotifTag::New));
+    Switch(_notif,
+           Has(gear->NotifTag, GearNotifTag::CanLevelup) || Has(gear->NotifTag, GearNotifTag::CanRankup));
+    Switch(_notifNew, Has(gear->NotifTag, GearNotifTag::New));
 }
 void GearView::HideNotif() { Switch(_notif, false); }
 void GearView::HideNewNotif() { Switch(_notifNew, false); }

@@ -50,11 +50,12 @@ void SummonScreen::Initialize(const Ref<BannerSO>& banner) {
     }
     _rvSummonButton->Initialize(
         std::make_shared<AdTransaction>(banner->ID + ":RV"),
-        [self = Ref(this)](bool watched) {
-            if (watched && self) self->SummonForVideo();
+        [self = Ref(this), banner](bool watched) {
+            if (!watched) return;
+            banner->TimeLimitedRV().RVTaken();
+            Summon(self, banner, 1, "RVSummon");
         },
         TransactionLocation::RVSummon);
-    RefreshTimes();
 }
 
 void SummonScreen::OnClose() { _connections.clear(); }
@@ -65,6 +66,7 @@ void SummonScreen::BindButtons() {
     if (!_banner) return;
     BindButton(*_summonX1Button, SummonType::X1);
     BindButton(*_summonX10Button, SummonType::X10);
+    RefreshTimes();
     const auto warns = [this](SummonType type) {
         const auto price = Unwrap<CurrencyTransaction>(_banner->GetFirstPurchasableTransaction(type));
         return TutorialHelpers::AreTutorialsCompleted(TutorialId::Summon) &&
@@ -81,10 +83,10 @@ void SummonScreen::BindButton(PurchaseButton& button, SummonType type) {
     change = {};
     button.Initialize(
         price,
-        [self = Ref(this), type](bool paid) {
-            if (!self) return;
-            if (paid) self->Summon(type == SummonType::X1 ? 1 : 10);
-            self->BindButtons();
+        [self = Ref(this), banner = _banner, type](bool paid) {
+            if (paid)
+                Summon(self, banner, type == SummonType::X1 ? 1 : 10, self ? self->Placement() : nullptr);
+            if (self) self->BindButtons();
         },
         _banner->TransactionLocation);
     if (price->PurchasableChecker()->IsPurchasable()) {
@@ -129,24 +131,20 @@ void SummonScreen::RefreshTimes() {
 
 // Summons
 
-void SummonScreen::Summon(int amount) {
-    const auto result =
-        SummonManager::Instance()->Summon(*_banner, amount, std::exchange(_overrideRewards, {}));
+const char* SummonScreen::Placement() const {
     const auto& price = _summonX1Button->Transaction();
-    const char* placement = Unwrap<FreeTransaction>(price) ? "DailyFreeSummon"
-                            : Unwrap<AdTransaction>(price) ? "RVSummon"
-                                                           : nullptr;
-    if (placement && _banner->Token())
-        GetGameplayAnalyticsService()->FakeItemTransaction(_banner->Token(), amount, placement);
-    PlayVisuals(result);
+    return Unwrap<FreeTransaction>(price) ? "DailyFreeSummon"
+           : Unwrap<AdTransaction>(price) ? "RVSummon"
+                                          : nullptr;
 }
 
-// The summon is owned at once, whatever becomes of this page.
-void SummonScreen::SummonForVideo() {
-    _banner->TimeLimitedRV().RVTaken();
-    const auto result = SummonManager::Instance()->Summon(*_banner, 1, std::exchange(_overrideRewards, {}));
-    if (_banner->Token()) GetGameplayAnalyticsService()->FakeItemTransaction(_banner->Token(), 1, "RVSummon");
-    PlayVisuals(result);
+void SummonScreen::Summon(const Ref<SummonScreen>& page, const Ref<BannerSO>& banner, int amount,
+                          const char* placement) {
+    auto rewards = page ? std::exchange(page->_overrideRewards, {}) : std::nullopt;
+    const auto result = SummonManager::Instance()->Summon(*banner, amount, std::move(rewards));
+    if (placement && banner->Token())
+        GetGameplayAnalyticsService()->FakeItemTransaction(banner->Token(), amount, placement);
+    if (page) page->PlayVisuals(result);
 }
 
 void SummonScreen::PlayVisuals(const SummonResult& result) {

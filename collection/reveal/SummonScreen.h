@@ -47,8 +47,10 @@ private:
     void BindButton(PurchaseButton& button, SummonType type);
     void BindFeatures();
     void RefreshTimes();
-    void Summon(int amount);
-    void SummonForVideo();
+    const char* Placement() const;  // what analytics hear of a summon without a price; null for others
+    // A video may outlast the page, and what it pays for is owned all the same.
+    static void Summon(const Ref<SummonScreen>& page, const Ref<BannerSO>& banner, int amount,
+                       const char* placement);
     void SetControlsActive(bool isActive);
     void ShowReveal(const SummonResult& result);
     void ShowDropRates();

@@ -79,10 +79,8 @@ SummonResult SummonManager::Summon(BannerSO& banner, int amount,
         Report(reward);
         const int id = static_cast<int>(reward.Item->Id());
         const auto gear = std::dynamic_pointer_cast<Gear>(reward.Item);
-        if (gear && save->IsFirstClaim(id)) {
-            result.NewItems.push_back(gear);
-            gear->NotifTag = GearNotifTag::New;
-        }
+        if (gear && save->IsFirstClaim(id)) gear->NotifTag = GearNotifTag::New;
+        if (gear && Has(gear->NotifTag, GearNotifTag::New)) result.NewItems.push_back(gear);
         save->ClaimItem(id);
     }
     save->Save();

@@ -10,6 +10,9 @@ namespace ombrik {
 class EntityDataProvider;
 
 DESCRIBED_ENUM(GearNotifTag, None, CanLevelup, CanRankup, New = 4)  // flags
+inline bool Has(GearNotifTag tags, GearNotifTag tag) {
+    return (static_cast<int>(tags) & static_cast<int>(tag)) != 0;
+}
 
 // A gear that the player owns. Two of them are never equal, even over the same saved record.
 class Gear : public Item, public IEquipable {

@@ -38,7 +38,6 @@ GearNotifTag With(GearNotifTag tag, GearNotifTag flag) {
 GearNotifTag Without(GearNotifTag tag, GearNotifTag flag) {
     return static_cast<GearNotifTag>(static_cast<int>(tag) & ~static_cast<int>(flag));
 }
-bool Has(GearNotifTag tag, GearNotifTag flag) { return static_cast<int>(tag) & static_cast<int>(flag); }
 
 // The row of a rank: the last one for a rank beyond it, since remote tables can be shorter than what players have.
 std::size_t RowOf(int rank, const UpgradeInfos& infos) {

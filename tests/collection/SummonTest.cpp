@@ -1,3 +1,5 @@
+#include <set>
+
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "collection/summon/SummonTables.h"
@@ -74,12 +76,16 @@ TEST_F(SummonTest, RemoteTablesChangePricesChancesAndPity) {
 
 TEST_F(SummonTest, ASummonGivesGearsMarksNewOnesAndCountsForPity) {
     const int before = GetGearService()->Inventory().Count();
+    const auto& claimed = GetData<SummonSave>()->AlreadyClaimedItems;
+    std::set<int> known(claimed.begin(), claimed.end());
     const SummonResult result = summons.Summon(basic, 10);
     EXPECT_EQ(result.Rewards.size(), 10u);
     EXPECT_EQ(GetGearService()->Inventory().Count(), before + 10);
     EXPECT_TRUE(result.Broken.empty());
-    for (const auto& item : result.NewItems)
-        EXPECT_EQ(std::dynamic_pointer_cast<Gear>(item)->NotifTag, GearNotifTag::New);
+    for (const RewardData& reward : result.Rewards) {
+        const bool isFirst = known.insert(static_cast<int>(reward.Item->Id())).second;
+        EXPECT_EQ(std::ranges::count(result.NewItems, reward.Item), isFirst);
+    }
     EXPECT_EQ(basic.Features().front()->GetSummonsAmount(), 10);
 
     // What waits comes first, the rest is rolled; then all is as before.
