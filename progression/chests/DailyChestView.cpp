@@ -1,14 +1,88 @@
 #include "progression/chests/DailyChestView.h"
 
-#include "framework/BaseGameContext.h"
+#include "common/localization/Localization.h"
+#include "framework/popups/Popup.h"
+#include "framework/timers/TimerExtension.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/data/Format.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Text.h"
 #include "progression/chests/DailyChestService.h"
 
 namespace ombrik {
 
-DESCRIBE(DailyChestView)
+DESCRIBE(DailyChestView, _canvasGroup, _slotViewPrefab, _slotContainer, _refreshTimer, _toolTip, _toolTipText)
 
-void DailyChestView::Initialize() { Owner()->SetActive(GetDailyChestService()->IsFeatureEnabled()); }
+void DailyChestView::Initialize() {
+    const auto service = GetDailyChestService();
+    const bool isShown = service->IsUiEnabled();
+    _canvasGroup->SetAlpha(isShown ? 1 : 0);
+    _canvasGroup->SetInteractable(isShown);
+    _canvasGroup->SetBlocksRaycasts(isShown);
+    if (!service->IsFeatureEnabled() || std::exchange(_isInitialized, true)) return;
+    service->ClaimChestProgress();
+    for (int slot = 0; slot < std::ssize(service->Slots()); ++slot) {
+        const auto& view = _slotViews.emplace_back(Instantiate(_slotViewPrefab, _slotContainer));
+        view->Initialize(
+            slot, [this](ToolTipType type, const RectTransform& place) { OpenTooltipAt(type, place); });
+    }
+    UpdateSlots();
+    FollowTimer();
+    service->onChestOpenAtSlot.Add(this, [this](int) { UpdateSlots(); });
+    service->onChestUpgradeAtSlot.Add(this, [this](int) { UpdateSlots(); });
+    service->onChestGain.Add(this, [this](const std::shared_ptr<Chest>& chest) {
+        UpdateSlots();
+        for (int slot = 0; slot < std::ssize(_slotViews); ++slot) {
+            if (GetDailyChestService()->ChestAt(slot) == chest && _canvasGroup->Alpha() > 0)
+                _slotViews[slot]->EnableAttractor();
+        }
+    });
+}
+
+void DailyChestView::FollowTimer() {
+    const auto timer = GetDailyChestService()->ResetTimer();
+    if (!timer) return;
+    timer->OnUpdate.Add(this, [this](Timer&) { UpdateTimer(); });
+    timer->OnComplete.Add(this, [this](Timer&) { OnReset(); });
+    UpdateTimer();
+}
+
+// The service has a new timer by now: it heard of the end first.
+void DailyChestView::OnReset() {
+    FollowTimer();
+    UpdateSlots();
+}
+
+void DailyChestView::UpdateSlots() {
+    const auto service = GetDailyChestService();
+    const int next = service->GetEmptySlot();
+    for (int slot = 0; slot < std::ssize(_slotViews); ++slot) {
+        _slotViews[slot]->UpdateView();
+        _slotViews[slot]->SetProgress(slot == next ? service->ChestProgressPercent() / 100 : 0);
+    }
+}
+
+void DailyChestView::UpdateTimer() {
+    const std::string left = TimerExtension::Format(*GetDailyChestService()->ResetTimer());
+    _refreshTimer->SetText(Format(Localization::GetTranslation("l_chest_refresh_in"), left));
+    if (_toolTipType == ToolTipType::REFRESH_TIMER)
+        _toolTipText->SetText(Format(Localization::GetTranslation("l_new_chest_refresh_in"), left));
+}
+
+void DailyChestView::OpenTooltipAt(ToolTipType type, const RectTransform& place) {
+    constexpr float TOOL_TIP_POSITION_Y_OFFSET = 30;
+    _toolTipType = type;
+    _toolTipText->SetText(Localization::GetTranslation("l_play_to_earn_chest"));
+    UpdateTimer();
+    const Vec3 above = place.Owner()->Position();
+    _toolTip->Owner()->SetPosition(above);
+    _toolTip->SetAnchoredY(_toolTip->AnchoredY() + _toolTip->Height() / 2 + TOOL_TIP_POSITION_Y_OFFSET);
+    _toolTip->Owner()->SetActive(true);
+    Popup::New<EmptyPopup>()
+        .OnClose([toolTip = _toolTip](EmptyPopup&) {
+            if (toolTip) toolTip->Owner()->SetActive(false);
+        })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
+}
 
 }  // namespace ombrik

@@ -1,8 +1,17 @@
 #pragma once
 
+#include <vector>
+
 #include "platform/scene/Component.h"
+#include "platform/ui/RectTransform.h"
+#include "progression/chests/DailyChestSlotView.h"
 
 namespace ombrik {
+
+class CanvasGroup;
+class DailyChestService;
+class Text;
+class Timer;
 
 // The chests of the day, on the lobby's home.
 class DailyChestView : public Component {
@@ -10,6 +19,24 @@ class DailyChestView : public Component {
 
 public:
     void Initialize();  // it isn't seen without the feature
+    const std::vector<Ref<DailyChestSlotView>>& SlotViews() const { return _slotViews; }
+
+private:
+    void FollowTimer();
+    void OnReset();
+    void UpdateSlots();
+    void UpdateTimer();
+    void OpenTooltipAt(ToolTipType type, const RectTransform& place);
+
+    Ref<CanvasGroup> _canvasGroup;
+    Ref<DailyChestSlotView> _slotViewPrefab;
+    Ref<SceneObject> _slotContainer;
+    Ref<Text> _refreshTimer;
+    Ref<RectTransform> _toolTip;
+    Ref<Text> _toolTipText;
+    std::vector<Ref<DailyChestSlotView>> _slotViews;
+    ToolTipType _toolTipType{};
+    bool _isInitialized = false;
 };
 
 }  // namespace ombrik

@@ -4,10 +4,13 @@
 #include "framework/timers/Timer.h"
 #include "items/ItemService.h"
 #include "items/prices/CurrencyTransactions.h"
+#include "items/views/PurchaseButton.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
-#include "progression/chests/DailyChestService.h"
+#include "platform/content/Assets.h"
+#include "progression/chests/DailyChestPopup.h"
+#include "progression/chests/DailyChestSlotView.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -61,6 +64,36 @@ TEST_F(DailyChestTest, AChestBecomesABetterOneAndIsOpenedOnce) {
     EXPECT_FALSE(chests->OpenChest(0, TransactionLocation::DailyChestOpen).empty());
     EXPECT_TRUE(chests->OpenChest(0, TransactionLocation::DailyChestOpen).empty());
     EXPECT_EQ(chests->GetEmptySlot(), 1);
+}
+
+TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
+    const auto slot = Instantiate(Assets::Load<DailyChestSlotView>("lobby/ChestSlot"));
+    std::vector<ToolTipType> hints;
+    slot->Initialize(0, [&](ToolTipType type, const RectTransform&) { hints.push_back(type); });
+    slot->OnClick();
+    chests->EnsureHasChest();
+    GetItemService()->Reward().Claim(ItemNames::BossGem, 1, TransactionLocation::Packs);
+    chests->SetOverrideUpgradeRate(1);
+    slot->UpdateView();
+    EXPECT_TRUE(slot->Owner()->Find("ChestWithUpgradeAvailable")->IsActive());
+    slot->OnClick();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<DailyChestPopup>()); }));
+    const auto popup = Popup::TryGetActive<DailyChestPopup>();
+    const auto buy = [&] {
+        for (const auto& button : popup->Owner()->GetComponentsInChildren<PurchaseButton>())
+            button->Purchase();
+        for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+    };
+    buy();
+    EXPECT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestSteel);
+    buy();
+    EXPECT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestSteel) << "there is no gem left";
+    popup->OpenChest();
+    popup->OpenChest();
+    EXPECT_EQ(save->Slots[0].Status, SlotStatus::Consumed);
+    slot->OnClick();
+    EXPECT_THAT(hints, testing::ElementsAre(ToolTipType::PLAY_TO_EARN, ToolTipType::REFRESH_TIMER));
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(DailyChestTest, EachDayBeginsWithEmptySlots) {

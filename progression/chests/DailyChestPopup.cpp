@@ -1,0 +1,97 @@
+#include "progression/chests/DailyChestPopup.h"
+
+#include <algorithm>
+
+#include "common/localization/Localization.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "items/views/PurchaseButton.h"
+#include "lobby/views/StarsView.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/motion/Tween.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+#include "progression/chests/DailyChestOpenAnimationPopup.h"
+
+namespace ombrik {
+
+DESCRIBE(DailyChestUpgradeStatusView, _buyUpgrade, _owned, _failed, _empty)
+DESCRIBE(DailyChestPopup, _upgrades, _chestIcon, _background, _chestName, _gemCount, _infoText, _stars,
+         _starPrefab, _starAnimSpeed, _failAnimDelay, OpenChest)
+
+void DailyChestUpgradeStatusView::Initialize(std::function<void(bool isPaid)> onUpgrade) {
+    _buyUpgrade->Initialize(GetDailyChestService()->GetUpgradeTransaction(), std::move(onUpgrade),
+                            TransactionLocation::ChestUpgrade);
+}
+
+void DailyChestUpgradeStatusView::UpdateView(ChestUpgradeStatus status, bool isNext) {
+    _buyUpgrade->Owner()->SetActive(isNext);
+    _empty->SetActive(status == ChestUpgradeStatus::None && !isNext);
+    _failed->SetActive(status == ChestUpgradeStatus::Fail);
+    _owned->SetActive(status == ChestUpgradeStatus::Succeed);
+}
+
+void DailyChestPopup::Initialize(int slotIndex) {
+    _slotIndex = slotIndex;
+    const int sign = GetDailyChestService()->Settings().UpgradeCurrency->SpriteIndex;
+    _infoText->SetText(
+        Format(Localization::GetTranslation("l_dailychest_upgrade_info"), Format("<sprite={0}>", sign)));
+    for (int attempt = 0; attempt < std::ssize(_upgrades); ++attempt)
+        _upgrades[attempt]->Initialize([this, attempt](bool isPaid) { OnUpgrade(attempt, isPaid); });
+    UpdateView();
+}
+
+void DailyChestPopup::UpdateView() {
+    const auto service = GetDailyChestService();
+    const auto chest = service->ChestAt(_slotIndex);
+    if (!chest) return;
+    const auto& settings = *chest->ChestSO();
+    _chestIcon->SetSprite(settings.Icon);
+    _background->SetColor(settings.Rarity->Colors.CardColor);
+    _chestName->SetText(settings.Name());
+    _stars->SetLevel(service->GetChestIndex(settings));
+    const auto& gems = *service->Settings().UpgradeCurrency;
+    _gemCount->SetText(Format("{0} <sprite={1}>", gems.Amount(), gems.SpriteIndex));
+    const auto& statuses = service->Slots().at(static_cast<std::size_t>(_slotIndex)).UpgradeStatuses;
+    const auto next = std::ranges::find(statuses, ChestUpgradeStatus::None) - statuses.begin();
+    for (int attempt = 0; attempt < std::ssize(_upgrades); ++attempt) {
+        _upgrades[attempt]->Owner()->SetActive(attempt < std::ssize(statuses));
+        if (attempt < std::ssize(statuses))
+            _upgrades[attempt]->UpdateView(statuses[attempt],
+                                           attempt == next && service->CanUpgradeChestAtSlot(_slotIndex));
+    }
+}
+
+void DailyChestPopup::OnUpgrade(int attempt, bool isPaid) {
+    if (!isPaid) return;
+    const bool isBetter =
+        GetDailyChestService()->UpgradeChestAtSlot(_slotIndex) == ChestUpgradeStatus::Succeed;
+    StartRoutine(PlayUpgrade(attempt, isBetter));
+}
+
+// Won, a star flies from the attempt into the chest; lost, the chest shakes its head.
+Routine DailyChestPopup::PlayUpgrade(int attempt, bool isBetter) {
+    SetInteractable(false);
+    if (isBetter) {
+        const auto star = Instantiate(_starPrefab, Owner());
+        star->SetPosition(_upgrades[attempt]->Owner()->Position());
+        co_await Tween::Move(star, _chestIcon->Owner()->Position(), _starAnimSpeed).SetEase(Ease::InOutCubic);
+        Destroy(star);
+        Tween::Scale(_chestIcon->Owner(), 0.25f, 0.4f).AsPunch();
+    } else {
+        Tween::LocalRotate(_chestIcon->Owner(), {0, 0, 12}, 0.4f).AsShake();
+        co_await wait::Seconds(_failAnimDelay);
+    }
+    UpdateView();
+    SetInteractable(true);
+}
+
+void DailyChestPopup::OpenChest() {
+    const auto chest = GetDailyChestService()->ChestAt(_slotIndex);
+    if (!chest || !IsOpen()) return;
+    Close();
+    DailyChestOpenAnimationPopup::Present(
+        {chest, GetDailyChestService()->OpenChest(_slotIndex, TransactionLocation::DailyChestOpen)});
+}
+
+}  // namespace ombrik

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "framework/popups/Popup.h"
+#include "progression/chests/DailyChestService.h"
+
+namespace ombrik {
+
+class Image;
+class PurchaseButton;
+class StarsView;
+class Text;
+
+// One attempt to make a chest better: still to be bought, won or lost.
+class DailyChestUpgradeStatusView : public Component {
+    DESCRIBED_CLASS(DailyChestUpgradeStatusView, Component)
+
+public:
+    void Initialize(std::function<void(bool isPaid)> onUpgrade);
+    // `isNext`: it can be bought now.
+    void UpdateView(ChestUpgradeStatus status, bool isNext);
+
+private:
+    Ref<PurchaseButton> _buyUpgrade;
+    Ref<SceneObject> _owned, _failed, _empty;
+};
+
+// A chest of the day: players spend boss gems here to make it a better one, and open it.
+class DailyChestPopup : public Popup {
+    DESCRIBED_CLASS(DailyChestPopup, Popup)
+
+public:
+    void Initialize(int slotIndex);
+    void OpenChest();
+
+private:
+    void OnUpgrade(int attempt, bool isPaid);
+    void UpdateView();
+    Routine PlayUpgrade(int attempt, bool isBetter);
+
+    std::vector<Ref<DailyChestUpgradeStatusView>> _upgrades;
+    Ref<Image> _chestIcon, _background;
+    Ref<Text> _chestName, _gemCount, _infoText;
+    Ref<StarsView> _stars;
+    Ref<SceneObject> _starPrefab;
+    float _starAnimSpeed = 0.25f, _failAnimDelay = 0.25f;
+    int _slotIndex = 0;
+};
+
+}  // namespace ombrik
