@@ -1,0 +1,106 @@
+#include "lobby/PreGameFirePitCharacterManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battlefield/units/TroopController.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "items/gears/GearService.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Random.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Animator.h"
+
+namespace ombrik {
+
+DESCRIBE(PreGameFirePitDisplaySpell, _iconRenderer)
+DESCRIBE(PreGameFirePitCharacterManager, _allSpawns, _spellDisplayPrefab, _spellScaleFront, _spellScaleBack)
+
+namespace {
+
+Ref<PreGameFirePitCharacterManager> instance;
+
+float VisibleHeight(const SceneObject& object) {
+    float lowest = 0, highest = 0;
+    for (const auto& renderer : object.GetComponentsInChildren<SpriteRenderer>()) {
+        if (!renderer->Sprite()) continue;
+        const float middle = renderer->Owner()->Position().Y - object.Position().Y;
+        const float half = renderer->Size().Y * std::abs(renderer->Owner()->Scale().Y) / 2;
+        lowest = std::min(lowest, middle - half);
+        highest = std::max(highest, middle + half);
+    }
+    return highest - lowest;
+}
+
+}  // namespace
+
+void PreGameFirePitDisplaySpell::SetIcon(const Ref<Sprite>& icon) { _iconRenderer->SetSprite(icon); }
+
+Ref<PreGameFirePitCharacterManager> PreGameFirePitCharacterManager::Instance() { return instance; }
+
+void PreGameFirePitCharacterManager::OnCreated() {
+    if (instance) return Destroy(Owner());
+    instance = this;
+}
+
+void PreGameFirePitCharacterManager::OnFirstFrame() {
+    auto& deck = GetGearService()->Deckbuilding();
+    deck.onEquip.Add(this, [this](EquipEvent) { Refresh(); });
+    deck.onUnequip.Add(this, [this](EquipEvent) { Refresh(); });
+    deck.onSwap.Add(this, [this](EquipEvent, EquipEvent) { Refresh(); });
+    Refresh();
+}
+
+void PreGameFirePitCharacterManager::Refresh() {
+    for (auto* shown : {&_puppets, &_spells}) {
+        for (const auto& object : std::exchange(*shown, {})) Destroy(object);
+    }
+    const auto* deck = GetGearService()->Deckbuilding().CurrentDeck();
+    if (!deck) return;
+    for (const auto& gear : deck->GetDeck()) {
+        const auto& definition = *gear->GearSettings;
+        if (const auto troop = definition.AssociatedCharacter()) {
+            if (!troop->HideFromFirePit) SpawnPuppet(*troop);
+            continue;
+        }
+        const auto spell = Instantiate(_spellDisplayPrefab, Owner());
+        spell->SetIcon(definition.Icon);
+        _spells.push_back(spell->Owner());
+    }
+    Sort();
+}
+
+// Never initialised, it joins no side; and what makes it a unit goes at once.
+void PreGameFirePitCharacterManager::SpawnPuppet(const ScriptableTroop& troop) {
+    const auto puppet = troop.InstantiateTroop()->Owner();
+    puppet->SetParent(Owner(), false);
+    for (const auto& component : puppet->GetComponentsInChildren<Component>(true)) {
+        const bool isSeen =
+            component.As<Animator>() || component.As<Renderer>() || component.As<SortingGroup>();
+        if (!isSeen) DestroyNow(component);
+    }
+    if (const auto animator = puppet->GetComponent<Animator>())
+        animator->Advance(Random::Looks().Float(0, 2));
+    _puppets.push_back(puppet);
+}
+
+// The tallest take the first spots, and spells what is left.
+void PreGameFirePitCharacterManager::Sort() {
+    std::ranges::stable_sort(_puppets, std::greater(),
+                             [](const auto& puppet) { return VisibleHeight(*puppet); });
+    auto all = _puppets;
+    all.insert(all.end(), _spells.begin(), _spells.end());
+    const auto height = [](const auto& spot) { return spot->Position().Y; };
+    const auto [lowest, highest] = std::ranges::minmax_element(_allSpawns, {}, height);
+    for (std::size_t i = 0; i < std::min(all.size(), _allSpawns.size()); ++i) {
+        all[i]->SetParent(_allSpawns[i], false);
+        if (i < _puppets.size()) continue;
+        const float range = height(*highest) - height(*lowest);
+        const float back = range > 0 ? (height(_allSpawns[i]) - height(*lowest)) / range : 0;
+        const float scale = std::lerp(_spellScaleFront, _spellScaleBack, back);
+        all[i]->SetLocalScale({scale, scale, 1});
+    }
+}
+
+}  // namespace ombrik

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <set>
+#include <vector>
+
+#include "platform/scene/Component.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+class ScriptableTroop;
+class SpriteRenderer;
+class Sprite;
+
+// A spell of the deck, as a picture.
+class PreGameFirePitDisplaySpell : public Component {
+    DESCRIBED_CLASS(PreGameFirePitDisplaySpell, Component)
+
+public:
+    void SetIcon(const Ref<Sprite>& icon);
+
+private:
+    Ref<SpriteRenderer> _iconRenderer;
+};
+
+// The units and spells of the current deck around a fire, in the lobby. The units are puppets: they only move, and no side
+// knows them.
+class PreGameFirePitCharacterManager : public Component {
+    DESCRIBED_CLASS(PreGameFirePitCharacterManager, Component)
+
+public:
+    static Ref<PreGameFirePitCharacterManager> Instance();
+    void SetEnable(bool isEnabled) { Owner()->SetActive(isEnabled); }
+
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+private:
+    void Refresh();
+    void Sort();
+    void SpawnPuppet(const ScriptableTroop& troop);
+
+    std::vector<Ref<SceneObject>> _allSpawns;  // spots, the first for the tallest
+    Ref<PreGameFirePitDisplaySpell> _spellDisplayPrefab;
+    float _spellScaleFront = 0.8f, _spellScaleBack = 1;
+    std::vector<Ref<SceneObject>> _puppets, _spells;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,40 @@
+#include "battlefield/units/TroopController.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearService.h"
+#include "lobby/PreGameFirePitCharacterManager.h"
+#include "platform/content/Assets.h"
+#include "platform/motion/Animator.h"
+#include "run/flow/CharacterManagerContainer.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+
+using FirePitTest = GameTest;
+
+TEST_F(FirePitTest, ShowsTheDeckAsPuppetsThatNoSideKnows) {
+    auto& deck = GetGearService()->Deckbuilding();
+    if (const auto old = PreGameFirePitCharacterManager::Instance()) DestroyNow(old->Owner());
+    const auto fire = Instantiate(Assets::Load<SceneObject>("lobby/FirePit"));
+    const auto puppets = [&] {
+        Engine::Step(1.0 / 60);
+        return std::ssize(fire->GetComponentsInChildren<Animator>());
+    };
+    const auto units = [&] {
+        return std::ranges::count_if(deck.CurrentDeck()->GetDeck(), [](const auto& gear) {
+            return bool(gear->GearSettings->AssociatedCharacter());
+        });
+    };
+    puppets();
+    for (const auto& gear : GetGearService()->Unequipped()) {
+        if (!gear->IsDummy()) deck.Equip(gear);
+    }
+    EXPECT_GT(units(), 0);
+    EXPECT_EQ(puppets(), units());
+    EXPECT_TRUE(fire->GetComponentsInChildren<TroopController>(true).empty());
+    EXPECT_TRUE(CharacterManagerContainer::Instance()->AllyManager->AllCharacters().empty());
+    deck.Unequip(deck.CurrentDeck()->GetDeck().front());
+    EXPECT_EQ(puppets(), units());
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+}  // namespace ombrik
