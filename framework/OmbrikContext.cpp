@@ -8,6 +8,7 @@
 #include "commerce/IAPPurchaseHandler.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/ads/RvPlacementService.h"
+#include "commerce/offers/OfferPackConfigService.h"
 #include "common/GameCenterService.h"
 #include "common/RemoteConfigService.h"
 #include "common/localization/LocalizationService.h"
@@ -82,7 +83,7 @@ DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostIn
          FactionServiceSettings, PlayerProfileConfig, FeatureUnlockerServiceSettings, AllSkills,
          StaticDataProvider, StaticTroopDataProvider, ProgressionSettings, ProgressionSettingsAbFtux,
          ProgressionSettingsWaveGeneration, BossMissionSettings, BossGameplaySettings, TowerModeSettings,
-         DailyChestSettings, GemPacks, FadeOutDuration)
+         DailyChestSettings, GemPacks, OfferPackSO, TimedBoosts, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -156,6 +157,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<GearService>(Settings()->GearServiceSettings),
         Construct<PlayerLoadoutService>(),
         Construct<RewardDropService>(),
+        Construct<OfferPackConfigService>(Settings()->OfferPackSO),
         Construct<CurrencyService>(Settings()->AllSkills),
         Construct<GameplayAnalyticsService>(),
         Construct<ContextVariables>(),
@@ -181,7 +183,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<SaveGameService>(),
         Construct<ProgressService>(*Settings()),
         Construct<WorldMetaLockService>(),
-        Construct<TimedGlobalGameplayBoostService>(),
+        Construct<TimedGlobalGameplayBoostService>(Settings()->TimedBoosts),
         Construct<SurveyService>(),
         Construct<PlayerProfileService>(Settings()->PlayerProfileConfig),
         Construct<GameCenterService>(),

@@ -23,7 +23,9 @@ class FeatureUnlockerServiceSO;
 class GearSystemSO;
 class ItemServiceSO;
 class LocalizationParameterSettings;
+class OfferPackSO;
 class SceneObject;
+class ScriptableGlobalGameplayBoostData;
 class ScriptableSkill;
 class StaticDataProvider;
 class StaticTroopDataProvider;
@@ -57,6 +59,8 @@ public:
     Ref<ombrik::TowerModeSettings> TowerModeSettings;
     Ref<DailyChestSO> DailyChestSettings;
     std::vector<Ref<TransactionSO>> GemPacks;
+    Ref<ombrik::OfferPackSO> OfferPackSO;
+    std::vector<Ref<ScriptableGlobalGameplayBoostData>> TimedBoosts;
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
 
     // The smallest pack with so many gems, or else the largest; null when there is none.

@@ -5,6 +5,7 @@
 #include "collection/deck/UpgradeTooltip.h"
 #include "collection/reveal/FreeSummonTooltip.h"
 #include "commerce/ads/RvConsecutiveLoss.h"
+#include "commerce/offers/OfferPackConfigService.h"
 #include "common/RemoteConfigService.h"
 #include "common/WorldSettingsManager.h"
 #include "common/config/BalancingOverrides.h"
@@ -23,6 +24,7 @@
 #include "liveops/FeatureInstancesManager.h"
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/IncompleteDeckPopup.h"
+#include "lobby/PreGameFirePitCharacterManager.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/SurveyService.h"
 #include "lobby/chain/LobbySequenceItems.h"
@@ -40,6 +42,7 @@
 #include "run/flow/GameStateManager.h"
 #include "run/flow/Gameplay.h"
 #include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 
@@ -73,6 +76,11 @@ void MainMenu::InitGameState() {
     if (const auto settings = WorldSettingsManager::Instance())
         settings->AttachToGameStateManager(GameStateManager::Instance());
     PlayGame();
+    InitTutorial();
+}
+
+void MainMenu::InitTutorial() {
+    if (const auto tutorials = TutorialSystem::Instance()) tutorials->StartTutorials();
 }
 
 void MainMenu::InitializeGameState() {
@@ -119,8 +127,13 @@ void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
     });
     AddPayout(items);
     AddFeatureLocks(items);
+    WrapWithControlLock(items, [](SequenceItems& offers) {
+        for (const OfferType type : BaseGameContext::Get<OfferPackConfigService>()->GetConfiguredOfferTypes())
+            Add<OfferSequenceItem>(offers, "Offer" + NameOf(type), type);
+    });
     Add<ControlLockSequenceItem>(items, "Enable Controls", false);
     Add<RvConsecutiveLossSequenceItem>(items, "RvConsecutiveLoss");
+    Add<CallbackSequenceItem>(items, "CallbackInitTutorial", [] { InitTutorial(); });
     Add<CallbackSequenceItem>(items, "CallbackUpdateUI", [this] { UpdateUI(); });
     Add<CallbackSequenceItem>(items, "StateCallback",
                               [] { GameStateManager::Instance()->SetGameState(GameState::Pregame); });
@@ -188,6 +201,7 @@ void MainMenu::SetupBossModeForResume(const std::string& levelId) {
 void MainMenu::OnExitInternal() {
     if (const auto flight = FlyingCurrencyService::Instance()) flight->CancelAnimations();
     StopAllRoutines();
+    if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnable(false);
     _home->OnPlayButtonPressed.Remove(this, &MainMenu::PlayGame);
 }
 

@@ -24,6 +24,7 @@ protected:
 
 private:
     void InitGameState();
+    static void InitTutorial();
     void InitializeGameState();
     static void HandleGxpCohortMigration();
     static void UpdateSharedData();

@@ -28,6 +28,8 @@
 #include "collection/upgrade/UpgradeResultPopups.h"
 #include "collection/upgrade/UpgradeScreen.h"
 #include "commerce/ads/RvConsecutiveLoss.h"
+#include "commerce/offers/IOfferService.h"
+#include "commerce/offers/OfferPackTabPopup.h"
 #include "common/localization/Localization.h"
 #include "framework/OmbrikContext.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -69,6 +71,7 @@
 #include "playtest/Processes.h"
 #include "playtest/ScreenFaults.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
+#include "progression/chests/DailyChestPopup.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 
 namespace ombrik {
@@ -225,6 +228,11 @@ std::vector<Stop> Stops() {
                  GetDailyChestService()->ClaimChest(ItemNames::ChestSteel, TransactionLocation::Freebies));
          },
          1.8},
+        Window<DailyChestPopup>([](auto& popup) {
+            GetDailyChestService()->EnsureHasChest();
+            popup.Initialize(GetDailyChestService()->GetFirstChest());
+        }),
+        {"RevampStarterPackPopup", [] { IOfferService::Open(OfferType::STARTER_SHADE, [] {}); }},
         Window<UpgradeTooltipPopup>(),
         Window<UpgradeTooltipPopupGxp>(),
         Window<SkillTreeUpdatePopup>(),
@@ -317,6 +325,8 @@ constexpr const char* variants = R"({
         "GearGxpUpgradeSystem": {"Activate": true},
         "ABTestingSkillTreeImprovement": {"EnableUiImprovement": true, "EnableLimitedRewards": true},
         "ABTestingGearDropRateDisplay": {"Enable": true},
+        "DailyChestConfig": {"Enable": true},
+        "ABOfferPacks": {"RevampStarterPackEnabled": true},
         "RvPlacementRemoteConfig": {"enabled": true, "jsonConfig": "{\"placements\": [{\"id\": \"consecutive_loss\", \"limits\": {\"rewards\": {\"ChestWood\": {\"required_rv\": 2}, \"ChestSteel\": {\"required_rv\": 3}}}}]}"}
     })";
 std::vector<Round> RoundsIn(const std::vector<std::string>& languages) {

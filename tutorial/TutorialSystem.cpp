@@ -19,7 +19,10 @@ constexpr const char* hasFirstDeck = "FirstDeckFilled";
 
 Ref<TutorialSystem> TutorialSystem::Instance() { return instance; }
 
-void TutorialSystem::OnCreated() { instance = this; }
+void TutorialSystem::OnCreated() {
+    instance = this;
+    SetEnabled(false);
+}
 
 void TutorialSystem::Update() {
     const auto context = BaseGameContext::Instance();

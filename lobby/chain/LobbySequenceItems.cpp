@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "commerce/offers/IOfferService.h"
 #include "common/ChapterRewardsManager.h"
 #include "framework/BaseGameContext.h"
 #include "framework/popups/Popup.h"
@@ -131,6 +132,13 @@ void FeatureLockerSequenceItem::Begin() {
 Task<> FeatureLockerSequenceItem::StartAsync() {
     co_await AWaitingSequenceItem::StartAsync();
     if (_feature) _onFeatureUnlock.Raise(_feature->LockId);
+}
+
+void OfferSequenceItem::Begin() {
+    if (IOfferService::CanAutoShow(_offerType))
+        IOfferService::Open(_offerType, Finisher());
+    else
+        IsSequenceFinished = true;
 }
 
 Task<> WaitForSecondsSequenceItem::StartAsync() {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <string>
 
+#include "commerce/offers/OfferType.h"
 #include "framework/SequenceItem.h"
 #include "platform/core/Event.h"
 
@@ -77,6 +78,19 @@ protected:
 private:
     Ref<FeatureLocker> _feature;
     Event<std::string>& _onFeatureUnlock;
+};
+
+// Shows an offer that comes by itself, if it may today.
+class OfferSequenceItem : public AWaitingSequenceItem {
+public:
+    OfferSequenceItem(std::string name, OfferType offerType)
+        : AWaitingSequenceItem(std::move(name)), _offerType(offerType) {}
+
+protected:
+    void Begin() override;
+
+private:
+    OfferType _offerType;
 };
 
 class WaitForSecondsSequenceItem : public SequenceItem {

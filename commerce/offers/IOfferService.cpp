@@ -1,0 +1,292 @@
+#include "commerce/offers/IOfferService.h"
+
+#include <algorithm>
+#include <array>
+#include <limits>
+
+#include "commerce/offers/OfferPackTabPopup.h"
+#include "commerce/offers/OfferSaves.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/EconomyVariants.h"
+#include "common/config/Offers.h"
+#include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
+#include "items/ContextVariables.h"
+#include "items/ItemService.h"
+#include "items/rewards/RewardSystem.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "platform/data/Format.h"
+#include "platform/system/Device.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
+#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+namespace {
+
+Ref<OfferPackConfigService> Configs() { return BaseGameContext::Get<OfferPackConfigService>(); }
+
+bool IsIn(OfferType type, OfferType first, OfferType last) { return type >= first && type <= last; }
+bool IsStarter(OfferType type) { return IsIn(type, OfferType::STARTER_SHADE, OfferType::STARTER_JIRO); }
+bool IsRankPyramid(OfferType type) {
+    return IsIn(type, OfferType::RANK_PYRAMID_1, OfferType::RANK_PYRAMID_3);
+}
+bool IsSummonPyramid(OfferType type) {
+    return IsIn(type, OfferType::SUMMON_PYRAMID_1, OfferType::SUMMON_PYRAMID_3);
+}
+bool IsCalendarBased(OfferType type) {
+    return IsIn(type, OfferType::RANK_PYRAMID_1, OfferType::CUSTOMIZABLE_OFFER);
+}
+
+using Calendar = std::vector<std::string>;
+Calendar CalendarOf(OfferType type) {
+    const auto packs = ABOfferPacks::GetConfig();
+    if (IsRankPyramid(type)) return packs->PyramidRankCalendar;
+    if (IsSummonPyramid(type)) return packs->PyramidSummonCalendar;
+    if (type == OfferType::CUSTOMIZABLE_OFFER)
+        return GetRemoteConfiguration<CustomizableOfferConfig>()->OfferCalendar;
+    return {};
+}
+
+DateTime ToLocal(DateTime utc) { return utc + Clock::LocalOffset(utc); }
+DateTime LocalNow() { return ToLocal(Realtime::UtcNow()); }
+
+std::string_view ToDayKey(DateTime local) {
+    static constexpr std::array<std::string_view, 7> keys{"sunday",   "monday", "tuesday", "wednesday",
+                                                          "thursday", "friday", "saturday"};
+    return keys[static_cast<std::size_t>(local.DayOfWeek())];
+}
+bool Holds(const Calendar& calendar, DateTime local) {
+    return std::ranges::find(calendar, ToDayKey(local)) != calendar.end();
+}
+
+// Whole cycles of a pyramid, each a time with it and a time without.
+std::int64_t CyclesBetween(OfferType type, DateTime start, DateTime end) {
+    const auto packs = ABOfferPacks::GetConfig();
+    const int hours = IsRankPyramid(type) ? packs->PyramidRankHourDuration + packs->PyramidRankHourCooldown
+                      : IsSummonPyramid(type)
+                          ? packs->PyramidSummonHourDuration + packs->PyramidSummonHourCooldown
+                          : 0;
+    return hours <= 0 ? 0 : (end - start).Ticks() / TimeSpan::FromHours(hours).Ticks();
+}
+
+void StoreSave() { GetData<IapOfferSave>()->Save(); }
+
+}  // namespace
+
+// A pyramid that was bought or claimed begins anew with its next cycle.
+OfferPackSave& IOfferService::GetSave(OfferType offerType) {
+    auto& save = GetData<IapOfferSave>()->Offers[offerType];
+    if (save.StartDate && (save.PurchaseDate || save.ClaimedAmount > 0)) {
+        const auto now = CyclesBetween(offerType, *save.StartDate, Realtime::UtcNow());
+        const auto bought =
+            save.PurchaseDate ? CyclesBetween(offerType, *save.StartDate, *save.PurchaseDate) : -1;
+        if (now > 0 && bought < now) {
+            save = {.StartDate = save.StartDate};
+            StoreSave();
+        }
+    }
+    return save;
+}
+
+bool IOfferService::IsConsumable(OfferType offerType) {
+    const auto product = Grindle::GetProduct(Configs()->GetOfferConfig(offerType).ProductKey);
+    if (!product) Log::Warning("Product is null for " + NameOf(offerType));
+    return product && product->ProductType == PurchaseProductType::Consumable;
+}
+
+// When it is there
+
+bool IOfferService::IsOfferAvailableForToday(OfferType offerType) {
+    return IsOfferAvailableForDay(ToDayKey(LocalNow()), offerType);
+}
+
+bool IOfferService::IsOfferAvailableForDay(std::string_view day, OfferType offerType) {
+    const Calendar calendar = CalendarOf(offerType);
+    return std::ranges::find(calendar, day) != calendar.end() &&
+           (offerType != OfferType::CUSTOMIZABLE_OFFER || !WasPurchasedInCurrentPeriod(offerType));
+}
+
+bool IOfferService::WasPurchasedInCurrentPeriod(OfferType offerType) {
+    const auto purchase = TryGetPurchaseDate(offerType);
+    const Calendar calendar = CalendarOf(offerType);
+    DateTime start = LocalNow().Date();
+    if (!purchase || !Holds(calendar, start)) return false;
+    const TimeSpan day = TimeSpan::FromDays(1);
+    for (int days = 0; days < 6 && Holds(calendar, start - day); ++days) start -= day;
+    return ToLocal(*purchase) >= start;
+}
+
+TimeSpan IOfferService::GetRemainingUntilEndOfStreak(OfferType offerType) {
+    const Calendar calendar = CalendarOf(offerType);
+    const DateTime now = LocalNow();
+    if (!Holds(calendar, now)) return {};
+    DateTime end = now.Date() + TimeSpan::FromDays(1);
+    for (int days = 1; days < 7 && Holds(calendar, end); ++days) end += TimeSpan::FromDays(1);
+    return end - now;
+}
+
+std::optional<DateTime> IOfferService::TryGetTimedOfferEnd(OfferType offerType) {
+    if (IsCalendarBased(offerType)) return Realtime::UtcNow() + GetRemainingUntilEndOfStreak(offerType);
+    const auto start = GetSave(offerType).StartDate;
+    if (!IsStarter(offerType) || !start) return std::nullopt;
+    return *start + TimeSpan::FromHours(ABOfferPacks::GetConfig()->StarterRevampHourDuration);
+}
+
+bool IOfferService::IsActive(OfferType offerType) {
+    const auto& config = Configs()->GetOfferConfig(offerType);
+    if (!GetData<UIUnlockSave>()->IsUnlocked(config.UnlockTabId)) return false;
+    const OfferPackSave& save = GetSave(offerType);
+    const bool isOwned = !IsConsumable(offerType) && save.PurchaseDate;
+    const auto end = TryGetTimedOfferEnd(offerType);
+    if (!isOwned && end && *end <= Realtime::UtcNow()) return false;
+    if (!IsConsumable(offerType) && save.ClaimedAmount >= std::ssize(GetRewards(offerType))) return false;
+    if (IsStarter(offerType) && BaseGameContext::Get<MinorRestrictionService>()->IsMinor()) return false;
+    if (isOwned) return true;
+    const auto packs = ABOfferPacks::GetConfig();
+    if (IsStarter(offerType)) return packs->RevampStarterPackEnabled;
+    if (IsRankPyramid(offerType)) return packs->PyramidRankEnabled;
+    if (IsSummonPyramid(offerType)) return packs->PyramidSummonEnabled;
+    return offerType == OfferType::CUSTOMIZABLE_OFFER &&
+           GetRemoteConfiguration<CustomizableOfferConfig>()->OfferEnabled;
+}
+
+// Buying and claiming
+
+std::optional<DateTime> IOfferService::TryGetPurchaseDate(OfferType offerType) {
+    return GetSave(offerType).PurchaseDate;
+}
+
+bool IOfferService::CanPurchase(OfferType offerType) {
+    return IsConsumable(offerType) || !GetSave(offerType).PurchaseDate;
+}
+
+std::vector<RewardData> IOfferService::Purchase(OfferType offerType) {
+    OfferPackSave& save = GetSave(offerType);
+    const bool isConsumable = IsConsumable(offerType);
+    save.PurchaseDate = Realtime::UtcNow();
+    if (!isConsumable) save.RewardsSnapshot = Configs()->CreateRewardsSnapshot(offerType);
+    StoreSave();
+    return isConsumable ? Claim(offerType) : std::vector<RewardData>();
+}
+
+bool IOfferService::CanClaim(OfferType offerType) {
+    if (IsConsumable(offerType)) return true;
+    const OfferPackSave& save = GetSave(offerType);
+    return save.PurchaseDate && save.ClaimedAmount < std::ssize(GetRewards(offerType)) &&
+           !GetCooldownEndTime(offerType);
+}
+
+std::vector<RewardData> IOfferService::Claim(OfferType offerType) {
+    OfferPackSave& save = GetSave(offerType);
+    const int day = IsConsumable(offerType) ? 0 : save.ClaimedAmount;
+    const auto rewards = GetRewards(offerType).at(static_cast<std::size_t>(day));
+    auto granted = GetItemService()->Reward().Claim(std::vector<IReward>(rewards.begin(), rewards.end()),
+                                                    GetTransactionLocation(offerType));
+    ++save.ClaimedAmount;
+    StoreSave();
+    const int daysSince =
+        static_cast<int>((Realtime::UtcNow() - save.PurchaseDate.value_or(Realtime::UtcNow())).TotalDays());
+    GetGameplayAnalyticsService()->IAPClaimed(Configs()->GetOfferConfig(offerType).ProductKey, offerType,
+                                              day + 1, daysSince - day);
+    return granted;
+}
+
+void IOfferService::StartOffer(OfferType offerType) {
+    OfferPackSave& save = GetSave(offerType);
+    if (save.StartDate) return;
+    save.StartDate = Realtime::UtcNow();
+    StoreSave();
+}
+
+// Each claim comes a day after the one before could.
+std::optional<DateTime> IOfferService::GetCooldownEndTime(OfferType offerType) {
+    const OfferPackSave& save = GetSave(offerType);
+    if (!save.PurchaseDate) return std::nullopt;
+    const DateTime end = *save.PurchaseDate + TimeSpan::FromDays(save.ClaimedAmount);
+    return end > Realtime::UtcNow() ? std::optional(end) : std::nullopt;
+}
+
+int IOfferService::GetRemainingStock(OfferType offerType) {
+    const int stock = Configs()->GetOfferConfig(offerType).StockAmount;
+    if (stock < 1) return std::numeric_limits<int>::max();
+    const OfferPackSave& save = GetSave(offerType);
+    return save.PurchaseDate ? std::max(0, stock - save.ClaimedAmount) : stock;
+}
+
+OfferState IOfferService::GetOfferState(OfferType offerType) {
+    if (!IsActive(offerType)) return OfferState::Inactive;
+    if (GetRemainingStock(offerType) > 0) {
+        if (CanPurchase(offerType)) return OfferState::Purchasable;
+        if (CanClaim(offerType)) return OfferState::Claimable;
+    }
+    return GetClaimedAmount(offerType) < std::ssize(GetRewards(offerType)) ? OfferState::Locked
+                                                                           : OfferState::Completed;
+}
+
+int IOfferService::GetClaimedAmount(OfferType offerType) { return GetSave(offerType).ClaimedAmount; }
+
+OfferPackConfig::Days IOfferService::GetRewards(OfferType offerType) {
+    const auto& snapshot = GetSave(offerType).RewardsSnapshot;
+    if (snapshot) {
+        if (const auto rewards = Configs()->TryCreateRewards(*snapshot)) return *rewards;
+        Log::Error(Format("Invalid rewards snapshot for {0}, using config", NameOf(offerType)));
+    }
+    return Configs()->GetOfferConfig(offerType).Rewards;
+}
+
+TransactionLocation IOfferService::GetTransactionLocation(OfferType offerType) {
+    if (IsStarter(offerType)) return TransactionLocation::IAPStarterPack;
+    if (IsRankPyramid(offerType)) return TransactionLocation::IAPRankUpOffers;
+    if (IsSummonPyramid(offerType)) return TransactionLocation::IAPSummonOffers;
+    return offerType == OfferType::CUSTOMIZABLE_OFFER ? TransactionLocation::CUSTOMIZABLE_OFFER_POPUP
+                                                      : TransactionLocation::None;
+}
+
+OfferType IOfferService::GetPreferredOffer(std::span<const OfferType> offerTypes) {
+    for (const auto& isWanted : {&CanPurchase, &CanClaim}) {
+        const auto found = std::ranges::find_if(offerTypes, *isWanted);
+        if (found != offerTypes.end()) return *found;
+    }
+    return offerTypes.empty() ? OfferType::None : offerTypes.front();
+}
+
+// Popups
+
+bool IOfferService::CanAutoShow(OfferType offerType) {
+    const IAPStatus store = Grindle::GetIAPStatus();
+    if (!Device::IsInternetReachable() || store.iapInitializationState != IAPInitializationState::Initialized)
+        return false;
+    if (!IsActive(offerType) || BaseGameContext::Get<ContextVariables>()->ShownOffers.contains(offerType))
+        return false;
+    if (offerType == OfferType::CUSTOMIZABLE_OFFER) {
+        const auto& results = GetData<TutorialData>()->MissionResults;
+        const auto last =
+            results.find(Format("LastMissionResult_{0}", GetData<GameParams>()->AnalyticsTracking));
+        if (last == results.end() || last->second) return false;
+    }
+    return CanPurchase(offerType) || CanClaim(offerType);
+}
+
+void IOfferService::MarkAsShown(OfferType offerType) {
+    BaseGameContext::Get<ContextVariables>()->ShownOffers.insert(offerType);
+}
+
+Ref<OfferPackTabPopup> IOfferService::Open(OfferType offerType, std::function<void()> onClose) {
+    if (!IsStarter(offerType) && !IsRankPyramid(offerType) && !IsSummonPyramid(offerType))
+        throw OutOfRangeError("offerType: " + NameOf(offerType));
+    MarkAsShown(offerType);
+    if (!IsStarter(offerType) && !IsOfferAvailableForToday(offerType)) {
+        onClose();
+        return nullptr;
+    }
+    if (IsStarter(offerType)) return OfferPackTabPopup::Show<RevampStarterPackPopup>(offerType, onClose);
+    if (IsRankPyramid(offerType)) return OfferPackTabPopup::Show<RankPyramidPopup>(offerType, onClose);
+    return OfferPackTabPopup::Show<SummonPyramidPopup>(offerType, onClose);
+}
+
+}  // namespace ombrik

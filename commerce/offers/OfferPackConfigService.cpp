@@ -1,0 +1,132 @@
+#include "commerce/offers/OfferPackConfigService.h"
+
+#include <algorithm>
+
+#include "commerce/IAPPurchaseHandler.h"
+#include "commerce/offers/IOfferService.h"
+#include "commerce/offers/OfferSaves.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/EconomyVariants.h"
+#include "items/ItemService.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(CustomizableOfferRewards, BaseReward, SelectableRewards, SelectionAmount)
+DESCRIBE(OfferPackConfig, ProductKey, UnlockTabId, Rewards, StockAmount, CustomizableOfferRewards)
+DESCRIBE(OfferPackSO, Configs)
+DESCRIBE(OfferPackConfigService, _remoteConfigService, _itemService)
+
+namespace {
+
+struct OfferPackRemoteRewards {
+    DESCRIBED_RECORD(OfferPackRemoteRewards)
+    std::optional<int> Stock;
+    std::optional<OfferPackConfigService::SavedDays> Days;
+};
+DESCRIBE(OfferPackRemoteRewards, Stock, Days)
+
+}  // namespace
+
+Task<> OfferPackConfigService::InitializeAsync() {
+    if (_isInitialized) return Task<>::Completed();
+    if (_settings) _configs = _settings->Configs;
+    ApplyOverrides(_remoteConfigService->GetRemoteConfiguration<ABOfferPacks>()->OfferOverridesJson);
+    ResolveProducts();
+    _purchases = IAPPurchaseHandler::OnPurchaseConcluded().Add(
+        [this](const ProductReceivedInfo& product, bool succeeded) {
+            OnPurchaseConcluded(product, succeeded);
+        });
+    return Service::InitializeAsync();
+}
+
+void OfferPackConfigService::ApplyOverrides(const std::string& json) {
+    if (json.empty()) return;
+    try {
+        const Json packs = Json::Parse(json);
+        for (const auto& [key, value] : packs.AsObject()) {
+            const auto type = EnumFromName<OfferType>(key);
+            if (!type || !_configs.contains(*type) || value.IsNull()) {
+                Log::Error("Remote offer pack '" + key + "' is unknown, ignoring it");
+                continue;
+            }
+            OfferPackRemoteRewards remote;
+            JsonReader().Read(remote, value);
+            const auto days = remote.Days ? TryCreateRewards(*remote.Days) : std::nullopt;
+            if (remote.Days && !days) {
+                Log::Error("Remote offer pack '" + key + "' has invalid rewards, keeping defaults");
+                continue;
+            }
+            OfferPackConfig& config = _configs[*type];
+            if (days) config.Rewards = *days;
+            config.StockAmount = remote.Stock.value_or(config.StockAmount);
+        }
+    } catch (const Error& error) {
+        Log::Error(std::string("The remote offer packs can't be read: ") + error.what());
+    }
+}
+
+// What the starter packs cost is tested.
+void OfferPackConfigService::ResolveProducts() {
+    const auto pricing = _remoteConfigService->GetRemoteConfiguration<ABTestingStarterPackPricing>();
+    const char* variant = pricing->DefaultPricing  ? ""
+                          : pricing->MediumPricing ? ".mediumprice"
+                          : pricing->HighPricing   ? ".highprice"
+                                                   : nullptr;
+    if (!variant) return;
+    const auto resolve = [&](OfferType type, const std::string& product) {
+        if (_configs.contains(type)) _configs[type].ProductKey = product + variant;
+    };
+    resolve(OfferType::STARTER_SHADE, "com.ombrik.pack.shade");
+    resolve(OfferType::STARTER_JIRO, "com.ombrik.pack.jiro");
+}
+
+std::vector<OfferType> OfferPackConfigService::GetConfiguredOfferTypes() const {
+    std::vector<OfferType> types;
+    for (const auto& entry : _configs) types.push_back(entry.first);
+    return types;
+}
+
+std::optional<OfferPackConfigService::SavedDays> OfferPackConfigService::CreateRewardsSnapshot(
+    OfferType offerType) const {
+    SavedDays days;
+    for (const auto& rewards : GetOfferConfig(offerType).Rewards) {
+        auto& day = days.emplace_back();
+        for (const RewardAmountPair& reward : rewards) {
+            if (!reward.Options.empty()) return std::nullopt;
+            day.push_back({NameOf(reward.Reward->Id), reward.Amount});
+        }
+    }
+    return days;
+}
+
+std::optional<OfferPackConfig::Days> OfferPackConfigService::TryCreateRewards(const SavedDays& days) const {
+    OfferPackConfig::Days rewards;
+    for (const auto& saved : days) {
+        if (saved.empty()) return std::nullopt;
+        auto& day = rewards.emplace_back();
+        for (const OfferRewardData& entry : saved) {
+            const auto id = EnumFromName<ItemNames>(entry.Item);
+            const auto item = id ? _itemService->TryGet(*id) : nullptr;
+            if (!item || entry.Amount <= 0) return std::nullopt;
+            day.push_back({item, entry.Amount, {}});
+        }
+    }
+    return rewards.empty() ? std::nullopt : std::optional(rewards);
+}
+
+// Also of one that was made before the game was closed.
+void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& product, bool succeeded) const {
+    if (!succeeded) return;
+    for (const auto& [type, config] : _configs) {
+        if (config.ProductKey != product.ProductId) continue;
+        if (product.IsRestorationPurchase && !IOfferService::CanPurchase(type)) continue;
+        IOfferService::Purchase(type);
+        GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+    }
+}
+
+}  // namespace ombrik

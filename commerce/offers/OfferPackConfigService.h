@@ -1,0 +1,79 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "commerce/offers/OfferType.h"
+#include "framework/IService.h"
+#include "framework/Inject.h"
+#include "items/rewards/Rewards.h"
+#include "platform/content/Asset.h"
+#include "platform/core/Event.h"
+#include "platform/data/OrderedMap.h"
+
+namespace ombrik {
+
+class ItemService;
+class RemoteConfigService;
+struct OfferRewardData;
+struct ProductReceivedInfo;
+
+// For an offer from which players pick themselves.
+struct CustomizableOfferRewards {
+    DESCRIBED_RECORD(CustomizableOfferRewards)
+    RewardAmountPair BaseReward;
+    std::vector<RewardAmountPair> SelectableRewards;
+    int SelectionAmount = 0;
+};
+
+struct OfferPackConfig {
+    DESCRIBED_RECORD(OfferPackConfig)
+    using Days = std::vector<std::vector<RewardAmountPair>>;
+
+    std::string ProductKey;   // in the store
+    std::string UnlockTabId;  // the tab of the lobby with which it opens
+    Days Rewards;             // one list for each day
+    int StockAmount = 1;      // how often it can be claimed; below 1: always
+    std::optional<ombrik::CustomizableOfferRewards> CustomizableOfferRewards;
+};
+
+class OfferPackSO : public Asset {
+    DESCRIBED_CLASS(OfferPackSO, Asset)
+
+public:
+    OrderedMap<OfferType, OfferPackConfig> Configs;
+};
+
+// The offers that players can have, as designers and the remote configuration want them. IOfferService has their rules.
+class OfferPackConfigService : public Service {
+    DESCRIBED_CLASS(OfferPackConfigService, Service)
+
+public:
+    OfferPackConfigService() = default;
+    explicit OfferPackConfigService(Ref<OfferPackSO> settings) : _settings(std::move(settings)) {}
+    Task<> InitializeAsync() override;
+
+    // Raises a NotFoundError when there is no such offer.
+    const OfferPackConfig& GetOfferConfig(OfferType offerType) const { return _configs.at(offerType); }
+    bool HasOffer(OfferType offerType) const { return _configs.contains(offerType); }
+    std::vector<OfferType> GetConfiguredOfferTypes() const;
+
+    // How rewards are saved. None for an offer whose rewards have options, which can't be.
+    using SavedDays = std::vector<std::vector<OfferRewardData>>;
+    std::optional<SavedDays> CreateRewardsSnapshot(OfferType offerType) const;
+    std::optional<OfferPackConfig::Days> TryCreateRewards(const SavedDays& days) const;
+
+private:
+    void ApplyOverrides(const std::string& json);
+    void ResolveProducts();
+    void OnPurchaseConcluded(const ProductReceivedInfo& product, bool succeeded) const;
+
+    Inject<RemoteConfigService> _remoteConfigService;
+    Inject<ItemService> _itemService;
+    Ref<OfferPackSO> _settings;
+    OrderedMap<OfferType, OfferPackConfig> _configs;
+    ScopedConnection _purchases;
+};
+
+}  // namespace ombrik

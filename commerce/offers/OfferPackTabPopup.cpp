@@ -1,0 +1,126 @@
+#include "commerce/offers/OfferPackTabPopup.h"
+
+#include "common/localization/Translator.h"
+#include "common/utility/UsefulExtensions.h"
+#include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
+#include "framework/screens/UIManager.h"
+#include "items/ItemService.h"
+#include "items/flight/FlyingCurrencyService.h"
+#include "items/prices/IAPTransaction.h"
+#include "items/views/PurchaseButton.h"
+#include "items/views/RewardView.h"
+#include "items/views/RewardViewProvider.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(IapOfferDailyView, _dayText, _rewardContainer, _highlight, _rewardSize)
+DESCRIBE(IapOfferView, _dailyViewPrefab, _days, _purchaseButton, _claimButton, _claimButtonTranslator,
+         _timerText, Claim)
+DESCRIBE(OfferPackTab, OfferType, SelectButton, SelectedElement, NotificationElement)
+DESCRIBE(OfferPackTabPopup, _tabs, _view, _countdownText)
+DESCRIBE(RevampStarterPackPopup)
+DESCRIBE(RankPyramidPopup)
+DESCRIBE(SummonPyramidPopup)
+
+namespace {
+
+void ShowTimeUntil(const std::optional<DateTime>& end, Text& text) {
+    if (end) text.SetText(UsefulExtensions::ToTimerString(std::max(*end - Realtime::UtcNow(), TimeSpan())));
+}
+
+}  // namespace
+
+void IapOfferDailyView::Initialize(int day, const std::vector<RewardAmountPair>& rewards, bool isClaimable,
+                                   bool isClaimed) {
+    _dayText->SetText(Format("{0}", day + 1));
+    _highlight->SetActive(isClaimable);
+    for (const auto& view : std::exchange(_views, {})) view->Despawn();
+    for (const IReward reward : rewards) {
+        const auto view = GetItemService()->RewardViewProvider().GetView(reward, _rewardContainer);
+        view->SetSize(_rewardSize, _rewardSize);
+        view->SetClaimed(isClaimed);
+        _views.push_back(view);
+    }
+}
+
+void IapOfferView::Refresh(OfferType offerType) {
+    _offerType = offerType;
+    const OfferState state = IOfferService::GetOfferState(offerType);
+    const bool isPurchasable = state == OfferState::Purchasable;
+    _purchaseButton->Owner()->SetActive(isPurchasable);
+    _claimButton->Owner()->SetActive(!isPurchasable);
+    _claimButton->SetInteractable(state == OfferState::Claimable);
+    _claimButtonTranslator->Key = state == OfferState::Claimable ? "l_claim" : "l_claimed";
+    _claimButtonTranslator->Translate();
+    _claimCooldownEndTime =
+        state == OfferState::Locked ? IOfferService::GetCooldownEndTime(offerType) : std::nullopt;
+    _timerText->Owner()->SetActive(_claimCooldownEndTime.has_value());
+    if (isPurchasable) {
+        _purchaseButton->Initialize(
+            std::make_shared<IAPTransaction>(
+                BaseGameContext::Get<OfferPackConfigService>()->GetOfferConfig(offerType).ProductKey,
+                offerType, IOfferService::TryGetPurchaseDate(offerType).has_value()),
+            [self = Ref(this), offerType](bool) {
+                if (self) self->Refresh(offerType);
+            },
+            IOfferService::GetTransactionLocation(offerType));
+    }
+    const auto days = IOfferService::GetRewards(offerType);
+    const int claimed = IOfferService::GetClaimedAmount(offerType);
+    const auto views = _days->GetComponentsInChildren<IapOfferDailyView>(true);
+    for (int day = 0; day < std::max(std::ssize(days), std::ssize(views)); ++day) {
+        const auto view = day < std::ssize(views) ? views[day] : Instantiate(_dailyViewPrefab, _days);
+        view->Owner()->SetActive(day < std::ssize(days));
+        if (day < std::ssize(days))
+            view->Initialize(day, days[day], !isPurchasable && day == claimed,
+                             !isPurchasable && day < claimed);
+    }
+}
+
+void IapOfferView::Claim() {
+    if (IOfferService::GetOfferState(_offerType) != OfferState::Claimable) return;
+    const Vec2 middle{UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y};
+    FlyingCurrencyService::Instance()->BurstRewards(IOfferService::Claim(_offerType), middle);
+    Refresh(_offerType);
+}
+
+void IapOfferView::Update() {
+    ShowTimeUntil(_claimCooldownEndTime, *_timerText);
+    if (_claimCooldownEndTime && *_claimCooldownEndTime <= Realtime::UtcNow()) Refresh(_offerType);
+}
+
+void OfferPackTabPopup::OnOpen() {
+    const auto offers = BaseGameContext::Get<OfferPackConfigService>();
+    for (const OfferPackTab& tab : _tabs) {
+        const OfferType type = tab.OfferType;
+        const bool isThere = offers->HasOffer(type) && IOfferService::IsActive(type);
+        if (isThere) IOfferService::StartOffer(type);
+        tab.SelectButton->Owner()->SetActive(isThere);
+        tab.SelectButton->Clicked.Add([this, type] { OpenTab(type); });
+    }
+}
+
+void OfferPackTabPopup::OpenTab(OfferType offerType) {
+    for (const OfferPackTab& tab : _tabs) {
+        if (!tab.SelectButton->Owner()->IsActive()) continue;
+        const OfferState state = IOfferService::GetOfferState(tab.OfferType);
+        const bool isSelected = tab.OfferType == offerType;
+        tab.SelectedElement->SetActive(isSelected);
+        tab.NotificationElement->SetActive(
+            !isSelected && (state == OfferState::Claimable || state == OfferState::Purchasable));
+        IOfferService::MarkAsShown(tab.OfferType);
+    }
+    _endTime =
+        IOfferService::CanPurchase(offerType) ? IOfferService::TryGetTimedOfferEnd(offerType) : std::nullopt;
+    _countdownText->Owner()->SetActive(_endTime.has_value());
+    _view->Refresh(offerType);
+}
+
+void OfferPackTabPopup::Update() { ShowTimeUntil(_endTime, *_countdownText); }
+
+}  // namespace ombrik

@@ -1,0 +1,126 @@
+#include "commerce/IAPPurchaseHandler.h"
+#include "commerce/offers/OfferPackTabPopup.h"
+#include "commerce/offers/OfferSaves.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/EconomyVariants.h"
+#include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+constexpr OfferType shade = OfferType::STARTER_SHADE;
+
+class OfferPacksTest : public GameTest {
+protected:
+    OfferPacksTest() { GetData<UIUnlockSave>()->Unlock("IAPShopDisplay"); }
+
+    static OfferPackSave& Save() { return GetData<IapOfferSave>()->Offers[shade]; }
+    static void Buy() {
+        ProductReceivedInfo product;
+        product.ProductId = "com.ombrik.pack.shade";
+        product.TransactionID = "a";
+        IAPPurchaseHandler().OnPurchaseComplete(product);
+    }
+    static Ref<ABOfferPacks> Packs() { return ABOfferPacks::GetConfig(); }
+};
+
+TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
+    EXPECT_FALSE(IOfferService::CanAutoShow(shade)) << "they are off";
+    Packs()->RevampStarterPackEnabled = true;
+    EXPECT_TRUE(IOfferService::CanAutoShow(shade));
+    bool isClosed = false;
+    const auto popup = IOfferService::Open(shade, [&] { isClosed = true; });
+    ASSERT_TRUE(popup);
+    EXPECT_FALSE(IOfferService::CanAutoShow(shade)) << "once after each start";
+    EXPECT_NEAR((*IOfferService::TryGetTimedOfferEnd(shade) - Realtime::UtcNow()).TotalHours(), 96, 0.1);
+    EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Purchasable);
+
+    const int gears = GetGearService()->Inventory().Count();
+    const auto view = popup->Owner()->GetComponentInChildren<IapOfferView>();
+    view->Claim();
+    EXPECT_EQ(GetGearService()->Inventory().Count(), gears) << "it isn't paid";
+    Buy();
+    Packs()->RevampStarterPackEnabled = false;  // what was bought stays
+    for (int day = 1; day <= 3; ++day) {
+        EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Claimable);
+        view->Claim();
+        view->Claim();
+        EXPECT_EQ(IOfferService::GetClaimedAmount(shade), day) << "one a day";
+        *Save().PurchaseDate -= TimeSpan::FromDays(1);
+    }
+    EXPECT_EQ(GetGearService()->Inventory().Count(), gears + 1);
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 300);
+    EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Inactive);
+    popup->Close();
+    EXPECT_TRUE(isClosed);
+    EXPECT_THROW(IOfferService::Open(OfferType::SPEED_X2, [] {}), OutOfRangeError);
+}
+
+TEST_F(OfferPacksTest, AStarterPackThatNobodyBoughtGoes) {
+    Packs()->RevampStarterPackEnabled = true;
+    IOfferService::StartOffer(shade);
+    EXPECT_TRUE(IOfferService::IsActive(shade));
+    *Save().StartDate -= TimeSpan::FromHours(97);
+    EXPECT_FALSE(IOfferService::IsActive(shade));
+}
+
+TEST_F(OfferPacksTest, APyramidIsThereOnItsDaysAndBeginsAnew) {
+    constexpr const char* names[] = {"sunday",   "monday", "tuesday", "wednesday",
+                                     "thursday", "friday", "saturday"};
+    const DateTime now = Realtime::UtcNow() + Clock::LocalOffset(Realtime::UtcNow());
+    const int today = static_cast<int>(now.DayOfWeek());
+    Packs()->PyramidRankCalendar = {names[(today + 1) % 7]};
+    EXPECT_EQ(IOfferService::GetRemainingUntilEndOfStreak(OfferType::RANK_PYRAMID_1), TimeSpan());
+    Packs()->PyramidRankCalendar.push_back(names[today]);
+    EXPECT_NEAR(IOfferService::GetRemainingUntilEndOfStreak(OfferType::RANK_PYRAMID_1).TotalHours(),
+                48 - now.TimeOfDay().TotalHours(), 0.1);
+    Packs()->PyramidRankCalendar.assign(std::begin(names), std::end(names));
+    EXPECT_LE(IOfferService::GetRemainingUntilEndOfStreak(OfferType::RANK_PYRAMID_1).TotalDays(), 7);
+
+    auto& save = GetData<IapOfferSave>()->Offers[OfferType::RANK_PYRAMID_1];
+    save = {.ClaimedAmount = 2, .PurchaseDate = Realtime::UtcNow(), .StartDate = Realtime::UtcNow()};
+    EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 2);
+    *save.StartDate -= TimeSpan::FromHours(150);
+    *save.PurchaseDate -= TimeSpan::FromHours(150);
+    EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 0);
+}
+
+class RemoteOffers : public LocalGrindleBackend {
+public:
+    const Json* FindRemoteItem(std::string_view name) const override {
+        return name == "ABOfferPacks" ? &_offers : LocalGrindleBackend::FindRemoteItem(name);
+    }
+
+private:
+    const Json _offers = Json::Members{{"OfferOverridesJson", R"({
+        "STARTER_SHADE": {"Stock": 2, "Days": [[{"Item": "Diamonds", "Amount": 5}]]},
+        "STARTER_JIRO": {"Stock": 7, "Days": [[{"Item": "Diamonds", "Amount": 0}]]},
+        "Nobody": {"Stock": 1}})"}};
+};
+
+TEST(OfferPackConfigServiceTest, RemoteValuesReplaceWholePacks) {
+    LogCapture log;
+    Engine::Reset();
+    Grindle::SetBackend(std::make_unique<RemoteOffers>());
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
+    const auto offers = BaseGameContext::Get<OfferPackConfigService>();
+    EXPECT_EQ(offers->GetOfferConfig(shade).StockAmount, 2);
+    EXPECT_EQ(offers->GetOfferConfig(shade).Rewards.at(0).at(0).Amount, 5);
+    EXPECT_EQ(offers->GetOfferConfig(OfferType::STARTER_JIRO).StockAmount, 3);
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "'STARTER_JIRO' has invalid rewards, keeping defaults"));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "'Nobody' is unknown, ignoring it"));
+    Engine::Reset();
+}
+
+}  // namespace
+}  // namespace ombrik
