@@ -1,5 +1,10 @@
 #include <filesystem>
 
+#include "commerce/ads/RvConsecutiveLoss.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "progression/chests/DailyChestOpenAnimationPopup.h"
+#include "run/hud/FailGameCanvasController.h"
 #include "tests/run/Variant.h"
 
 namespace ombrik {
@@ -16,6 +21,19 @@ TEST_F(VariantTest, ARunGoesOnWithAnyRemoteValues) {
         Play(0.5);
         EXPECT_TRUE(StepUntil(IsInShop));
     }
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(VariantTest, WhoHasLostIsOfferedAChestForAVideo) {
+    Start("LobbyOffers");
+    GetData<GameVariables>()->FirstTutorial = true;  // or else the next run begins at once
+    Run().CheatLoseFight();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
+    Gameplay::ExitToMainMenu();
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<RvConsecutiveLossPopUp>()); }));
+    Play(0.5);
+    Scenes::FindFirst<RvConsecutiveLossPopUp>()->OnWoodChestClicked();
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<DailyChestOpenAnimationPopup>()); }));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
