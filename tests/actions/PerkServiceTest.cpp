@@ -6,6 +6,7 @@
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "run/flow/GameStateManager.h"
 #include "tests/modes/Run.h"
 
 namespace ombrik {
@@ -77,6 +78,30 @@ TEST_F(PerkServiceTest, APerkHelpsThoseWhomItNamesAsLongAsItIsThere) {
     EXPECT_NEAR(DamageOf("BoneArcher"), archer * 1.2, 0.01) << "in place of the lower level";
     perks.Clear();
     EXPECT_EQ(DamageOf("BoneArcher"), archer);
+}
+
+// One that stuns with each blow, too, and those who are healed by theirs.
+TEST_F(PerkServiceTest, ADeckWithAllPerksWinsAgainstItsLike) {
+    PlayerReference player;
+    for (const auto& perk : GetItemService()->GetAll<PerkSO>())
+        perks.AddPerk(std::make_shared<Perk>(perk, 3, player.References()), true);
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    std::vector<Ref<TroopController>> allies, enemies;
+    for (const char* troop : {"Caveman", "BoneArcher", "Viking", "BeamBot"}) {
+        for (const bool isAlly : {true, false}) {
+            const float side = isAlly ? -1 : 1;
+            (isAlly ? allies : enemies)
+                .push_back(Assets::Load<ScriptableTroop>("battle/troops/" + std::string(troop))
+                               ->InstantiateAndInitializeTroop(isAlly, 1000, 1, 1, SuperHyperTier::None,
+                                                               Vec3{side, -1.7f, 0}));
+        }
+    }
+    const auto isAlive = [](const auto& unit) { return unit && unit->IsAlive(); };
+    for (int frame = 0; frame < 60 * 60 && std::ranges::any_of(enemies, isAlive); ++frame)
+        Engine::Step(1.0 / 60);
+    EXPECT_TRUE(std::ranges::none_of(enemies, isAlive));
+    EXPECT_TRUE(std::ranges::any_of(allies, isAlive));
+    EXPECT_THAT(log.Messages(LogLevel::Error), IsEmpty());
 }
 
 TEST_F(PerkServiceTest, EveryPerkSaysWhatItDoesOnEachLevel) {
