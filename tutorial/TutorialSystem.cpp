@@ -19,10 +19,7 @@ constexpr const char* hasFirstDeck = "FirstDeckFilled";
 
 Ref<TutorialSystem> TutorialSystem::Instance() { return instance; }
 
-void TutorialSystem::OnCreated() {
-    instance = this;
-    SetEnabled(false);
-}
+void TutorialSystem::OnCreated() { instance = this; }
 
 void TutorialSystem::Update() {
     const auto context = BaseGameContext::Instance();

@@ -14,7 +14,7 @@ class TutorialSystem : public Component {
 public:
     static Ref<TutorialSystem> Instance();
     bool IsInitialized() const { return true; }
-    void StartTutorials() { SetEnabled(true); }             // in the lobby, or in a new player's first run
+    void StartTutorials() { SetEnabled(true); }             // the account may be another one by now
     static std::string FunnelName() { return "tutorial"; }  // of the steps that analytics measure
 
     void OnCreated() override;

@@ -8,7 +8,6 @@
 #include "board/modules/GearVariableStateModule.h"
 #include "common/components/AudioSourceVariable.h"
 #include "framework/screens/GameplayScreen.h"
-#include "framework/screens/UIManager.h"
 #include "items/prices/GemTransactionHelper.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -22,15 +21,6 @@ namespace ombrik {
 
 DESCRIBE(PurchaseableGemGearController, _transactionHelper, _gearGFX, (_anim, Optional), (_system, Optional),
          (_source, Optional), _scalerTransform, _tapRange)
-
-namespace {
-
-Ref<GameplayScreen> BattleScreen() {
-    const auto manager = UIManager::Instance();
-    return manager ? manager->GetScreen<GameplayScreen>() : nullptr;
-}
-
-}  // namespace
 
 void PurchaseableGemGearController::InformationReceived(const std::vector<std::string>& information,
                                                         GearPeg& targetPeg, bool) {
@@ -47,7 +37,7 @@ void PurchaseableGemGearController::FreezeGear(GearController& controller) {
 }
 
 void PurchaseableGemGearController::OnFirstFrame() {
-    if (const auto screen = BattleScreen()) screen->AddDiamondDisplayEnforcer(this);
+    if (const auto screen = GameplayScreen::Current()) screen->AddDiamondDisplayEnforcer(this);
 }
 
 bool PurchaseableGemGearController::IsPointerNear() const {
@@ -83,7 +73,7 @@ void PurchaseableGemGearController::LateUpdate() {
 
 void PurchaseableGemGearController::Detach() {
     if (!std::exchange(_isAttached, false)) return;
-    if (const auto screen = BattleScreen()) screen->RemoveDiamondDisplayEnforcer(this);
+    if (const auto screen = GameplayScreen::Current()) screen->RemoveDiamondDisplayEnforcer(this);
     if (!_attachedGear) return;
     _attachedGear->LockModule().RemoveFreezeEnforcer(this);
     _attachedGear->OnBoardChanged();

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/screens/UIManager.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 
@@ -22,6 +23,11 @@ void Remove(std::vector<Ref<Object>>& requesters, const Ref<Object>& requester, 
 }
 
 }  // namespace
+
+Ref<GameplayScreen> GameplayScreen::Current() {
+    const auto ui = UIManager::Instance();
+    return ui ? ui->GetScreen<GameplayScreen>() : nullptr;
+}
 
 void GameplayScreen::OnCreated() {
     _simpleDiamondDisplayElementAnimator->SetKeepsStateWhileInactive(true);

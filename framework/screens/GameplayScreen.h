@@ -14,6 +14,8 @@ class GameplayScreen : public Screen {
     DESCRIBED_CLASS(GameplayScreen, Screen)
 
 public:
+    static Ref<GameplayScreen> Current();  // null on a board without a run
+
     void AddDiamondDisplayEnforcer(const Ref<Object>& requester);
     void RemoveDiamondDisplayEnforcer(const Ref<Object>& requester);
     void AddSkipTicketDisplayEnforcer(const Ref<Object>& requester);

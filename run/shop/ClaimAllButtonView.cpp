@@ -2,6 +2,7 @@
 
 #include "commerce/CurrencyTransactionButton.h"
 #include "commerce/ads/RewardedADButtonController.h"
+#include "framework/screens/GameplayScreen.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "run/shop/ShopOfferPlan.h"
@@ -24,13 +25,16 @@ void ClaimAllButtonView::Show(const ClaimAllOffer& offer) {
     if (!button) return;
     button->SetActive(true);
     button->GetComponent<Button>()->SetInteractable(true);
-    if (offer.UseDiamonds) _diamondsButton->Initialize(offer.DiamondPrice);
+    if (!offer.UseDiamonds) return;
+    _diamondsButton->Initialize(offer.DiamondPrice);
+    if (const auto screen = GameplayScreen::Current()) screen->AddDiamondDisplayEnforcer(_diamondsButton);
 }
 
 void ClaimAllButtonView::HideBoth() {
     for (const bool useDiamonds : {false, true}) {
         if (const auto button = ButtonFor(useDiamonds)) button->SetActive(false);
     }
+    if (const auto screen = GameplayScreen::Current()) screen->RemoveDiamondDisplayEnforcer(_diamondsButton);
 }
 
 bool ClaimAllButtonView::IsShowing(bool useDiamonds) const {

@@ -8,7 +8,6 @@
 #include "common/localization/Localization.h"
 #include "framework/OmbrikContext.h"
 #include "framework/screens/GameplayScreen.h"
-#include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/skills/CurrencyService.h"
 #include "modes/GameplayService.h"
@@ -151,8 +150,7 @@ void GearStoreSlot::RefreshAffordability() {
 
 // The screen shows how much the player has of what the offer costs.
 void GearStoreSlot::EnforceCounters(bool isOn) {
-    const auto ui = UIManager::Instance();  // null on a board without a run
-    const auto screen = ui ? ui->GetScreen<GameplayScreen>() : nullptr;
+    const auto screen = GameplayScreen::Current();
     if (!screen) return;
     if (isOn && _payment == PaymentMode::Diamonds)
         screen->AddDiamondDisplayEnforcer(this);
