@@ -4,6 +4,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopReferenceContainer.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Random.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "run/hud/HealthBarController.h"
@@ -23,6 +24,15 @@ void TroopView::Init(TroopController& troop) {
     if (_statusEffectDisplayer && Display::IsOpen())
         _statusEffectDisplayer->Init(troop, *this, troop.HealthController->TopObjectsOffset());
     RefreshDirection();
+    if (troop.MovementController && Display::IsOpen()) StepAside();
+}
+
+void TroopView::StepAside() {
+    const float x = Random::Looks().Float(-0.25f, 0.25f);
+    for (const char* part : {"Tilt", "Shadow", "Frozen", "Stunned"}) {
+        if (const auto object = Owner()->Find(part))
+            object->SetLocalPosition(object->LocalPosition() + Vec3{x, 0, 0});
+    }
 }
 
 void TroopView::RefreshDirection(std::optional<bool> right) {

@@ -31,6 +31,7 @@ public:
 
 private:
     void OnSideChanged(bool isAlly);
+    void StepAside();  // those who fight in one line are drawn beside each other
 
     Ref<StatusDisplayerContainer> _statusEffectDisplayer;
     Ref<TroopController> _troop;

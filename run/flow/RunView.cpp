@@ -21,11 +21,11 @@ constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 
 // Of the battlefield: how much of it is seen, the lower edge of where units walk, and the end of its scenery. Somebody who sees
 // more than its widest part sees the next castle.
-constexpr float FieldWidth = 10, FieldHeight = 6.2f, FieldBottom = -1.95f, SkyTop = 11.5f;
-constexpr float WidestField = 19.8f, CastleTop = 3.5f;
+constexpr float FieldWidth = 10, FieldHeight = 6.2f, FieldBottom = -1.95f, SkyTop = 12.3f;
+constexpr float WidestField = 19.8f, CastleTop = 4.3f;
 
 // In the lobby it is seen from nearer, with the castle in the middle.
-constexpr float LobbyHeight = 9.6f, LobbyX = -3.9f, LobbyBottom = -3.7f;
+constexpr float LobbyHeight = 9.6f, LobbyX = -3.9f, LobbyBottom = -3.1f;
 
 constexpr float SlideSeconds = 0.45f;
 
@@ -89,7 +89,7 @@ void RunView::FitCameras() {
     const float fieldBottom = std::lerp(runBottom, LobbyBottom, LobbyPart());
     _battleCamera->SetOrthographicSize(seen / 2);
     // Where not all of its width fits, the castle stays in sight.
-    const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * _battleCamera->Aspect());
+    const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * aspect);
     _offset = std::lerp(-tooNarrow / 2, LobbyX, LobbyPart());
     const auto battle = _battleCamera->Owner();
     battle->SetPosition({battle->Position().X, fieldBottom + seen / 2, battle->Position().Z});

@@ -7,6 +7,7 @@
 
 #include "battlefield/units/TroopHelper.h"
 #include "common/pooling/ResourceManager.h"
+#include "debug/ArmiesView.h"
 #include "framework/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Error.h"
@@ -16,6 +17,7 @@
 #include "platform/motion/TweenState.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/Text.h"
 #include "run/flow/CharacterManager.h"
 
 namespace ombrik {
@@ -52,6 +54,21 @@ TEST(BattleTrialTest, EndsAlikeWithTheSameSeedWhetherSomebodyLooksOrNot) {
     EXPECT_EQ(Fight(1), outcome);
     EXPECT_EQ(Fight(1, true), outcome);
     EXPECT_NE(Fight(2), outcome);
+}
+
+TEST(BattleTrialTest, ShowsWhatIsLeftOfEachArmy) {
+    Display::Open({.Width = 90, .Height = 160, .IsHeadless = true});
+    Begin("3 Viking | 2 Seedling", 1);
+    EXPECT_THAT(Finish(), testing::HasSubstr("3 Viking are left"));
+    const auto armies = Scenes::FindFirst<ArmiesView>()->Owner();
+    const auto textOf = [&](const char* name) {
+        return armies->FindBelow(name)->GetComponent<Text>()->GetText();
+    };
+    EXPECT_EQ(textOf("AllyCount"), "3");
+    EXPECT_EQ(textOf("EnemyCount"), "0");
+    EXPECT_EQ(armies->FindBelow("Enemies")->FindBelow("Count")->GetComponent<Text>()->GetText(), "0 / 2");
+    Engine::Reset();
+    Display::Close();
 }
 
 // What is there when a battle has ended and its dead are gone.

@@ -1,0 +1,58 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Camera;
+class Image;
+class RectTransform;
+class ScriptableTroop;
+class Text;
+class UIProgressBar;
+
+// One kind of unit: how many are left, and how healthy they are together.
+class ArmyRow : public Component {
+    DESCRIBED_CLASS(ArmyRow, Component)
+
+public:
+    void Begin(const ScriptableTroop& troop, bool isAlly);
+    void Show(int number, double health, double maxHealth);
+
+private:
+    Ref<Image> _icon;
+    Ref<Text> _count;
+    Ref<UIProgressBar> _health;
+    int _greatestNumber = 0;
+    double _greatestHealth = 0;
+};
+
+// Says who is winning a battle: above it which army has more health left, and on upright screens, which are higher than the
+// battlefield needs, below it what is left of each.
+class ArmiesView : public Component {
+    DESCRIBED_CLASS(ArmiesView, Component)
+
+public:
+    void OnFirstFrame() override;
+    void Update() override;
+
+private:
+    void FitCamera();
+    double Refresh(bool isAlly, const Ref<SceneObject>& column, const Ref<Text>& count);
+
+    Ref<Camera> _battleCamera;
+    Ref<SceneObject> _canvas;
+    Ref<RectTransform> _table;
+    Ref<UIProgressBar> _lead;
+    Ref<Text> _allyCount, _enemyCount;
+    Ref<SceneObject> _allies, _enemies;  // columns of rows
+    Ref<ArmyRow> _allyRow, _enemyRow;
+    std::map<std::pair<std::string, bool>, Ref<ArmyRow>>
+        _rows;          // by the name of the kind, and whether they are allies
+    float _aspect = 0;  // of the screen, as the camera was fitted to it
+};
+
+}  // namespace ombrik
