@@ -178,6 +178,11 @@ std::vector<Stop> Stops() {
         Summoned("SummonedCards", 10, 7),
         Window<SummonPopup>([](auto& popup) { popup.Initialize(AnyPity()); }),
         DeckPageWith<UpgradeScreen>(),
+        {"RankupModule",
+         [] {
+             DeckPageWith<UpgradeScreen>().Open();
+             Scenes::FindFirst<UpgradeScreen>()->ActivateRankUpModule();
+         }},
         DeckPageWith<GearLevelupScreen>(),
         DeckPageWith<GearRankupScreen>(),
         Window<GearUpgradePopup>([](auto& popup) { popup.Initialize(AnyGear(), {}, {}); }),
@@ -316,6 +321,20 @@ std::set<std::string> ClassesThatNeedAStop() {
     return names;
 }
 
+// So that the tree shows nodes in each state, in columns of different heights.
+void GrowSkills() {
+    const auto tree = SkillTreeManager::Instance();
+    const auto next = [&](int column) {
+        return tree->TryGetRowIndex(column, SkillTreeManager::NodesBought(column)).value();
+    };
+    for (int column = 0; column < SkillTreeManager::NB_LINES; ++column) {
+        while (tree->TypeOfRow(next(column)) == RowType::Normal)
+            tree->PurchaseLastSkillInColumn(column, RowType::Normal);
+    }
+    tree->PurchaseLastSkillInColumn(0, RowType::Step);
+    for (const int column : {0, 0, 1, 2, 2}) tree->PurchaseLastSkillInColumn(column, RowType::Normal);
+}
+
 struct Round {
     std::string Name;      // a part of those of the pictures
     std::string Language;  // empty: each text in the language in which it is longest
@@ -433,13 +452,17 @@ int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictu
 }  // namespace
 
 int WalkThroughLobby(const PlaytestOptions& options) {
-    const auto stops = Stops();
+    auto stops = Stops();
     int faults = 0;
     for (const std::string& name : ClassesThatNeedAStop()) {
         if (std::ranges::find(stops, name, &Stop::Name) != stops.end()) continue;
         fmt::print("{} has no stop.\n", name);
         ++faults;
     }
+    if (!options.Stops.empty())
+        std::erase_if(stops, [&](const Stop& stop) {
+            return std::ranges::find(options.Stops, stop.Name) == options.Stops.end();
+        });
     const auto rounds = RoundsIn(options.Languages);
     const TemporaryFolder home;
     const auto hasEnded = [&](int, bool hasSucceeded) {
@@ -459,6 +482,7 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         if (!round.Remote.empty()) settings.RemoteItems = round.Remote;
         PlayedGame game(account, options.Seed, std::move(settings));
         Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
+        GrowSkills();
         if (round.Language.empty())
             Localization::ShowLongestStrings(true);
         else

@@ -27,6 +27,7 @@ constexpr const char* usage =
   --pulls N               summons so often from each banner, and compares that with the chances that are shown
   --walk lobby            opens all pages and popups of the lobby in five shapes, and names what is wrong with them
   --language DE,JA        in these languages, in place of the longest texts and of Arabic
+  --stops DeckScreen,...  only there
   --walk newcomer         plays from a new account on until the lobby has shown how gears and skills grow
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels
@@ -100,6 +101,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.Walk = ReadWalk(value());
         else if (name == "--language")
             options.Languages = ReadLanguages(value());
+        else if (name == "--stops")
+            options.Stops = Split(value(), ',');
         else if (name == "--account")
             options.Account = value();
         else if (name == "--data")

@@ -26,6 +26,7 @@ struct PlaytestOptions {
     int Kills = 0, Pulls = 0;
     std::string Walk;                    // "lobby" or "newcomer"; empty for none
     std::vector<std::string> Languages;  // of that walk; empty for its own choice
+    std::vector<std::string> Stops;      // of that walk; empty for all
     std::string Account;                 // "rich" or a number of levels; empty for none
     std::filesystem::path Data;          // where that account goes
     std::filesystem::path Pictures;      // a folder for them; empty for none
