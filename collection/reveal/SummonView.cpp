@@ -42,7 +42,11 @@ void SummonView::Initialize(const RewardData& reward, bool isHidden, bool isBrok
     _gxpAmount->Owner()->SetActive(false);
     Show(reward, _rarity, isBroken);
     for (const auto& image : _imagesToColor) image->SetColor(_rarity->Colors.BackgroundColor);
-    for (const auto& particles : _onTapParticles) particles->Stop();
+    for (const auto& particles : _onTapParticles) {
+        particles->Stop();
+        particles->StartColor = _rarity->Colors.VFXColor;
+        particles->Burst *= _rarity->Order + 1;
+    }
     _glowImage->SetColor(_rarity->Colors.OuterGlowColor);
     _hiddenGlow->SetAlpha(0);
     if (isHidden) {

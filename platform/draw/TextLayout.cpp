@@ -281,7 +281,9 @@ private:
         const auto width = float(found.Texture->Width()), height = float(found.Texture->Height());
         const Affine atOrigin = _transform * Affine::Moved(run.Origin + shift);
         Affine fromPicture;
-        const bool isPlain = _transform.IsUpright() && _transform.AxisX.X > 0 && _transform.AxisY.Y > 0;
+        const float scaleX = _transform.AxisX.X, scaleY = _transform.AxisY.Y;
+        const bool isSqueezed = std::abs(scaleX - scaleY) > 0.01f * scaleY;
+        const bool isPlain = _transform.IsUpright() && scaleX > 0 && scaleY > 0 && !isSqueezed;
         if (isPlain && found.Width == wanted) {
             // Pixel on pixel is sharp.
             fromPicture = Affine::Moved({std::round(atOrigin.Origin.X), std::round(atOrigin.Origin.Y)});

@@ -126,5 +126,20 @@ TEST_F(RectTransformTest, PointsOfTheScreenAreFoundInTurnedAndScaledElements) {
     EXPECT_NEAR(element->WorldCorners()[0].Y, 400, 1e-3f);
 }
 
+TEST_F(RectTransformTest, WideScreensHaveShapesOfTheirOwn) {
+    const auto object = MakeObject(
+        R"({"rect": "top 300x200 0,-10", "WideShape": {"shape": "left 100x50 20,0", "scale": 2}})");
+    object->SetParent(_canvas, false);
+    const auto element = RectTransform::Of(*object);
+    const Rect usual = element->WorldRect();
+    Display::SetSize(1500, 1000);
+    Engine::Step(0.1);
+    EXPECT_EQ(element->Size(), (Vec2{100, 50}));
+    EXPECT_EQ(object->LocalScale().X, 2);
+    Display::SetSize(500, 1000);
+    Engine::Step(0.1);
+    EXPECT_EQ(element->WorldRect(), usual);
+}
+
 }  // namespace
 }  // namespace ombrik

@@ -122,6 +122,19 @@ int Count(const Bitmap& frame, Color color) {
     return count;
 }
 
+// A card that turns over takes what is written on it along.
+TEST(TextLayoutTest, SqueezesLettersWithTheirElement) {
+    Display::Open({.Width = 200, .Height = 60, .IsHeadless = true});
+    const auto inkWith = [](float width) {
+        Painter& painter = Display::BeginFrame({1, 1, 1, 1});
+        TextLayout("IIII", {.Size = 40}).Draw(painter, Affine::Scaled(width, 1), {0, 0, 0, 1});
+        Display::EndFrame();
+        return Count(Display::LastFrame(), {1, 1, 1, 1});
+    };
+    const int paper = 200 * 60;
+    EXPECT_LT(paper - inkWith(0.25f), (paper - inkWith(1)) * 2 / 3);
+}
+
 TEST(TextLayoutTest, DrawsLettersOverTheirOutlineAndShadow) {
     Display::Open({.Width = 120, .Height = 60, .IsHeadless = true});
     const auto material = Assets::Create<Material>();
