@@ -16,7 +16,7 @@ void StatView::Initialize(StatNames stat) {
     _settings = (*FormatSO::Get())[NameOf(stat)];
     if (_nameTxt) _nameTxt->SetText(_settings.GetName(_useAcronym));
     if (_icon) _icon->SetSprite(_settings.Icon);
-    SetTemplates(_settings.ValueFormat, false, " " + _settings.ValueFormat);
+    SetTemplates(_settings.ValueFormat, false, _settings.ValueFormat);
 }
 
 std::string StatView::ToText(double shown) const {
@@ -29,7 +29,7 @@ void StatView::SetValue(double value) { SetMainValue(ToText(_settings.IsPercenta
 void StatView::SetModifier(const StatModifier& modifier) {
     const bool isPercent = modifier.Type != StatModType::Flat;
     const double shown = _settings.IsPercentage || isPercent ? modifier.Value * 100 : modifier.Value;
-    if (isPercent && !_settings.IsPercentage) SetModifierTemplate(" {0}%");
+    if (isPercent && !_settings.IsPercentage) SetModifierTemplate("{0}%");
     if (shown != 0) {
         const auto formats = FormatSO::Get();
         TextFormatter().SetColor(shown > 0 ? formats->UpgradeColor : formats->DowngradeColor);

@@ -18,7 +18,7 @@ namespace ombrik {
 
 DESCRIBE(ParticleSystem, (Sprite, Optional), PlaysOnEnable, Loop, Duration, Burst, Rate, Radius, Lifetime,
          Speed, Direction, Spin, Gravity, TimeScale, FollowsObject, (Material, Optional), Size,
-         (StartColor, "color"), Alpha, Growth, DestroysItself)
+         (StartColor, "color"), Alpha, Growth, DestroysItself, Emit)
 DESCRIBE(ParticleAttractor, FreeFlight, FlightTime)
 
 namespace {
