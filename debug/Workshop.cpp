@@ -112,7 +112,11 @@ void Workshop::SendEnemies() {
             _spawner->Spawn(units, false, side->GetSpawnPositionAwayFromLast());
     }
 }
-void Workshop::Shop() { GameStateManager::Instance()->SetGameState(GameState::Store); }
+
+void Workshop::Shop() {
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    TroopHelper::GetCharacterManager(false)->ClearNow(false);
+}
 
 void Workshop::Reroll() {
     auto gears = Assets::LoadAll<ScriptableGear>("items");
