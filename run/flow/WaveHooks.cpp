@@ -1,6 +1,7 @@
 #include "run/flow/WaveHooks.h"
 
 #include "actions/perks/PerkSelectionPopup.h"
+#include "actions/perks/PerkService.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/BaseGameContext.h"
@@ -70,9 +71,10 @@ Task<> CheckpointWaveHook::Execute(CancellationToken, bool isRevive) {
 }
 
 Task<> PerkSelectionWaveHook::Execute(CancellationToken run, bool) {
-    Begin();
     const auto perks =
         BaseGameContext::Get<GameplayService>()->GetCurrentMode()->TryGetModuleOfType<IPerkModeModule>();
+    if (perks->PerkService().DropPool().empty()) co_return;  // the player has them all
+    Begin();
     _perkSelectionPopup =
         Popup::New<PerkSelectionPopup>()
             .OnOpen([=](PerkSelectionPopup& popup) { popup.Initialize(perks->PerkService()); })

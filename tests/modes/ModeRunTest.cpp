@@ -52,6 +52,10 @@ protected:
         Scenes::FindAll<PerkSelectionView>().at(0)->Click();
     }
 
+    static PerkService& Perks() {
+        return Service().GetCurrentMode()->TryGetModuleOfType<IPerkModeModule>()->PerkService();
+    }
+
     static GameplayService& Service() { return *BaseGameContext::Get<GameplayService>(); }
 };
 
@@ -99,8 +103,7 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
         return bool(Popup::TryGetActive<TowerWinPopup>());
     }));
     EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, 4);
-    EXPECT_FALSE(
-        Service().GetCurrentMode()->TryGetModuleOfType<IPerkModeModule>()->PerkService().Perks().empty());
+    EXPECT_FALSE(Perks().Perks().empty());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
@@ -109,6 +112,10 @@ TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
     Service().SetModeAsync(std::make_shared<TowerMode>());
     ModeManager::ChangeTo<Gameplay>();
     ASSERT_TRUE(StepUntil(IsInShop));
+    Perks().Clear();  // without any left the fight begins at once
+    Fight();
+    ASSERT_TRUE(
+        StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }));
     Run().CheatLoseFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); }));
     const auto text = Popup::TryGetActive<TowerLosePopup>()->Owner()->FindBelow("WaveText");
