@@ -11,6 +11,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 
@@ -20,6 +21,7 @@ namespace {
 
 constexpr const char* failedLevel = "failed_level";
 constexpr const char* nextClaimTime = "next_claim_time";
+constexpr const char* claimCounter = "claim_counter";
 
 int IntOf(const OrderedMap<std::string, Json>& values, const std::string& key) {
     const auto found = values.find(key);
@@ -97,6 +99,27 @@ bool RvPlacementService::IsConsecutiveRvCapped() const {
 }
 
 // Any placement
+
+bool RvPlacementService::IsChestUpgradeChipRvAvailable() {
+    const auto* placement = GetPlacement(PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
+    if (!placement || !TutorialHelpers::IsTutorialCompleted(TutorialId::DailyChest)) return false;
+    const auto& values = Entry(PLACEMENT_CHEST_UPGRADE_CHIP_KEY).Params;
+    const auto rest = values.find(nextClaimTime);
+    if (IntOf(values, claimCounter) <
+            DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0) ||
+        rest == values.end())
+        return true;
+    const auto end = rest->second.IsString() ? DateTime::TryParseIso(rest->second.AsString()) : std::nullopt;
+    if (end && Realtime::UtcNow() < *end) return false;
+    ResetPlacementData(PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
+    return true;
+}
+
+void RvPlacementService::IncreaseRvCounter(const std::string& placementId) {
+    auto& values = Entry(placementId).Params;
+    values[claimCounter] = IntOf(values, claimCounter) + 1;
+    SetNextClaimTime(placementId);
+}
 
 void RvPlacementService::SetNextClaimTime(const std::string& placementId) {
     const auto* placement = GetPlacement(placementId);

@@ -22,6 +22,8 @@ class RvPlacementService : public Service, public IPostInitialization {
 public:
     static constexpr const char* PLACEMENT_CONSECUTIVE_LOSS_KEY = "consecutive_loss";
 
+    static constexpr const char* PLACEMENT_CHEST_UPGRADE_CHIP_KEY = "chest_upgrade_chip";
+
     struct Counter {
         int Watched = 0, Required = 0;
     };
@@ -38,7 +40,11 @@ public:
     Counter IncreaseConsecutiveRvCounter(ItemNames chest);
     bool IsConsecutiveRvCapped() const;
 
-    void SetNextClaimTime(const std::string& placementId);  // its rest begins now
+    // A better chest of the day for a video; so many, and then comes a rest.
+    bool IsChestUpgradeChipRvAvailable();
+
+    void IncreaseRvCounter(const std::string& placementId);  // one more was claimed
+    void SetNextClaimTime(const std::string& placementId);   // its rest begins now
     void ResetPlacementData(const std::string& placementId);
 
 private:

@@ -2,7 +2,11 @@
 
 #include <algorithm>
 
+#include "commerce/ads/RvPlacementService.h"
+#include "common/GrindleHelper.h"
 #include "common/localization/Localization.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/views/PurchaseButton.h"
 #include "lobby/views/StarsView.h"
@@ -12,20 +16,22 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
+#include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
 
-DESCRIBE(DailyChestUpgradeStatusView, _buyUpgrade, _owned, _failed, _empty)
+DESCRIBE(DailyChestUpgradeStatusView, _buyUpgrade, _watchVideo, _owned, _failed, _empty)
 DESCRIBE(DailyChestPopup, _upgrades, _chestIcon, _background, _chestName, _gemCount, _infoText, _stars,
-         _starPrefab, _starAnimSpeed, _failAnimDelay, OpenChest)
+         _starPrefab, _starAnimSpeed, _failAnimDelay, OpenChest, WatchVideo)
 
 void DailyChestUpgradeStatusView::Initialize(std::function<void(bool isPaid)> onUpgrade) {
     _buyUpgrade->Initialize(GetDailyChestService()->GetUpgradeTransaction(), std::move(onUpgrade),
                             TransactionLocation::ChestUpgrade);
 }
 
-void DailyChestUpgradeStatusView::UpdateView(ChestUpgradeStatus status, bool isNext) {
-    _buyUpgrade->Owner()->SetActive(isNext);
+void DailyChestUpgradeStatusView::UpdateView(ChestUpgradeStatus status, bool isNext, bool isForVideo) {
+    _buyUpgrade->Owner()->SetActive(isNext && !isForVideo);
+    _watchVideo->SetActive(isNext && isForVideo);
     _empty->SetActive(status == ChestUpgradeStatus::None && !isNext);
     _failed->SetActive(status == ChestUpgradeStatus::Fail);
     _owned->SetActive(status == ChestUpgradeStatus::Succeed);
@@ -53,13 +59,20 @@ void DailyChestPopup::UpdateView() {
     const auto& gems = *service->Settings().UpgradeCurrency;
     _gemCount->SetText(Format("{0} <sprite={1}>", gems.Amount(), gems.SpriteIndex));
     const auto& statuses = service->Slots().at(static_cast<std::size_t>(_slotIndex)).UpgradeStatuses;
-    const auto next = std::ranges::find(statuses, ChestUpgradeStatus::None) - statuses.begin();
+    const bool isForVideo = gems.Amount() < 1 && GetRvPlacementService()->IsChestUpgradeChipRvAvailable();
     for (int attempt = 0; attempt < std::ssize(_upgrades); ++attempt) {
         _upgrades[attempt]->Owner()->SetActive(attempt < std::ssize(statuses));
         if (attempt < std::ssize(statuses))
-            _upgrades[attempt]->UpdateView(statuses[attempt],
-                                           attempt == next && service->CanUpgradeChestAtSlot(_slotIndex));
+            _upgrades[attempt]->UpdateView(
+                statuses[attempt], attempt == NextAttempt() && service->CanUpgradeChestAtSlot(_slotIndex),
+                isForVideo);
     }
+}
+
+int DailyChestPopup::NextAttempt() const {
+    const auto& statuses =
+        GetDailyChestService()->Slots().at(static_cast<std::size_t>(_slotIndex)).UpgradeStatuses;
+    return static_cast<int>(std::ranges::find(statuses, ChestUpgradeStatus::None) - statuses.begin());
 }
 
 void DailyChestPopup::OnUpgrade(int attempt, bool isPaid) {
@@ -67,6 +80,27 @@ void DailyChestPopup::OnUpgrade(int attempt, bool isPaid) {
     const bool isBetter =
         GetDailyChestService()->UpgradeChestAtSlot(_slotIndex) == ChestUpgradeStatus::Succeed;
     StartRoutine(PlayUpgrade(attempt, isBetter));
+}
+
+void DailyChestPopup::WatchVideo() {
+    if (!Grindle::IsRewardedVideoAvailable()) return;
+    GrindleHelper::ShowRewardedVideo(
+        [self = Ref(this), slot = _slotIndex](bool isEarned) {
+            if (isEarned) OnVideoWatched(self, slot);
+        },
+        RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
+}
+
+// Also when the popup has gone meanwhile.
+void DailyChestPopup::OnVideoWatched(const Ref<DailyChestPopup>& self, int slotIndex) {
+    GetNotificationService()->Notify(NotificationMeta::RVWatched);
+    GetRvPlacementService()->IncreaseRvCounter(RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
+    const int attempt = self ? self->NextAttempt() : 0;
+    const auto chests = GetDailyChestService();
+    chests->SetOverrideUpgradeRate(1);
+    const bool isBetter = chests->UpgradeChestAtSlot(slotIndex) == ChestUpgradeStatus::Succeed;
+    chests->SetOverrideUpgradeRate(-1);
+    if (self && isBetter) self->StartRoutine(self->PlayUpgrade(attempt, true));
 }
 
 // Won, a star flies from the attempt into the chest; lost, the chest shakes its head.

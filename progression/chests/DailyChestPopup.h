@@ -19,11 +19,12 @@ class DailyChestUpgradeStatusView : public Component {
 
 public:
     void Initialize(std::function<void(bool isPaid)> onUpgrade);
-    // `isNext`: it can be bought now.
-    void UpdateView(ChestUpgradeStatus status, bool isNext);
+    // `isNext`: it can be bought now, or had for a video.
+    void UpdateView(ChestUpgradeStatus status, bool isNext, bool isForVideo);
 
 private:
     Ref<PurchaseButton> _buyUpgrade;
+    Ref<SceneObject> _watchVideo;
     Ref<SceneObject> _owned, _failed, _empty;
 };
 
@@ -34,9 +35,12 @@ class DailyChestPopup : public Popup {
 public:
     void Initialize(int slotIndex);
     void OpenChest();
+    void WatchVideo();  // whoever has no gem gets a better chest for it, for sure
 
 private:
     void OnUpgrade(int attempt, bool isPaid);
+    static void OnVideoWatched(const Ref<DailyChestPopup>& self, int slotIndex);
+    int NextAttempt() const;
     void UpdateView();
     Routine PlayUpgrade(int attempt, bool isBetter);
 

@@ -1,3 +1,4 @@
+#include "commerce/ads/AdConfigs.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/MissionsAndChests.h"
 #include "framework/Realtime.h"
@@ -88,6 +89,19 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     EXPECT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestSteel);
     buy();
     EXPECT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestSteel) << "there is no gem left";
+
+    const auto videos = GetRemoteConfiguration<RvPlacementRemoteConfig>();
+    videos->Enabled = true;
+    videos->JsonConfig =
+        R"({"placements": [{"id": "chest_upgrade_chip", "limits": {"max_per_period": 1, "period_ms": 60000}}]})";
+    videos->OnRead();
+    chests->SetOverrideUpgradeRate(0);
+    popup->Initialize(0);
+    EXPECT_TRUE(popup->Owner()->FindBelow("Upgrade2")->Find("WatchVideo")->IsActive());
+    popup->WatchVideo();
+    EXPECT_TRUE(StepUntil([&] { return save->Slots[0].ChestItemId == ItemNames::ChestBronze; }));
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+    EXPECT_FALSE(popup->Owner()->FindBelow("Upgrade3")->Find("WatchVideo")->IsActive()) << "it rests";
     popup->OpenChest();
     popup->OpenChest();
     EXPECT_EQ(save->Slots[0].Status, SlotStatus::Consumed);
