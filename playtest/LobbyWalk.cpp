@@ -30,6 +30,7 @@
 #include "commerce/ads/RvConsecutiveLoss.h"
 #include "commerce/offers/IOfferService.h"
 #include "commerce/offers/OfferPackTabPopup.h"
+#include "common/config/EconomyVariants.h"
 #include "common/localization/Localization.h"
 #include "framework/OmbrikContext.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -237,7 +238,11 @@ std::vector<Stop> Stops() {
             GetDailyChestService()->EnsureHasChest();
             popup.Initialize(GetDailyChestService()->GetFirstChest());
         }),
-        {"RevampStarterPackPopup", [] { IOfferService::Open(OfferType::STARTER_SHADE, [] {}); }},
+        {"RevampStarterPackPopup",
+         [] {
+             ABOfferPacks::GetConfig()->RevampStarterPackEnabled = true;
+             IOfferService::Open(OfferType::STARTER_SHADE, [] {});
+         }},
         Window<UpgradeTooltipPopup>(),
         Window<UpgradeTooltipPopupGxp>(),
         Window<SkillTreeUpdatePopup>(),
@@ -345,7 +350,6 @@ constexpr const char* variants = R"({
         "ABTestingSkillTreeImprovement": {"EnableUiImprovement": true, "EnableLimitedRewards": true},
         "ABTestingGearDropRateDisplay": {"Enable": true},
         "DailyChestConfig": {"Enable": true},
-        "ABOfferPacks": {"RevampStarterPackEnabled": true},
         "RvPlacementRemoteConfig": {"enabled": true, "jsonConfig": "{\"placements\": [{\"id\": \"consecutive_loss\", \"limits\": {\"rewards\": {\"ChestWood\": {\"required_rv\": 2}, \"ChestSteel\": {\"required_rv\": 3}}}}]}"}
     })";
 std::vector<Round> RoundsIn(const std::vector<std::string>& languages) {
