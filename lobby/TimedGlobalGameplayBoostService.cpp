@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopStatsModule.h"
 #include "framework/BaseGameContext.h"
 #include "framework/timers/Timer.h"
 #include "framework/timers/TimerManager.h"
@@ -31,6 +33,14 @@ void TimedGlobalGameplayBoostService::ActivateBoost(const Boost& boost, Vec2 uiP
 std::shared_ptr<Timer> TimedGlobalGameplayBoostService::TryGetTimer(const Boost& boost) const {
     const auto found = _allBoostTimers.find(boost->ID);
     return found == _allBoostTimers.end() ? nullptr : found->second;
+}
+
+void TimedGlobalGameplayBoostService::Help(TroopController& unit) {
+    for (const Boost& boost : _allBoosts) {
+        if (!TryGetTimer(boost)) continue;
+        for (const StatModifierData& data : boost->Modifiers)
+            unit.StatsModule->Stats().AddModifier(data.StatName, std::make_shared<StatModifier>(data));
+    }
 }
 
 void TimedGlobalGameplayBoostService::TimerElapsed(Timer& timer) {

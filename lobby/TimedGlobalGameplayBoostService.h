@@ -14,6 +14,7 @@ namespace ombrik {
 
 class Timer;
 class TimerManager;
+class TroopController;
 
 // Boosts that help in every battle for some time, also while the game is closed.
 class TimedGlobalGameplayBoostService : public Service {
@@ -26,9 +27,11 @@ public:
     explicit TimedGlobalGameplayBoostService(std::vector<Boost> boosts) : _allBoosts(std::move(boosts)) {}
     Task<> InitializeAsync() override;
 
+    const std::vector<Boost>& AllBoosts() const { return _allBoosts; }
     // One that runs already goes on; its end doesn't move.
     void ActivateBoost(const Boost& boost, Vec2 uiPosition);
     std::shared_ptr<Timer> TryGetTimer(const Boost& boost) const;  // null when it isn't active
+    void Help(TroopController& unit);  // with all that are active, for as long as it lives
 
     // Whether it is active now, and from where on the screen that came.
     Event<const Boost&, bool, std::optional<Vec2>> OnActivationStatusChanged;

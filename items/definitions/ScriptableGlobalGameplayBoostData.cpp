@@ -5,6 +5,6 @@
 namespace ombrik {
 
 DESCRIBE(ScriptableGlobalGameplayBoostData, DurationInSeconds, (ID, "textId"), DescriptionLocalizationKey,
-         DescriptionLocalizationShortKey, DisplaySprite)
+         DescriptionLocalizationShortKey, DisplaySprite, Modifiers)
 
 }  // namespace ombrik

@@ -1,7 +1,9 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
+#include "battlefield/stats/StatModifier.h"
 #include "platform/content/Asset.h"
 #include "platform/draw/Sprite.h"
 
@@ -17,6 +19,7 @@ public:
     std::string DescriptionLocalizationKey;
     std::string DescriptionLocalizationShortKey;
     Ref<Sprite> DisplaySprite;
+    std::vector<StatModifierData> Modifiers;  // of the player's units
 };
 
 }  // namespace ombrik

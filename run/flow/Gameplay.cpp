@@ -26,6 +26,7 @@
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
+#include "lobby/TimedGlobalGameplayBoostService.h"
 #include "modes/GameplayService.h"
 #include "modes/modules/HealthModules.h"
 #include "persistence/local/SaveGameService.h"
@@ -86,6 +87,8 @@ void Gameplay::OnEnterInternal() {
     GetNotificationService()->Subscribe(NotificationGameplay::GameQuit, this, &Gameplay::OnExitFight);
     _gearInputController->OnGearHeld.Add(this, &Gameplay::OnGearHeld);
     _gearInputController->OnGearReleased.Add(this, &Gameplay::OnGearReleased);
+    _allyManager->OnCharacterSpawned.Add(&*GetTimedGlobalGameplayBoostService(),
+                                         &TimedGlobalGameplayBoostService::Help);
     ResetShopOffers();
     BuildWaves();
     GameProgressManager::Instance()->OnStartGame();

@@ -1,11 +1,16 @@
 #include "lobby/SurveyService.h"
 
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopStatsModule.h"
 #include "common/RemoteConfigService.h"
 #include "framework/timers/Timer.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "lobby/TimedBoostView.h"
 #include "lobby/TimedGlobalGameplayBoostService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -40,6 +45,28 @@ TEST_F(GameTest, ASurveyIsOfferedFromItsMissionOnAndPaysOnce) {
     survey->ApplySurveyRewards();
     survey->ApplySurveyRewards();
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before + 30);
+}
+
+TEST_F(GameTest, ABoostHelpsTheUnitsThatComeMeanwhile) {
+    const auto boost = Assets::Load<ScriptableGlobalGameplayBoostData>("lobby/boosts/Boosts/Fury");
+    const auto boosts = GetTimedGlobalGameplayBoostService();
+    const auto damage = [](bool isAlly) {
+        return Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+            ->InstantiateAndInitializeTroop(isAlly, 1000, 1, 1, SuperHyperTier::None, {})
+            ->StatsModule->GetStatValue(StatNames::DAMAGE);
+    };
+    const double ally = damage(true), enemy = damage(false);
+    const_cast<std::vector<TimedGlobalGameplayBoostService::Boost>&>(boosts->AllBoosts()) = {boost};
+    const auto view = Instantiate(Assets::Load<TimedBoostView>("lobby/boosts/View"));
+    view->Initialize(boost);
+    view->WatchVideo();
+    ASSERT_TRUE(StepUntil([&] { return bool(boosts->TryGetTimer(boost)); }));
+    EXPECT_FALSE(view->Owner()->Find("Watch")->IsActive());
+    EXPECT_NEAR(damage(true), ally * 1.2, 0.01);
+    EXPECT_EQ(damage(false), enemy);
+    boosts->TryGetTimer(boost)->Complete();
+    EXPECT_TRUE(view->Owner()->Find("Watch")->IsActive());
+    EXPECT_EQ(damage(true), ally);
 }
 
 TEST_F(GameTest, ABoostRunsForItsTimeAndIsNotProlonged) {

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "items/definitions/ScriptableGlobalGameplayBoostData.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Image;
+class Text;
+
+// A timed boost: it is to be had for a video, and then shows how long it lasts.
+class TimedBoostView : public Component {
+    DESCRIBED_CLASS(TimedBoostView, Component)
+
+public:
+    void Initialize(Ref<ScriptableGlobalGameplayBoostData> boost);
+    void WatchVideo();
+
+private:
+    void Refresh();
+
+    Ref<ScriptableGlobalGameplayBoostData> _boost;
+    Ref<Image> _icon;
+    Ref<Text> _description, _timeLeft;
+    Ref<SceneObject> _watch;
+};
+
+// All that there are, on the lobby's home.
+class TimedBoostsPanel : public Component {
+    DESCRIBED_CLASS(TimedBoostsPanel, Component)
+
+public:
+    void OnFirstFrame() override;
+
+private:
+    Ref<TimedBoostView> _viewPrefab;
+};
+
+}  // namespace ombrik
