@@ -275,7 +275,7 @@ int main(int argc, char** argv) {
         if (!options->Script.empty()) Input::RunScript(ReadText(options->Script));
         const auto start = std::chrono::steady_clock::now();
         Run(*options);
-        return options->Display.IsHeadless && !ReportOutcome(start) ? 1 : 0;
+        return ReportOutcome(start) || !options->Display.IsHeadless ? 0 : 1;
     } catch (const std::exception& error) {
         fmt::print(stderr, "ombrik: {}\n", error.what());
         return 1;

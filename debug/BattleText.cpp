@@ -1,5 +1,7 @@
 #include "debug/BattleText.h"
 
+#include <algorithm>
+
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Error.h"
@@ -53,7 +55,7 @@ std::vector<CombatSpawnerTestController::SpawnDetail> ParseSide(std::string_view
 BattleText BattleText::Parse(std::string_view text) {
     BattleText battle;
     std::string_view enemies = Take(text, ';');
-    if (enemies.find('|') == std::string_view::npos)
+    if (std::ranges::count(enemies, '|') != 1)
         throw FormatError("A battle has two sides: \"10 Viking | 14 InfectedRat\".");
     battle.Allies = ParseSide(Take(enemies, '|'), KeyCode::Digit1);
     battle.Enemies = ParseSide(enemies, KeyCode::A);

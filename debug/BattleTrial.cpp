@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "actions/blackboard/Parameter.h"
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/spells/ReleaseSpell.h"
@@ -21,6 +22,7 @@
 #include "modes/GameplayService.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Random.h"
@@ -118,6 +120,7 @@ Routine BattleTrial::Begin() {
         outcome = cantBegin;
         co_return;
     }
+    for (const std::string& slip : AParameter::LikelySlips()) Log::Warning(slip);
     _start = Clock::Time();
     _nextSpells.clear();
     for (const auto& spell : plan.Battle.Spells) _nextSpells.push_back(_start + spell.Seconds);

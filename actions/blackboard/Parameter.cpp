@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/core/Error.h"
+#include "platform/data/Suggestion.h"
 
 namespace ombrik {
 
@@ -11,6 +12,7 @@ namespace {
 struct Key {
     std::string Name;
     std::size_t Type = 0;
+    int Uses = 0;
 };
 
 // By id - 1. A deque's elements stay where they are.
@@ -57,7 +59,21 @@ AParameter::AParameter(std::string_view name, std::size_t type) {
         throw FormatError("the key \"" + std::string(name) + "\" holds " + typeNames[found->Type] +
                           " elsewhere, and " + typeNames[type] + " here");
     }
+    ++found->Uses;
     _id = static_cast<int>(found - Keys().begin()) + 1;
+}
+
+std::vector<std::string> AParameter::LikelySlips() {
+    std::vector<std::string> shared, slips;
+    for (const Key& key : Keys()) {
+        if (key.Uses > 1) shared.push_back(key.Name);
+    }
+    for (const Key& key : Keys()) {
+        const std::string suggestion = key.Uses == 1 ? DidYouMean(key.Name, shared) : "";
+        if (!suggestion.empty())
+            slips.push_back("only one field uses the key \"" + key.Name + "\"" + suggestion);
+    }
+    return slips;
 }
 
 AParameter AParameter::Private() {

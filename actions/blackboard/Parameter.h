@@ -51,6 +51,9 @@ public:
     // For code: a key that nobody else has, and that is never given out twice.
     static AParameter Private();
 
+    // For designers: names that stand in one place alone, and nearly like another one. Nobody writes or reads their value.
+    static std::vector<std::string> LikelySlips();
+
     explicit operator bool() const { return _id != 0; }
     bool operator==(const AParameter&) const = default;
     int Id() const { return _id; }

@@ -1,6 +1,7 @@
 #include "battlefield/projectiles/BulletController.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
@@ -29,7 +30,7 @@ void BulletController::LateUpdate() {
     const auto seconds = static_cast<float>(Clock::DeltaTime());
     Owner()->SetPosition(Owner()->Position() + Direction * (_movementSpeed * seconds));
     HitTouched();
-    if (Owner()->Position().Y <= _killY) Land(_movementSpeed * seconds);
+    if (Owner()->Position().Y <= _killY) Land();
 }
 
 void BulletController::HitTouched() {
@@ -44,11 +45,13 @@ void BulletController::HitTouched() {
     }
 }
 
-void BulletController::Land(float lastStep) {
+void BulletController::Land() {
+    // Back to where it came through the ground, in small steps.
+    constexpr float step = 0.1f;
     const Vec3 place = Owner()->Position();
-    // Back to where it came through the ground.
-    if (Direction.Y < 0 && place.Y < _killY)
-        Owner()->SetPosition(place + Direction * -std::min((place.Y - _killY) / Direction.Y, lastStep));
+    if (Direction.Y < 0)
+        Owner()->SetPosition(place -
+                             Direction * (step * std::ceil((place.Y - _killY) / (step * Direction.Y))));
     if (_trailRenderer) _trailRenderer->SetParent(nullptr, true);
     if (_impactObject) {
         _impactObject->SetActive(true);

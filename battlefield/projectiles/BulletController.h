@@ -24,7 +24,7 @@ public:
 
 private:
     void HitTouched();
-    void Land(float lastStep);
+    void Land();
 
     float _movementSpeed = 2;
     float _deltaForImpact = 1;

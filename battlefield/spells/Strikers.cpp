@@ -209,7 +209,8 @@ private:
         if (_slashOn >= _maxSwipe - 2) blow.CritMultiplier = 2;
         Hit(_targetEnemy, blow);
         _slashSystems.at(static_cast<std::size_t>(_slashOn) % _slashSystems.size())->Play();
-        (blow.CritMultiplier > 1 ? _critSource : _attackSource)->Play();
+        _attackSource->Play();
+        if (blow.CritMultiplier > 1) _critSource->Play();
         ++_slashOn;
     }
 

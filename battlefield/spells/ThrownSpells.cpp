@@ -16,7 +16,11 @@ class RandomEnemyAttackerPowerup : public ASpell {
     DESCRIBED_CLASS(RandomEnemyAttackerPowerup, ASpell)
 
 public:
-    void OnFirstFrame() override { Throw(); }
+    void OnFirstFrame() override {
+        AssociatedProjectile()->OnProjectileHit.Add(this,
+                                                    [this](const Ref<TroopController>&) { Book(nullptr); });
+        Throw();
+    }
 
 protected:
     Ref<ProjectileController> AssociatedProjectile() const {

@@ -149,10 +149,12 @@ void TroopHealthController::Initialize(double health) {
 }
 
 void TroopHealthController::SetMaxHealth(double health) {
-    const bool wasFull = _health == _maxHealth;
+    const bool wasFull = _health == _maxHealth, hadHealth = _health > 0;
+    health = std::max(health, 0.0);  // modifiers may take more than there is
     _maxHealth = health;
     SetHealth(wasFull || health < _health ? health : _health);
     OnMaxHealthChanged.Raise(*this, health);
+    if (hadHealth && health == 0) KillThis();
 }
 
 void TroopHealthController::SetMaxHealthAlone(double health) {

@@ -75,6 +75,24 @@ TEST_F(TroopHealthTest, KeepsAFullUnitFullAndAWoundedOneAsItIsWhenTheMaximumChan
     EXPECT_EQ(health.Health(), 80);
 }
 
+TEST_F(TroopHealthTest, DiesWhenAModifierLeavesItNothing) {
+    unit->StatsModule->Stats().AddModifier(StatNames::HEALTH,
+                                           std::make_shared<StatModifier>(-1.5, StatModType::PercentAdd));
+    EXPECT_EQ(health.MaxHealth(), 0);
+    EXPECT_FALSE(unit->IsAlive());
+}
+
+TEST_F(TroopHealthTest, FallsAtTheFirstBlowWithoutAnyPower) {
+    const auto weak =
+        Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+            ->InstantiateAndInitializeTroop(false, 0, 1, 1, SuperHyperTier::None, Vec3{1, 0, 0});
+    Wait(1);
+    ASSERT_TRUE(weak && weak->IsAlive());
+    weak->HealthController->DamageThis(1);
+    EXPECT_FALSE(weak->IsAlive());
+    EXPECT_EQ(health.Health(), 100);  // nor did it hurt anybody
+}
+
 TEST_F(TroopHealthTest, ForgetsBookingsOfAnEarlierLife) {
     health.AddBookedDamage(100);
     EXPECT_TRUE(health.IsDoomed());
