@@ -3,6 +3,7 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/grid/GearSpinnerController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
@@ -58,20 +59,47 @@ protected:
         const GearLockModule& locks = gear->LockModule();
         return gear->CurrentPeg() && locks.Moveable() && !locks.Static() && !locks.IsFrozen();
     }
-    // What the board as it is releases in a second.
-    static double Production() {
-        for (const auto& gear : Board().GetAllGearsOnBoard()) {
-            if (gear->CurrentPeg()) return ForecastProduction(Board(), *gear, *gear->CurrentPeg());
-        }
-        return 0;
-    }
 
     double SecondsToThink() const override { return 8; }
     virtual double Liking(const Gear& gear) const { return gear->PurchaseModule().CurrentCost(); }
     virtual int CoinsToKeep() const { return 4; }  // with fewer he asks for no other offers
-    virtual bool Rebuild() { return false; }
+    // Gears that stand apart join the largest chain.
+    virtual bool Rebuild() {
+        const auto gears = Board().GetAllGearsOnBoard();
+        const auto size = [](const Gear& gear) { return SizeOfChain(*gear->CurrentPeg()); };
+        const std::size_t largest = gears.empty() ? 0 : size(std::ranges::max(gears, {}, size));
+        return std::ranges::any_of(
+            gears, [&](const Gear& gear) { return IsMovable(gear) && size(gear) < largest && Join(gear); });
+    }
+    // Any free peg beside the largest chain that a spinner turns; null when there is none.
+    virtual Ref<GearPeg> PlaceFor(const Gear&) {
+        std::vector<Ref<GearPeg>> best;
+        std::size_t largest = 1;
+        for (const auto& peg : FreePegs()) {
+            std::size_t size = 0;
+            for (const auto& neighbour : Neighbours(*peg)) size = std::max(size, SizeOfChain(*neighbour));
+            if (size > largest) best.clear();
+            largest = std::max(largest, size);
+            if (size == largest) best.push_back(peg);
+        }
+        return best.empty() ? nullptr
+                            : best[static_cast<std::size_t>(_random.Below(static_cast<int>(best.size())))];
+    }
+
+    static std::vector<Ref<GearPeg>> Neighbours(const GearPeg& peg) {
+        auto pegs = Board().GetOffsetPegs(peg, {{1, 0}, {-1, 0}, {0, 1}, {0, -1}});
+        std::erase(pegs, nullptr);
+        return pegs;
+    }
 
 private:
+    // 0 for one that no spinner turns, 1 for a spinner alone.
+    static std::size_t SizeOfChain(const GearPeg& peg) {
+        if (peg.GearDisplay().As<GearSpinnerController>()) return 1;
+        const GearChain& chain = Board().ChainOf(peg, ChainKind::Turning);
+        return chain.Contacts.empty() ? 0 : chain.Gears.size();
+    }
+
     static constexpr int MostRerolls = 5;
 
     void Trade() override {
@@ -103,20 +131,10 @@ private:
                                    [this](const Gear& gear) { return MergeWithAny(gear) || Join(gear); });
     }
     bool Join(const Gear& gear) {
-        const auto pegs = FreePegs();
-        const auto worth = [&](const auto& peg) { return Worth(gear, *peg); };
-        const auto best = std::ranges::max_element(pegs, {}, worth);
-        if (best == pegs.end() || worth(*best) <= Production()) return false;
-        PutOn(gear, **best);
+        const auto peg = PlaceFor(gear);
+        if (!peg) return false;
+        PutOn(gear, *peg);
         return true;
-    }
-    // How good the board were if the gear stood there: first what it releases, then the room beside a chain.
-    static double Worth(const Gear& gear, const GearPeg& peg) {
-        int free = 0, taken = 0;
-        for (const auto& neighbour : Board().GetOffsetPegs(peg, {{1, 0}, {-1, 0}, {0, 1}, {0, -1}})) {
-            if (neighbour) ++(neighbour->GearDisplay() ? taken : free);
-        }
-        return ForecastProduction(Board(), *gear, peg) + (taken > 0 ? 0.001 + 0.0001 * free : 0);
     }
 
     bool CanReroll() const {
@@ -153,6 +171,28 @@ private:
     }
 
     bool Rebuild() override { return MoveSomething() || SellWhatIsInTheWay(); }
+
+    // Where the board is best with it: first what that releases, then the room beside a chain.
+    Ref<GearPeg> PlaceFor(const Gear& gear) override {
+        const auto worth = [&](const auto& peg) {
+            const auto neighbours = Neighbours(*peg);
+            const auto free =
+                std::ranges::count_if(neighbours, [](const auto& each) { return !each->GearDisplay(); });
+            const bool isBesideOthers = free < std::ssize(neighbours);
+            return ForecastProduction(Board(), *gear, *peg) +
+                   (isBesideOthers ? 0.001 + 0.0001 * static_cast<double>(free) : 0);
+        };
+        const auto pegs = FreePegs();
+        const auto best = std::ranges::max_element(pegs, {}, worth);
+        return best == pegs.end() || worth(*best) <= Production() ? nullptr : *best;
+    }
+    // What the board as it is releases in a second.
+    static double Production() {
+        for (const auto& gear : Board().GetAllGearsOnBoard()) {
+            if (gear->CurrentPeg()) return ForecastProduction(Board(), *gear, *gear->CurrentPeg());
+        }
+        return 0;
+    }
 
     struct Change {
         Gear Moved;  // null for none
