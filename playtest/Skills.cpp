@@ -8,6 +8,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/production/BoardForecast.h"
+#include "board/production/GearSpawnerController.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -63,24 +64,27 @@ protected:
     double SecondsToThink() const override { return 8; }
     virtual double Liking(const Gear& gear) const { return gear->PurchaseModule().CurrentCost(); }
     virtual int CoinsToKeep() const { return 4; }  // with fewer he asks for no other offers
-    // Gears that stand apart join the largest chain.
+    // Spawners that stand apart join the largest chain.
     virtual bool Rebuild() {
         const auto gears = Board().GetAllGearsOnBoard();
         const auto size = [](const Gear& gear) { return SizeOfChain(*gear->CurrentPeg()); };
         const std::size_t largest = gears.empty() ? 0 : size(std::ranges::max(gears, {}, size));
-        return std::ranges::any_of(
-            gears, [&](const Gear& gear) { return IsMovable(gear) && size(gear) < largest && Join(gear); });
+        return std::ranges::any_of(gears, [&](const Gear& gear) {
+            return IsSpawner(gear) && IsMovable(gear) && size(gear) < largest && Join(gear);
+        });
     }
-    // Any free peg beside the largest chain that a spinner turns; null when there is none.
-    virtual Ref<GearPeg> PlaceFor(const Gear&) {
+    // Any free peg beside a chain that a spinner turns, for spawners beside the largest; null when there is none.
+    virtual Ref<GearPeg> PlaceFor(const Gear& gear) {
         std::vector<Ref<GearPeg>> best;
         std::size_t largest = 1;
         for (const auto& peg : FreePegs()) {
             std::size_t size = 0;
             for (const auto& neighbour : Neighbours(*peg)) size = std::max(size, SizeOfChain(*neighbour));
-            if (size > largest) best.clear();
-            largest = std::max(largest, size);
-            if (size == largest) best.push_back(peg);
+            if (size > largest && IsSpawner(gear)) {
+                best.clear();
+                largest = size;
+            }
+            if (size >= largest) best.push_back(peg);
         }
         return best.empty() ? nullptr
                             : best[static_cast<std::size_t>(_random.Below(static_cast<int>(best.size())))];
@@ -93,6 +97,7 @@ protected:
     }
 
 private:
+    static bool IsSpawner(const Gear& gear) { return gear.As<GearSpawnerController>() != nullptr; }
     // 0 for one that no spinner turns, 1 for a spinner alone.
     static std::size_t SizeOfChain(const GearPeg& peg) {
         if (peg.GearDisplay().As<GearSpinnerController>()) return 1;
