@@ -68,6 +68,7 @@ TEST_F(GameplayTest, GearsReleaseTheirTroopsIntoViewInLaterFightsToo) {
     Run().CheatWinWave(2);
     ASSERT_TRUE(StepUntil([] { return IsInShop() && GameProgressManager::Instance()->FightIndex() == 2; }));
     Fight();
+    Play(5);  // the first one takes its time
     const auto& allies = CharacterManagerContainer::Instance()->AllyManager->AllCharacters();
     ASSERT_TRUE(StepUntil([&] { return !allies.empty(); }));
     EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(allies[0]->Owner()->Position()));
