@@ -13,12 +13,12 @@ public:
     explicit SequenceItem(std::string name = {}) : _name(std::move(name)) {}
 
     virtual std::string Name() const { return _name; }  // for the log
-    // Pass its token to every wait, so that cancelling the sequence ends it. Set by Initialize.
-    ombrik::CancellationSource CancellationTokenSource;
+    // Pass it to every wait, so that cancelling the sequence ends it. Set by Initialize.
+    CancellationToken Cancellation;
     // For items that wait for their own work to be over; nobody else reads it.
     bool IsSequenceFinished = false;
 
-    virtual void Initialize(const CancellationToken& token);
+    virtual void Initialize(const CancellationToken& token) { Cancellation = token; }
     virtual Task<> StartAsync() = 0;
     // After the step, however it ended.
     virtual void Dispose() {}

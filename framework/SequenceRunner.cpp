@@ -6,10 +6,6 @@
 
 namespace ombrik {
 
-void SequenceItem::Initialize(const CancellationToken& token) {
-    CancellationTokenSource = CancellationSource(token);
-}
-
 SequenceRunner::SequenceRunner(std::vector<std::shared_ptr<SequenceItem>> items, std::string name,
                                std::function<void()> onSequenceFinished)
     : _sequenceItems(std::move(items)),
@@ -19,15 +15,14 @@ SequenceRunner::SequenceRunner(std::vector<std::shared_ptr<SequenceItem>> items,
 Task<> SequenceRunner::StartSequenceAsync(std::function<void(SequenceRunner&)> cleanFinishedRunner,
                                           CancellationToken token) {
     const auto self = shared_from_this();  // whoever started the run may drop it
-    _cancellationTokenSource = CancellationSource(token);
     if (std::find(_sequenceItems.begin(), _sequenceItems.end(), nullptr) != _sequenceItems.end()) {
         Log::Error("Error in sequence runner: " + _name + ".\nOne of the sequence items is null");
     } else {
         for (const auto& item : _sequenceItems) {
-            if (_cancellationTokenSource.IsCancelled()) break;
+            if (token.IsCancelled()) break;
             _currentActiveItem = item;
             try {
-                item->Initialize(_cancellationTokenSource.Token());
+                item->Initialize(token);
                 PreAction();
                 co_await item->StartAsync();
                 PostAction();

@@ -35,7 +35,6 @@ private:
     std::string _name;
     std::function<void()> _onSequenceFinished;
     std::shared_ptr<SequenceItem> _currentActiveItem;
-    CancellationSource _cancellationTokenSource;
 };
 
 }  // namespace ombrik

@@ -37,7 +37,7 @@ class LaserAction : public ACompositeAction<LaserActionData> {
         laser->SetPosition(origin->Position());
         OnCleanup([laser] { Destroy(laser); });
         const auto hits = std::make_shared<TroopList::element_type>();
-        while (laser && origin && Clock::Time() <= end && !CancellationTokenSource.IsCancelled() &&
+        while (laser && origin && Clock::Time() <= end && !Cancellation.IsCancelled() &&
                GameStateManager::Instance()->CurrentGameState() == GameState::Combat) {
             if (Clock::TimeScale() > 0) Hit(*origin, hits);
             co_await Wait(Tween::DelayedCall(interval, [] {}).SetRealTime());

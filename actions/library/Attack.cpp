@@ -6,6 +6,7 @@
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/library/Health.h"
 #include "battlefield/targeting/TargetingService.h"
+#include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopKinds.h"
@@ -68,14 +69,19 @@ private:
     const double _damage = Stat(StatNames::DAMAGE);
     const double _lifeStealRate = Stat(StatNames::LIFESTEAL);
     const Children _applyOnHit = CreateChildren(
-        Get(_data->ApplyOnHit) ? ActionDataList{std::make_shared<ApplyOnHitData>(_data->TargetInput)}
-                               : ActionDataList());
+        HasOnHitActions() ? ActionDataList{std::make_shared<ApplyOnHitData>(_data->TargetInput)}
+                          : ActionDataList());
 
     std::shared_ptr<DamageBooking> _booking;
 
     void OnCopied() override {
         CompositeActionBase::OnCopied();
         _booking.reset();
+    }
+
+    bool HasOnHitActions() const {
+        const auto module = _references.Source.As<TroopAIModule>();
+        return Get(_data->ApplyOnHit) && !(module && module->OnHitActions.Actions().empty());
     }
 
     double BaseDamage() const {

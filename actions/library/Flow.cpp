@@ -73,7 +73,7 @@ class ForeachTarget : public ACompositeAction<ForeachTargetData> {
         const auto targets = Get(_data->Targets);
         if (!targets) co_return;
         for (const auto& target : std::vector(*targets)) {
-            if (CancellationTokenSource.IsCancelled()) break;
+            if (Cancellation.IsCancelled()) break;
             if (!target) continue;  // gone since it was listed
             Set(_data->IteratingTarget, target);
             co_await ExecuteActionsAsync(Copies(ListOf(_actions), _parameters));
@@ -135,7 +135,7 @@ class RepeatAction : public ACompositeAction<RepeatActionData> {
     Task<> Execute() override {
         const int count = Get(_data->RepeatCount);
         const float delay = Get(_data->RepeatDelay);
-        for (int pass = 0; pass < count && !CancellationTokenSource.IsCancelled(); ++pass) {
+        for (int pass = 0; pass < count && !Cancellation.IsCancelled(); ++pass) {
             if (pass > 0) co_await Wait(delay);
             co_await ExecuteActionsAsync(CreateActions(_data->Actions));
         }
@@ -186,7 +186,7 @@ private:
         _condition = _data->Condition->Create({_references, _parameters});
         _hasFinished = _condition->CheckOnce();
         const double start = Clock::Time();
-        while (!_hasFinished && !CancellationTokenSource.IsCancelled()) {
+        while (!_hasFinished && !Cancellation.IsCancelled()) {
             co_await ExecuteActionsAsync(_actions);
             if (!_hasFinished) co_await Steps([](float) { return true; });
         }

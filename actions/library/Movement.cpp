@@ -251,7 +251,7 @@ class AnchorPullAction : public AAction<AnchorPullActionData> {
         flying->SetRotation(Quaternion::FromEuler({0, 0, std::atan2(way.Y, way.X) * 57.29578f}));
         const Vec3 chain = anchor->Launch() - flying->Position();
         co_await Fly(flying, target, goal);
-        if (!anchor || !puller || CancellationTokenSource.IsCancelled()) co_return;
+        if (!anchor || !puller || Cancellation.IsCancelled()) co_return;
 
         anchor->Hit();
         if (target && target->IsAlive()) {

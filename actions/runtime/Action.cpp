@@ -62,7 +62,7 @@ ActionList AActionBase::CreateActions(const ActionDataList& datas) const {
 Task<> AActionBase::Steps(std::function<bool(float)> step) {
     _step = std::move(step);
     _steps.emplace();
-    _cancelled = CancellationTokenSource.Token().Register([this] {
+    _cancelled = Cancellation.Register([this] {
         _step = nullptr;
         _steps->TrySetCancelled();
     });
@@ -75,7 +75,7 @@ Task<> AActionBase::Wait(float seconds) {
 }
 
 Task<> AActionBase::Wait(const Tween& tween) {
-    _cancelled = CancellationTokenSource.Token().Register([tween] { tween.Kill(); });
+    _cancelled = Cancellation.Register([tween] { tween.Kill(); });
     return tween.Done();
 }
 
@@ -95,17 +95,19 @@ CompositeActionBase::Children CompositeActionBase::CreateChildren(const ActionDa
 }
 
 void CompositeActionBase::OnCopied() {
-    for (ActionList& children : _children) children = ActionExtensions::Copy(children, _parameters);
+    for (ActionList& children : _children) {
+        for (auto& child : children) child = child->Copy(_parameters);
+    }
 }
 
 // Most actions are instant: only one that lasts needs a coroutine, which goes on with the rest.
 Task<> CompositeActionBase::ExecuteActionsAsync(const ActionList& actions) {
     for (auto next = actions.begin(); next != actions.end();) {
-        if (CancellationTokenSource.IsCancelled()) break;
+        if (Cancellation.IsCancelled()) break;
         const auto action = *next++;
         _executedActions.push_back(action);
         _currentAction = action;
-        action->Initialize(CancellationTokenSource.Token());
+        action->Initialize(Cancellation);
         Task<> execution = action->StartAsync();
         if (!execution.IsDone()) return GoOnAfter(std::move(execution), {next, actions.end()});
         if (execution.IsFailed()) return execution;

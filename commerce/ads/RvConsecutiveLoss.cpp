@@ -67,8 +67,7 @@ Task<> RvConsecutiveLossSequenceItem::StartAsync() {
         placements->IsConsecutiveRvAvailable()) {
         placements->SetConsecutiveRvLevelFailed();
         const auto popup = co_await GetUIService()->ShowPopUp<RvConsecutiveLossPopUp>();
-        co_await tasks::Until([popup] { return !popup || !popup->IsVisible(); },
-                              CancellationTokenSource.Token());
+        co_await tasks::Until([popup] { return !popup || !popup->IsVisible(); }, Cancellation);
     }
     IsSequenceFinished = true;
 }

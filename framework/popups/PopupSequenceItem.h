@@ -13,7 +13,7 @@ public:
 
     Task<> StartAsync() override {
         const Ref<T> popup = Popup::New<T>().Build();
-        return tasks::Until([popup] { return !popup || !popup->IsOpen(); }, CancellationTokenSource.Token());
+        return tasks::Until([popup] { return !popup || !popup->IsOpen(); }, Cancellation);
     }
 };
 

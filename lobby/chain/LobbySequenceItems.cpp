@@ -35,7 +35,7 @@ Vec2 Center() { return {UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y}; }
 
 Task<> AWaitingSequenceItem::StartAsync() {
     Begin();
-    return tasks::Until([this] { return IsSequenceFinished; }, CancellationTokenSource.Token());
+    return tasks::Until([this] { return IsSequenceFinished; }, Cancellation);
 }
 
 std::function<void()> AWaitingSequenceItem::Finisher() {
@@ -110,7 +110,7 @@ void ChapterRewardsPopUpSequenceItem::Begin() {
 Task<> AnimateRewardsSequenceItem::StartAsync() {
     constexpr double mostIcons = 25;
     const auto flight = FlyingCurrencyService::Instance();
-    const auto token = CancellationTokenSource.Token();
+    const auto token = Cancellation;
     for (const RewardData& reward :
          FlyingCurrencyService::AggregateRewards(GetItemService()->Reward().ClaimPendingRewards(false))) {
         reward.Item->Animate(ToInt(std::min(reward.Amount, mostIcons)), Center());
@@ -142,12 +142,12 @@ void OfferSequenceItem::Begin() {
 }
 
 Task<> WaitForSecondsSequenceItem::StartAsync() {
-    co_await tasks::DelayRealtime(_secondsToWait, CancellationTokenSource.Token());
+    co_await tasks::DelayRealtime(_secondsToWait, Cancellation);
     IsSequenceFinished = true;
 }
 
 Task<> WaitBoolSequenceItem::StartAsync() {
-    co_await tasks::Until([this] { return !_conditionToCheck(); }, CancellationTokenSource.Token());
+    co_await tasks::Until([this] { return !_conditionToCheck(); }, Cancellation);
     IsSequenceFinished = true;
 }
 

@@ -20,7 +20,7 @@ public:
     Task<> StartAsync() override {
         steps.push_back(Name());
         if (Name() == "fail") throw Error("broken");
-        if (Name() == "wait") co_await tasks::Delay(1e9, CancellationTokenSource.Token());
+        if (Name() == "wait") co_await tasks::Delay(1e9, Cancellation);
     }
     void Dispose() override { steps.push_back("/" + Name()); }
     void Update(float) override { steps.push_back("~" + Name()); }
