@@ -24,6 +24,9 @@ DESCRIBE(TroopAIModule)
 
 namespace {
 
+constexpr float Forever = std::numeric_limits<float>::max();
+constexpr float MovementBlockerInterval = 0.1f;
+
 std::set<const SkillData*> incompleteSkills;  // whose missing values are in the log already
 const ResetHook reset([] { incompleteSkills.clear(); });
 
@@ -66,6 +69,7 @@ void TroopAIModule::AddSkill(std::shared_ptr<const SkillData> data, bool addFirs
     SetParameters(*data);
     _skills.insert(addFirst ? _skills.begin() : _skills.end(), CreateSkill(std::move(data)));
     _skillsWaitUntil = 0;
+    _troop.WakeAIModule();
 }
 
 void TroopAIModule::RemoveSkill(std::string_view name, bool logIfNotFound) {
@@ -88,14 +92,18 @@ void TroopAIModule::ForceUseSkills(const std::vector<std::shared_ptr<const Skill
     for (const auto& skill : skills) AddSkill(skill);
 }
 
-void TroopAIModule::Update() {
+float TroopAIModule::Update() {
     RefreshActiveSkill();
     RefreshMovementBlocker();
+    if (HasActiveSkill()) return Forever;
+    if (!_stopMovementCondition) return _skillsWaitUntil;
+    constexpr float shortly = 0.001f;  // from then on it looks exactly
+    return std::min(_skillsWaitUntil, _lastMovementBlockerCheck + MovementBlockerInterval - shortly);
 }
 
 void TroopAIModule::RefreshActiveSkill() {
     if (HasActiveSkill() || static_cast<float>(Clock::Time()) < _skillsWaitUntil) return;
-    _skillsWaitUntil = std::numeric_limits<float>::max();
+    _skillsWaitUntil = Forever;
     for (const LiveSkill& skill : _skills) {
         if (!skill.Use->CanExecute()) {
             _skillsWaitUntil = std::min(_skillsWaitUntil, skill.Use->WaitsUntil());
@@ -114,11 +122,14 @@ void TroopAIModule::RefreshActiveSkill() {
 void TroopAIModule::OnSkillComplete() {
     _activeSkillCompletes = {};
     _activeSkill = {};
+    _troop.WakeAIModule();
 }
 
 void TroopAIModule::RefreshMovementBlocker() {
     const auto now = static_cast<float>(Clock::Time());
-    if (HasActiveSkill() || now - _lastMovementBlockerCheck < 0.1f || !_stopMovementCondition) return;
+    if (HasActiveSkill() || now - _lastMovementBlockerCheck < MovementBlockerInterval ||
+        !_stopMovementCondition)
+        return;
     const auto movement = _troop.MovementController.Get();
     if (!movement) return;
     _lastMovementBlockerCheck = now;

@@ -22,8 +22,9 @@ public:
     // Balancing values that are missing are logged; the skill that needs them goes without.
     TroopAIModule(TroopController& troop, const TroopAIModuleData& data);
 
-    // Each frame of a combat, unless the unit is stunned or frozen.
-    void Update();
+    // In a combat, unless the unit is stunned or frozen. Returns until when there is nothing to do; what comes in between
+    // wakes the unit.
+    float Update();
 
     void AddSkill(std::shared_ptr<const SkillData> data, bool addFirst = false);
     void RemoveSkill(std::string_view name, bool logIfNotFound = true);

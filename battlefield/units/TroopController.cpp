@@ -100,6 +100,7 @@ void TroopController::InitializeModules() {
     static const TroopAIModuleData withoutSkills;
     StatsModule = std::make_unique<TroopStatsModule>(*this);
     AIModule = std::make_unique<TroopAIModule>(*this, Troop ? Troop->AIModule : withoutSkills);
+    WakeAIModule();
 }
 
 void TroopController::InitializeTroopGraphics(const Ref<ScriptableTroop>& troop, bool isAlly) {
@@ -151,7 +152,8 @@ void TroopController::OnGameStateChanged(GameState state) {
 void TroopController::Update() {
     if (!AIModule) return;  // nobody has said yet what it is
     if (IsInCombat()) {
-        if (CanExecuteSkill()) AIModule->Update();
+        if (CanExecuteSkill() && static_cast<float>(Clock::Time()) >= _aiRestsUntil)
+            _aiRestsUntil = AIModule->Update();
         if (IsTargetRefreshDue()) RefreshTarget();
     }
     CheckPastKillPosition();
@@ -182,6 +184,7 @@ void TroopController::DoKill() {
 }
 
 void TroopController::OnDestroyed() {
+    NoteLoss();
     if (OmbrikContext::IsQuitting()) return;
     Tween::KillAll(Owner());
     if (_shouldCollectCoins && GameWorldStatsManager::Instance()) {
@@ -244,13 +247,12 @@ void TroopController::SetTargetable(bool isTargetable) {
 }
 
 bool TroopController::IsTargetRefreshDue() {
-    const auto* target = TargetEnemy.Get();
-    if (!target || Clock::Time() - _lastCheckTime >= LongestHoldOfATarget) return true;
+    if (Clock::Time() - _lastCheckTime >= LongestHoldOfATarget) return true;
     if (_knownLosses != _losses) {
-        if (!target->IsTargetable() || !target->IsAlive()) return true;
+        if (!TargetEnemy || !TargetEnemy->IsTargetable() || !TargetEnemy->IsAlive()) return true;
         _knownLosses = _losses;
     }
-    return _targetingService->IsUnitIdeal() && _targetingService->IsMovementTargetStale(*this, *target);
+    return _targetingService->IsUnitIdeal() && _targetingService->IsMovementTargetStale(*this, *TargetEnemy);
 }
 
 void TroopController::RefreshTarget() {

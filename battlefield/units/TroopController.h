@@ -78,6 +78,8 @@ public:
     void SetTargetable(bool isTargetable);  // otherwise searches pass it over
     // Somebody has fallen or is out of reach: until then everybody keeps whom he has.
     static void NoteLoss() { ++_losses; }
+    // Its AI module has something to do sooner than it said.
+    void WakeAIModule() { _aiRestsUntil = 0; }
     Ref<TroopController> TryFindTarget(TargetingStrategies strategy, bool fromSameTeam) const;
     void RefreshTarget();
     bool IsTargetInRange() const;
@@ -128,17 +130,18 @@ public:
     Ref<TroopAnimationController> AnimationController;
     Ref<TroopReferenceContainer> References;
     Ref<TroopView> View;
-    // From here on it is what is read in every frame, side by side.
     TroopComponent Data;
     Ref<TroopMovementController> MovementController;
     std::unique_ptr<TroopStatsModule> StatsModule;
     Ref<TroopHealthController> HealthController;
-    std::unique_ptr<TroopAIModule> AIModule;
 
     Ref<TroopController> TargetEnemy;
     TargetingStrategies TargetStrategy = TargetingStrategies::Nearest;
     int Priority = 0;  // up to 49 it is out of reach while it is out of sight
     bool CanPushMovementControllers = true;
+
+    // From here on it is what every frame reads, in one line of the processor's cache.
+    alignas(64) std::unique_ptr<TroopAIModule> AIModule;
 
     void OnCreated() override;
     void OnFirstFrame() override;
@@ -166,6 +169,7 @@ private:
 
     static inline int _losses = 0;  // of all units so far
 
+    float _aiRestsUntil = 0;
     bool _isTargetable = true;
     bool _isAlly = false;
     bool _shouldCollectCoins = false;
