@@ -26,6 +26,7 @@ std::vector<Ref<TroopController>> TargetParameter::Troops(const ParametersContai
         if (const auto troop = parameters.GetParameter(_troop)) there.push_back(troop);
     } else if (_targetType == TargetType::TROOP_LIST) {
         if (const auto troops = parameters.GetParameter(_troopList)) {
+            there.reserve(troops->size());
             for (const auto& troop : *troops) {
                 if (troop) there.push_back(troop);
             }

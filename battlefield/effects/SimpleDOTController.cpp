@@ -9,6 +9,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
+#include "platform/draw/Display.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 
@@ -57,6 +58,12 @@ bool SimpleDOTController::Attach(TroopController& troop) {
     return true;
 }
 
+// Its children are only looks.
+void SimpleDOTController::OnCreated() {
+    if (Display::IsOpen()) return;
+    for (const auto& child : Owner()->Children()) child->SetActive(false);
+}
+
 void SimpleDOTController::Refresh() {
     _timer = _aliveTimer == -1 ? -std::numeric_limits<float>::infinity() : 0;
 }
@@ -76,6 +83,7 @@ void SimpleDOTController::OnDestroyed() {
 }
 
 void BeeSwarmController::OnCreated() {
+    SimpleDOTController::OnCreated();
     for (const auto& bee : Owner()->GetComponentsInChildren<Animator>(true))
         bee->SetFloat("Motion Offset", Random::Shared().Float(0, 1));
 }

@@ -27,6 +27,7 @@ public:
     int Id = 0;
     static int IdOf(std::string_view id);
 
+    void OnCreated() override;
     void OnFirstFrame() override { Refresh(); }
     void Update() override;
     void OnDestroyed() override;

@@ -48,7 +48,8 @@ void TargetedProjectile::Launch(TroopController& target, Tween motion) {
 }
 
 void TargetedProjectile::Face(Vec3 movement) {
-    if (_settings->ShouldFaceDirection) FaceAlong(*GameObject(), _settings->FaceDirection, movement);
+    if (_settings->ShouldFaceDirection && Display::IsOpen())
+        FaceAlong(*GameObject(), _settings->FaceDirection, movement);
 }
 
 void TargetedProjectile::Hit(const Ref<TroopController>& target) {

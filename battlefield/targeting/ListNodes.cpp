@@ -135,9 +135,11 @@ class OnlyInRange : public ITargeting {
 public:
     bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
         const float minimum = _minRange.GetValue(parameters), maximum = _maxRange.GetValue(parameters);
+        const Vec3 position = source.Position();
+        const float width = source.Width();
         const auto remaining = std::make_shared<TroopHelper::Troops>(_initialTargets.Troops(parameters));
         std::erase_if(*remaining, [&](const auto& troop) {
-            const float distance = TroopHelper::GetDistance(source, *troop);
+            const float distance = TroopHelper::GetDistance(position, width, *troop);
             return !troop->IsTargetable() || (minimum >= 0 && distance < minimum) ||
                    (maximum >= 0 && distance > maximum);
         });

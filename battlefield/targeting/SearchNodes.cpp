@@ -18,16 +18,14 @@ bool IsAhead(const ITargetingSource& source, float from, float x) {
     return source.IsAlly() ? x >= from : x <= from;
 }
 
-// The units of a side that may be meant, in the order in which they joined, each with its distance.
+// The units of a side that may be meant, in the order in which they joined.
 template <class Function>
 void ForEach(ITargetingSource& source, bool isAlly, bool allowsBehind, Function function) {
     const TroopController* self = UnitOf(source);
-    const Vec3 position = source.Position();
-    const float width = source.Width();
+    const float x = source.Position().X;
     for (const auto& troop : TroopHelper::GetAllyTroops(isAlly)) {
         if (!troop || troop == self) continue;
-        if (!allowsBehind && !IsAhead(source, position.X, troop->Owner()->Position().X)) continue;
-        function(troop, TroopHelper::GetDistance(position, width, *troop));
+        if (allowsBehind || IsAhead(source, x, troop->Owner()->Position().X)) function(troop);
     }
 }
 
@@ -94,7 +92,7 @@ public:
         auto found = std::make_shared<TroopHelper::Troops>();
         const auto look = [&](bool isAlly) {
             ForEach(source, isAlly, _allowBehindTargeting || TroopHelper::AllowTargetingBehind,
-                    [&](const Ref<TroopController>& troop, float) {
+                    [&](const Ref<TroopController>& troop) {
                         if (IsHurt(*troop) && !(_ignoreStructure && TroopHelper::IsStructure(*troop)) &&
                             !(_ignoreBoss && TroopHelper::IsBoss(*troop)))
                             found->push_back(troop);
@@ -240,8 +238,8 @@ public:
         Ref<TroopController> first;
         ForEach(source, source.IsAlly() == _sourceAlly,
                 _allowBehindTargeting || TroopHelper::AllowTargetingBehind,
-                [&](const Ref<TroopController>& troop, float distance) {
-                    if (!first && distance <= range &&
+                [&](const Ref<TroopController>& troop) {
+                    if (!first && TroopHelper::GetDistance(source, *troop) <= range &&
                         !(_ignoreStructure && TroopHelper::IsStructure(*troop)) &&
                         !(_ignoreBoss && TroopHelper::IsBoss(*troop)) && Condition(*troop))
                         first = troop;
@@ -282,7 +280,8 @@ public:
         float best = std::numeric_limits<float>::lowest();
         ForEach(source, source.IsAlly() == _sourceAlly,
                 _allowBehindTargeting || TroopHelper::AllowTargetingBehind,
-                [&](const Ref<TroopController>& troop, float distance) {
+                [&](const Ref<TroopController>& troop) {
+                    const float distance = TroopHelper::GetDistance(source, *troop);
                     if (!troop->IsTargetable() || distance <= best || distance < minimum ||
                         distance > maximum || !Condition(source, *troop))
                         return;

@@ -1,7 +1,6 @@
 #include "platform/scene/SceneObject.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 #include "platform/core/Log.h"
 #include "platform/core/NoticeList.h"
@@ -219,6 +218,7 @@ class TreeCopier : public ReferenceMap {
 public:
     std::unique_ptr<SceneObject> Copy(const SceneObject& source) {
         auto copy = CreateObjects(source);
+        std::ranges::sort(_copies);
         for (const auto& [original, component] : _components) {
             for (const Member& member : original->GetType().Members()) {
                 member.Value->Copy(member.In(static_cast<Described*>(component)),
@@ -232,24 +232,25 @@ public:
     }
 
     Object* CopyOf(Object* original) const override {
-        const auto found = _copies.find(original);
-        return found == _copies.end() ? original : found->second;
+        const auto found = std::ranges::lower_bound(_copies, original, std::less<const Object*>(),
+                                                    &std::pair<const Object*, Object*>::first);
+        return found == _copies.end() || found->first != original ? original : found->second;
     }
 
 private:
     std::unique_ptr<SceneObject> CreateObjects(const SceneObject& source) {
         auto copy = source.CloneWithoutParts();
-        _copies.emplace(&source, copy.get());
+        _copies.emplace_back(&source, copy.get());
         for (const auto& component : source.Components()) {
             Component& twin = copy->AdoptCopyOf(*component);
-            _copies.emplace(component.get(), &twin);
+            _copies.emplace_back(component.get(), &twin);
             _components.emplace_back(component.get(), &twin);
         }
         for (const auto& child : source.Children()) copy->AdoptChild(CreateObjects(*child));
         return copy;
     }
 
-    std::unordered_map<const Object*, Object*> _copies;
+    std::vector<std::pair<const Object*, Object*>> _copies;  // by their originals
     std::vector<std::pair<const Component*, Component*>> _components;
 };
 
@@ -265,6 +266,8 @@ std::unique_ptr<SceneObject> SceneObject::CloneWithoutParts() const {
     copy->_localRotation = _localRotation;
     copy->_localScale = _localScale;
     copy->NoteShape();
+    copy->_children.reserve(_children.size());
+    copy->_components.reserve(_components.size());
     return copy;
 }
 

@@ -150,6 +150,7 @@ void SceneTree::RefreshActivity(SceneObject& object) {
         (object._parent ? object._parent->_isActiveInHierarchy : object._scene && object._scene->_isLoaded);
     if (isActive == object._isActiveInHierarchy) return;
     std::vector<Ref<Component>> changed;
+    changed.reserve(16);  // enough for most: effects and projectiles come and go all the time
     SetActivity(object, isActive, changed);
     Switch(changed, isActive);
 }
@@ -315,6 +316,7 @@ void SceneTree::MarkDestroyed(SceneObject& object, std::vector<Ref<Component>>& 
 bool SceneTree::End(SceneObject& object) {
     const Ref<SceneObject> destroyed = &object;
     std::vector<Ref<Component>> components;
+    components.reserve(16);
     MarkDestroyed(object, components);
     RefreshActivity(object);
     for (const Ref<Component>& component : components) {
