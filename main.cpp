@@ -29,6 +29,7 @@
 #include "platform/system/Build.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
+#include "platform/system/Memory.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "server_client/local/LocalGameServer.h"
 
@@ -222,6 +223,7 @@ void Run(const Options& options) {
 
 void PrepareBattle(Options& options) {
     Log::SetPrintedLevel(LogLevel::Warning);  // each unit that dies while it strikes would have a line
+    if (options.Display.IsHeadless) UseLargePages();
     BattleTrial::Prepare({BattleText::Parse(options.Battle), options.Seed});
     options.Scene = "Battle";
 }

@@ -15,6 +15,7 @@
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/system/Memory.h"
 
 namespace ombrik {
 namespace {
@@ -49,6 +50,7 @@ void FillBattlefield(int count) {
 
 // Aims at 500 times real time for 200 units, and at a unit that costs at 1,000 at most 1.3 times what it costs at 200.
 void BattleWithSkills(benchmark::State& state) {
+    UseLargePages();  // as all that fights unseen
     Engine::Reset();
     Log::SetPrintedLevel(LogLevel::Warning);
     const int count = static_cast<int>(state.range(0));

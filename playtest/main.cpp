@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "platform/core/Log.h"
+#include "platform/system/Memory.h"
 #include "playtest/Accounts.h"
 #include "playtest/Careers.h"
 #include "playtest/KilledRuns.h"
@@ -28,6 +29,7 @@ int main(int count, char** values) {
         if (options.Walk == "newcomer") return PlayNewcomer(options);
         if (options.Pulls > 0) return PlayPulls(options);
         if (options.Kills > 0) return PlayKilledRuns(options);
+        UseLargePages();
         return options.IsCareer ? PlayCareers(options) : PlayLevels(options);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
