@@ -265,8 +265,12 @@ int main(int argc, char** argv) {
         if (!options) return 0;
         Files::ClaimDataFolder();  // without it no progress could be kept
         if (options->ServePort) Serve(*options->ServePort);
-        if (!options->Remote.empty())
-            Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(ReadText(options->Remote));
+        if (!options->Remote.empty()) {
+            const std::string values = ReadText(options->Remote);
+            // Like a broken answer of the real service, a broken file leaves the built-in values.
+            Guarded(options->Remote,
+                    [&] { Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(values); });
+        }
         if (!options->Board.empty()) PrepareBoard(*options);
         if (!options->Battle.empty()) PrepareBattle(*options);
         // What plays by itself without a window needs none.

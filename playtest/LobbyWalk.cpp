@@ -1,7 +1,10 @@
 #include "playtest/LobbyWalk.h"
 
 #include <fmt/format.h>
+#include <sys/resource.h>
 
+#include <chrono>
+#include <ctime>
 #include <fstream>
 #include <functional>
 #include <regex>
@@ -65,8 +68,11 @@
 #include "platform/data/Type.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Display.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
+#include "platform/system/Files.h"
+#include "platform/system/MainThread.h"
 #include "platform/ui/Image.h"
 #include "playtest/Accounts.h"
 #include "playtest/Processes.h"
@@ -453,6 +459,30 @@ int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictu
     return faults;
 }
 
+// What a start costs until the lobby is drawn. Raises an Error when it takes too much memory; how long it takes is only told,
+// for the machine may have other work.
+void MeasureStart(const std::filesystem::path& account) {
+    constexpr int room = 120;  // MB
+    const auto start = std::chrono::steady_clock::now();
+    Files::SetDataFolder(account);
+    Files::ClaimDataFolder();
+    Display::Open({.Width = shapes[0].Width, .Height = shapes[0].Height, .IsHeadless = true});
+    Scenes::Load("Boot");
+    do {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(Hand::Frame);
+    } while (!GetOpenMainMenu());
+    Engine::Step(Hand::Frame);
+    const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
+    rusage used{};
+    getrusage(RUSAGE_SELF, &used);
+    const long megabytes = used.ru_maxrss / 1024;
+    fmt::print("The lobby is there after {:.2f} s ({:.2f} s of the processor), with {} MB.\n",
+               seconds.count(), static_cast<double>(std::clock()) / CLOCKS_PER_SEC, megabytes);
+    std::fflush(stdout);
+    if (megabytes > room) throw Error(fmt::format("A start may take {} MB.", room));
+}
+
 }  // namespace
 
 int WalkThroughLobby(const PlaytestOptions& options) {
@@ -476,6 +506,9 @@ int WalkThroughLobby(const PlaytestOptions& options) {
     // A process plays one game.
     RunInProcesses(
         1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
+    std::filesystem::copy(home / "rich", home / "start", std::filesystem::copy_options::recursive);
+    RunInProcesses(
+        1, [&](int) { MeasureStart(home / "start"); }, hasEnded);
     // Several walkers share the stops of each round.
     constexpr int walkers = 4;
     const auto walk = [&](int job) {

@@ -52,12 +52,15 @@ Json WithoutMissingNumbers(Json properties) {
 
 void LocalSdkSettings::AddRemoteItems(std::string_view text) {
     const Json added = Json::Parse(text, {.AllowComments = true});
+    Json items = RemoteItems;
     for (const auto& [record, values] : added.AsObject()) {
-        const Json* own = RemoteItems.Find(record);
+        if (!values.IsObject()) throw JsonError(record + ": expected an object");
+        const Json* own = items.Find(record);
         Json all = own ? *own : Json(Json::Members());
         for (const auto& [name, value] : values.AsObject()) all.Set(name, value);
-        RemoteItems.Set(record, std::move(all));
+        items.Set(record, std::move(all));
     }
+    RemoteItems = std::move(items);
 }
 
 void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {

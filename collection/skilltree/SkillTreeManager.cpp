@@ -38,6 +38,8 @@ Ref<SkillTreeManager> SkillTreeManager::Instance() { return instance; }
 
 void SkillTreeManager::OnCreated() {
     instance = this;
+    // Another account may have raised those that this one hasn't bought.
+    for (const auto& skill : GetCurrencyService()->AllSkills) skill->ResetSkill();
     Initialize(Tables());
     Migrate();
 }

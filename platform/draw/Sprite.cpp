@@ -33,16 +33,6 @@ void ReadNumbers(std::string_view tag, const std::string& attribute, std::array<
     }
 }
 
-SDL_Surface* Load(const std::string& svg, int width, int height) {
-    SDL_RWops* source = SDL_RWFromConstMem(svg.data(), int(svg.size()));
-    SDL_Surface* loaded = IMG_LoadSizedSVG_RW(source, width, height);
-    SDL_RWclose(source);
-    if (!loaded) throw Error(SDL_GetError());
-    SDL_Surface* surface = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
-    SDL_FreeSurface(loaded);
-    return surface;
-}
-
 }  // namespace
 
 std::unique_ptr<Sprite> Sprite::FromFile(const std::string& file) {
@@ -86,13 +76,21 @@ Rect Sprite::Bounds() const {
 }
 
 Bitmap Sprite::Rasterize(int width, int height) const {
+    if (_svg.empty()) return {width, height};
+    // Pictures without fine lines can do with fewer pixels: data-detail="0.5" makes half as many each way.
+    float detail = 1;
+    ReadNumbers<1>(std::string_view(_svg).substr(0, _svg.find('>', _svg.find("<svg"))), "data-detail",
+                   {&detail});
+    width = std::max(1, int(float(width) * std::clamp(detail, 0.01f, 1.0f)));
+    height = std::max(1, int(float(height) * std::clamp(detail, 0.01f, 1.0f)));
     Bitmap image(width, height);
-    if (_svg.empty()) return image;
-    SDL_Surface* surface = Load(_svg, width, height);
-    for (int y = 0; y < std::min(height, surface->h); ++y) {
-        const auto* row = static_cast<const std::uint8_t*>(surface->pixels) + y * surface->pitch;
-        std::copy_n(row, std::min(width, surface->w) * 4, image.Row(y));
-    }
+    SDL_RWops* source = SDL_RWFromConstMem(_svg.data(), int(_svg.size()));
+    SDL_Surface* surface = IMG_LoadSizedSVG_RW(source, width, height);
+    SDL_RWclose(source);
+    if (!surface) throw Error(SDL_GetError());
+    // Large pictures take most of a start, so there is no copy in between.
+    SDL_ConvertPixels(std::min(width, surface->w), std::min(height, surface->h), surface->format->format,
+                      surface->pixels, surface->pitch, SDL_PIXELFORMAT_RGBA32, image.Row(0), width * 4);
     SDL_FreeSurface(surface);
     return image;
 }

@@ -44,7 +44,10 @@ void ChapterSetupController::Setup(const IMode& mode) {
 void ChapterSetupController::SetupEnvironment(const ChapterSettings& chapter) {
     if (!chapter.EnvironmentTheme || !environmentThemeContainer) return;
     if (chapter.SlopeSprite && slopeSpriteRenderer) slopeSpriteRenderer->SetSprite(chapter.SlopeSprite);
-    if (_environmentTheme) Destroy(_environmentTheme->Owner());
+    if (_environmentTheme) {
+        _environmentTheme->Owner()->SetActive(false);  // or this frame would draw both
+        Destroy(_environmentTheme->Owner());
+    }
     _environmentTheme = Instantiate(chapter.EnvironmentTheme, environmentThemeContainer);
     _environmentTheme->SetCamera(scene2dCam);
 }

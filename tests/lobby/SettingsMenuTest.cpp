@@ -1,10 +1,14 @@
 #include "lobby/settings/UISettingsMenuController.h"
 
 #include "common/WorldSettingsManager.h"
+#include "common/localization/Localization.h"
 #include "lobby/settings/Freshdesk.h"
 #include "lobby/settings/LanguagePopUp.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/system/Preferences.h"
 #include "platform/ui/Slider.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -27,6 +31,29 @@ TEST_F(SettingsMenuTest, TheWorldStandsStillWhileItIsOpenAndVolumesLast) {
     EXPECT_FLOAT_EQ(WorldSettingsManager::MusicLevel(), 0.25f);
     menu->OnExitButtonPressed();
     EXPECT_FALSE(WorldSettingsManager::IsPaused());
+}
+
+TEST_F(SettingsMenuTest, AllSettingsAreThereAfterARestart) {
+    // One that is closed untouched reports nothing.
+    const auto menu = Open();
+    menu->OnExitButtonPressed();
+    EXPECT_TRUE(StepUntil([&] { return !menu; }));
+    const auto& records = dynamic_cast<LocalGrindleBackend&>(Grindle::Backend()).Records();
+    EXPECT_EQ(std::ranges::count(records, "settings_changed", &AnalyticsRecord::Name), 0);
+
+    Preferences::SetText("Language", "DE");  // as the list of languages does
+    WorldSettingsManager::Instance()->SetMusicVolumeLevel(0.25f);
+    WorldSettingsManager::Instance()->SetSFXVolumeLevel(0.5f);
+    WorldSettingsManager::Instance()->SetHapticActivationStatus(false);
+    Preferences::Flush();  // as the end of the program does
+    Engine::Reset();
+    Preferences::Reload();
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
+    EXPECT_EQ(Localization::LanguageCode(), "DE");
+    EXPECT_FLOAT_EQ(WorldSettingsManager::MusicLevel(), 0.25f);
+    EXPECT_FLOAT_EQ(WorldSettingsManager::SFXLevel(), 0.5f);
+    EXPECT_FALSE(WorldSettingsManager::IsHapticEnabled());
 }
 
 TEST_F(SettingsMenuTest, EachLanguageHasAButton) {

@@ -238,6 +238,8 @@ TEST(LocalSdkSettingsTest, ItsRemoteItemsCanBeReplacedOneByOne) {
     LocalSdkSettings settings;
     settings.RemoteItems = Json::Parse(R"({"A": {"x": 1, "y": 2}, "B": {"z": 3}})");
     settings.AddRemoteItems(R"({"A": {"y": 5}, /* new */ "C": {"w": true}})");
+    // One that can't be read changes nothing.
+    EXPECT_THROW(settings.AddRemoteItems(R"({"A": {"x": 9}, "B": 7})"), JsonError);
     EXPECT_EQ(settings.RemoteItems.ToText(), R"({"A":{"x":1,"y":5},"B":{"z":3},"C":{"w":true}})");
 }
 
