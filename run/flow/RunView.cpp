@@ -24,8 +24,10 @@ constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 constexpr float FieldWidth = 10, FieldHeight = 6.2f, FieldBottom = -1.95f, SkyTop = 12.3f;
 constexpr float WidestField = 19.8f, CastleTop = 4.3f;
 
-// In the lobby it is seen from nearer, with the castle in the middle.
-constexpr float LobbyHeight = 9.6f, LobbyX = -3.9f, LobbyBottom = -3.1f;
+// In the lobby it is seen from nearer, with the castle and the player's deck in the middle. On wide screens the next level
+// stands at their right.
+constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, WideLobbyX = -2.7f,
+                LobbyBottom = -3.75f;
 
 constexpr float SlideSeconds = 0.45f;
 
@@ -85,12 +87,12 @@ void RunView::FitCameras() {
     // A strip above the shop that is too low for all of it shows the castle, where nobody fights now.
     const float shopPart = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
     const float runBottom = std::lerp(FieldBottom, std::max(FieldBottom, CastleTop - fieldHeight), shopPart);
-    const float seen = std::lerp(fieldHeight, LobbyHeight, LobbyPart());
+    const float seen = std::lerp(fieldHeight, std::max(LobbyHeight, LobbyWidth / _aspect), LobbyPart());
     const float fieldBottom = std::lerp(runBottom, LobbyBottom, LobbyPart());
     _battleCamera->SetOrthographicSize(seen / 2);
     // Where not all of its width fits, the castle stays in sight.
     const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * aspect);
-    _offset = std::lerp(-tooNarrow / 2, LobbyX, LobbyPart());
+    _offset = std::lerp(-tooNarrow / 2, _aspect < 1.5f ? LobbyX : WideLobbyX, LobbyPart());
     const auto battle = _battleCamera->Owner();
     battle->SetPosition({battle->Position().X, fieldBottom + seen / 2, battle->Position().Z});
 }
