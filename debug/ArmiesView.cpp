@@ -46,11 +46,11 @@ void ArmyRow::Show(int number, double health, double maxHealth) {
 void ArmiesView::OnFirstFrame() {
     FitCamera();
     _canvas->SetActive(Display::IsOpen());
+    SetEnabled(Display::IsOpen());
 }
 
 void ArmiesView::Update() {
     if (static_cast<float>(Display::Width()) / static_cast<float>(Display::Height()) != _aspect) FitCamera();
-    if (!_canvas->IsActive()) return;
     const double allies = Refresh(true, _allies, _allyCount), enemies = Refresh(false, _enemies, _enemyCount);
     if (allies + enemies > 0) _lead->SetProgress(static_cast<float>(allies / (allies + enemies)));
 }
