@@ -74,6 +74,8 @@
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/RectTransform.h"
+#include "platform/ui/Text.h"
 #include "playtest/Accounts.h"
 #include "playtest/Processes.h"
 #include "playtest/ScreenFaults.h"
@@ -474,13 +476,34 @@ void MeasureStart(const std::filesystem::path& account) {
     } while (!GetOpenMainMenu());
     Engine::Step(Hand::Frame);
     const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
+    const double processor = static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(Hand::Frame);  // until all of it was drawn
     rusage used{};
     getrusage(RUSAGE_SELF, &used);
     const long megabytes = used.ru_maxrss / 1024;
     fmt::print("The lobby is there after {:.2f} s ({:.2f} s of the processor), with {} MB.\n",
-               seconds.count(), static_cast<double>(std::clock()) / CLOCKS_PER_SEC, megabytes);
+               seconds.count(), processor, megabytes);
     std::fflush(stdout);
     if (megabytes > room) throw Error(fmt::format("A start may take {} MB.", room));
+}
+
+// A walk that sees nothing would always be content. Spoils the lobby, and raises an Error when that isn't noticed.
+void CheckThatFaultsAreSeen() {
+    const auto menu = GetOpenMainMenu()->Owner();
+    const auto expect = [&](const char* complaint) {
+        const auto faults = FindScreenFaults(*menu);
+        if (std::ranges::none_of(
+                faults, [&](const auto& fault) { return fault.find(complaint) != std::string::npos; }))
+            throw Error(fmt::format("The walk doesn't notice what \"{}\".", complaint));
+    };
+    const auto label = menu->FindBelow("GearsTab")->GetComponentInChildren<Text>();
+    std::string text = label->GetText();
+    for (int doubled = 0; doubled < 3; ++doubled) text += text;
+    label->SetText(text);
+    expect(text.c_str());
+    RectTransform::Of(*menu->FindBelow("Settings"))->SetAnchoredPosition({400, 0});
+    expect("Settings is not wholly on the screen");
+    if (!ClassesThatNeedAStop().contains("LanguagePopUp")) throw Error("The walk misses popups.");
 }
 
 }  // namespace
@@ -508,7 +531,12 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
     std::filesystem::copy(home / "rich", home / "start", std::filesystem::copy_options::recursive);
     RunInProcesses(
-        1, [&](int) { MeasureStart(home / "start"); }, hasEnded);
+        1,
+        [&](int) {
+            MeasureStart(home / "start");
+            CheckThatFaultsAreSeen();
+        },
+        hasEnded);
     // Several walkers share the stops of each round.
     constexpr int walkers = 4;
     const auto walk = [&](int job) {
