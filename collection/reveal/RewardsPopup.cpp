@@ -25,7 +25,7 @@ void RewardsPopup::Initialize(const std::vector<IReward>& rewards) {
 
 void RewardsPopup::Add(const Ref<Sprite>& icon, double amount) {
     const auto view = Instantiate(_itemViewPrefab, _gridRoot);
-    view->GetComponentInChildren<Image>()->SetSprite(icon);
+    view->FindBelow("Icon")->GetComponent<Image>()->SetSprite(icon);
     view->GetComponentInChildren<Text>()->SetText(NumberToText(amount));
 }
 
