@@ -1,5 +1,7 @@
 #include "battlefield/stats/StatView.h"
 
+#include <cmath>
+
 #include "items/NumberExtension.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -21,7 +23,8 @@ void StatView::Initialize(StatNames stat) {
 
 std::string StatView::ToText(double shown) const {
     if (_settings.RoundValue) shown = Round(shown);
-    return _formatValue ? NumberExtension::Format(shown) : NumberToText(shown);
+    // What a gear releases a second is often a few hundredths.
+    return _formatValue ? NumberExtension::Format(shown, std::abs(shown) < 1 ? 2 : 1) : NumberToText(shown);
 }
 
 void StatView::SetValue(double value) { SetMainValue(ToText(_settings.IsPercentage ? value * 100 : value)); }
