@@ -46,6 +46,7 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
     try {
         const auto level = [] { return GetData<GameParams>()->AnalyticsTracking; };
         const int last = GetOmbrikContext()->CurrentChaptersProgression()->TotalLevels();
+        int runs = 0;
         while (level() <= last) {  // the first one of the next time round too
             const int played = level();
             report.Tries.resize(static_cast<std::size_t>(played) + 1);
@@ -53,7 +54,7 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
                 throw Error(fmt::format("Level {} is a dead end.", played + 1));
             game.Witness.ExpectRun();
             player->PlayRun();
-            Collector(career.Skill == PlayerSkill::careless).Spend(played, level() > played);
+            Collector(career.Skill == PlayerSkill::careless).Spend(++runs);
         }
     } catch (const std::exception& error) {
         report.Problem = error.what();

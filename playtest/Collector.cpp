@@ -22,14 +22,21 @@ bool Pay(ITransaction& price) {
     return hasPaid;
 }
 
+bool ReleasesTroops(const Gear& gear) { return gear.GearSettings->AssociatedCharacter() != nullptr; }
+
+// Null when there is none.
+std::shared_ptr<Gear> BestOf(const std::vector<std::shared_ptr<Gear>>& gears) {
+    return gears.empty() ? nullptr : std::ranges::max(gears, {}, &Gear::Power);
+}
+
 }  // namespace
 
-void Collector::Spend(int level, bool isWon) {
-    if (isWon && level % 3 == 0) Draw(basicSummon);  // every twelve hours
+void Collector::Spend(int runs) {
+    if (runs % 3 == 0) Draw(basicSummon);  // every twelve hours
     Summon();
     TakeBetterGears();
     FeedTheRest();
-    if (!_isCareless) RankUp();
+    if (!_isCareless || !ToFeed()) RankUp();
 }
 
 void Collector::Summon() {
@@ -56,27 +63,35 @@ void Collector::Draw(std::span<const double> rates) {
         TransactionLocation::Summon);
 }
 
-// The gear that leaves the deck is fed to the one that comes.
+// A better gear takes the place of one of its sort, since nobody wins with spells alone. The one that leaves is its food.
 void Collector::TakeBetterGears() const {
     while (CurrentDeck().HasEmptySlot()) {
-        const GearPointer gear = BestOutside();
+        const GearPointer gear = BestOf(Outside());
         if (!gear) return;
         _gears.Deckbuilding().Equip(gear);
     }
-    while (const GearPointer gear = BestOutside()) {
-        const GearPointer weakest = Weakest();
-        const double experience = _upgrades.GetSacrificeExp(*weakest, false);
-        const auto grown = _upgrades.CreateGearSerializerWithExp(*gear, experience);
-        if (_upgrades.GetPower(*grown, gear->Rarity()) <= weakest->Power ||
-            !Pay(*_upgrades.GetLevelupTransaction(*gear, experience)))
-            return;
-        _gears.Deckbuilding().Swap(gear, _gears.Deckbuilding().FindEquipedIndex(weakest));
-        _upgrades.FeedGear(gear, {weakest});
+    for (const bool isTroop : {true, false}) {
+        const auto isOther = [&](const GearPointer& gear) { return ReleasesTroops(*gear) != isTroop; };
+        while (true) {
+            auto outside = Outside(), deck = CurrentDeck().GetDeck();
+            std::erase_if(outside, isOther);
+            std::erase_if(deck, isOther);
+            const GearPointer gear = BestOf(outside);
+            if (!gear || deck.empty()) break;
+            const GearPointer weakest = std::ranges::min(deck, {}, &Gear::Power);
+            const double experience = _upgrades.GetSacrificeExp(*weakest, false);
+            const auto grown = _upgrades.CreateGearSerializerWithExp(*gear, experience);
+            if (_upgrades.GetPower(*grown, gear->Rarity()) <= weakest->Power ||
+                !Pay(*_upgrades.GetLevelupTransaction(*gear, experience)))
+                break;
+            _gears.Deckbuilding().Swap(gear, _gears.Deckbuilding().FindEquipedIndex(weakest));
+            _upgrades.FeedGear(gear, {weakest});
+        }
     }
 }
 
 void Collector::FeedTheRest() const {
-    const auto weakest = Weakest();
+    const auto weakest = std::ranges::min(CurrentDeck().GetDeck(), {}, &Gear::Power);
     for (const GearPointer& food : _gears.Unequipped()) {
         if (!food->IsDummy() && food->Rarity()->Order > weakest->Rarity()->Order && !IsInDeck(*food))
             continue;
@@ -98,18 +113,12 @@ bool Collector::IsInDeck(const Gear& gear) const {
     return _gears.Deckbuilding().FindEquipedIndexById(gear.Id()) >= 0;
 }
 
-Collector::GearPointer Collector::Weakest() const {
-    return std::ranges::min(CurrentDeck().GetDeck(), {}, &Gear::Power);
-}
-
-// Of a kind that the deck doesn't have; null when there is none.
-Collector::GearPointer Collector::BestOutside() const {
-    GearPointer best;
-    for (const GearPointer& gear : _gears.Unequipped()) {
-        if (gear->IsDummy() || IsInDeck(*gear)) continue;
-        if (!best || gear->Power > best->Power) best = gear;
-    }
-    return best;
+// Those of kinds that the deck doesn't have.
+std::vector<Collector::GearPointer> Collector::Outside() const {
+    std::vector<GearPointer> outside;
+    for (const GearPointer& gear : _gears.Unequipped())
+        if (!gear->IsDummy() && !IsInDeck(*gear)) outside.push_back(gear);
+    return outside;
 }
 
 // The one that gains most from a point of experience; null when all are at the last level of their rank.

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <span>
+#include <vector>
 
 #include "items/gears/GearService.h"
 
@@ -11,10 +12,10 @@ namespace ombrik {
 // puts the best eight gears into his deck and feeds them with the others.
 class Collector {
 public:
-    // Careless ones feed whoever comes first, and never rank anybody up.
+    // Careless ones feed whoever comes first, and rank up only when nobody can eat any more.
     explicit Collector(bool isCareless = false) : _isCareless(isCareless) {}
 
-    void Spend(int level, bool isWon = true);  // after that one was played
+    void Spend(int runs);  // after so many in all
 
 private:
     using GearPointer = std::shared_ptr<Gear>;
@@ -27,8 +28,7 @@ private:
 
     Deck<Gear>& CurrentDeck() const { return *_gears.Deckbuilding().CurrentDeck(); }
     bool IsInDeck(const Gear& gear) const;
-    GearPointer Weakest() const;
-    GearPointer BestOutside() const;
+    std::vector<GearPointer> Outside() const;
     GearPointer ToFeed() const;
 
     const bool _isCareless;
