@@ -1,5 +1,7 @@
 #include "collection/upgrade/GearQuestions.h"
 
+#include "common/localization/Localization.h"
+#include "lobby/locks/FeatureUnlockerService.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
@@ -7,7 +9,7 @@
 namespace ombrik {
 
 DESCRIBE(SacrificePopup, _message, _cancel, _confirm)
-DESCRIBE(CannotSacrificePopup)
+DESCRIBE(CannotSacrificePopup, _message)
 
 void SacrificePopup::SetMessage(const std::string& message, std::function<void()> onCancel,
                                 std::function<void()> onConfirm) {
@@ -30,6 +32,13 @@ constexpr const char* CannotSacrificeId = "cannot sacrifice";
 void CannotSacrificePopup::Show() {
     Popup::New<CannotSacrificePopup>(CannotSacrificeId).SetBackdrop(BackdropUsage::TriggerEvent);
 }
+
+void CannotSacrificePopup::OnOpen() {
+    const bool canSummon = GetFeatureUnlockerService()->IsUnlocked("GachaDisplay");
+    _message->SetText(
+        Localization::GetTranslation(canSummon ? "l_cannot_sacrifice" : "l_cannot_sacrifice_yet"));
+}
+
 void CannotSacrificePopup::TakeBack() {
     if (PopupSystem::Current()) Popup::Cancel(CannotSacrificeId);
 }

@@ -26,6 +26,12 @@ class CannotSacrificePopup : public Popup {
 public:
     static void Show();
     static void TakeBack();  // the player has moved on
+
+protected:
+    void OnOpen() override;
+
+private:
+    Ref<Text> _message;
 };
 
 }  // namespace ombrik

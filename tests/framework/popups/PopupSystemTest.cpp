@@ -161,6 +161,21 @@ TEST_F(PopupSystemTest, AReusablePopupIsKeptAndComesBackOnTop) {
     EXPECT_FALSE(popup);
 }
 
+TEST_F(PopupSystemTest, EscapeClosesTheTopmostOneIfATapCould) {
+    const auto goBack = [] {
+        Input::RunScript("key Escape");
+        Play();
+        return Open();
+    };
+    Popup::New<InfoPopup>("with a close button").Build();
+    Ask("closed by a tap beside it").SetBackdrop(BackdropUsage::TriggerEvent).Build();
+    Play();
+    EXPECT_THAT(goBack(), ElementsAre("|", "with a close button"));
+    EXPECT_THAT(goBack(), IsEmpty());
+    Ask("wants an answer").Build();
+    EXPECT_THAT(goBack(), ElementsAre("|", "wants an answer"));
+}
+
 TEST_F(PopupSystemTest, WhatCannotBeBuiltIsLoggedAndHoldsUpNobody) {
     LogCapture log;
     const auto missing = Popup::New<PopupWithoutTemplate>("missing").SetPriority(0);

@@ -1,0 +1,49 @@
+#include "platform/ui/BackKey.h"
+
+#include <algorithm>
+#include <array>
+
+#include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/ElementFrame.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Selectable.h"
+
+namespace ombrik {
+
+DESCRIBE(BackKey)
+
+namespace {
+
+// Touched in its middle, or beside the popup that it lies behind.
+bool IsInReach(const SceneObject& button) {
+    const Vec2 screen = Display::Size();
+    const Vec2 middle = ElementFrame::ToScreen(button).Apply(ElementFrame::Of(button).Area.Size() * 0.5f);
+    return std::ranges::any_of(
+        std::array{middle, Vec2{1, 1}, Vec2{1, screen.Y - 1}, Vec2{screen.X - 1, 1}, screen - Vec2{1, 1}},
+        [&](Vec2 point) {
+            const auto hits = EventSystem::RaycastAll(point);
+            return !hits.empty() && hits.front()->IsBelow(button);
+        });
+}
+
+void GoBack() {
+    if (EventSystem::Focus()) return EventSystem::SetFocus(nullptr);
+    const auto ways = Scenes::FindAll<BackKey>();
+    const auto way = std::find_if(ways.rbegin(), ways.rend(), [](const Ref<BackKey>& key) {
+        const auto button = key->Owner()->GetComponent<Selectable>();
+        return button && button->IsInteractable() && IsInReach(*key->Owner());
+    });
+    if (way != ways.rend()) EventSystem::Click((*way)->Owner());
+}
+
+const FrameHook hook(FramePhase::Input, 2, [] {
+    if (Input::IsKeyPressed(KeyCode::Escape)) GoBack();
+});
+
+}  // namespace
+
+}  // namespace ombrik
