@@ -69,7 +69,7 @@ void SubCategoryView::Setup(const ClassSO& category, const std::vector<Entry>& e
 }
 
 void SubCategoryView::SetUseFlexibleColumns(bool isFlexible) {
-    _grid->SetColumns(isFlexible ? 0 : _fixedColumns);
+    _grid->SetColumns(isFlexible ? std::max(1, _grid->Owner()->ChildCount()) : _fixedColumns);
 }
 
 void NextWavePreviewPanelController::OnCreated() {
@@ -98,13 +98,27 @@ void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
     const auto fight = GameProgressManager::Instance()->CurrentFight();
     if (!fight) return _panelRoot->SetActive(false);
     _panelRoot->SetActive(true);
-    for (const auto& group : std::exchange(_spawnedSubCategories, {})) Destroy(group->Owner());
+    for (const auto& group : std::exchange(_spawnedSubCategories, {})) {
+        group->Owner()->SetActive(false);  // it takes no room from now on
+        Destroy(group->Owner());
+    }
     _enemyTotalText->SetText(
         Format(Localization::GetTranslation("l_next_wave_enemy_count"), ListEnemies(*fight)));
     constexpr std::size_t many = 5;
     for (const auto& group : _spawnedSubCategories)
         group->SetUseFlexibleColumns(_spawnedSubCategories.size() < many);
+    FitGroups();
     Move(true);
+}
+
+// Those that need more room than there is are all shown smaller.
+void NextWavePreviewPanelController::FitGroups() {
+    const auto room = RectTransform::Of(*_openRoot);
+    Layout::Rebuild(room);
+    const float scale =
+        std::min({1.0f, room->Size().X / Layout::SizeOf(*_openRoot, LayoutAxis::Horizontal).Preferred,
+                  room->Size().Y / Layout::SizeOf(*_openRoot, LayoutAxis::Vertical).Preferred});
+    _openRoot->SetLocalScale({scale, scale, 1});
 }
 
 int NextWavePreviewPanelController::ListEnemies(const FightDetail& fight) {

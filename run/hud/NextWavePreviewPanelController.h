@@ -63,6 +63,7 @@ private:
     void ShopClosed(NotificationEventData);
     int ListEnemies(const FightDetail& fight);  // returns how many
     void ListGroups(const FightDetail& fight);
+    void FitGroups();
     void AddGroup(const Ref<ClassSO>& category, const std::vector<Ref<ScriptableTroop>>& troops);
     void SetOpen(bool isOpen);
     void Move(bool comes);

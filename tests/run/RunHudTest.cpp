@@ -51,6 +51,23 @@ TEST_F(RunHudTest, ThePreviewGroupsTheEnemiesOfTheNextFight) {
                                                bat->EffectiveClass()->Name(), "x3", "x1"}));
 }
 
+TEST_F(RunHudTest, ThePreviewHasRoomForEachKindOfEnemy) {
+    GetData<GameParams>()->AnalyticsTracking = 2;
+    auto& enemies = progress->CurrentFight()->Enemies;
+    enemies.clear();
+    for (const char* kind : {"Caveman", "InfectedRat", "CaveBat", "MohawkBat", "BoneArcher", "FireDropper",
+                             "ZombieBrute", "Mummy", "IceGolem", "Anubis", "BeamBot"}) {
+        enemies.push_back({Assets::Load<ScriptableTroop>(std::string("battle/troops/") + kind)});
+        GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
+        for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+        const Rect room = RectTransform::Of(*Find("OpenRoot")->Parent()->Parent())->WorldRect();
+        for (const auto& icon : Find("OpenRoot")->GetComponentsInChildren<PreviewIconView>()) {
+            const Rect place = RectTransform::Of(*icon->Owner())->WorldRect();
+            EXPECT_TRUE(room.Contains(place.Min()) && room.Contains(place.Max())) << kind;
+        }
+    }
+}
+
 TEST_F(RunHudTest, TheBarMarksStructuresAndTheEnd) {
     Engine::Step(0.1);
     const auto bar = Find("Progress");
