@@ -28,7 +28,8 @@ void IAPCanvasController::OnEnabled() {
 }
 
 void IAPCanvasController::MoveToSection(const std::string& sectionName) {
-    StartRoutine(MoveWhenLaidOut(this, sectionName));
+    if (IsActiveAndEnabled())
+        StartRoutine(MoveWhenLaidOut(this, sectionName));  // not while the lobby is being left
 }
 
 void IAPCanvasController::MoveToSection(ItemNames item) {

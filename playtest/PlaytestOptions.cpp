@@ -24,6 +24,7 @@ constexpr const char* usage =
   --first N               begins with that run of each level (1)
   --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers
   --kills N               kills the game so often at any moment, and looks whether anything is lost
+  --fingers N             so many players touch everything with two fingers at once, and nothing may break
   --pulls N               summons so often from each banner, and compares that with the chances that are shown
   --walk lobby            opens all pages and popups of the lobby in five shapes, and names what is wrong with them
   --language DE,JA        in these languages, in place of the longest texts and of Arabic
@@ -95,6 +96,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.IsCareer = true;
         else if (name == "--kills")
             options.Kills = ReadNumber(value());
+        else if (name == "--fingers")
+            options.Fingers = ReadNumber(value());
         else if (name == "--pulls")
             options.Pulls = ReadNumber(value());
         else if (name == "--walk")

@@ -23,14 +23,14 @@ struct PlaytestOptions {
     std::vector<PlayerSkill> Skills{PlayerSkill::plain};
     int Seed = 1;
     bool IsCareer = false;
-    int Kills = 0, Pulls = 0;
-    std::string Walk;                    // "lobby" or "newcomer"; empty for none
-    std::vector<std::string> Languages;  // of that walk; empty for its own choice
-    std::vector<std::string> Stops;      // of that walk; empty for all
-    std::string Account;                 // "rich" or a number of levels; empty for none
-    std::filesystem::path Data;          // where that account goes
-    std::filesystem::path Pictures;      // a folder for them; empty for none
-    std::string Remote;                  // a file with remote values; empty for none
+    int Kills = 0, Pulls = 0, Fingers = 0;  // how many games or players of that sort
+    std::string Walk;                       // "lobby" or "newcomer"; empty for none
+    std::vector<std::string> Languages;     // of that walk; empty for its own choice
+    std::vector<std::string> Stops;         // of that walk; empty for all
+    std::string Account;                    // "rich" or a number of levels; empty for none
+    std::filesystem::path Data;             // where that account goes
+    std::filesystem::path Pictures;         // a folder for them; empty for none
+    std::string Remote;                     // a file with remote values; empty for none
     int Width = 720, Height = 1280;
 };
 

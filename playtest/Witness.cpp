@@ -113,6 +113,8 @@ void Witness::NoteEnd(bool isWon) {
     }
 }
 
+void Witness::HavePatience() { _lastChange = Clock::UnscaledTime(); }
+
 void Witness::WatchForHang(GameState state) {
     const auto trace = TraceOf(state);
     if (std::exchange(_trace, trace) != trace) _lastChange = Clock::UnscaledTime();

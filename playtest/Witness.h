@@ -26,7 +26,8 @@ public:
     const RunReport& Report() const { return _report; }
     bool HasRunEnded() const { return _hasEnded; }  // in victory or defeat
 
-    void WatchLog();  // only for errors, while the game starts
+    void WatchLog();      // only for errors, while the game starts
+    void HavePatience();  // nothing has to change yet
 
 private:
     void WatchRun(GameState state);

@@ -6,6 +6,7 @@
 #include "platform/system/Memory.h"
 #include "playtest/Accounts.h"
 #include "playtest/Careers.h"
+#include "playtest/Fingers.h"
 #include "playtest/KilledRuns.h"
 #include "playtest/LevelRuns.h"
 #include "playtest/LobbyWalk.h"
@@ -28,6 +29,7 @@ int main(int count, char** values) {
         if (options.Walk == "lobby") return WalkThroughLobby(options);
         if (options.Walk == "newcomer") return PlayNewcomer(options);
         if (options.Pulls > 0) return PlayPulls(options);
+        if (options.Fingers > 0) return PlayFingers(options);
         if (options.Kills > 0) return PlayKilledRuns(options);
         UseLargePages();
         return options.IsCareer ? PlayCareers(options) : PlayLevels(options);

@@ -345,6 +345,8 @@ class YeetAction : public AAction<YeetActionData> {
         const auto picture = target->References ? target->References->DisplaySprite : nullptr;
         if (picture) {
             MoveInto(carrier, picture->Owner());
+            if (const auto animator = target->Owner()->GetComponent<Animator>())
+                animator->SetEnabled(false);  // what it moves is in other hands
             target->Owner()->SetParent(carrier);
             target->Owner()->SetLocalPosition({0, -500, 0});
         } else {
