@@ -96,6 +96,7 @@ void BoardStep(benchmark::State& state) {
 void BoardChange(benchmark::State& state) {
     const FullBoard board(static_cast<int>(state.range(0)));
     const auto gears = FullBoard::Board().GetAllGearsOnBoard();
+    Engine::Step(0);  // what turns meanwhile is no part of a change
     const std::clock_t start = std::clock();
     for (auto _ : state) {
         GearGridController::BoardHasChanged();

@@ -11,9 +11,8 @@ namespace ombrik {
 
 namespace {
 
-constexpr Cell Neighbors[] = {{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
-
-bool Meshes(const GearController* gear) { return gear && gear->RotationModule().RotateWithNeighbors(); }
+// The opposite of a side differs from it in the last bit.
+constexpr Cell Sides[] = {{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
 
 }  // namespace
 
@@ -25,48 +24,55 @@ GearController* BoardLayout::GearAt(Cell cell) const {
     return peg ? peg->GearDisplay().Get() : nullptr;
 }
 
-std::vector<GearController*> BoardLayout::GearsBeside(Cell cell) const {
-    std::vector<GearController*> gears;
-    for (const Cell offset : Neighbors) {
-        if (auto* gear = GearAt(cell + offset)) gears.push_back(gear);
-    }
-    return gears;
-}
-
 GearChains::GearChains(const BoardLayout& layout, ChainKind kind) : _byCell(layout.Columns(), layout.Rows()) {
+    Grid<Standing> board(layout.Columns(), layout.Rows());
     for (int x = 0; x < layout.Columns(); ++x) {
         for (int y = 0; y < layout.Rows(); ++y) {
-            if (!_byCell[{x, y}]) Collect(layout, kind, {x, y});
+            auto* gear = layout.GearAt({x, y});
+            if (!gear) continue;
+            const GearRotationModule& rotation = gear->RotationModule();
+            Standing& standing = board[{x, y}];
+            standing = {gear, gear->As<GearSpinnerController>(), rotation.RotateWithNeighbors(),
+                        gear->As<GearSpawnerController>() != nullptr};
+            for (int side = 0; side < 4; ++side)
+                standing.TurnsAlong[side] = rotation.AcceptsMotion({x, y}, Cell{x, y} + Sides[side]);
+        }
+    }
+    for (int x = 0; x < layout.Columns(); ++x) {
+        for (int y = 0; y < layout.Rows(); ++y) {
+            if (!_byCell[{x, y}]) Collect(board, kind, {x, y});
         }
     }
 }
 
 GearChain& GearChains::At(Cell cell) const { return *_byCell[cell]; }
 
-void GearChains::Collect(const BoardLayout& layout, ChainKind kind, Cell start) {
+void GearChains::Collect(const Grid<Standing>& board, ChainKind kind, Cell start) {
     _byCell[start] = &_chains.front();
-    if (!Meshes(layout.GearAt(start))) return;
+    if (!board[start].Meshes) return;
     GearChain& chain = _chains.emplace_back();
     std::vector<Cell> cells{start};
     _byCell[start] = &chain;
     for (std::size_t i = 0; i < cells.size(); ++i) {
         const Cell cell = cells[i];
-        GearController& gear = *layout.GearAt(cell);
-        chain.Gears.emplace_back(&gear);
-        chain.HasSpawner = chain.HasSpawner || gear.As<GearSpawnerController>();
-        for (const Cell offset : Neighbors) {
-            auto* neighbor = layout.GearAt(cell + offset);
-            if (!neighbor) continue;
-            if (auto* spinner = neighbor->As<GearSpinnerController>()) {
-                const int contacts = static_cast<int>(layout.GearsBeside(cell + offset).size());
-                chain.Contacts.push_back({spinner, &gear, contacts});
+        const Standing& gear = board[cell];
+        chain.Gears.emplace_back(gear.Gear);
+        chain.HasSpawner = chain.HasSpawner || gear.IsSpawner;
+        for (int side = 0; side < 4; ++side) {
+            const Cell next = cell + Sides[side];
+            if (!board.Contains(next)) continue;
+            const Standing& neighbor = board[next];
+            if (neighbor.Spinner) {
+                const auto contacts = std::ranges::count_if(Sides, [&](Cell offset) {
+                    return board.Contains(next + offset) && board[next + offset].Gear;
+                });
+                chain.Contacts.push_back({neighbor.Spinner, gear.Gear, static_cast<int>(contacts)});
             }
-            if (_byCell[cell + offset] || !Meshes(neighbor)) continue;
-            const bool turnsAlong = gear.RotationModule().AcceptsMotion(cell, cell + offset) &&
-                                    neighbor->RotationModule().AcceptsMotion(cell + offset, cell);
+            if (_byCell[next] || !neighbor.Meshes) continue;
+            const bool turnsAlong = gear.TurnsAlong[side] && neighbor.TurnsAlong[side ^ 1];
             if (kind == ChainKind::Turning && !turnsAlong) continue;
-            _byCell[cell + offset] = &chain;
-            cells.push_back(cell + offset);
+            _byCell[next] = &chain;
+            cells.push_back(next);
         }
     }
 }

@@ -22,7 +22,6 @@ public:
         _changes.emplace_back(cell, gear);
     }                                         // null: nothing stands there
     GearController* GearAt(Cell cell) const;  // or null
-    std::vector<GearController*> GearsBeside(Cell cell) const;
     int Columns() const { return _pegs.Columns(); }
     int Rows() const { return _pegs.Rows(); }
 
@@ -50,14 +49,20 @@ struct GearChain {
 // Turning ones respect locks and blocked sides, meshing ones are all gears that hang together.
 enum class ChainKind { Turning, Meshing };
 
-// All chains of a board, gathered in one pass.
+// All chains of a board, gathered in one pass. It asks each gear once, for they lie far apart in memory.
 class GearChains {
 public:
     GearChains(const BoardLayout& layout, ChainKind kind);
     GearChain& At(Cell cell) const;  // an empty one where nothing turns
 
 private:
-    void Collect(const BoardLayout& layout, ChainKind kind, Cell start);
+    struct Standing {
+        GearController* Gear = nullptr;
+        GearSpinnerController* Spinner = nullptr;  // the gear, if it is one
+        bool Meshes = false, IsSpawner = false;
+        bool TurnsAlong[4]{};  // with a neighbour on that side
+    };
+    void Collect(const Grid<Standing>& board, ChainKind kind, Cell start);
 
     std::deque<GearChain> _chains{1};  // the first one is empty
     Grid<GearChain*> _byCell;

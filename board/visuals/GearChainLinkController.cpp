@@ -82,6 +82,7 @@ void GearChainLinkController::RefreshChainLinks() {
     }
     const GameState state = GameStateManager::Instance()->CurrentGameState();
     if (state != GameState::Combat && state != GameState::Store) return;
+    _showsChains = true;
     _chained.clear();
     board->ForEachGear([this](GearController& gear) {
         if (!gear.As<GearSpinnerController>() && gear.VariableStateModule().IsAttachedToSpinner())
@@ -205,6 +206,7 @@ void GearChainLinkController::ShowTips(const std::vector<Link>& links) {
 }
 
 void GearChainLinkController::HideAll() {
+    if (!std::exchange(_showsChains, false)) return;
     _biggestChain.clear();
     ShowLinks({});
     ShowTips({});

@@ -61,6 +61,7 @@ private:
     float _chainConnectPopScaleUpDuration = 0.1f;
     float _chainConnectPopScaleDownDuration = 0.2f;
 
+    bool _showsChains = false;
     std::set<Cell> _chained, _biggestChain;
     std::map<Link, Objects> _links;
     std::map<Cell, Ref<SceneObject>> _tips;
