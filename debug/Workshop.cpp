@@ -18,6 +18,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
@@ -91,7 +92,7 @@ Routine Workshop::Measure() {
             count.Counted(),
             count.HasChanged()
                 ? "(the board has changed)"
-                : fmt::format("{:.0f} to {:.0f}", std::max(std::ceil(least), 0.0f), std::floor(most)));
+                : fmt::format("{} to {}", std::max(ToInt(std::ceil(least)), 0), ToInt(std::floor(most))));
     }
     outcome = std::move(report);
 }

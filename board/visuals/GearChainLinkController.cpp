@@ -25,6 +25,12 @@ DESCRIBE(GearChainLinkController, _chainLinkPrefab, _linkContainer, (_chainFlowE
          _chainConnectPopScaleUpMultiplier, _chainConnectPopScaleUpDuration,
          _chainConnectPopScaleDownDuration)
 
+namespace {
+
+constexpr float RimAt = 0.38f;  // of the way from one gear to the next
+
+}  // namespace
+
 void GearChainLinkController::OnEnabled() { StartRoutine(Begin()); }
 
 Routine GearChainLinkController::Begin() {
@@ -182,10 +188,12 @@ void GearChainLinkController::ShowLinks(const std::vector<Link>& links) {
 void GearChainLinkController::Place(const Link& link, const Objects& objects) const {
     const auto from = GearAt(link.first), to = GearAt(link.second);
     if (!from || !to) return;
-    const Vec3 start = from->Position(), end = to->Position();
+    // From rim to rim: what a gear shows stays free.
+    const Vec3 way = to->Position() - from->Position();
+    const Vec3 start = from->Position() + way * RimAt, end = to->Position() - way * RimAt;
     if (objects.Line) objects.Line->GetComponent<LineRenderer>()->SetPoints({start, end});
     if (!objects.Flow) return;
-    const float angle = std::atan2(end.Y - start.Y, end.X - start.X) * 180 / std::numbers::pi_v<float>;
+    const float angle = std::atan2(way.Y, way.X) * 180 / std::numbers::pi_v<float>;
     objects.Flow->SetPosition(start);
     objects.Flow->SetRotation(Quaternion::FromEuler({0, 0, angle + _chainFlowAngleOffsetDegrees}));
 }
