@@ -137,11 +137,8 @@ void BattleTrial::Release(const std::vector<CombatSpawnerTestController::SpawnDe
             Vec2 place = side->GetSpawnPositionAwayFromLast();
             place.X += side->GetSideDirection() * 0.7f * static_cast<float>(count / rank);
             const auto unit = _spawner->Spawn(units, isAlly, place);
-            // There is no room for what its chest holds.
-            const auto structure = unit->Owner()->GetComponent<EnemyStructureController>();
-            if (structure) structure->DropChest = false;
             // What can't walk has to stand within reach, and who makes an entrance within sight.
-            if (structure || !unit->MovementController)
+            if (unit->Owner()->GetComponent<EnemyStructureController>() || !unit->MovementController)
                 unit->Owner()->SetPosition(
                     {side->GetSideBound() - side->GetSideDirection() * 1.4f, place.Y, 0});
         }

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
-#include "board/production/GearSpawnerController.h"
-#include "items/balancing/DataProvider.h"
+#include "board/production/ShootingGunGear.h"
 #include "platform/core/Clock.h"
 
 namespace ombrik {
@@ -28,6 +28,12 @@ ReleaseCount::ReleaseCount(GearSpawnerController& spawner)
     });
 }
 
+void ReleaseCount::Watch() {
+    const auto* gun = _spawner ? _spawner->As<ShootingGunGear>() : nullptr;
+    if (_spawner && (_spawner->PendingLaunch() || (gun && gun->CurrentAmmo() > 0)))
+        _busy += Clock::DeltaTime();
+}
+
 float ReleaseCount::Seconds() const { return static_cast<float>(Clock::Time() - _start); }
 int ReleaseCount::Counted() const { return _spawner->NumberOfReleases() - _before; }
 bool ReleaseCount::HasChanged() const {
@@ -35,14 +41,15 @@ bool ReleaseCount::HasChanged() const {
 }
 
 ReleaseCount::Range ReleaseCount::Possible() const {
-    const float seconds = Seconds(), cooldown = _spawner->Cooldown();
+    const float seconds = Seconds(), free = seconds - static_cast<float>(_busy);
+    const float cooldown = _spawner->Cooldown();
     if (_rate <= 0 || cooldown <= 0)
-        return {Promised() - _releasesOfATurn - 1, Promised() + _releasesOfATurn + 1};
+        return {_rate * free - _releasesOfATurn - 1, Promised() + _releasesOfATurn + 1};
     const float gap = static_cast<float>(_longestGap);
-    float magazine = 0;
-    if (const auto* gun = GetDataProvider()->Gears().TryGet<GunComponent>(_spawner->gearName))
-        magazine = gun->StartingDelay + static_cast<float>(gun->ShotsPerMagazine) * gun->DelayBetweenShots;
-    return {seconds / (1 / _rate + gap + magazine) - 1, seconds / std::max(1 / _rate - gap, cooldown) + 1};
+    const int limit = _spawner->SpawnerData().LimitLock;
+    const float atMost = limit == -1 ? std::numeric_limits<float>::max() : static_cast<float>(limit);
+    return {std::min(free / (1 / _rate + gap) - 1, atMost),
+            std::min(seconds / std::max(1 / _rate - gap, cooldown) + 1, atMost)};
 }
 
 }  // namespace ombrik

@@ -9,12 +9,15 @@ class GearSpawnerController;
 
 // Holds what a spawner promises in the shop against what it releases in a fight. The promise is a mean, and energy comes in
 // ticks. So without a cooldown the count may be off by a release and a tick of each contact with a spinner. With one, ticks
-// that come while it rests are lost: each release may be as much too late or too early as two ticks are apart. Guns only rest
-// when they have emptied their magazine.
+// that come while it rests are lost: each release may be as much too late or too early as two ticks are apart. The promise
+// knows nothing of enemies that a release waits for, of guns that empty their magazine first, and of how often a gear may
+// release in a fight.
 class ReleaseCount {
 public:
     explicit ReleaseCount(GearSpawnerController& spawner);  // from now on
     ReleaseCount(const ReleaseCount&) = delete;
+
+    void Watch();  // in each frame
 
     const Ref<GearSpawnerController>& Spawner() const { return _spawner; }
     float Promised() const { return _rate * Seconds(); }
@@ -30,6 +33,7 @@ private:
 
     Ref<GearSpawnerController> _spawner;
     double _start, _lastTick, _longestGap = 0;
+    double _busy = 0;        // seconds in which it waited for enemies or shot
     int _before;             // releases
     float _rate;             // releases a second
     float _releasesOfATurn;  // of each contact with a spinner, once

@@ -76,6 +76,7 @@ Routine Workshop::Measure() {
     Fight();
     for (const double start = Clock::Time(); Clock::Time() - start < 60;) {
         co_await wait::NextFrame();
+        for (ReleaseCount& count : counts) count.Watch();
         // Spells wait for somebody to hit.
         if (TroopHelper::GetAllyTroops(false).empty()) SendEnemies();
     }

@@ -2,6 +2,7 @@
 
 #include "battlefield/units/TroopController.h"
 #include "common/pooling/ResourceManager.h"
+#include "framework/popups/PopupSystem.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Error.h"
 #include "platform/data/Describe.h"
@@ -49,7 +50,8 @@ bool EnemyStructureController::IsLeftAlone() const {
 }
 
 void EnemyStructureController::OnKilled(TroopHealthController&) {
-    if (!DropChest) {
+    // A trial battle has nowhere to show what a chest holds.
+    if (!DropChest || !PopupSystem::Current()) {
         if (OnAfterKillAnimation) OnAfterKillAnimation();
         return;
     }

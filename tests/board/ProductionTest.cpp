@@ -93,7 +93,10 @@ TEST_P(ProductionTest, SpawnersReleaseWhatTheyPromise) {
             producing += spawner->LastDisplayValue() > 0;
             counts.emplace_back(*spawner);
         }
-        for (float passed = 0; passed < 60; passed += 1.0f / 30) Engine::Step(1.0 / 30);
+        for (float passed = 0; passed < 60; passed += 1.0f / 30) {
+            Engine::Step(1.0 / 30);
+            for (ReleaseCount& count : counts) count.Watch();
+        }
         for (const ReleaseCount& count : counts) {
             const auto [least, most] = count.Possible();
             const Cell cell = count.Spawner()->CurrentPeg()->Cell;

@@ -1,5 +1,6 @@
 // All gears and pieces together: they have templates, stand on a board and work.
 
+#include <deque>
 #include <set>
 
 #include "battlefield/units/TroopHelper.h"
@@ -7,10 +8,12 @@
 #include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearLockModule.h"
 #include "board/production/GearSpawnerController.h"
+#include "debug/ReleaseCount.h"
 #include "debug/Workshop.h"
 #include "items/definitions/ScriptableGear.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/content/Assets.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
 #include "tests/Board.h"
 
 namespace ombrik {
@@ -48,27 +51,55 @@ TEST_F(ShowcaseTest, WorksInAFight) {
     for (const auto& board : Boards()) {
         Board().Build(*board);
         Wait(0.3);
-        std::vector<Ref<GearSpawnerController>> spawners;
+        std::deque<ReleaseCount> counts;
         for (const auto& gear : Board().GetAllGearsOnBoard()) {
             const auto spawner = gear.As<GearSpawnerController>();
             // One without a requirement would release at each tick.
             if (spawner) EXPECT_GT(spawner->RequiredNumber(), 0.1f) << NameOf(gear->gearName);
-            if (spawner && spawner->LastDisplayValue() > 0.2f) spawners.push_back(spawner);
+            if (spawner && spawner->LastDisplayValue() > 0.2f) counts.emplace_back(*spawner);
         }
-        EXPECT_GT(spawners.size(), 5u);
+        EXPECT_GT(counts.size(), 5u);
         const auto workshop = Scenes::FindAll<Workshop>().front();
         workshop->Fight();
-        Wait(12);
-        for (const auto& spawner : spawners) {
+        for (int frame = 0; frame < 40 * 30; ++frame) {
+            Engine::Step(1.0 / 30);
+            for (ReleaseCount& count : counts) count.Watch();
+        }
+        for (const ReleaseCount& count : counts) {
+            const auto& spawner = count.Spawner();
             if (!spawner || spawner->LockModule().IsFrozen()) continue;
-            EXPECT_TRUE(spawner->NumberOfReleases() > 0 || spawner->PendingLaunch())
-                << NameOf(spawner->gearName);
+            const std::string name = NameOf(spawner->gearName);
+            EXPECT_TRUE(count.Counted() > 0 || spawner->PendingLaunch()) << name;
+            const auto [least, most] = count.Possible();
+            EXPECT_TRUE(count.HasChanged() || (least <= count.Counted() && count.Counted() <= most))
+                << name << " releases " << count.Counted() << " times, not " << least << " to " << most;
         }
         workshop->Shop();
         Wait(0.5);
         EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
         EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
     }
+}
+
+TEST_F(ShowcaseTest, AThawedIncomePaysAtEachVisitToTheShop) {
+    Place("SpecialIncomeControlller");
+    GearAt(0, 0)->LockModule().AddFreezeEnforcer(&Board());
+    const auto purse = GameWorldStatsManager::Instance();
+    const auto income = [&](const auto& event) {
+        const int before = purse->Coins();
+        event();
+        Wait(0.2);
+        return purse->Coins() - before;
+    };
+    const auto visit = [] {
+        for (const GameState state : {GameState::Combat, GameState::Store}) {
+            GameStateManager::Instance()->SetGameState(state);
+            Wait(0.2);
+        }
+    };
+    EXPECT_EQ(income(visit), 0);
+    EXPECT_GT(income([] { GearAt(0, 0)->LockModule().RemoveFreezeEnforcer(&Board()); }), 0);
+    EXPECT_GT(income(visit), 0);
 }
 
 TEST_F(ShowcaseTest, EffectorsChangeTheirRowInAFight) {
