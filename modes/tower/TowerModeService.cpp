@@ -7,19 +7,18 @@
 #include "framework/BaseGameContext.h"
 #include "items/gears/GearService.h"
 #include "lobby/views/ATimerView.h"
+#include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerEnvironment.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/TroopSetSO.h"
 
 namespace ombrik {
 
-DESCRIBE(TowerModeSettings, TroopSets, ChapterSettings, FloorPrefabs, CheckpointPrefab,
-         (WaveTimerViewPrefab, Optional), (FactionPanelPrefab, Optional), PerksEnabled,
-         PerksEnabledOnlyOnCheckpoint, PerksSet, PerksSets)
+DESCRIBE(TowerModeSettings, TroopSets, ChapterSettings, FloorPrefabs, CheckpointPrefab, WaveTimerViewPrefab,
+         FactionPanelPrefab, PerksEnabled, PerksEnabledOnlyOnCheckpoint, PerksSet, PerksSets)
 DESCRIBE(TowerModeSave, CurrentFloor, BestFloorReached, DifficultySnapshot, TowerRewardsPerFloor,
          PendingRewards)
 DESCRIBE(TowerModeService, _remoteConfigService)

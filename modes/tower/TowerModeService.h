@@ -15,9 +15,9 @@ namespace ombrik {
 
 class ATimerView;
 class ChapterSettings;
+class FactionPanel;
 class FloorEnvironment;
 class RemoteConfigService;
-class SceneObject;
 class TroopSetSO;
 
 class TowerModeSettings : public Asset {
@@ -29,7 +29,7 @@ public:
     std::vector<Ref<FloorEnvironment>> FloorPrefabs;  // by the fights of a run
     Ref<FloorEnvironment> CheckpointPrefab;
     Ref<ATimerView> WaveTimerViewPrefab;
-    Ref<SceneObject> FactionPanelPrefab;
+    Ref<FactionPanel> FactionPanelPrefab;
     bool PerksEnabled = false;  // offered before each floor
     bool PerksEnabledOnlyOnCheckpoint = false;
     Ref<ombrik::PerksSet> PerksSet;

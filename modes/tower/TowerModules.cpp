@@ -2,10 +2,13 @@
 
 #include <cmath>
 
+#include "battlefield/units/TroopController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/Tables.h"
 #include "common/localization/Localization.h"
 #include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "items/rewards/RewardSystem.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
@@ -71,6 +74,28 @@ void EndlessWaveTimerUiModeModule::InitModule() {
     enemies->WaveDelayUpdated.Add(&*view, &ATimerView::UpdateTimer);
     enemies->NewWaveStarted.Add(&*view, &ATimerView::OnTimerFinished);
     GameStateManager::Instance()->OnStateChanged.Add(&*view, &ATimerView::OnStateChanged);
+    view->SetVisible(false);
+}
+
+void InGameFactionBonusUIModeModule::InitModule() {
+    UIInstantiationModeModule::InitModule();
+    const auto panel = Instance();
+    if (!panel) return;
+    const auto& modifiers = GetTowerModeService()->GetCurrentChapterData().FactionStatsModifiers;
+    panel->Refresh(modifiers);
+    panel->SetVisible(false);
+    if (modifiers.empty()) return;
+    const auto show = [panel](GameState state) {
+        panel->SetVisible(state == GameState::Combat || state == GameState::Store);
+    };
+    const auto highlight = [panel](const Ref<ITeamAffiliated>& attacker, const Ref<ITeamAffiliated>&) {
+        const auto unit = attacker.As<TroopController>();
+        const auto gear = unit && unit->Troop ? unit->Troop->ScriptableGear : nullptr;
+        if (gear && gear->Faction) panel->PlayHighlightAnimation(gear->Faction);
+    };
+    GameStateManager::Instance()->OnStateChanged.Add(&*panel, std::function<void(GameState)>(show));
+    CharacterManagerContainer::Instance()->EnemyManager->CharacterHitted.Add(
+        &*panel, std::function<void(Ref<ITeamAffiliated>, Ref<ITeamAffiliated>)>(highlight));
 }
 
 }  // namespace ombrik

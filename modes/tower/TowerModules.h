@@ -4,6 +4,7 @@
 #include "modes/modules/CampaignModules.h"
 #include "modes/modules/RunModules.h"
 #include "modes/modules/UIInstantiationModeModule.h"
+#include "modes/tower/FactionPanel.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/WinGameCanvasController.h"
 
@@ -60,8 +61,13 @@ public:
     void InitModule() override;
 };
 
-using InGameFactionBonusUIModeModule =
-    UIInstantiationModeModule<IInGameFactionBonusUIModeModule, SceneObject>;
+// Shows which factions the tower favours, and who of them just hit.
+class InGameFactionBonusUIModeModule
+    : public UIInstantiationModeModule<IInGameFactionBonusUIModeModule, FactionPanel> {
+public:
+    using UIInstantiationModeModule::UIInstantiationModeModule;
+    void InitModule() override;
+};
 
 class TowerWinPopup : public WinGameCanvasController {
     DESCRIBED_CLASS(TowerWinPopup, WinGameCanvasController)

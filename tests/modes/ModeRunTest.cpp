@@ -8,6 +8,7 @@
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/tower/CheckpointPopup.h"
+#include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerEnvironment.h"
 #include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModeService.h"
@@ -112,10 +113,13 @@ TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
     Service().SetModeAsync(std::make_shared<TowerMode>());
     ModeManager::ChangeTo<Gameplay>();
     ASSERT_TRUE(StepUntil(IsInShop));
+    EXPECT_EQ(Scenes::FindAll<FactionViewWithStats>().size(), 2u);
+    EXPECT_THAT(Scenes::FindAll<ATimerView>(), testing::IsEmpty());
     Perks().Clear();  // without any left the fight begins at once
     Fight();
     ASSERT_TRUE(
         StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }));
+    EXPECT_EQ(Scenes::FindAll<ATimerView>().size(), 1u);
     Run().CheatLoseFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); }));
     const auto text = Popup::TryGetActive<TowerLosePopup>()->Owner()->FindBelow("WaveText");

@@ -51,7 +51,7 @@ TEST_F(TowerModeTest, AnswersByItsRules) {
     EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::NO_REVIVE);
     EXPECT_EQ(Get<IEndgameTitleModeModule>().GetLocalizationKeyOverride(), "l_checkpoint");
     EXPECT_EQ(Get<IProgressIndicatorModeModule>().GetProgressText(), "Floor 1/5");
-    EXPECT_TRUE(Get<IFactionStatsModifierModeModule>().GetData(FactionName::SAVAGE).empty());
+    EXPECT_EQ(Get<IFactionStatsModifierModeModule>().GetData(FactionName::SAVAGE).size(), 1u);
 }
 
 TEST_F(TowerModeTest, ARevivePriceGoesByFloorAndDeaths) {

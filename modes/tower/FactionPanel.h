@@ -1,0 +1,61 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/screens/Screen.h"
+#include "platform/data/Geometry.h"
+#include "platform/scene/AuthoredEvent.h"
+
+namespace ombrik {
+
+class FactionSO;
+class Image;
+class Text;
+struct FactionStatModifierData;
+
+class FactionView : public Component {
+    DESCRIBED_CLASS(FactionView, Component)
+
+public:
+    void Refresh(const FactionSO& faction);
+
+private:
+    Ref<Text> _factionName;
+    Ref<Image> _factionIcon;
+    Ref<Image> _background;  // may be null
+};
+
+// A faction and what the mode gives it: "DMG +20%".
+class FactionViewWithStats : public FactionView {
+    DESCRIBED_CLASS(FactionViewWithStats, FactionView)
+
+public:
+    void Refresh(const FactionStatModifierData& modifier);
+    void Highlight() { _onHighlight.Raise(); }
+    const Ref<FactionSO>& FactionSo() const { return _factionSo; }
+
+private:
+    Ref<Text> _statsText;
+    Ref<Text> _statsPercentText;
+    Color _positiveStatColor{0, 1, 0, 1};
+    Color _negativeStatColor{1, 0, 0, 1};
+    AuthoredEvent<> _onHighlight;
+    Ref<ombrik::FactionSO> _factionSo;
+};
+
+// The factions that a mode favours or hampers.
+class FactionPanel : public Screen {
+    DESCRIBED_CLASS(FactionPanel, Screen)
+
+public:
+    void Refresh(const std::vector<FactionStatModifierData>& modifiers);  // hidden without any
+    void SetVisible(bool isVisible);
+    void PlayHighlightAnimation(const Ref<FactionSO>& faction);
+
+private:
+    Ref<SceneObject> _container;
+    Ref<FactionViewWithStats> _factionElementPrefab;
+    std::vector<Ref<FactionViewWithStats>> _factionUIElements;
+};
+
+}  // namespace ombrik
