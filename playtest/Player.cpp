@@ -114,6 +114,7 @@ void Player::TakeABreak() const {
 
 void Player::VisitShop() {
     _hand.Wait(SecondsToThink());
+    if (TopPopup()) return;  // it has opened meanwhile, and lies over the shop
     Trade();
     _hand.Tap(*Shop().ActiveFightButton()->Owner());
 }

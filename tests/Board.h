@@ -3,6 +3,7 @@
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "platform/ui/EventSystem.h"
 #include "run/flow/GameStateManager.h"
 #include "tests/Game.h"
 
@@ -16,7 +17,7 @@ protected:
         Scenes::Load("Workshop");
         if (!StepUntil([] { return GearGridController::Instance() != nullptr; }))
             throw Error("No board comes.");
-        Wait(0.1);
+        StepUntil([] { return !EventSystem::IsPointerOverUI(); });  // but over the loading screen
     }
     ~BoardTest() override { Engine::Reset(); }
 

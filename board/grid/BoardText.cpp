@@ -27,7 +27,9 @@ constexpr std::string_view GearPrefix = "Gear";
 const std::pair<std::string, ItemNames> OtherNames[] = {{"Spinner", ItemNames::GearDefaultSpinner},
                                                         {"Frankenstein", ItemNames::FrankensteinBoss}};
 
-std::vector<std::string> Words(std::string_view row) {
+std::vector<std::string> Words(std::string row) {
+    std::ranges::replace_if(
+        row, [](char c) { return c == '\t' || c == '\r'; }, ' ');
     std::vector<std::string> words = Split(row, ' ');
     std::erase(words, "");
     return words;
@@ -47,9 +49,23 @@ std::string NameOfGear(ItemNames gear) {
     return NameOf(gear).substr(GearPrefix.size());
 }
 
+[[noreturn]] void RefuseName(const std::string& word) {
+    std::vector<std::string> names;
+    for (const auto& [name, other] : OtherNames) names.push_back(name);
+    for (const auto& [name, words] : BoardCells::Shared()) names.push_back(name);
+    for (const auto& member : EnumerationOf(ItemNames{}).Members()) {
+        if (member.Name.starts_with(GearPrefix)) names.push_back(member.Name.substr(GearPrefix.size()));
+    }
+    const bool hasPrefix = word.starts_with(GearPrefix);
+    throw FormatError(Format("there is no gear or piece \"{0}\"{1}", word,
+                             DidYouMean(hasPrefix ? word.substr(GearPrefix.size()) : word, names)));
+}
+
 // "Caveman*2!"
 void ReadGear(std::string word, PegGears& content) {
     const std::string whole = word;
+    if (content.Gear != ItemNames::UNDEFINED)
+        throw FormatError(Format("\"{0}\" is the second gear on this peg", whole));
     const auto* mark =
         std::ranges::find(LockMarks, word.empty() ? ' ' : word.back(), &std::pair<char, LockType>::first);
     if (mark != std::end(LockMarks)) {
@@ -64,15 +80,9 @@ void ReadGear(std::string word, PegGears& content) {
         word.resize(star);
     }
     const auto gear = GearOf(word);
-    if (!gear) {
-        std::vector<std::string> names;
-        for (const auto& [name, other] : OtherNames) names.push_back(name);
-        for (const auto& [name, words] : BoardCells::Shared()) names.push_back(name);
-        for (const auto& member : EnumerationOf(ItemNames{}).Members()) {
-            if (member.Name.starts_with(GearPrefix)) names.push_back(member.Name.substr(GearPrefix.size()));
-        }
-        throw FormatError(Format("there is no gear or piece \"{0}\"{1}", word, DidYouMean(word, names)));
-    }
+    if (!gear && word != whole && BoardCells::Shared().contains(word))
+        throw FormatError(Format("\"{0}\": only gears have tiers and locks", whole));
+    if (!gear) RefuseName(word.empty() ? whole : word);
     content.Gear = *gear;
 }
 
@@ -126,6 +136,8 @@ std::string WordsOf(const GearPeg& peg) {
 }
 
 std::vector<std::string> Rows(std::string_view drawing) {
+    constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
+    if (drawing.starts_with(byteOrderMark)) drawing.remove_prefix(byteOrderMark.size());
     std::vector<std::string> rows = Split(drawing, '\n');
     std::erase_if(rows, [](const std::string& row) { return Words(row).empty(); });
     return rows;
@@ -135,6 +147,7 @@ std::vector<std::string> Rows(std::string_view drawing) {
 
 Grid<PegGears> BoardText::ReadCells(const std::vector<std::string>& rows, const CellWords& ownWords,
                                     std::vector<std::string>& problems) {
+    if (rows.empty()) problems.push_back("no board is drawn");
     std::vector<std::vector<std::string>> words;
     for (const std::string& row : rows) words.push_back(Words(row));
     const auto longest = std::ranges::max_element(words, {}, &std::vector<std::string>::size);
@@ -179,6 +192,7 @@ std::string BoardText::Write(const GearGridController& board) {
 }
 
 void BoardText::Place(GearGridController& board, std::string_view drawing, std::string_view source) {
+    if (drawing.find('\0') != drawing.npos) return Log::Error(Format("{0} is no text.", source), &board);
     std::vector<std::string> problems;
     const auto data = Assets::Create<ScriptableGridData>();
     data->AllPegGears = ReadCells(Rows(drawing), {}, problems);

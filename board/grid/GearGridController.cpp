@@ -64,6 +64,16 @@ bool Produces(const Ref<GearController>& gear) {
     return spawner && spawner->LastDisplayValue() > 0;
 }
 
+// Larger boards get smaller pegs. The curve holds up to six more; what is larger just has to fit.
+float ScaleFor(int columns, int rows) {
+    constexpr int lastOfCurve = 6;
+    const int more = std::max({0, columns - 6, rows - 4});
+    const auto beyond = static_cast<float>(std::min(more, lastOfCurve));
+    const float scale = 1 - 0.2047f * beyond + 0.0362f * beyond * beyond - 0.0033f * beyond * beyond * beyond;
+    if (more <= lastOfCurve) return scale;
+    return std::min({scale, 6 / static_cast<float>(columns), 4 / static_cast<float>(rows)});
+}
+
 }  // namespace
 
 // Building
@@ -173,9 +183,7 @@ void GearGridController::Build(const ScriptableGridData& data) {
     _source = data.Source;
     const auto& cells = data.AllPegGears;
     const int columns = cells.Columns(), rows = cells.Rows();
-    // Larger boards get smaller pegs.
-    const float beyond = static_cast<float>(std::max({0, columns - 6, rows - 4}));
-    _scale = 1 - 0.2047f * beyond + 0.0362f * beyond * beyond - 0.0033f * beyond * beyond * beyond;
+    _scale = ScaleFor(columns, rows);
     const float spacing =
         GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable ? _offsetPerPegAB : _offsetPerPeg;
 
@@ -245,6 +253,12 @@ Ref<GearController> GearGridController::Place(const PegGears& data, const Ref<Ge
     if (!definition && data.Gear != ItemNames::UNDEFINED)
         definition = GetItemService()->Get<ombrik::ScriptableGear>(data.Gear);
     if (!definition) return placed;
+    if (peg->GearDisplay()) {
+        Log::Error(Format("{0}: {1} has no place beside the gear that is there.", NameOfCell(peg->Cell),
+                          NameOf(definition->Id)),
+                   this);
+        return nullptr;
+    }
     if (!definition->BoardTemplate()) {
         Log::Error(
             Format("{0}: {1} has no template for the board.", NameOfCell(peg->Cell), NameOf(definition->Id)),

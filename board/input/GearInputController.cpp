@@ -13,6 +13,7 @@
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/EventSystem.h"
 #include "run/flow/GameStateManager.h"
 
 namespace ombrik {
@@ -67,6 +68,7 @@ void GearInputController::Press() {
     _pendingGear = nullptr;
     _touchStartPosition = Input::PointerPosition();
     _holdStartTime = Clock::UnscaledTime();
+    if (EventSystem::IsPointerOverUI()) return;  // a popup lies over the board
     const Vec3 place = Camera::Main()->ScreenToWorld(_touchStartPosition);
     for (const auto& collider : Physics::FindAllAt({place.X, place.Y}, 1 << GearPlacementModule::DropLayer)) {
         _pendingGear = collider->Owner()->GetComponent<GearController>();

@@ -26,7 +26,7 @@ void Remove(std::vector<Ref<Object>>& requesters, const Ref<Object>& requester, 
 
 Ref<GameplayScreen> GameplayScreen::Current() {
     const auto ui = UIManager::Instance();
-    return ui ? ui->GetScreen<GameplayScreen>() : nullptr;
+    return ui ? ui->ScreenSystem()->TryGetScreen<GameplayScreen>() : nullptr;
 }
 
 void GameplayScreen::OnCreated() {

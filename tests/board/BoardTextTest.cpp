@@ -50,6 +50,18 @@ TEST_F(BoardTextTest, AMistakeCostsOneCellAndNamesIt) {
              Case{"Caveman*x Viking\n",
                   "test.board, row 1, cell 1: \"Caveman*x\": after the star stands a tier from 1 on",
                   ". Viking\n"},
+             Case{"Barrier*2 Viking\n",
+                  "test.board, row 1, cell 1: \"Barrier*2\": only gears have tiers and locks", ". Viking\n"},
+             Case{"GearMummy Viking\n",
+                  "test.board, row 1, cell 1: there is no gear or piece \"GearMummy\"; did you mean "
+                  "\"Mummy\"?",
+                  ". Viking\n"},
+             Case{"Caveman+Viking .\n",
+                  "test.board, row 1, cell 1: \"Viking\" is the second gear on this peg", ". .\n"},
+             Case{"IceCaveman+Viking .\n",
+                  "test.board, row 1, cell 1: GearViking has no place beside the gear that is there.",
+                  "IceCaveman .\n"},
+             Case{"", "test.board, no board is drawn", ""},
          }) {
         log.Clear();
         BoardText::Place(Board(), each.Drawing, "test.board");
@@ -57,6 +69,14 @@ TEST_F(BoardTextTest, AMistakeCostsOneCellAndNamesIt) {
         EXPECT_THAT(log.Messages(LogLevel::Error), testing::ElementsAre(each.Message));
         EXPECT_EQ(BoardText::Write(Board()), each.Rest);
     }
+}
+
+TEST_F(BoardTextTest, OtherEditorsAndSystemsWriteItToo) {
+    Place(
+        "\xEF\xBB\xBF"
+        "Caveman\t.\r\n  . Viking*2  \r\n\r\n");
+    EXPECT_EQ(BoardText::Write(Board()), "Caveman .\n. Viking*2\n");
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 // Pieces read texts of their own.

@@ -6,6 +6,7 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "debug/Workshop.h"
+#include "framework/popups/InfoPopup.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/data/Random.h"
@@ -127,6 +128,14 @@ TEST_F(HandTest, NothingIsPutDownWhileInputIsBlocked) {
     UnblockInput("advertisement");
     Drag(*GearAt(0, 0), PegAt(2, 0));
     EXPECT_EQ(FirstRow(), ". . Caveman . . .");
+}
+
+TEST_F(HandTest, NothingIsReachedThroughAPopup) {
+    Place("Caveman . . . . .");
+    Popup::New<InfoPopup>();
+    Wait(1);
+    Drag(*GearAt(0, 0), PegAt(2, 0));
+    EXPECT_EQ(FirstRow(), "Caveman . . . . .");
 }
 
 TEST_F(HandTest, AnOfferIsPaidWhenItIsPutDown) {
