@@ -102,8 +102,10 @@ void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
         group->Owner()->SetActive(false);  // it takes no room from now on
         Destroy(group->Owner());
     }
-    _enemyTotalText->SetText(
-        Format(Localization::GetTranslation("l_next_wave_enemy_count"), ListEnemies(*fight)));
+    const int enemies = ListEnemies(*fight);
+    _enemyTotalText->SetText(Format(
+        Localization::GetTranslation(enemies == 1 ? "l_next_wave_one_enemy" : "l_next_wave_enemy_count"),
+        enemies));
     constexpr std::size_t many = 5;
     for (const auto& group : _spawnedSubCategories)
         group->SetUseFlexibleColumns(_spawnedSubCategories.size() < many);
