@@ -75,7 +75,9 @@ void GearSpinnerController::TriggerFullPower(float duration, float multiplier) {
     _fullPowerTimer = duration;
     _fullPowerMultiplier = multiplier;
     const auto board = GearGridController::Instance();
-    if (board && previous < GetSpeedBurstMultiplier()) board->UpdateAllProduction();
+    if (!board || previous >= GetSpeedBurstMultiplier()) return;
+    GearGridController::BoardHasChanged();
+    board->UpdateAllProduction();
 }
 
 float GearSpinnerController::GetSpeedBurstMultiplier() const {

@@ -7,9 +7,11 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearVariableStateModule.h"
 #include "board/pieces/BoardPiece.h"
+#include "items/definitions/ScriptableGear.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/system/Device.h"
 #include "run/flow/GameStateManager.h"
 
 namespace ombrik {
@@ -17,8 +19,6 @@ namespace ombrik {
 DESCRIBE(BlockerGearController, _allDirectionAngles, _scalerRootTransform)
 
 namespace {
-
-DESCRIBED_ENUM(RotationType, None, Clockwise, AntiClockwise)
 
 constexpr std::array Clockwise{MotionBlockDirection::Up, MotionBlockDirection::Right,
                                MotionBlockDirection::Down, MotionBlockDirection::Left};
@@ -41,6 +41,12 @@ void BlockerGearController::InformationReceived(const std::vector<std::string>& 
     _quarterTurns = *rotation == RotationType::None ? 0 : *rotation == RotationType::Clockwise ? 1 : -1;
     SetDirection(*direction, true);
     GameStateManager::Instance()->OnStateChanged.Add(this, &BlockerGearController::StateChanged);
+}
+
+void BlockerGearController::GenerateInformation(const ScriptableGear& gear,
+                                                MotionBlockDirection blockDirection,
+                                                RotationType rotationType) {
+    Device::SetClipboard(gear.ID + "," + NameOf(blockDirection) + "," + NameOf(rotationType));
 }
 
 void BlockerGearController::GearChanged(Ref<GearController> gear) {

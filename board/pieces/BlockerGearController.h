@@ -4,15 +4,22 @@
 
 namespace ombrik {
 
+DESCRIBED_ENUM(BlockerRotation, None, Clockwise, AntiClockwise)
+
 // Holds a gear on its peg and keeps it from turning with its neighbour on one side. That side may change with each visit to
 // the shop.
 class BlockerGearController : public Component, public ICustomGearInformationReceiver {
     DESCRIBED_CLASS(BlockerGearController, Component)
 
 public:
+    using RotationType = BlockerRotation;
+
     // The id of a gear, a side and a way to turn.
     void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                              bool allowMovement) override;
+    // Puts these three into the clipboard, as a cell's text has them.
+    static void GenerateInformation(const ombrik::ScriptableGear& gear, MotionBlockDirection blockDirection,
+                                    RotationType rotationType);
     void SetDirection(MotionBlockDirection direction, bool instant);
 
     void LateUpdate() override;

@@ -287,17 +287,15 @@ void GearSpawnerController::UpdateProduction() {
     const auto board = GearGridController::Instance();
     const bool isProducer = board && IsActiveProducer();
     float production = 0;
-    if (config->UsePowerLossFormula || isProducer) _energyPerTick = 0;
+    if (config->UsePowerLossFormula) _energyPerTick = _rawProductionPerSecond = 0;
     if (isProducer) {
         GearChain& chain = board->ChainOf(*CurrentPeg(), ChainsThatCount());
         const auto result = Calculate(chain, *CurrentPeg());
         _energyPerTick = result.EnergyPerTick;
         _totalTicksPerSecond = result.TotalTicksPerSecond;
         production = std::max(result.SpawnsPerSecond, 0.0f);
-        if (config->UsePowerLossFormula) {
+        if (config->UsePowerLossFormula)
             _rawProductionPerSecond = SpawnerProductionCalculator::CalculateRawOutput(chain, *config);
-            if (!IsLowProductionWarningOn()) ApplyChainRotationSpeed(chain, ComputePowerLoadSpeed(chain));
-        }
     }
     if (config->UsePowerLossFormula) {
         _actualProductionOutput = _energyPerTick * _totalTicksPerSecond;
@@ -308,6 +306,7 @@ void GearSpawnerController::UpdateProduction() {
     _parts->ValueDisplayText->SetText(GetProductionDisplayText(production));
     UpdateProductionDisplayHighlight();
     RestartProduction(CurrentState());
+    if (isProducer && config->UsePowerLossFormula) ShowPowerLoad();
     RefreshLowProductionVisuals();
     _pendingValueUpdate = false;
 }
@@ -370,6 +369,14 @@ void GearSpawnerController::RefreshLowProductionVisuals() {
 }
 
 // A chain with much to turn is seen to labour.
+void GearSpawnerController::ShowPowerLoad() {
+    if (IsLowProductionWarningOn() && CurrentState() == GameState::Store) return;  // that shows in its speed
+    GearChain& chain = GearGridController::Instance()->ChainOf(*CurrentPeg(), ChainKind::Meshing);
+    const float speed = ComputePowerLoadSpeed(chain);
+    RotationModule().SetRotationSpeedMultiplier(speed);
+    ApplyChainRotationSpeed(chain, speed);
+}
+
 float GearSpawnerController::ComputePowerLoadSpeed(const GearChain& chain) const {
     const auto config = GetRemoteConfiguration<ABTestingPowerLoadAnimation>();
     float spawners = 0, load = 0;

@@ -119,6 +119,7 @@ private:
     void UpdateProductionDisplayHighlight();
     bool IsLowProductionWarningOn() const;
     void RefreshLowProductionVisuals();
+    void ShowPowerLoad();
     float ComputePowerLoadSpeed(const GearChain& chain) const;
     static void ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier);
     void RefreshExternalProductionMultiplier();

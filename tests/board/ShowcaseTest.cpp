@@ -13,6 +13,8 @@
 #include "items/definitions/ScriptableGear.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/content/Assets.h"
+#include "platform/draw/Camera.h"
+#include "platform/input/Input.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "tests/Board.h"
 
@@ -100,6 +102,20 @@ TEST_F(ShowcaseTest, AThawedIncomePaysAtEachVisitToTheShop) {
     EXPECT_EQ(income(visit), 0);
     EXPECT_GT(income([] { GearAt(0, 0)->LockModule().RemoveFreezeEnforcer(&Board()); }), 0);
     EXPECT_GT(income(visit), 0);
+}
+
+TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
+    Place("Spinner ProductionSeven TapAsteroid");
+    const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
+    Scenes::FindAll<Workshop>().front()->Fight();
+    Wait(20);
+    EXPECT_TRUE(spawner->PendingLaunch());
+    EXPECT_EQ(spawner->NumberOfReleases(), 0);
+    const Vec3 place = Camera::Main()->WorldToScreen(spawner->Position());
+    Input::Press({place.X, place.Y});
+    Wait(0.1);
+    EXPECT_FALSE(spawner->PendingLaunch());
+    EXPECT_EQ(spawner->NumberOfReleases(), 1);
 }
 
 TEST_F(ShowcaseTest, EffectorsChangeTheirRowInAFight) {
