@@ -49,6 +49,7 @@ public:
     Grid<Ref<GearPeg>> AllPegs;  // by column and row; null where there is none
     int NumberColumns() const { return AllPegs.Columns(); }
     int NumberRows() const { return AllPegs.Rows(); }
+    float Scale() const { return _scale; }  // of its pegs and gears: those of large boards are smaller
     Ref<GearPeg> TryGetPegFromIndex(Cell index);  // or null
     std::vector<Ref<GearPeg>> GetAllPegs();
     std::vector<Ref<GearController>> GetAllGearsOnBoard();

@@ -78,7 +78,8 @@ void GearPlacementModule::OnBeginDrag() {
     FadeOtherOffers();
 
     Gear.VisualModule().StopScaleEffects();
-    const Tween growing = Tween::Scale(Gear.baseReferenceContainer->ScalerRoot, 1.5f, 0.15f);
+    const Tween growing =
+        Tween::Scale(Gear.baseReferenceContainer->ScalerRoot, 1.5f * GearVisualModule::ScaleOnBoard(), 0.15f);
     growing.SetEase(Ease::OutBack);
     Gear.VisualModule().SetScaleEffect(growing);
     Gear.MergeModule().BeginDragMergeFeedback();

@@ -4,6 +4,7 @@
 
 #include "board/gear/GearController.h"
 #include "board/grid/Angles.h"
+#include "board/grid/GearGridController.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
@@ -93,11 +94,17 @@ void GearVisualModule::DoLegendaryScaleEffect() {
     _scaleEffect = effect;
 }
 
+float GearVisualModule::ScaleOnBoard() {
+    const auto board = GearGridController::Instance();
+    return board ? board->Scale() : 1;
+}
+
 void GearVisualModule::DoScale() {
     if (_scaleEffect.IsActive() || _isMergeHighlighted) return;
     const GearPlacementModule& placement = Gear.PlacementModule();
     float target = _targetScale;
-    if (placement.Selected()) target = placement.LastResult() == PlacementResult::Error ? 1.3f : 1.2f;
+    if (placement.Selected())
+        target = ScaleOnBoard() * (placement.LastResult() == PlacementResult::Error ? 1.3f : 1.2f);
     const auto& root = Gear.baseReferenceContainer->ScalerRoot;
     const float scale = root->LocalScale().X;
     if (scale == target) return;
@@ -167,7 +174,8 @@ void GearVisualModule::SetMergeHighlight(bool status) {
     _isMergeHighlighted = status;
     const GearMergeSettings& settings = GearMergeSettings::Of(Gear);
     if (status) {
-        Tween::Scale(root, settings.HighlightScale, settings.HighlightScaleInDuration).SetEase(Ease::OutBack);
+        Tween::Scale(root, _targetScale * settings.HighlightScale, settings.HighlightScaleInDuration)
+            .SetEase(Ease::OutBack);
     } else {
         _scaleEffect = Tween::Scale(root, _targetScale, settings.HighlightScaleOutDuration);
         _scaleEffect.SetEase(Ease::InSine);

@@ -19,6 +19,7 @@ public:
     Ref<SpriteRenderer> GearSpriteRenderer() const;
     float TargetScale() const { return _targetScale; }  // at which it rests
     void SetTargetScale(float scale);
+    static float ScaleOnBoard();  // of all gears there, and of those in the hand
 
     // Effects on its size. While the one that was set last runs, the size follows nothing else.
     void SetScaleEffect(Tween effect) { _scaleEffect = std::move(effect); }

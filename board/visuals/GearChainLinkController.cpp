@@ -163,7 +163,10 @@ void GearChainLinkController::RefreshGlows(const std::vector<Link>& links) {
 }
 
 Ref<SceneObject> GearChainLinkController::Spawn(const Ref<SceneObject>& of, Vec3 position) const {
-    return ResourceManager::SpawnFromPool(of, position, _linkContainer);
+    const auto object = ResourceManager::SpawnFromPool(of, position, _linkContainer);
+    const float scale = GearGridController::Instance()->Scale();
+    if (object) object->SetLocalScale({scale, scale, scale});
+    return object;
 }
 
 void GearChainLinkController::ShowLinks(const std::vector<Link>& links) {
