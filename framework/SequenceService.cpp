@@ -11,26 +11,30 @@ DESCRIBE(SequenceService)
 
 void SequenceService::StartNewSequence(const std::shared_ptr<SequenceRunner>& runner) {
     if (!runner) return;
-    if (runner->CurrentActiveItem()) CleanFinishedRunner(*runner);  // it begins anew
-    _running.push_back({runner, CancellationSource()});
+    if (runner->CurrentActiveItem()) {  // it begins anew
+        if (const auto found = Find(*runner); found != _running.end()) CleanFinishedRunner(found->Number);
+    }
+    const std::int64_t number = ++_lastNumber;
+    _running.push_back({number, runner, CancellationSource()});
     const CancellationToken token = _running.back().Source.Token();
-    runner->StartSequenceAsync([this](SequenceRunner& finished) { CleanFinishedRunner(finished); }, token)
+    runner->StartSequenceAsync([this, number](SequenceRunner&) { CleanFinishedRunner(number); }, token)
         .Forget();
 }
 
-void SequenceService::CancelSequence(const std::shared_ptr<SequenceRunner>& runner) {
-    const auto found = std::find_if(_running.begin(), _running.end(),
-                                    [&](const Running& each) { return each.Runner == runner; });
-    if (found != _running.end()) found->Source.Cancel();
+std::vector<SequenceService::Running>::iterator SequenceService::Find(const SequenceRunner& runner) {
+    return std::ranges::find(_running, &runner, [](const Running& each) { return each.Runner.get(); });
 }
 
-void SequenceService::CleanFinishedRunner(const SequenceRunner& runner) {
-    // From the end: most are over as soon as they have begun.
-    const auto found = std::find_if(_running.rbegin(), _running.rend(),
-                                    [&](const Running& each) { return each.Runner.get() == &runner; });
-    if (found == _running.rend()) return;
+void SequenceService::CancelSequence(const std::shared_ptr<SequenceRunner>& runner) {
+    if (!runner) return;
+    if (const auto found = Find(*runner); found != _running.end()) found->Source.Cancel();
+}
+
+void SequenceService::CleanFinishedRunner(std::int64_t number) {
+    const auto found = std::ranges::lower_bound(_running, number, {}, &Running::Number);
+    if (found == _running.end() || found->Number != number) return;
     const auto ended = std::exchange(found->Runner, nullptr);
-    if (found == _running.rbegin()) _running.pop_back();
+    if (found + 1 == _running.end()) _running.pop_back();  // most are over as soon as they have begun
 }
 
 bool SequenceService::HasRunningSequences() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
@@ -25,12 +26,15 @@ public:
 
 private:
     struct Running {
+        std::int64_t Number;
         std::shared_ptr<SequenceRunner> Runner;  // null once it has ended, until the next update
         CancellationSource Source;
     };
-    void CleanFinishedRunner(const SequenceRunner& runner);
+    std::vector<Running>::iterator Find(const SequenceRunner& runner);
+    void CleanFinishedRunner(std::int64_t number);
 
-    std::vector<Running> _running;  // in the order of their start
+    std::vector<Running> _running;  // by their numbers, in the order of their start
+    std::int64_t _lastNumber = 0;
 };
 
 Ref<SequenceService> GetSequenceService();

@@ -212,10 +212,14 @@ class BounceProjectile : public AAction<BounceProjectileData> {
         const auto projectile = std::dynamic_pointer_cast<TargetedProjectile>(Get(_data->Projectile));
         if (!projectile || !AsClonable(Get(_data->ProjectileActionData))) return;
         // Any of the living. Without one it ends where it is.
-        for (auto targets = TroopHelper::GetAllyTroops(projectile->TargetsAlly); !targets.empty();) {
-            const auto target = targets.begin() + Random::Shared().Below(static_cast<int>(targets.size()));
-            if (*target && (*target)->IsAlive()) return projectile->Bounce(_data->BounceData, **target);
-            targets.erase(target);
+        const auto& side = TroopHelper::GetAllyTroops(projectile->TargetsAlly);
+        TroopHelper::Troops others;  // only if the first draw finds somebody dead
+        for (const auto* targets = &side; !targets->empty(); targets = &others) {
+            const int drawn = Random::Shared().Below(static_cast<int>(targets->size()));
+            const auto target = (*targets)[static_cast<std::size_t>(drawn)];
+            if (target && target->IsAlive()) return projectile->Bounce(_data->BounceData, *target);
+            if (targets == &side) others = side;
+            others.erase(others.begin() + drawn);
         }
     }
 };

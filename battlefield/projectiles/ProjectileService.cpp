@@ -1,7 +1,5 @@
 #include "battlefield/projectiles/ProjectileService.h"
 
-#include <algorithm>
-
 #include "common/pooling/PoolSystem.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -19,7 +17,7 @@ std::shared_ptr<AProjectile> ProjectileService::SpawnProjectile(IProjectileData&
                             : Instantiate(spawn.Template, spawn.Position, spawn.Rotation, spawn.Parent);
     if (spawn.Context) object->SetLocalScale(spawn.Template->LocalScale() * spawn.Context->Scale);
     const auto projectile = data.CreateProjectile(object, spawn.Context);
-    _projectiles.push_back(projectile);
+    _projectiles.emplace(projectile->InstanceId(), projectile);
     _updateService->Register(&*projectile);
     projectile->OnDestroy.Add(this, &ProjectileService::DespawnProjectile);
     return projectile;
@@ -37,10 +35,8 @@ std::shared_ptr<AProjectile> ProjectileService::SpawnProjectileAtParent(IProject
 }
 
 void ProjectileService::DespawnProjectile(AProjectile& projectile) {
-    const auto found = std::ranges::find(_projectiles, &projectile, &std::shared_ptr<AProjectile>::get);
-    if (found == _projectiles.end()) return;
-    const auto taken = std::move(*found);  // its own functions may still run
-    _projectiles.erase(found);
+    const auto taken = _projectiles.extract(projectile.InstanceId());  // its own functions may still run
+    if (!taken) return;
     _updateService->Unregister(&projectile);
     // Whoever waits for it may hold it: neither would ever go.
     projectile.OnHit.RemoveAll();
@@ -50,7 +46,7 @@ void ProjectileService::DespawnProjectile(AProjectile& projectile) {
 }
 
 void ProjectileService::DespawnAll() {
-    for (const auto& projectile : std::vector(_projectiles)) projectile->Dispose();
+    for (const auto& [id, projectile] : std::map(_projectiles)) projectile->Dispose();
     _projectiles.clear();
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include <map>
 #include <memory>
-#include <vector>
 
 #include "battlefield/projectiles/AProjectile.h"
 #include "framework/Inject.h"
@@ -33,7 +33,8 @@ public:
 private:
     void DespawnProjectile(AProjectile& projectile);
 
-    std::vector<std::shared_ptr<AProjectile>> _projectiles;  // the one spawned last at the end
+    std::map<int, std::shared_ptr<AProjectile>>
+        _projectiles;  // by their ids, the one spawned last at the end
     Inject<UpdateService> _updateService;
 };
 

@@ -1,5 +1,6 @@
 // The ways to find targets that content puts together: who looks through the units of a side.
 
+#include <algorithm>
 #include <cmath>
 #include <limits>
 
@@ -27,6 +28,28 @@ void ForEach(ITargetingSource& source, bool isAlly, bool allowsBehind, Function 
         if (!troop || troop == self) continue;
         if (allowsBehind || IsAhead(source, x, troop->Owner()->Position().X)) function(troop);
     }
+}
+
+// Those of a side within that reach of x that pass, in the order in which they joined. The condition has to test the reach:
+// it only spares the walk through a whole army.
+template <class Condition>
+TroopHelper::Troops FindNear(bool isAlly, float x, float reach, Condition condition) {
+    const auto side = TroopHelper::GetCharacterManager(isAlly);
+    TroopHelper::Troops found;
+    if (!side->IsIndexed()) {  // a small one, for which an index would cost more than the walk
+        for (const auto& troop : side->AllCharacters()) {
+            if (troop && condition(*troop)) found.push_back(troop);
+        }
+        return found;
+    }
+    constexpr float movedSince = 0.5f;  // at most
+    std::vector<const CrowdEntry*> entries;
+    for (const CrowdEntry& entry : side->NearEdges(x, reach + movedSince)) {
+        if (entry.Unit && condition(*entry.Unit)) entries.push_back(&entry);
+    }
+    std::ranges::sort(entries, {}, &CrowdEntry::Index);
+    for (const CrowdEntry* entry : entries) found.push_back(entry->Unit);
+    return found;
 }
 
 bool IsHurt(const TroopController& troop) {
@@ -84,19 +107,29 @@ private:
 };
 DESCRIBE(AllFromSide, _side, _excludeSelf, _ignoreStructure, _targetsOutput)
 
+// With a range: those within it that can be targeted. That is much faster in a large army.
 class AllNotFullHealth : public ITargeting {
     DESCRIBED_CLASS(AllNotFullHealth, ITargeting)
 
 public:
     bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
+        const bool allowsBehind = _allowBehindTargeting || TroopHelper::AllowTargetingBehind;
+        const float range = _maxRange.GetValue(parameters), width = source.Width();
+        const Vec3 from = source.Position();
+        const TroopController* self = UnitOf(source);
+        const auto isMeant = [&](const TroopController& troop) {
+            const bool isInReach =
+                range < 0 || (TroopHelper::GetDistance(from, width, troop) <= range && troop.IsTargetable());
+            return isInReach && &troop != self && IsHurt(troop) &&
+                   (allowsBehind || IsAhead(source, from.X, troop.Owner()->Position().X)) &&
+                   !(_ignoreStructure && TroopHelper::IsStructure(troop)) &&
+                   !(_ignoreBoss && TroopHelper::IsBoss(troop));
+        };
         auto found = std::make_shared<TroopHelper::Troops>();
         const auto look = [&](bool isAlly) {
-            ForEach(source, isAlly, _allowBehindTargeting || TroopHelper::AllowTargetingBehind,
-                    [&](const Ref<TroopController>& troop) {
-                        if (IsHurt(*troop) && !(_ignoreStructure && TroopHelper::IsStructure(*troop)) &&
-                            !(_ignoreBoss && TroopHelper::IsBoss(*troop)))
-                            found->push_back(troop);
-                    });
+            constexpr float everywhere = std::numeric_limits<float>::infinity();
+            const auto troops = FindNear(isAlly, from.X, range < 0 ? everywhere : width + range, isMeant);
+            found->insert(found->end(), troops.begin(), troops.end());
         };
         if (_targetsSide == TroopSide::BOTH) {
             look(true);
@@ -113,9 +146,11 @@ private:
     bool _allowBehindTargeting = false;
     bool _ignoreStructure = false;
     bool _ignoreBoss = false;
+    OptionalFloatParameter _maxRange{-1};  // negative: the whole side
     TroopListParameter _targetsOutput;
 };
-DESCRIBE(AllNotFullHealth, _targetsSide, _allowBehindTargeting, _ignoreStructure, _ignoreBoss, _targetsOutput)
+DESCRIBE(AllNotFullHealth, _targetsSide, _allowBehindTargeting, _ignoreStructure, _ignoreBoss, _maxRange,
+         _targetsOutput)
 
 // Around a place. With an amount: those nearest to it.
 class AllTroopWithinRange : public ITargeting {
@@ -130,7 +165,8 @@ public:
         const auto ignored = _toIgnore.Troops(parameters);
         const auto isValid = [&](TroopController& troop) {
             const bool isInFront = IsAhead(source, center.X, troop.Owner()->Position().X);
-            return troop.IsTargetable() && TroopHelper::GetDistance(center, width, troop) <= range &&
+            return troop.IsAlive() && troop.IsTargetable() &&
+                   TroopHelper::GetDistance(center, width, troop) <= range &&
                    std::ranges::none_of(ignored, [&](const auto& each) { return each == &troop; }) &&
                    Has(_directions, isInFront ? TroopSide::ENEMY : TroopSide::ALLY);
         };
@@ -144,9 +180,12 @@ public:
                 source.IsAlly(), _targetsSide, amount, isValid,
                 [&](const auto& one, const auto& other) { return distance(one) < distance(other); });
         } else {
-            TroopHelper::ApplyOnTroops(
-                source.IsAlly(), _targetsSide, [&](TroopController& troop) { found->emplace_back(&troop); },
-                isValid);
+            for (const TroopSide side : {TroopSide::ALLY, TroopSide::ENEMY}) {
+                if (!Has(_targetsSide, side)) continue;
+                const auto troops =
+                    FindNear(source.IsAlly() == (side == TroopSide::ALLY), center.X, width + range, isValid);
+                found->insert(found->end(), troops.rbegin(), troops.rend());
+            }
         }
         parameters.SetParameter(_targetsOutput, found);
         return !found->empty();

@@ -6,6 +6,7 @@
 
 #include "battlefield/units/ITeamAffiliated.h"
 #include "items/balancing/Components.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Event.h"
 #include "platform/data/Geometry.h"
 #include "platform/scene/Component.h"
@@ -44,6 +45,8 @@ public:
         RefreshIndex();
         return Near(x, reach + _greatestWidth);
     }
+    // Whether somebody has asked for neighbours in this frame already.
+    bool IsIndexed() const { return _indexFrame == Clock::FrameCount(); }
     // Somebody was put elsewhere: the index of this frame is made anew.
     void NoteTeleport() { _indexFrame = -1; }
 
