@@ -19,7 +19,8 @@ namespace {
 std::set<const SkillData*> brokenSkills;  // those whose failure is in the log already
 const ResetHook reset([] { brokenSkills.clear(); });
 
-constexpr float LongestWait = 0.1f;  // before it looks again whether something has changed
+// Before it looks again whether something has changed. Cooldowns hardly ever do.
+constexpr float LongestWait = 0.1f, LongestWaitForCooldown = 0.5f;
 
 float Now() { return static_cast<float>(Clock::Time()); }
 
@@ -54,7 +55,8 @@ bool Skill::IsCooldownUp() {
     const double cooldown = MaxCooldown();
     if (cooldown <= now - _lastExecution) return true;
     constexpr float shortly = 0.001f;  // that is asked exactly
-    _waitsUntil = std::min(_lastExecution + static_cast<float>(cooldown) - shortly, now + LongestWait);
+    _waitsUntil =
+        std::min(_lastExecution + static_cast<float>(cooldown) - shortly, now + LongestWaitForCooldown);
     return false;
 }
 

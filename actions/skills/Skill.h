@@ -46,8 +46,8 @@ public:
     // Right after CanExecute has said yes.
     void Execute();
     bool TryExecute();
-    // After CanExecute has said no: nothing is to be asked before that time, or 0. A cooldown that is shortened and a key that
-    // is set meanwhile are noticed within a tenth of a second.
+    // After CanExecute has said no: nothing is to be asked before that time, or 0. A key that is set meanwhile
+    // is noticed within a tenth of a second, a cooldown that is shortened within half a second.
     float WaitsUntil() const { return _waitsUntil; }
     // The cooldown begins now, and not only when the use ends.
     void LaunchCooldown();

@@ -30,21 +30,22 @@ void ForEach(ITargetingSource& source, bool isAlly, bool allowsBehind, Function 
     }
 }
 
-// Those of a side within that reach of x that pass, in the order in which they joined. The condition has to test the reach:
+// Those of a side within that reach of x that pass, in the order in which they joined. The condition tests the reach itself:
 // it only spares the walk through a whole army.
 template <class Condition>
 TroopHelper::Troops FindNear(bool isAlly, float x, float reach, Condition condition) {
     const auto side = TroopHelper::GetCharacterManager(isAlly);
     TroopHelper::Troops found;
-    if (!side->IsIndexed()) {  // a small one, for which an index would cost more than the walk
+    constexpr float movedSince = 1;  // at most
+    const auto near = side->LastNearEdges(x, reach + movedSince);
+    if (!near) {
         for (const auto& troop : side->AllCharacters()) {
             if (troop && condition(*troop)) found.push_back(troop);
         }
         return found;
     }
-    constexpr float movedSince = 0.5f;  // at most
     std::vector<const CrowdEntry*> entries;
-    for (const CrowdEntry& entry : side->NearEdges(x, reach + movedSince)) {
+    for (const CrowdEntry& entry : *near) {
         if (entry.Unit && condition(*entry.Unit)) entries.push_back(&entry);
     }
     std::ranges::sort(entries, {}, &CrowdEntry::Index);

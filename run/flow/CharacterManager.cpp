@@ -177,6 +177,10 @@ void CharacterManager::PushApart() {
 
 std::span<const CrowdEntry> CharacterManager::Near(float x, float reach) {
     RefreshIndex();
+    return Between(x, reach);
+}
+
+std::span<const CrowdEntry> CharacterManager::Between(float x, float reach) const {
     const auto first = std::ranges::lower_bound(_byX, x - reach, {}, &CrowdEntry::X);
     auto end = first;  // few are near, and whoever asks walks through them all
     while (end != _byX.end() && end->X <= x + reach) ++end;

@@ -1,12 +1,12 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <vector>
 
 #include "battlefield/units/ITeamAffiliated.h"
 #include "items/balancing/Components.h"
-#include "platform/core/Clock.h"
 #include "platform/core/Event.h"
 #include "platform/data/Geometry.h"
 #include "platform/scene/Component.h"
@@ -45,8 +45,11 @@ public:
         RefreshIndex();
         return Near(x, reach + _greatestWidth);
     }
-    // Whether somebody has asked for neighbours in this frame already.
-    bool IsIndexed() const { return _indexFrame == Clock::FrameCount(); }
+    // Those who were within that reach a frame ago; null when others are there now. For who looks closely himself.
+    std::optional<std::span<const CrowdEntry>> LastNearEdges(float x, float reach) const {
+        if (_indexFrame == -1) return std::nullopt;
+        return Between(x, reach + _greatestWidth);
+    }
     // Somebody was put elsewhere: the index of this frame is made anew.
     void NoteTeleport() { _indexFrame = -1; }
 
@@ -97,6 +100,7 @@ protected:
 
 private:
     void RefreshIndex();
+    std::span<const CrowdEntry> Between(float x, float reach) const;
     void PushApart();
     Vec2 SpawnPosition(float y) const;
     bool IsValid(const TroopController& unit, const Search& search) const;
