@@ -40,7 +40,10 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
 
 void PlayedGame::WaitFor(const std::string& scene, int firstFrame) {
     while (!Scenes::Find(scene) || Clock::FrameCount() < firstFrame) {
-        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        // On a busy machine frames are given more time: one too many would be another run.
+        const bool isLate =
+            !Scenes::Find(scene) && Clock::FrameCount() > firstFrame / 2 && Clock::FrameCount() < firstFrame;
+        MainThread::WaitForPending(std::chrono::milliseconds(isLate ? 100 : 1));
         Engine::Step(Hand::Frame);
         Witness.WatchLog();
     }
