@@ -12,9 +12,12 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "framework/views/BaseView.h"
 #include "items/gears/Gear.h"
 #include "items/prices/GemTransactionHelper.h"
+#include "items/views/PurchaseButton.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/BackKey.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/RectTransform.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -34,6 +37,7 @@ bool CostsSomething(const Button& button) {
     const auto object = button.Owner();
     return object->GetComponentInParent<RewardedADButtonController>() ||
            object->GetComponentInParent<CurrencyTransactionButton>() ||
+           object->GetComponentInParent<PurchaseButton>() ||
            object->GetComponentInParent<GemTransactionHelper>();
 }
 
@@ -50,9 +54,11 @@ Ref<Button> MainButton(const SceneObject& popup) {
     return largest == buttons.end() ? nullptr : *largest;
 }
 
-Ref<Popup> TopPopup() {
+Ref<SceneObject> TopPopup() {
     const auto system = PopupSystem::Current();
-    return system && !system->ActivePopups().empty() ? system->ActivePopups().back() : nullptr;
+    if (system && !system->ActivePopups().empty()) return system->ActivePopups().back()->Owner();
+    const auto view = Scenes::FindFirst<BasePopUp>();
+    return view && view->IsVisible() ? view->Owner() : nullptr;
 }
 
 Vec2 PlaceOf(const SceneObject& object) {
@@ -67,8 +73,8 @@ void Player::PlayRun() {
     while (true) {
         const auto phase = GameStateManager::Instance();  // null between two scenes
         if (const auto popup = TopPopup()) {
-            hasLost = hasLost || popup.As<FailGameCanvasController>();
-            Answer(*popup->Owner());
+            hasLost = hasLost || popup->GetComponent<FailGameCanvasController>();
+            Answer(*popup);
         } else if (phase && phase->CurrentGameState() == GameState::Pregame) {
             if (hasPlayed) return _hand.Wait(1.5);
             _hand.Tap(*GetOpenMainMenu()->Owner()->FindBelow("PlayButton"));
@@ -89,21 +95,29 @@ void Player::ComeHome() {
         const auto phase = GameStateManager::Instance();
         const auto popup = TopPopup();
         if (popup)
-            Answer(*popup->Owner());
+            Answer(*popup);
         else if (phase && phase->CurrentGameState() == GameState::Pregame)
             return;
         _hand.Wait(Glance);
     }
 }
 
-void Player::Answer(const SceneObject& popup) const {
+// He leaves whatever asks for a video, and what is still there after some answers.
+void Player::Answer(const SceneObject& popup) {
+    constexpr int patience = 3;
     const Ref<const SceneObject> self(&popup);
     _hand.Wait(2.5);  // to read it
     if (!self) return;
-    if (const auto button = MainButton(popup)) _hand.Tap(*button->Owner());
+    _answers = self == _answered ? _answers + 1 : 0;
+    _answered = self;
+    const auto wayOut = popup.GetComponentInChildren<BackKey>();
+    if (wayOut && (_answers >= patience || popup.GetComponent<BasePopUp>()))
+        _hand.Tap(*wayOut->Owner());
+    else if (const auto button = MainButton(popup))
+        _hand.Tap(*button->Owner());
 }
 
-void Player::TakeABreak() const {
+void Player::TakeABreak() {
     _hand.Wait(2);
     const auto button = Scenes::FindFirst<PauseButton>();
     if (!button) return;

@@ -53,10 +53,12 @@ protected:
 
 private:
     void VisitShop();
-    void TakeABreak() const;
-    void Answer(const SceneObject& popup) const;
+    void TakeABreak();
+    void Answer(const SceneObject& popup);
 
     Hand& _hand;
+    Ref<const SceneObject> _answered;  // the last popup
+    int _answers = 0;                  // to it, before this one
 };
 
 }  // namespace ombrik
