@@ -58,7 +58,7 @@ std::string Crossings(const std::vector<RunReport>& runs) {
 }
 
 void PrintColumns(const std::vector<std::string>& texts) {
-    constexpr int widths[] = {7, 6, 5, 14, 20, 9, 8, 23, 10, 9, 0};
+    constexpr int widths[] = {7, 6, 5, 14, 20, 9, 8, 23, 9, 22, 0};
     std::string line;
     for (std::size_t i = 0; i < texts.size(); ++i) line += fmt::format("{:<{}}", texts[i], widths[i]);
     line.erase(line.find_last_not_of(' ') + 1);
@@ -70,7 +70,7 @@ void PrintColumns(const std::vector<std::string>& texts) {
 
 void LevelTable::PrintHeader() {
     PrintColumns({"level", "runs", "won", "minutes", "coins: in out left", "rerolls", "health",
-                  "home: blue green gems", "s a fight", "can pay", "crossed the edge"});
+                  "home: blue green gems", "s/fight", "shops with purchases", "crossed the edge"});
 }
 
 void LevelTable::PrintRow(int level, const std::vector<RunReport>& runs) {

@@ -4,11 +4,13 @@
 #include <cmath>
 #include <fstream>
 
+#include "common/IRemoteConfig.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Suggestion.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
@@ -48,6 +50,29 @@ Json WithoutMissingNumbers(Json properties) {
     return properties;
 }
 
+// What nobody reads is probably misspelt.
+void ReportUnknownNames(const Json& remoteItems) {
+    const auto report = [](const std::string& place, std::string_view name,
+                           const std::vector<std::string>& names) {
+        Log::Error(Format("{0}: nothing reads \"{1}\"{2}", place, name, DidYouMean(name, names)));
+    };
+    const auto records = Type::DerivedFrom(IRemoteConfig::StaticType());
+    std::vector<std::string> names;
+    for (const Type* record : records) names.push_back(record->Name());
+    for (const auto& [name, values] : remoteItems.AsObject()) {
+        const auto record = std::ranges::find(names, name);
+        if (record == names.end()) {
+            report("Remote configuration", name, names);
+            continue;
+        }
+        const Type& type = *records[record - names.begin()];
+        std::vector<std::string> members;
+        for (const Member& member : type.Members()) members.push_back(member.Name);
+        for (const auto& [member, value] : values.AsObject())
+            if (!type.FindMember(member)) report("Remote configuration of " + name, member, members);
+    }
+}
+
 }  // namespace
 
 void LocalSdkSettings::AddRemoteItems(std::string_view text) {
@@ -65,6 +90,7 @@ void LocalSdkSettings::AddRemoteItems(std::string_view text) {
 
 void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {
     _settings = Assets::Load<LocalSdkSettings>("sdk/LocalSdk");
+    ReportUnknownNames(_settings->RemoteItems);
     for (const auto& product : _settings->Products) _products.push_back(ToProduct(product));
     _purchases = ReadPurchases();
     MainThread::Post([this, onFinished] {

@@ -41,6 +41,13 @@ Ref<ScriptableGridData> ScriptableLevel::GetGridDataOverride(int levelIndex) con
     return Assets::Exists(path, "ScriptableGridData") ? Assets::Load<ScriptableGridData>(path) : nullptr;
 }
 
+void ScriptableLevel::OnLoaded() {
+    if (numLevels < 0) throw JsonError("numLevels: a level has no fewer fights than none");
+    if (numLevels == 0 || DoUseCustomFights) return;  // the fights come from elsewhere
+    if (!troopSet) throw JsonError("troopSet: nobody would come");
+    if (!difficultyProfile) throw JsonError("difficultyProfile: nobody would come");
+}
+
 int ScriptableLevel::FightCount() const {
     return DoUseCustomFights ? static_cast<int>(allFights.size()) : numLevels;
 }

@@ -30,6 +30,7 @@ public:
     int FightCount() const;
     // The board that the remote configuration wants for a level of the campaign; null when it wants none.
     Ref<ScriptableGridData> GetGridDataOverride(int levelIndex) const;
+    void OnLoaded() override;  // refuses fights to which nobody comes
 
     std::string ID;  // the same one gives the same fights
     int numLevels = 0;

@@ -80,7 +80,8 @@ TEST_F(GameplayServiceTest, AWonRunOpensTheNextLevelAndAfterTheLastOneTheCampaig
     EXPECT_THAT(win(0, 4), Pair(1, 0));
     EXPECT_EQ(GetData<SharedData>()->Chapter, 2);
     params->OverScene = 3;
-    EXPECT_THAT(win(2, 9), Pair(0, 0));
+    const auto levels = GetOmbrikContext()->CurrentChaptersProgression()->Chapters.back()->Levels;
+    EXPECT_THAT(win(2, static_cast<int>(levels.size()) - 1), Pair(0, 0));
     EXPECT_EQ(params->OverScene, 6);
     EXPECT_EQ(GetData<SharedData>()->Chapter, 7);
     EXPECT_EQ(params->AnalyticsTracking, 3);
@@ -88,8 +89,8 @@ TEST_F(GameplayServiceTest, AWonRunOpensTheNextLevelAndAfterTheLastOneTheCampaig
     EXPECT_EQ(GetData<ChapterSave>()->ChapterRewardsPending, 2);
 
     params->SceneOn = 7;  // of a campaign that was longer
-    variables->Level = 12;
-    EXPECT_EQ(Mode().GetLevelOn()->ID, "Frost10");
+    variables->Level = 99;
+    EXPECT_EQ(Mode().GetLevelOn(), levels.back());
 }
 
 TEST_F(GameplayServiceTest, ABossMissionAnswersByItsRules) {

@@ -36,12 +36,15 @@ protected:
 
 TEST_F(FightGeneratorServiceTest, EveryLevelOfTheCampaignHasSoundFights) {
     const int levels = GetOmbrikContext()->CurrentChaptersProgression()->TotalLevels();
-    EXPECT_EQ(levels, 25);
+    EXPECT_GE(levels, 25);
+    std::set<std::string> ids;
     for (int level = 0; level < levels; ++level) {
         SCOPED_TRACE(level);
 
         int structures = 0;
-        for (const auto& fight : FightsAt(level)) {
+        const auto& fights = FightsAt(level);
+        EXPECT_TRUE(ids.insert(Mode().GetLevelOn()->ID).second) << Mode().GetLevelOn()->ID;
+        for (const auto& fight : fights) {
             SCOPED_TRACE(fight->FightIndex());
             EXPECT_EQ(fight->ValueOfFight, 20 + 2 * fight->FightIndex());
             EXPECT_GE(fight->Enemies.size(), 2u);
