@@ -23,6 +23,7 @@ DESCRIBE(GearBaseReferenceContainer, GearSpriteRenderer, ScalerRoot, (Associated
          (LowProductionGlowVFX, Optional), (SuperUnitAuraVfx, Optional), (SoloConnectedGlowVFX, Optional),
          (SpinnerFeedingGlowVFX, Optional), (ChainLinkGlowVFX, Optional), (MergeOutlineSprite, Optional),
          (MergeSettings, Optional))
+DESCRIBE(GearControllerView)
 DESCRIBE(GearAudioReferenceContainer, AllSources)
 
 Ref<AudioSourceVariable> GearAudioReferenceContainer::Find(Audio audio) const {

@@ -49,6 +49,11 @@ public:
     Ref<GearMergeSettings> MergeSettings;
 };
 
+// Marks what is only the look of a gear.
+class GearControllerView : public Component {
+    DESCRIBED_CLASS(GearControllerView, Component)
+};
+
 DESCRIBED_ENUM(GearAudio, PickUp, PlaceDown, Merge, Sell, Purchase, FailPurchase, Rotation)
 
 // The sounds of a gear. Those that are missing are not heard.
