@@ -372,7 +372,7 @@ std::vector<Round> RoundsIn(const std::vector<std::string>& languages) {
 struct Shape {
     int Width, Height;
 };
-constexpr Shape shapes[] = {{720, 1280}, {1080, 2400}, {768, 1024}, {1000, 1000}, {1280, 720}};
+constexpr Shape shapes[] = {{720, 1280}, {1080, 2400}, {768, 1024}, {1000, 1000}, {1024, 768}, {1280, 720}};
 
 // Half as large, side by side.
 class ContactSheet {

@@ -26,7 +26,7 @@ constexpr const char* usage =
   --kills N               kills the game so often at any moment, and looks whether anything is lost
   --fingers N             so many players touch everything with two fingers at once, and nothing may break
   --pulls N               summons so often from each banner, and compares that with the chances that are shown
-  --walk lobby            opens all pages and popups of the lobby in five shapes, and names what is wrong with them
+  --walk lobby            opens all pages and popups of the lobby in six shapes, and names what is wrong with them
   --language DE,JA        in these languages, in place of the longest texts and of Arabic
   --stops DeckScreen,...  only there
   --walk newcomer         plays from a new account on until the lobby has shown how gears and skills grow

@@ -1,15 +1,33 @@
 #include "platform/ui/WideShape.h"
 
+#include <algorithm>
+
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
+DESCRIBE(TwoColumns, _width, _largest)
 DESCRIBE(WideShape, _shape, _scale)
 
+bool TwoColumns::Fit() { return Display::Width() >= Display::Height(); }
+
+void TwoColumns::Update() {
+    const auto rect = RectTransform::Of(*Owner());
+    const float scale = Fit() ? std::min(_largest, rect->ParentSize().X / _width) : 1;
+    const float margin = (1 - 1 / scale) / 2;
+    rect->SetAnchors({margin, margin}, {1 - margin, 1 - margin});
+    Owner()->SetLocalScale({scale, scale, 1});
+}
+
+void WideShape::OnEnabled() {
+    _isColumn = bool(Owner()->GetComponentInParent<TwoColumns>());
+    Fit();
+}
+
 void WideShape::Fit() {
-    const bool isWide = 2 * Display::Width() >= 3 * Display::Height();
+    const bool isWide = _isColumn ? TwoColumns::Fit() : 2 * Display::Width() >= 3 * Display::Height();
     if (isWide == _isWide) return;
     _isWide = isWide;
     const auto rect = RectTransform::Of(*Owner());

@@ -7,6 +7,23 @@
 
 namespace ombrik {
 
+// Pages in one column on high screens and in two on all others: fills its parent, as large as both columns fit beside each
+// other. Elements below it take their WideShape with the second column.
+class TwoColumns : public Component {
+    DESCRIBED_CLASS(TwoColumns, Component)
+
+public:
+    using Requires = RectTransform;
+
+    static bool Fit();  // two of them
+    void OnEnabled() override { Update(); }
+    void Update() override;
+
+private:
+    float _width = 2160;
+    float _largest = 1.3333f;
+};
+
 // The place and size that the element beside it has while the screen is half as wide again as high, or wider. There is
 // less height for everything then, and room beside it:
 //
@@ -17,7 +34,7 @@ class WideShape : public Component {
 public:
     using Requires = RectTransform;
 
-    void OnEnabled() override { Fit(); }
+    void OnEnabled() override;
     void Update() override { Fit(); }
 
 private:
@@ -27,6 +44,7 @@ private:
     RectShape _usualShape;
     float _scale = 1, _usualScale = 1;
     bool _isWide = false;
+    bool _isColumn = false;
 };
 
 }  // namespace ombrik

@@ -25,8 +25,8 @@ constexpr float FieldWidth = 10, FieldHeight = 6.2f, FieldBottom = -1.95f, SkyTo
 constexpr float WidestField = 19.8f, CastleTop = 4.3f;
 
 // In the lobby it is seen from nearer, with the castle and the player's deck in the middle. On wide screens the next level
-// stands at their right.
-constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, WideLobbyX = -2.7f,
+// stands at their right. Square ones have room for both below each other.
+constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, WideLobbyX = -1.7f,
                 LobbyBottom = -3.75f;
 
 constexpr float SlideSeconds = 0.45f;
@@ -92,7 +92,7 @@ void RunView::FitCameras() {
     _battleCamera->SetOrthographicSize(seen / 2);
     // Where not all of its width fits, the castle stays in sight.
     const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * aspect);
-    _offset = std::lerp(-tooNarrow / 2, _aspect < 1.5f ? LobbyX : WideLobbyX, LobbyPart());
+    _offset = std::lerp(-tooNarrow / 2, _aspect < 1.1f ? LobbyX : WideLobbyX, LobbyPart());
     const auto battle = _battleCamera->Owner();
     battle->SetPosition({battle->Position().X, fieldBottom + seen / 2, battle->Position().Z});
 }

@@ -141,5 +141,24 @@ TEST_F(RectTransformTest, WideScreensHaveShapesOfTheirOwn) {
     EXPECT_EQ(element->WorldRect(), usual);
 }
 
+TEST_F(RectTransformTest, TwoColumnsFitBesideEachOtherFromSquareScreensOn) {
+    const auto page = MakeObject(
+        R"({"TwoColumns": {"width": 2000}, "children": [{"name": "Right", "rect": "*x*", "WideShape": "right 1000x*"}]})");
+    page->SetParent(_canvas, false);
+    const auto right = RectTransform::Of(*page->Find("Right"));
+    struct Case {
+        int Width;  // of a screen that is 1000 high
+        float Left;
+    };
+    for (const auto& [width, left] : {Case{1000, 500}, Case{1200, 600}, Case{500, 0}}) {
+        Display::SetSize(width, 1000);
+        Engine::Step(0.1);
+        const Rect seen = right->WorldRect();
+        EXPECT_NEAR(seen.X, left, 0.01f) << width;
+        EXPECT_NEAR(seen.Max().X, static_cast<float>(width), 0.01f);
+        EXPECT_NEAR(seen.Size().Y, 1000, 0.01f);
+    }
+}
+
 }  // namespace
 }  // namespace ombrik
