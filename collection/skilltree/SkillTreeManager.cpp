@@ -32,6 +32,17 @@ CSVSkillTreeDataProvider Tables() {
     return {record->EntriesCSV, record->LayoutCSV};
 }
 
+// Remote tables may know items that this version doesn't have.
+SkillTreeBundle Givable(SkillTreeBundle bundle) {
+    std::erase_if(bundle.Contents, [&](const SkillTreeContent& content) {
+        const bool isUnknown = !GetItemService()->TryGet(content.ItemName);
+        if (isUnknown)
+            Log::Error(bundle.Name + " holds " + NameOf(content.ItemName) + ", which isn't there.");
+        return isUnknown;
+    });
+    return bundle;
+}
+
 }  // namespace
 
 Ref<SkillTreeManager> SkillTreeManager::Instance() { return instance; }
@@ -54,7 +65,7 @@ void SkillTreeManager::Initialize(const ISkillTreeDataProvider& dataProvider) {
             _skillEntries.emplace_back(SkillTreeEntry{nullptr, {}, entry.Amount, entry.Cost});
         const auto named = std::ranges::find(_skillMap, entry.Skill, &SkillMap::Name);
         if (entry.Skill.starts_with("Bundle"))
-            node.Bundle = bundles.TryGetBundle(entry.Skill);
+            node.Bundle = Givable(bundles.TryGetBundle(entry.Skill));
         else if (named != _skillMap.end())
             node.Skill = named->Skill;
     }

@@ -1,4 +1,5 @@
 #include "collection/skilltree/SkillTreeManager.h"
+#include "common/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/skills/CurrencyService.h"
@@ -67,6 +68,19 @@ TEST_F(SkillTreeTest, ColumnsAreBoughtNodeByNodeAndStepsForAll) {
     // Nothing is left of a column that is done.
     save->UpgradeBought = {999, 0, 0};
     EXPECT_EQ(tree.GetLastUpgradeCost(0), SkillTreeManager::Done);
+}
+
+// A payment must not end in an error.
+TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHave) {
+    const auto tables = GetRemoteConfiguration<ABSkillTree>();
+    tables->SkillTreeBundlesJson = R"([{"Name": "Bundle 1", "UpgradeIndex": 1, "Contents": [
+        {"ItemName": "UNDEFINED", "Rarity": 0, "Amount": 1}, {"ItemName": "RankToken", "Rarity": 0, "Amount": 5}]}])";
+    LogCapture log;
+    tree.Initialize(CSVSkillTreeDataProvider("head\nBundle 1,0,100", "head\n1,1,1"));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Bundle 1 holds UNDEFINED"));
+    tree.PurchaseLastSkillInColumn(0, RowType::Step);
+    EXPECT_EQ(GetWallet()->Get(ItemNames::RankToken)->Amount(), 5);
+    EXPECT_THAT(save->UpgradeBought, ElementsAre(1, 1, 1));
 }
 
 TEST_F(SkillTreeTest, TheMigrationDealsNodesByRowsAndGivesPassedSteps) {
