@@ -15,6 +15,7 @@
 #include "platform/data/Format.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/system/Device.h"
 #include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
 
@@ -24,8 +25,20 @@ DESCRIBE(SummonCategoryHeader, _titleText, _gearDropChanceText)
 DESCRIBE(DropRatesPopup, _scrollRect, _itemViewPrefab, _gxpViewPrefab, _categoryHeaderPrefab,
          _gridDropViewPrefab, _dropViewRoot)
 
+namespace {
+
+// Written as everywhere on the player's device.
+std::string Percent(std::string_view format, float rate) {
+    std::string text = Format(format, rate);
+    if (const auto point = text.find('.'); point != std::string::npos)
+        text.replace(point, 1, Device::DecimalSeparator());
+    return text;
+}
+
+}  // namespace
+
 void SummonCategoryHeader::Initialize(const std::string& title, float dropRate) {
-    _titleText->SetText(Format("{0} ({1:0.00}%)", title, dropRate));
+    _titleText->SetText(Format("{0} ({1})", title, Percent("{0:0.00}%", dropRate)));
     _gearDropChanceText->Owner()->SetActive(false);
 }
 
@@ -39,7 +52,7 @@ void SummonCategoryHeader::SetGearDropChance(float perGear) {
     _gearDropChanceText->Owner()->SetActive(isShown);
     if (isShown)
         _gearDropChanceText->SetText(
-            Format(Localization::GetTranslation("l_gear_drop_chance"), Format("{0:F4}%", perGear)));
+            Format(Localization::GetTranslation("l_gear_drop_chance"), Percent("{0:F4}%", perGear)));
 }
 
 void DropRatesPopup::Initialize(const BannerSO& banner) {
@@ -60,7 +73,7 @@ void DropRatesPopup::Add(const SummonCategory& category) {
         header->Initialize(*category.Rarity, category.Percentage, category.GetPercentagePerGear());
     const auto grid = Instantiate(_gridDropViewPrefab, _dropViewRoot);
     for (const auto& drop : category.Drops) {
-        const std::string chance = Format("{0:F5}%", category.GetPercentageForDrop(*drop));
+        const std::string chance = Percent("{0:F5}%", category.GetPercentageForDrop(*drop));
         if (const auto gear = drop->Item.As<ScriptableGear>()) {
             const auto option = TryGetOption<RarityOption>(drop->Options);
             const auto view = Instantiate(_itemViewPrefab, grid);

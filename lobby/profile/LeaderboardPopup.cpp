@@ -56,7 +56,8 @@ void LeaderboardLineEntry::Initialize(const PlayerData& player, const Leaderboar
                                       int index) {
     _playerData = player;
     ShowPlayer(player);
-    ShowNumbers(std::to_string(player.Points), std::to_string(player.PositionInRanking));
+    const bool hasRank = player.PositionInRanking > 0;  // not before the first score
+    ShowNumbers(std::to_string(player.Points), hasRank ? std::to_string(player.PositionInRanking) : "-");
     if (_statIconImage && settings.StatIcon) _statIconImage->SetSprite(settings.StatIcon);
     SetPosition(index);
 }

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <fmt/format.h>
 #include <openssl/evp.h>
+#include <unicode/dcfmtsym.h>
 #include <unicode/locid.h>
 #include <unistd.h>
 
@@ -46,6 +47,14 @@ std::string Device::Region() {
     const bool isChosen =
         locale.getVariant() != std::string_view("POSIX");  // stands for the lack of a locale
     return isChosen ? locale.getCountry() : "";
+}
+
+std::string Device::DecimalSeparator() {
+    UErrorCode status = U_ZERO_ERROR;
+    const icu::DecimalFormatSymbols symbols(status);
+    std::string separator;
+    symbols.getSymbol(icu::DecimalFormatSymbols::kDecimalSeparatorSymbol).toUTF8String(separator);
+    return separator;
 }
 
 bool Device::IsInternetReachable() { return isInternetReachable; }

@@ -8,9 +8,10 @@ namespace ombrik {
 // The machine and the user's settings on it. The version of the program stands in Build.h.
 class Device {
 public:
-    static std::string PlatformName();  // "Linux"
-    static std::string Language();      // two or three small letters, "en"
-    static std::string Region();        // two capital letters, "US"; empty when the user has chosen none
+    static std::string PlatformName();      // "Linux"
+    static std::string Language();          // two or three small letters, "en"
+    static std::string Region();            // two capital letters, "US"; empty when the user has chosen none
+    static std::string DecimalSeparator();  // "." or ","
 
     // A setting, not a measurement: the game server may live inside the program, and each request tells for
     // itself whether it got through. On by default.

@@ -13,14 +13,16 @@ TEST(DeviceTest, ReadsLanguageAndRegionFromTheUsersSettings) {
         const char* Locale;
         const char* Language;
         const char* Region;
+        const char* DecimalSeparator;
     };
     const icu::Locale before = icu::Locale::getDefault();
     UErrorCode status = U_ZERO_ERROR;
-    for (const Case& test : {Case{"de_AT", "de", "AT"}, Case{"zh_Hant_TW", "zh", "TW"}, Case{"fr", "fr", ""},
-                             Case{"en_US_POSIX", "en", ""}}) {
+    for (const Case& test : {Case{"de_AT", "de", "AT", ","}, Case{"zh_Hant_TW", "zh", "TW", "."},
+                             Case{"fr", "fr", "", ","}, Case{"en_US_POSIX", "en", "", "."}}) {
         icu::Locale::setDefault(icu::Locale(test.Locale), status);
         EXPECT_EQ(Device::Language(), test.Language) << test.Locale;
         EXPECT_EQ(Device::Region(), test.Region) << test.Locale;
+        EXPECT_EQ(Device::DecimalSeparator(), test.DecimalSeparator) << test.Locale;
     }
     icu::Locale::setDefault(before, status);
 }
