@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/grid/GearSpinnerController.h"
 #include "board/production/ShootingGunGear.h"
 #include "platform/core/Clock.h"
 
@@ -17,11 +17,9 @@ ReleaseCount::ReleaseCount(GearSpawnerController& spawner)
       _lastTick(_start),
       _before(spawner.NumberOfReleases()),
       _rate(spawner.LastDisplayValue()) {
-    const GearPeg& peg = *spawner.CurrentPeg();
-    GearChain& chain = GearGridController::Instance()->ChainOf(peg, GearSpawnerController::ChainsThatCount());
-    const float ticksPerSecond = spawner.Calculate(chain, peg).TotalTicksPerSecond;
+    const float ticksPerSecond = spawner.Calculate(Chain(), *spawner.CurrentPeg()).TotalTicksPerSecond;
     _releasesOfATurn =
-        ticksPerSecond > 0 ? _rate / ticksPerSecond * static_cast<float>(chain.Contacts.size()) : 0;
+        ticksPerSecond > 0 ? _rate / ticksPerSecond * static_cast<float>(Chain().Contacts.size()) : 0;
     _ticks = spawner.RotationModule().OnGearRotated.Add([this](GearController&) {
         const double now = Clock::Time();
         _longestGap = std::max(_longestGap, now - std::exchange(_lastTick, now));
@@ -29,9 +27,18 @@ ReleaseCount::ReleaseCount(GearSpawnerController& spawner)
 }
 
 void ReleaseCount::Watch() {
-    const auto* gun = _spawner ? _spawner->As<ShootingGunGear>() : nullptr;
-    if (_spawner && (_spawner->PendingLaunch() || (gun && gun->CurrentAmmo() > 0)))
-        _busy += Clock::DeltaTime();
+    if (!_spawner || !_spawner->CurrentPeg()) return;
+    const auto* gun = _spawner->As<ShootingGunGear>();
+    if (_spawner->PendingLaunch() || (gun && gun->CurrentAmmo() > 0)) _busy += Clock::DeltaTime();
+    float speed = 1;
+    for (const auto& contact : Chain().Contacts)
+        speed = std::max(speed, contact.Spinner->GetSpeedBurstMultiplier());
+    _won += (speed - 1) * Clock::DeltaTime();
+}
+
+GearChain& ReleaseCount::Chain() const {
+    return GearGridController::Instance()->ChainOf(*_spawner->CurrentPeg(),
+                                                   GearSpawnerController::ChainsThatCount());
 }
 
 float ReleaseCount::Seconds() const { return static_cast<float>(Clock::Time() - _start); }
@@ -41,15 +48,15 @@ bool ReleaseCount::HasChanged() const {
 }
 
 ReleaseCount::Range ReleaseCount::Possible() const {
-    const float seconds = Seconds(), free = seconds - static_cast<float>(_busy);
+    const float least = Seconds() - static_cast<float>(_busy), most = Seconds() + static_cast<float>(_won);
     const float cooldown = _spawner->Cooldown();
     if (_rate <= 0 || cooldown <= 0)
-        return {_rate * free - _releasesOfATurn - 1, Promised() + _releasesOfATurn + 1};
+        return {_rate * least - _releasesOfATurn - 1, _rate * most + _releasesOfATurn + 1};
     const float gap = static_cast<float>(_longestGap);
     const int limit = _spawner->SpawnerData().LimitLock;
-    const float atMost = limit == -1 ? std::numeric_limits<float>::max() : static_cast<float>(limit);
-    return {std::min(free / (1 / _rate + gap) - 1, atMost),
-            std::min(seconds / std::max(1 / _rate - gap, cooldown) + 1, atMost)};
+    const float releases = least / (1 / _rate + gap) - 1;
+    return {limit == -1 ? releases : std::min(releases, static_cast<float>(limit)),
+            most / std::max(1 / _rate - gap, cooldown) + 1};
 }
 
 }  // namespace ombrik
