@@ -11,11 +11,13 @@ namespace ombrik {
 
 DESCRIBE(GearDeadzone, _scaleMultiplier, _targetDeltaDistance, _spawnTransforms)
 
-void GearDeadzone::RemoveGear(GearController& gear) { std::erase(_weaponDisplays, &gear); }
+void GearDeadzone::RemoveGear(GearController& gear) {
+    gear.PlacementModule().SetTrackingTransform(nullptr);
+    std::erase(_weaponDisplays, &gear);
+}
 
 void GearDeadzone::AddGear(GearController& gear) {
     GearPlacementModule& placement = gear.PlacementModule();
-    placement.SetTrackingTransform(nullptr);
     Vec2 place = placement.TargetPosition();
     const Rect area = Owner()->GetComponent<Collider>()->WorldOutline().Bounds();
     for (int pass = 0; pass < 50 && !_weaponDisplays.empty(); ++pass) {
@@ -28,6 +30,7 @@ void GearDeadzone::AddGear(GearController& gear) {
         }
     }
     placement.SetRestingPosition(place);
+    placement.SetTrackingTransform(Owner());  // the table moves on from fight to fight
     _weaponDisplays.emplace_back(&gear);
 }
 

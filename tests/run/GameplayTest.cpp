@@ -1,6 +1,7 @@
 #include "run/flow/Gameplay.h"
 
 #include "board/grid/GearGridController.h"
+#include "board/input/GearDeadzone.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/records/ProgressSaves.h"
@@ -72,6 +73,18 @@ TEST_F(GameplayTest, GearsReleaseTheirTroopsIntoViewInLaterFightsToo) {
     const auto& allies = CharacterManagerContainer::Instance()->AllyManager->AllCharacters();
     ASSERT_TRUE(StepUntil([&] { return !allies.empty(); }));
     EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(allies[0]->Owner()->Position()));
+}
+
+TEST_F(GameplayTest, GearsThatArePutAsideComeAlongToTheNextFight) {
+    const auto gear = GearGridController::Instance()->GetAllGearsOnBoard().front();
+    const auto aside = Scenes::FindFirst<GearDeadzone>();
+    gear->SetCurrentGearHolder(aside);
+    Play(1);
+    const Vec3 place = gear->Position() - aside->Owner()->Position();
+    Run().CheatWinWave(1);
+    ASSERT_TRUE(StepUntil([] { return IsInShop() && GameProgressManager::Instance()->FightIndex() == 1; }));
+    Play(1);
+    EXPECT_LT((gear->Position() - aside->Owner()->Position() - place).Length(), 0.01f);
 }
 
 TEST_F(GameplayTest, APopupThatHasComeAndGoneIsNotWaitedFor) {
