@@ -17,6 +17,7 @@
 #include "debug/ScriptPictures.h"
 #include "debug/Workshop.h"
 #include "framework/Realtime.h"
+#include "framework/widgets/StartFailure.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -281,6 +282,7 @@ int main(int argc, char** argv) {
         if (!options->Script.empty()) Input::RunScript(ReadText(options->Script));
         const auto start = std::chrono::steady_clock::now();
         Run(*options);
+        if (StartFailure::HasHappened()) return 1;
         return ReportOutcome(start) || !options->Display.IsHeadless ? 0 : 1;
     } catch (const std::exception& error) {
         fmt::print(stderr, "ombrik: {}\n", error.what());

@@ -1,6 +1,7 @@
 #include "framework/BaseGameContext.h"
 
 #include "framework/UpdateService.h"
+#include "framework/widgets/StartFailure.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -41,6 +42,7 @@ Task<> BaseGameContext::StartAsync() {
     } catch (const std::exception& error) {
         Log::Error(std::string("Error initializing game context: ") + error.what());
         Log::Exception(std::current_exception());
+        StartFailure::Show(error.what());
     }
 }
 

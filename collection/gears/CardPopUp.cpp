@@ -96,7 +96,7 @@ void CardPopUp::ShowColors() const {
 
 void CardPopUp::ShowButtons() {
     const auto page = GetMainMenuSubScreen<DeckBuildingScreen>();
-    const auto deck = page ? page->ScreenSystem()->GetScreen<DeckScreen>() : nullptr;
+    const auto deck = page ? page->ScreenSystem()->TryGetScreen<DeckScreen>() : nullptr;
     if (!deck) return;
     if (_data->RemoveCard) Offer(_removeCardButton, [deck] { deck->UnequipGear(); });
     if (_data->AddCard) Offer(_addCardButton, [deck] { deck->EquipGear(true); });

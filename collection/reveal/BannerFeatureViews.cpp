@@ -52,6 +52,7 @@ void BannerFeatureGauge::Initialize(const std::shared_ptr<BannerLinkedFeature>& 
         Owner()->SetActive(false);
         return;
     }
+    Owner()->SetActive(true);
     Refresh();
     _nameText->SetText(_feature->Metadata.GetLocalizedTitle());
 }

@@ -99,14 +99,16 @@ void BannerNavigationBar::BuildButtons() {
         const auto button = _bannerButtons.emplace_back(Instantiate(_bannerButtonPrefab, _bannerButtonsRoot));
         button->Initialize(_banners[Round(banner)]);
         button->Owner()->SetLocalPosition({place * _buttonSpacing, 0, 0});
+        button->Clicked.Add([this, button] { Choose(*button); });
     };
     for (int i = 0; i < count; ++i) add(i, start + static_cast<float>(i));
     if (IsCarouselMode()) add(0, static_cast<float>(count - 1));
+    for (const auto& arrow : {_leftButton, _rightButton}) arrow->Owner()->SetActive(IsCarouselMode());
 }
 
 void BannerNavigationBar::RefreshDisplay() {
     const int count = DesiredButtonCount();
-    const int selected = count < 3 ? _currentIndex : 1;
+    const int selected = SelectedButton();
     for (int i = 0; i < static_cast<int>(_bannerButtons.size()); ++i) {
         if (i == selected)
             _bannerButtons[i]->Select();
@@ -126,6 +128,12 @@ void BannerNavigationBar::SetDesiredButtonAmount(int amount) {
 Ref<BannerButton> BannerNavigationBar::GetBannerButtonAtIndex(int index) const {
     if (_bannerButtons.empty()) return nullptr;
     return _bannerButtons[std::clamp(index, 0, static_cast<int>(_bannerButtons.size()) - 1)];
+}
+
+void BannerNavigationBar::Choose(const BannerButton& button) {
+    const auto place = std::ranges::find(_bannerButtons, &button, &Ref<BannerButton>::Get);
+    const int steps = static_cast<int>(place - _bannerButtons.begin()) - SelectedButton();
+    if (steps != 0) Navigate(steps > 0 ? 1 : -1);
 }
 
 void BannerNavigationBar::Navigate(int direction) {

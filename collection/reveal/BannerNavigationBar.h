@@ -4,6 +4,7 @@
 
 #include "platform/core/Event.h"
 #include "platform/scene/Component.h"
+#include "platform/ui/PointerEvents.h"
 
 namespace ombrik {
 
@@ -12,15 +13,20 @@ class Button;
 class Image;
 class Text;
 
-class BannerButton : public Component {
+class BannerButton : public Component, public IPointerClickHandler {
     DESCRIBED_CLASS(BannerButton, Component)
 
 public:
+    Event<> Clicked;
+
     void Initialize(const Ref<BannerSO>& banner);
     void Select();
     void Deselect(bool instant);
 
     void Update() override;
+    void OnPointerClick(const PointerEvent& event) override {
+        if (!event.IsDragging) Clicked.Raise();
+    }
 
 private:
     static constexpr int UpdateIntervalFrames = 60;
@@ -43,6 +49,7 @@ public:
     void ResetDesiredButtonAmount() { SetDesiredButtonAmount(DEFAULT_BUTTON_COUNT); }
     Ref<BannerButton> GetBannerButtonAtIndex(int index) const;  // null before there is any
     void RefreshDisplay();
+    void Navigate(int direction);  // -1 or 1: to a neighbour
     const Ref<Button>& LeftButton() const { return _leftButton; }
     const Ref<Button>& RightButton() const { return _rightButton; }
 
@@ -56,7 +63,8 @@ private:
     int DesiredButtonCount() const;
     bool IsCarouselMode() const { return DesiredButtonCount() > 2; }
     void BuildButtons();
-    void Navigate(int direction);
+    void Choose(const BannerButton& button);
+    int SelectedButton() const { return IsCarouselMode() ? 1 : _currentIndex; }
     void Scroll(int direction, int newBanner);
     int Round(int index) const;  // begins again at the other end
 

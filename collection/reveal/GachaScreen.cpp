@@ -1,5 +1,7 @@
 #include "collection/reveal/GachaScreen.h"
 
+#include <cmath>
+
 #include "collection/reveal/BannerNavigationBar.h"
 #include "collection/reveal/SummonScreen.h"
 #include "collection/summon/SummonManager.h"
@@ -10,10 +12,11 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
 
 namespace ombrik {
 
-DESCRIBE(GachaScreen, _navigationBar, _screenSystem, _canvasGroup, _specificCurrencyView)
+DESCRIBE(GachaScreen, _navigationBar, _screenSystem, _canvasGroup, _specificCurrencyView, _backdrop)
 
 void GachaScreen::OnOpen() {
     const auto& banners = SummonManager::Instance()->GetCurrentBanners();
@@ -23,7 +26,19 @@ void GachaScreen::OnOpen() {
         _screenSystem->AddScreens(screens);
         _navigationBar->OnBannerSelected.Add(this, &GachaScreen::OpenBanner);
     }
+    // Two stand side by side: going round would show one of them twice.
+    if (banners.size() == 2) _navigationBar->SetDesiredButtonAmount(2);
     _navigationBar->Initialize(banners);
+}
+
+// Nobody leaves a banner while its portal opens.
+bool GachaScreen::TakesDrag(const PointerEvent& event) const {
+    const Vec2 way = event.Position - event.PressPosition;
+    return _canvasGroup->IsInteractable() && std::abs(way.X) > std::abs(way.Y);
+}
+
+void GachaScreen::OnBeginDrag(const PointerEvent& event) {
+    _navigationBar->Navigate(event.Position.X < event.PressPosition.X ? 1 : -1);
 }
 
 void GachaScreen::OpenBanner(const Ref<BannerSO>& banner) {
@@ -40,6 +55,10 @@ void GachaScreen::OpenBanner(const Ref<BannerSO>& banner) {
     _currentScreen->OnAnimFinished.Add(this, &GachaScreen::Finished);
     _specificCurrencyView->Owner()->SetActive(banner->HasSpecificCurrency());
     if (banner->HasSpecificCurrency()) _specificCurrencyView->SetCurrency(banner->Token());
+    constexpr Color shade{0.63f, 0.63f, 0.63f};
+    const Color color = banner->PageColor.value_or(Color::FromText("panel"));
+    _backdrop->SetTopColor(color);
+    _backdrop->SetColor(color * shade);
 }
 
 // While the portal is open there is nothing else to see.

@@ -23,7 +23,7 @@
 namespace ombrik {
 
 DESCRIBE(BannerSO, (ID, "id"), TransactionLocation, _nameLocKey, (_token, Optional), Screen,
-         (ButtonArtwork, Optional), _buttonArtworkColor, _buttonArtworkGlowColor, BannerReward,
+         (ButtonArtwork, Optional), PageColor, _buttonArtworkColor, _buttonArtworkGlowColor, BannerReward,
          _summonX1Transactions, _summonX10Transactions, _bannerLinkedFeatures, _hasLimitedRV)
 
 namespace {
@@ -31,6 +31,18 @@ namespace {
 // The table below a line of this one, or null.
 Ref<RewardSO> TableOf(const std::shared_ptr<ItemDrop>& drop) {
     return drop && drop->Item ? drop->Item.As<RewardSO>() : nullptr;
+}
+
+Ref<RaritySO> RarityOf(const ItemDrop& drop) {
+    const auto option = TryGetOption<RarityOption>(drop.Options);
+    return option ? option->Rarity : drop.Item->Rarity;
+}
+
+// In per cent of each other, unrounded: players add them up.
+void ShareOut(const std::vector<std::shared_ptr<ItemDrop>>& drops) {
+    float total = 0;
+    for (const auto& drop : drops) total += drop->Weight;
+    for (const auto& drop : drops) drop->Percentage = total > 0 ? drop->Weight / total * 100 : 0;
 }
 
 void SetRate(const RewardSO& table, float rate, const char* name,
@@ -46,6 +58,18 @@ void SetRate(const RewardSO& table, float rate, const char* name,
 
 }  // namespace
 
+void BannerSO::OnLoaded() {
+    for (const auto& drop : BannerReward->Drops) {
+        if (!drop || !drop->Item) continue;
+        const auto refuse = [&](const char* why) {
+            throw FormatError(
+                Format("bannerReward: {0} in {1} {2}", drop->Item->Path(), BannerReward->Path(), why));
+        };
+        if (drop->Weight < 0) refuse("has a weight below 0");
+        if (!drop->Item->Rarity) refuse("has no rarity");
+    }
+}
+
 // What it gives
 
 float SummonCategory::GetPercentageForDrop(const ItemDrop& drop) const {
@@ -57,18 +81,29 @@ float SummonCategory::GetPercentagePerGear() const {
 
 std::vector<SummonCategory> BannerSO::GetDropCategories() const {
     std::vector<SummonCategory> categories;
-    bool hasDrops = false;
+    std::vector<std::shared_ptr<ItemDrop>> listed;  // gears without a table of their own
     for (const auto& drop : BannerReward->Drops) {
         if (!std::dynamic_pointer_cast<SimpleDrop>(drop)) continue;
-        hasDrops = true;
-        const auto table = TableOf(drop);
-        if (!table) continue;
-        const auto rarity = TryGetOption<RarityOption>(drop->Options);
-        categories.push_back({rarity ? rarity->Rarity : table->Rarity, drop->Percentage,
-                              ItemNamesHelper::IsGXP(table->Id), table, table->GetPossibleRewards(1, 100)});
+        if (const auto table = TableOf(drop))
+            categories.push_back({RarityOf(*drop), drop->Percentage, ItemNamesHelper::IsGXP(table->Id), table,
+                                  table->GetPossibleRewards(1, 100)});
+        else
+            listed.push_back(drop->Copy());
     }
-    if (hasDrops && categories.empty())
-        categories.push_back({BannerReward->Rarity, 100, false, nullptr, BannerReward->GetPossibleRewards()});
+    if (categories.empty() && !listed.empty() && BannerReward->Rarity) {
+        categories.push_back({BannerReward->Rarity, 100, false, nullptr, std::move(listed)});
+    } else {
+        for (const auto& drop : listed) {
+            const auto rarity = RarityOf(*drop);
+            auto category = std::ranges::find_if(
+                categories, [&](const auto& each) { return !each.Reward && each.Rarity == rarity; });
+            if (category == categories.end())
+                category = categories.insert(category, {rarity, 0, false, nullptr, {}});
+            category->Percentage += drop->Percentage;
+            category->Drops.push_back(drop);
+        }
+    }
+    for (const SummonCategory& category : categories) ShareOut(category.Drops);
     return categories;
 }
 
@@ -84,11 +119,12 @@ std::string BannerSO::GetRawLocalizedName() const { return Localization::GetRawT
 std::string BannerSO::GetDescription() const {
     std::string rarities;
     for (const auto& drop : BannerReward->Drops) {
+        if (!drop || !drop->Item || drop->Weight <= 0) continue;
         const auto table = TableOf(drop);
-        if (!table || drop->Weight <= 0 || table->Drops.empty() ||
-            !table->Drops.front()->Item.As<ScriptableGear>())
-            continue;
-        rarities += (rarities.empty() ? "" : ", ") + table->Rarity->ColoredLocalizedName();
+        if (table && table->Drops.empty()) continue;
+        if (!(table ? table->Drops.front()->Item : drop->Item).As<ScriptableGear>()) continue;
+        const std::string name = drop->Item->Rarity->ColoredLocalizedName();
+        if (rarities.find(name) == std::string::npos) rarities += (rarities.empty() ? "" : ", ") + name;
     }
     return Format(Localization::GetTranslation("guaranteedGear"), rarities);
 }

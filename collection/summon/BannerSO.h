@@ -2,6 +2,7 @@
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -18,7 +19,7 @@ struct GachaBannerModifier;
 
 DESCRIBED_ENUM(SummonType, X1, X10)
 
-// A rarity of a banner with its share of a roll, and what it can give.
+// A rarity of a banner with its share of a roll, and what it can give. Gears that the banner lists itself have no table.
 struct SummonCategory {
     Ref<RaritySO> Rarity;
     float Percentage = 0;
@@ -69,8 +70,12 @@ public:
     std::string ID;
     ombrik::TransactionLocation TransactionLocation{};
     Ref<ombrik::Screen> Screen;
+    std::optional<Color> PageColor;  // of the page behind its portal
     Ref<Sprite> ButtonArtwork;
     Ref<RewardSO> BannerReward;
+
+protected:
+    void OnLoaded() override;  // refuses rewards that its page couldn't show
 
 private:
     void ModifySummonCost(std::vector<std::shared_ptr<ITransaction>>& transactions, int cost) const;

@@ -71,7 +71,9 @@ Color Color::FromText(std::string_view text) {
     }
     const bool isName = colorNames && !text.starts_with('#');
     if (const auto named = isName ? colorNames(text) : std::nullopt) return *named;
-    throw FormatError(fmt::format("\"{}\" is no colour: it has to look like #RRGGBB or #RRGGBBAA.", text));
+    throw FormatError(fmt::format(
+        "\"{}\" is no colour: it has to look like #RRGGBB or #RRGGBBAA, or to be one of assets/theme.json.",
+        text));
 }
 
 std::string Color::ToText(bool withAlpha) const {

@@ -3,6 +3,8 @@
 #include "collection/reveal/BannerNavigationBar.h"
 #include "collection/reveal/GachaScreen.h"
 #include "collection/reveal/SummonAnimationPopup.h"
+#include "collection/summon/BannerSO.h"
+#include "collection/summon/SummonManager.h"
 #include "framework/popups/PopupSystem.h"
 #include "framework/screens/UIManager.h"
 #include "items/gears/GearService.h"
@@ -68,17 +70,29 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
 }
 
-TEST_F(SummonScreenTest, TheBannersGoRound) {
-    Ref<BannerSO> chosen;
-    page->BannerNavigationBar()->OnBannerSelected.Add([&](const Ref<BannerSO>& banner) { chosen = banner; });
-    const auto press = [&](const Ref<Button>& button) {
-        EventSystem::Click(button->Owner());
+TEST_F(SummonScreenTest, ThreeBannersGoRoundAndTwoStandSideBySide) {
+    const auto bar =
+        Instantiate(Assets::Load<SceneObject>("collection/SummonPage"), UIManager::Instance()->Owner())
+            ->GetComponent<GachaScreen>()
+            ->BannerNavigationBar();
+    const auto& all = SummonManager::Instance()->GetAllBanners();
+    std::string chosen;
+    bar->OnBannerSelected.Add([&](const Ref<BannerSO>& banner) { chosen = banner->ID; });
+    const auto click = [&](const Ref<SceneObject>& target) {
+        EventSystem::Click(target);
         for (int frame = 0; frame < 40; ++frame) Engine::Step(1.0 / 60);
-        return chosen->ID;
+        return chosen;
     };
-    EXPECT_EQ(press(page->BannerNavigationBar()->RightButton()), "epic_summon");
-    EXPECT_EQ(press(page->BannerNavigationBar()->RightButton()), "basic_summon");
-    EXPECT_EQ(press(page->BannerNavigationBar()->LeftButton()), "epic_summon");
+    bar->Initialize({all[0], all[1], all[2]});
+    EXPECT_EQ(click(bar->RightButton()->Owner()), all[1]->ID);
+    EXPECT_EQ(click(bar->RightButton()->Owner()), all[2]->ID);
+    EXPECT_EQ(click(bar->RightButton()->Owner()), all[0]->ID);
+    EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[2]->ID);  // the card on the left
+
+    bar->SetDesiredButtonAmount(2);
+    bar->Initialize({all[0], all[1]});
+    EXPECT_EQ(click(bar->GetBannerButtonAtIndex(1)->Owner()), all[1]->ID);
+    EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[0]->ID);
 }
 
 }  // namespace

@@ -74,6 +74,34 @@ TEST_F(SummonTest, RemoteTablesChangePricesChancesAndPity) {
     EXPECT_TRUE(basic.HasLimitedRV());
 }
 
+TEST_F(SummonTest, GearsListedBesideTablesAreShownByRarity) {
+    const auto drop = [](const char* item, float weight) {
+        const auto line = std::make_shared<SimpleDrop>();
+        line->Item = Assets::Load<ItemSO>(item);
+        line->Weight = weight;
+        return line;
+    };
+    basic.BannerReward = Assets::Create<RewardSO>();
+    basic.BannerReward->ToggleRandom = true;
+    basic.BannerReward->Drops = {drop("Features/Summon/6.0DropsRare", 70), drop("items/Gears/SnowBunny", 5),
+                                 drop("items/Gears/Samurai", 15), drop("items/Gears/Caveman", 10)};
+    basic.BannerReward->RefreshPercentage();
+    const auto categories = basic.GetDropCategories();
+    ASSERT_EQ(categories.size(), 3u);
+    EXPECT_EQ(categories[1].Percentage, 20);
+    EXPECT_EQ(categories[1].GetPercentageForDrop(*categories[1].Drops[0]), 5);
+    const auto& rare = categories[0];
+    EXPECT_FLOAT_EQ(rare.GetPercentagePerGear() * static_cast<float>(rare.Drops.size()), 70);
+    EXPECT_THAT(basic.GetDescription(), testing::ContainsRegex("Rare.*Epic.*Common"));
+}
+
+TEST_F(SummonTest, EachBannerHasANameAndIsFoundByItsId) {
+    for (const auto& banner : summons.GetAllBanners()) banner->GetLocalizedName();
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    for (const auto& banner : summons.GetCurrentBanners())
+        EXPECT_EQ(summons.GetBannerByID(banner->ID), banner);
+}
+
 TEST_F(SummonTest, ASummonGivesGearsMarksNewOnesAndCountsForPity) {
     const int before = GetGearService()->Inventory().Count();
     const auto& claimed = GetData<SummonSave>()->AlreadyClaimedItems;

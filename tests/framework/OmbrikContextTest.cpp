@@ -7,6 +7,7 @@
 #include "framework/SceneLoaderService.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
+#include "framework/widgets/StartFailure.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -75,6 +76,15 @@ TEST_F(OmbrikContextTest, BootsToTheMainSceneWithoutAnError) {
     EXPECT_THAT(log.Messages(LogLevel::Exception), IsEmpty());
     EXPECT_EQ(GetData<GameVariables>()->FirstBuild, build::Version());
     EXPECT_FALSE(OmbrikContext::IsQuitting());
+}
+
+TEST_F(OmbrikContextTest, TheLoadingScreenSaysWhyTheGameDoesNotStart) {
+    OmbrikContext::SetMainScene("Nowhere");
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return StartFailure::HasHappened(); }));
+    const auto text = Cover()->FindBelow("ReasonText");
+    EXPECT_TRUE(text->IsActiveInHierarchy());
+    EXPECT_THAT(text->GetComponent<Text>()->GetText(), testing::HasSubstr("\"scenes/Nowhere\""));
 }
 
 TEST_F(OmbrikContextTest, AfterTheBootAPurchaseAndAVideoGoThrough) {

@@ -57,6 +57,12 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
          R"({"type": "TransactionSO", "transaction": {"CurrencyTransaction": {"currency": "items/Gears/Viking"}}})",
          load,
          R"(assets/items/New.json: transaction.CurrencyTransaction.currency: "items/Gears/Viking" is no CurrencySO; "items/Diamonds" is one)"},
+        {"items/New.json",
+         R"({"assets": {"Gifts": {"type": "RewardSO", "drops": [{"SimpleDrop": {"item": "items/Gears/Viking", "weight": -10}}]},
+                        "Frost": {"type": "BannerSO", "bannerReward": "items/New/Gifts"}}})",
+         load,
+         "assets/items/New.json: bannerReward: items/Gears/Viking in items/New/Gifts has a weight "
+         "below 0"},
         {"items/Chests.csv", "header\nChestWood,Diamonds,-1,often,1,2,None,0",
          [] { CSVChestProvider::Load(); }, "assets/items/Chests.csv: line 2: Cannot convert often to float"},
         {"items/New.json", R"({"type": "ItemServiceSO"})",

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <string>
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Text;
+
+// Part of the loading screen: says why there will be no game, where players would wait for ever.
+class StartFailure : public Component {
+    DESCRIBED_CLASS(StartFailure, Component)
+
+public:
+    static void Show(const std::string& reason);
+    static bool HasHappened();
+
+private:
+    Ref<SceneObject> _window;
+    Ref<Text> _reasonText;
+};
+
+}  // namespace ombrik
