@@ -142,6 +142,27 @@ TEST_F(ShowcaseTest, EffectorsChangeTheirRowInAFight) {
     }
 }
 
+TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
+    const auto data = BoardText::Read("Falling+Caveman Frosty+Caveman Power+Caveman");
+    for (int x = 0; x < 3; ++x) data->AllPegGears[{x, 0}].PegInformation = "0";  // from the first fight on
+    Board().Build(*data);
+    Wait(0.1);
+    const auto falling = GearAt(0, 0), frosty = GearAt(1, 0), power = GearAt(2, 0);
+    EXPECT_EQ(power.As<GearSpawnerController>()->ExternalProductionMultiplier(), 2.5f);
+    EXPECT_FALSE(frosty->LockModule().IsFrozen());
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    Wait(0.1);
+    EXPECT_TRUE(frosty->LockModule().IsFrozen());
+    EXPECT_TRUE(falling->CurrentPeg());
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    Wait(0.1);
+    EXPECT_FALSE(Board().TryGetPegFromIndex({0, 0}));
+    EXPECT_FALSE(falling->CurrentPeg());
+    Wait(6);
+    EXPECT_FALSE(falling);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
 TEST_F(ShowcaseTest, AKeptBoardComesBackWithItsCages) {
     Place("Caveman# . CagedViking ProductionTwo");
     const auto kept = Board().GetSerializedGridState();
