@@ -1,5 +1,7 @@
 #include "board/pieces/SpecialPegs.h"
 
+#include <algorithm>
+
 #include "board/modules/GearVisualModule.h"
 #include "board/pieces/BoostController.h"
 #include "board/pieces/IceGearController.h"
@@ -54,8 +56,16 @@ void SpecialPegController::SetStatus(bool isActive) {
     if (_pegWarningObject) _pegWarningObject->SetEnabled(isActive);
     _rendererForBasePeg->SetEnabled(!isActive);
     _activeObject->SetActive(isActive);
-    if (isActive && _warningObject) _warningObject->SetActive(true);
+    if (isActive && _warningObject && !IsExplained()) _warningObject->SetActive(true);
     RecheckGlow();
+}
+
+bool SpecialPegController::IsExplained() const {
+    return std::ranges::any_of(GearGridController::Instance()->AllPegs, [this](const auto& peg) {
+        const auto* other = peg ? peg->template As<SpecialPegController>() : nullptr;
+        return other && &other->GetType() == &GetType() && other->_warningObject &&
+               other->_warningObject->IsActive();
+    });
 }
 
 bool SpecialPegController::ValidatePegGlow(const Ref<GearController>& gear) const {
@@ -78,6 +88,8 @@ void FallingPegController::StateChanged(GameState state) {
 void FallingPegController::KillThis() {
     if (const auto gear = GearDisplay()) gear->VisualModule().BreakThis();
     _rb->Owner()->SetParent(nullptr);
+    if (const auto group = _rb->Owner()->GetComponent<SortingGroup>())
+        group->SetSortingOrder(99);  // over the board, below its gear
     _rb->Kind = BodyKind::Dynamic;
     const float x = Random::Looks().Float(-1, 1);
     _rb->AddImpulse(Vec2{x, 1} * (12 / std::hypot(x, 1.0f)));

@@ -50,6 +50,8 @@ protected:
     void SelectionChanged(GearController& gear, bool status) override;
 
 private:
+    bool IsExplained() const;  // by another one of its kind
+
     Ref<SceneObject> _activeObject;  // shown in place of the usual peg
     Ref<SpriteRenderer> _rendererForBasePeg;
     Ref<PegWarningController> _pegWarningObject;
