@@ -76,7 +76,9 @@ public:
 
     void Cast(const SceneObject& object, const ElementFrame& frame) {
         if (!object.IsActiveInHierarchy()) return;
-        const Vec2 local = (_toScreen * frame.Plane()).Inverse().Apply(_point);
+        const Affine place = _toScreen * frame.Plane();
+        if (place.ScaleX() == 0 || place.ScaleY() == 0) return;  // what is scaled to nothing is nowhere
+        const Vec2 local = place.Inverse().Apply(_point);
         const bool isInside = Rect{0, 0, frame.Area.Width, frame.Area.Height}.Contains(local);
         bool isHit = false;
         for (const auto& component : object.Components()) {

@@ -220,6 +220,9 @@ Vec2 RectTransform::ScreenToLocal(Vec2 point) const {
     return ElementFrame::ToScreen(*Owner()).Inverse().Apply(point) + Area().Min();
 }
 
-bool RectTransform::ContainsScreenPoint(Vec2 point) const { return Area().Contains(ScreenToLocal(point)); }
+bool RectTransform::ContainsScreenPoint(Vec2 point) const {
+    const Affine toScreen = ElementFrame::ToScreen(*Owner());
+    return toScreen.ScaleX() != 0 && toScreen.ScaleY() != 0 && Area().Contains(ScreenToLocal(point));
+}
 
 }  // namespace ombrik

@@ -124,6 +124,8 @@ TEST_F(RectTransformTest, PointsOfTheScreenAreFoundInTurnedAndScaledElements) {
     EXPECT_NEAR(element->ScreenToLocal({250, 590}).X, 90, 1e-3f);
     EXPECT_NEAR(element->WorldCorners()[0].X, 300, 1e-3f);
     EXPECT_NEAR(element->WorldCorners()[0].Y, 400, 1e-3f);
+    element->Owner()->SetLocalScale({0, 0, 0});
+    EXPECT_FALSE(element->ContainsScreenPoint({250, 590}));
 }
 
 TEST_F(RectTransformTest, WideScreensHaveShapesOfTheirOwn) {

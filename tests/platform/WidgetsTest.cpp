@@ -291,6 +291,9 @@ TEST_F(WidgetsTest, PointersMeetTheFrontMostTargetThatTakesThem) {
     const auto window = _canvas->FindBelow("Window");
     const auto cover = SceneObject::Create("Cover", _canvas)->AddComponent<Image>();
     EXPECT_THAT(hits(), ElementsAre("Cover", "Play", "Window", "Sky"));
+    cover->Owner()->SetLocalScale({0, 0, 0});
+    EXPECT_THAT(hits(), ElementsAre("Play", "Window", "Sky"));
+    cover->Owner()->SetLocalScale({1, 1, 1});
     cover->Owner()->SetAsFirstSibling();
     EXPECT_THAT(hits(), ElementsAre("Play", "Window", "Sky", "Cover"));
     cover->SetRaycastTarget(false);
