@@ -41,10 +41,10 @@ bool WinGameCanvasController::CanMultiplyRewards() const {
 
 void WinGameCanvasController::OnOpen() {
     EndGameCanvasController::OnOpen();
-    const bool isActive = RewardMechanicHelpers::RewardsAreActive();
-    rewardedADParent->SetActive(isActive);
-    notRewardedADParent->SetActive(!isActive);
-    _collectX2Button->Owner()->SetActive(IsDoublingOffered() && !PendingRewards().empty());
+    const bool isActive = RewardMechanicHelpers::RewardsAreActive(), pays = !PendingRewards().empty();
+    rewardedADParent->SetActive(isActive && pays);
+    notRewardedADParent->SetActive(!isActive && pays);
+    _collectX2Button->Owner()->SetActive(IsDoublingOffered());
     ShowUnlockedFeatures();
 }
 
