@@ -118,6 +118,7 @@ void Workshop::SendEnemies() {
 void Workshop::Shop() {
     GameStateManager::Instance()->SetGameState(GameState::Store);
     TroopHelper::GetCharacterManager(false)->ClearNow(false);
+    TroopHelper::GetCharacterManager(true)->OnFightFinished();
 }
 
 void Workshop::Reroll() {

@@ -24,7 +24,10 @@ void BulletController::SetAttackInformation(double damage, double structureDamag
     _critMultiplier = critMultiplier;
 }
 
-void BulletController::OnFirstFrame() { _killY = TroopHelper::GetCharacterManager(true)->YSpawnRange().X; }
+void BulletController::OnFirstFrame() {
+    _killY = TroopHelper::GetCharacterManager(true)->YSpawnRange().X;
+    Destroy(Owner(), 5);  // far away, if it never comes down
+}
 
 void BulletController::LateUpdate() {
     const auto seconds = static_cast<float>(Clock::DeltaTime());

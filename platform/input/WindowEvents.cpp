@@ -63,10 +63,20 @@ int TouchOf(SDL_FingerID finger, bool isOver) {
     return touch;
 }
 
+Vec2 PlaceOf(int x, int y) { return {float(x), float(Display::Height() - y)}; }
+
+void Resize(int width, int height) {
+    Display::SetSize(width, height);
+    // The mouse rests, but has another height above the lower edge now.
+    int x = 0, y = 0;
+    SDL_GetMouseState(&x, &y);
+    Input::Move(PlaceOf(x, y));
+}
+
 void HandleWindow(const SDL_WindowEvent& event) {
     switch (event.event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
-            Display::SetSize(event.data1, event.data2);
+            Resize(event.data1, event.data2);
             break;
         case SDL_WINDOWEVENT_FOCUS_LOST:  // nobody says any more where the pointer is let go
             Input::Cancel();
@@ -83,7 +93,6 @@ void HandleWindow(const SDL_WindowEvent& event) {
 }
 
 void Handle(const SDL_Event& event) {
-    const auto mouse = [](int x, int y) { return Vec2{float(x), float(Display::Height() - y)}; };
     const auto finger = [&] {
         return Vec2{event.tfinger.x * float(Display::Width()),
                     (1 - event.tfinger.y) * float(Display::Height())};
@@ -99,13 +108,13 @@ void Handle(const SDL_Event& event) {
             HandleWindow(event.window);
             break;
         case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button == SDL_BUTTON_LEFT) Input::Press(mouse(event.button.x, event.button.y));
+            if (event.button.button == SDL_BUTTON_LEFT) Input::Press(PlaceOf(event.button.x, event.button.y));
             break;
         case SDL_MOUSEBUTTONUP:
             if (event.button.button == SDL_BUTTON_LEFT) Input::Release();
             break;
         case SDL_MOUSEMOTION:
-            Input::Move(mouse(event.motion.x, event.motion.y));
+            Input::Move(PlaceOf(event.motion.x, event.motion.y));
             break;
         case SDL_MOUSEWHEEL:
             Input::TurnWheel(event.wheel.preciseY);
