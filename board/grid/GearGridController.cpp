@@ -213,6 +213,7 @@ void GearGridController::Build(const ScriptableGridData& data) {
         peg->SetDefaultRotation(rotationOffsetPer * static_cast<float>((cell.X + cell.Y) % 2));
         peg->OnGearChanged.Add(this, &GearGridController::GearChanged);
         GiveInformation(peg->Owner(), content.PegInformation, *peg);
+        if (peg->Owner()->IsEnding()) AllPegs[cell] = nullptr;  // it couldn't read that
     });
     _pegSpawningTransform->SetLocalScale(_pegSpawningTransform->LocalScale() * _scale);
     forEachCell([&](Cell cell, const PegGears& content) {
@@ -226,7 +227,9 @@ void GearGridController::GiveInformation(const Ref<SceneObject>& object, const s
     const auto receiver = object->GetComponent<ICustomGearInformationReceiver>();
     if (!receiver) return;
     object->SetName(Format("{0} ({1})", object->Name(), NameOfCell(peg.Cell)));
-    receiver->InformationReceived(Split(information, ','), peg, false);
+    auto texts = Split(information, ',');
+    std::ranges::transform(texts, texts.begin(), Trim);
+    receiver->InformationReceived(texts, peg, false);
 }
 
 std::string GearGridController::NameOfCell(Cell cell) const {

@@ -11,6 +11,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Suggestion.h"
 #include "platform/system/Device.h"
 #include "run/flow/GameStateManager.h"
 
@@ -31,9 +32,15 @@ void BlockerGearController::InformationReceived(const std::vector<std::string>& 
     const auto direction = isWhole ? EnumFromName<MotionBlockDirection>(information[1], true) : std::nullopt;
     const auto rotation = isWhole ? EnumFromName<RotationType>(information[2], true) : std::nullopt;
     if (!direction || !rotation) {
+        std::string suggestion;
+        if (isWhole && !direction)
+            suggestion = DidYouMean(information[1], EnumerationOf(MotionBlockDirection{}).Names());
+        else if (isWhole)
+            suggestion = DidYouMean(information[2], EnumerationOf(RotationType{}).Names());
         BoardPiece::Refuse(
             *this, information,
-            "Information validation failed: {0} | {1} | {2} | Expected a gear, a side and a turn!");
+            "Information validation failed: {0} | {1} | {2} | Expected a gear, a side and a turn!",
+            suggestion);
         return;
     }
     targetPeg.OnGearChanged.Add(this, &BlockerGearController::GearChanged);

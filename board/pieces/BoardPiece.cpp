@@ -14,6 +14,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Suggestion.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
@@ -40,11 +41,13 @@ void PassingHint::LateUpdate() {
 }
 
 void BoardPiece::Refuse(Component& piece, const std::vector<std::string>& information,
-                        std::string_view message) {
+                        std::string_view message, std::string_view suggestion) {
     std::string text;
     for (const std::string& part : information) text += (text.empty() ? "" : ",") + part;
     const auto params = GetData<GameParams>();
-    Log::Error(Format(message, piece.Name(), params ? params->AnalyticsTracking : 0, text), &piece);
+    Log::Error(
+        Format(message, piece.Name(), params ? params->AnalyticsTracking : 0, text) + std::string(suggestion),
+        &piece);
     Destroy(piece.Owner());
 }
 
@@ -59,7 +62,10 @@ Ref<GearController> BoardPiece::SpawnHeldGear(Component& piece, const std::strin
     const auto& all = GetGearService()->GearSettings;
     const auto definition = std::ranges::find_if(all, [&](const auto& gear) { return gear->ID == gearId; });
     if (definition == all.end() || !(*definition)->BoardTemplate()) {
-        Refuse(piece, information, "No gear found: {0} | {1} | {2} | Expected 1 Value!");
+        std::vector<std::string> names;
+        for (const auto& gear : all) names.push_back(gear->ID);
+        Refuse(piece, information, "No gear found: {0} | {1} | {2} | Expected 1 Value!",
+               DidYouMean(gearId, names));
         return nullptr;
     }
     const auto gear = (*definition)->InstantiateGear(nullptr);

@@ -18,7 +18,7 @@ class BoardPiece {
 public:
     // The texts of its cell don't fit: says so, and the piece goes. The board stands.
     static void Refuse(Component& piece, const std::vector<std::string>& information,
-                       std::string_view message);
+                       std::string_view message, std::string_view suggestion = {});
     static constexpr std::string_view ExpectedOneValue =
         "Information validation failed: {0} | {1} | {2} | Expected 1 Value!";
 

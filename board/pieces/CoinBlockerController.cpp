@@ -32,6 +32,7 @@ void CoinBlockerController::InformationReceived(const std::vector<std::string>& 
                                                 GearPeg& targetPeg, bool) {
     const auto cost = BoardPiece::ReadNumber(*this, information);
     if (!cost) return;
+    if (*cost < 0) return BoardPiece::Refuse(*this, information, BoardPiece::ExpectedOneValue);
     _attachedPeg = &targetPeg;
     _cost = *cost;
     _costText->SetText(Format("{0}<sprite=1>", _cost));

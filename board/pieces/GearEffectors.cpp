@@ -1,5 +1,7 @@
 #include "board/pieces/GearEffectors.h"
 
+#include <algorithm>
+
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/modules/GearLockModule.h"
@@ -10,6 +12,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
+#include "platform/data/Suggestion.h"
 
 namespace ombrik {
 
@@ -56,12 +59,19 @@ void GearEffectorController::InformationReceived(const std::vector<std::string>&
             _effectorMotion = *motion;
             _effectorMotionApplication = *motionApplication;
             _attachmentIndex = *index;
+            WrapIndex();
             GameStateManager::Instance()->OnStateChanged.Add(this, &GearEffectorController::StateChanged);
             return;
         }
     }
+    auto words = EnumerationOf(GameState{}).Names();
+    words.insert(words.end(), {"Column", "Row", "None", "Random", "Increment", "Deincrement"});
+    const auto wrong = std::ranges::find_if(information, [&](const std::string& word) {
+        return !ParseInt(word) && std::ranges::find(words, word) == words.end();
+    });
     BoardPiece::Refuse(*this, information,
-                       "Information validation failed: {0} | {1} | {2} | Expected 5 Values!");
+                       "Information validation failed: {0} | {1} | {2} | Expected 5 Values!",
+                       wrong == information.end() ? "" : DidYouMean(*wrong, words));
 }
 
 std::string GearEffectorController::GenerateCustomInformation(EffectorDirection direction,
@@ -83,15 +93,22 @@ void GearEffectorController::StateChanged(GameState state) {
     if (state == _effectorApplication) ApplyEffect(GetCurrentPegs());
 }
 
-void GearEffectorController::MovePosition() {
+int GearEffectorController::NumberOfPlaces() const {
     const auto board = GearGridController::Instance();
-    const int count =
-        _effectorDirection == EffectorDirection::Row ? board->NumberRows() : board->NumberColumns();
-    if (count == 0) return;
-    if (_effectorMotion == EffectorMotion::Random) _attachmentIndex = Random::Shared().Below(count);
+    return _effectorDirection == EffectorDirection::Row ? board->NumberRows() : board->NumberColumns();
+}
+
+void GearEffectorController::WrapIndex() {
+    const int count = std::max(NumberOfPlaces(), 1);
+    _attachmentIndex = (_attachmentIndex % count + count) % count;
+}
+
+void GearEffectorController::MovePosition() {
+    if (_effectorMotion == EffectorMotion::Random)
+        _attachmentIndex = Random::Shared().Below(NumberOfPlaces());
     if (_effectorMotion == EffectorMotion::Increment) ++_attachmentIndex;
     if (_effectorMotion == EffectorMotion::Deincrement) --_attachmentIndex;
-    _attachmentIndex = (_attachmentIndex % count + count) % count;
+    WrapIndex();
 }
 
 void GearEffectorBoostController::ApplyEffect(const std::vector<Ref<GearPeg>>& pegs) {

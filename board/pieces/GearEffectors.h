@@ -31,6 +31,8 @@ protected:
 private:
     void StateChanged(GameState state);
     void MovePosition();
+    void WrapIndex();
+    int NumberOfPlaces() const;
 
     EffectorDirection _effectorDirection{};
     GameState _effectorApplication{};

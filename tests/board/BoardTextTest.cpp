@@ -1,5 +1,6 @@
 #include "board/grid/BoardText.h"
 
+#include "board/production/GearSpawnerController.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"
 #include "tests/Board.h"
@@ -79,17 +80,39 @@ TEST_F(BoardTextTest, OtherEditorsAndSystemsWriteItToo) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-// Pieces read texts of their own.
-TEST_F(BoardTextTest, APieceThatCantReadItsTextGoes) {
-    const auto data = BoardText::Read("Barrier Caveman\n");
-    data->Source = "test.board";
-    data->AllPegGears[{0, 0}].GearInformation = "ten";
+// Pieces and pegs read texts of their own.
+TEST_F(BoardTextTest, WhatCantReadItsTextGoes) {
+    struct Case {
+        const char *Word, *Text, *Message, *Rest;
+    };
+    for (const Case& each : {
+             Case{"Barrier", "ten", "Barrier (test.board, row 1, cell 1) | 0 | ten", ". Caveman\n"},
+             Case{"Barrier", "-10", "Barrier (test.board, row 1, cell 1) | 0 | -10", ". Caveman\n"},
+             Case{"IceCaveman", "Vikng", "did you mean \"Viking\"?", ". Caveman\n"},
+             Case{"BlockedOne", "Viking, Up, Clokwise", "did you mean \"Clockwise\"?", ". Caveman\n"},
+             Case{"RowBoost", "Row,Combt,None,Store,0", "did you mean \"Combat\"?", ". Caveman\n"},
+             Case{"Frosty+Viking", "soon", "FrostyPeg (test.board, row 1, cell 1)", "- Caveman\n"},
+         }) {
+        log.Clear();
+        const auto data = BoardText::Read(std::string(each.Word) + " Caveman\n");
+        data->Source = "test.board";
+        PegGears& cell = data->AllPegGears[{0, 0}];
+        (cell.GearObject ? cell.GearInformation : cell.PegInformation) = each.Text;
+        Board().Build(*data);
+        Assets::Destroy(data);
+        Wait(0.1);
+        EXPECT_THAT(log.Messages(LogLevel::Error), testing::ElementsAre(testing::HasSubstr(each.Message)));
+        EXPECT_EQ(BoardText::Write(Board()), each.Rest);
+    }
+}
+
+TEST_F(BoardTextTest, AnEffectorBeyondTheBoardBeginsAnewAtItsOtherEnd) {
+    const auto data = BoardText::Read("RowBoost Caveman\n. Caveman\n");
+    data->AllPegGears[{0, 0}].GearInformation = "Row,Combat,None,Store,3";
     Board().Build(*data);
     Assets::Destroy(data);
-    Wait(0.1);
-    EXPECT_THAT(log.Messages(LogLevel::Error),
-                testing::ElementsAre(testing::HasSubstr("Barrier (test.board, row 1, cell 1) | 0 | ten")));
-    EXPECT_EQ(BoardText::Write(Board()), ". Caveman\n");
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    EXPECT_GT(GearAt(1, 1).As<GearSpawnerController>()->ExternalProductionMultiplier(), 1);
 }
 
 }  // namespace ombrik
