@@ -40,7 +40,13 @@ TEST_F(CatalogueTest, EveryIdHasADefinitionWithAPictureAndANameInEachLanguage) {
     for (const std::string& language : Localization::LanguageCodes()) {
         Localization::ForceLanguage(language);
         for (const auto& item : items->GetAll<ItemSO>()) EXPECT_NE(item->Name(), "") << item->Path();
-        for (const auto& gear : CollectedGears()) EXPECT_NE(gear->Lore(), "test") << gear->Path();
+        for (const auto& gear : CollectedGears()) {
+            EXPECT_NE(gear->Lore(), "test") << gear->Path();
+            for (const SkillDescription& skill : gear->SkillDescriptions) {
+                EXPECT_NE(skill.Name(), skill.NameKey) << gear->Path();
+                EXPECT_NE(skill.Description(), skill.DescriptionKey) << gear->Path();
+            }
+        }
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
