@@ -1,17 +1,47 @@
 // What makes the performer of an action seen and heard.
 
+#include <set>
+
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/library/Attack.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopKinds.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "common/components/AudioSourceVariable.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/core/Log.h"
+#include "platform/data/Format.h"
+#include "platform/data/Suggestion.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Particles.h"
+#include "platform/scene/Engine.h"
 
 namespace ombrik {
 
 // A strike: it swings, does what it does, and recovers.
+namespace {
+
+// A misspelt one would do nothing, and nobody would know why.
+void SetTrigger(const ActionReferences& references, const std::string& trigger) {
+    const auto animator = references.SourceView ? references.SourceView->Animator() : nullptr;
+    if (!animator || trigger.empty()) return;
+    animator->SetTrigger(trigger);
+    const auto& controller = animator->Controller();
+    if (!controller || controller->Parameters.contains(trigger)) return;
+    static std::set<std::string> told;
+    static const ResetHook reset([] { told.clear(); });
+    std::vector<std::string> names;
+    for (const auto& [name, start] : controller->Parameters) names.push_back(name);
+    const auto unit = references.SourceView.As<TroopController>();
+    const std::string message =
+        Format("{0}the animation trigger \"{1}\" is not in assets/{2}.json{3}",
+               unit && unit->Troop ? Format("assets/{0}.json: ", unit->Troop->Path()) : "", trigger,
+               controller->Path(), DidYouMean(trigger, names));
+    if (told.insert(message).second) Log::Error(message, animator.Get());
+}
+
+}  // namespace
+
 class AnimatedActionData : public AActionData {
     AUTHORED_CLASS(AnimatedActionData, AActionData)
 
@@ -58,9 +88,7 @@ class AnimatedAction : public ACompositeAction<AnimatedActionData> {
         const Announcement announcement(ListOf(_actions));
         const StandStill standStill(
             _data->BlockMovement ? _references.SourceView.As<TroopController>() : nullptr, this);
-        if (const auto animator = _references.SourceView ? _references.SourceView->Animator() : nullptr;
-            animator && !_data->AnimationTrigger.empty())
-            animator->SetTrigger(_data->AnimationTrigger);
+        SetTrigger(_references, _data->AnimationTrigger);
         co_await Wait(_data->WindUpDuration);
         co_await ExecuteActionsAsync(_actions);
         co_await Wait(_data->RecoveryDuration);
@@ -76,8 +104,7 @@ class AnimationSetTriggerActionData : public AActionData {
 class AnimationSetTriggerAction : public AAction<AnimationSetTriggerActionData> {
     using Live::Live;
     void Act() override {
-        if (!_references.IsSourceViewNull())
-            _references.SourceView->Animator()->SetTrigger(_data->TriggerName);
+        if (!_references.IsSourceViewNull()) SetTrigger(_references, _data->TriggerName);
     }
 };
 ACTION_CLASS(AnimationSetTriggerAction, "Action - AnimationSetTrigger", AnimationSetTriggerActionData,

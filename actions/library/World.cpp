@@ -1,11 +1,15 @@
 // What actions put into the scene, move and take away.
 
+#include <algorithm>
+
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/runtime/ParametersEntity.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Log.h"
+#include "platform/draw/Display.h"
+#include "platform/draw/Renderer.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -19,9 +23,21 @@ class InstantiateActionData : public AActionData {
     TargetParameter TargetInput;
     GameObjectParameter GameObjectOutput;
 };
+namespace {
+
+// Sparks, smoke and the like.
+bool IsOnlyLooks(const SceneObject& object) {
+    const auto isSeen = [](const auto& component) { return component->template As<Renderer>() != nullptr; };
+    return std::ranges::all_of(object.Components(), isSeen) &&
+           std::ranges::all_of(object.Children(), [](const auto& child) { return IsOnlyLooks(*child); });
+}
+
+}  // namespace
+
 class InstantiateAction : public AAction<InstantiateActionData> {
     using Live::Live;
     void Act() override {
+        if (!Display::IsOpen() && !_data->GameObjectOutput && IsOnlyLooks(*_data->Prefab)) return;
         const auto object = Instantiate(
             _data->Prefab, _data->TargetInput.GetTargetPosition(*_parameters) + _data->PositionOffset,
             Quaternion::FromEuler(_data->RotationOffset));

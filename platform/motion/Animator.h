@@ -61,6 +61,7 @@ public:
     float NormalizedTime() const;
 
     void SetController(Ref<AnimatorController> controller);
+    const Ref<AnimatorController>& Controller() const { return _controller; }
     Event<> Moved;  // after each step that changed something
 
     void OnEnabled() override;

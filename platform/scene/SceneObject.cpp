@@ -217,6 +217,8 @@ std::vector<SceneObject*> SceneObject::TakeMoved() { return Moved().Take(); }
 class TreeCopier : public ReferenceMap {
 public:
     std::unique_ptr<SceneObject> Copy(const SceneObject& source) {
+        _copies.reserve(16);  // enough for most: effects and projectiles come and go all the time
+        _components.reserve(16);
         auto copy = CreateObjects(source);
         std::ranges::sort(_copies);
         for (const auto& [original, component] : _components) {

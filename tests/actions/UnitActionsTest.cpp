@@ -48,6 +48,14 @@ TEST_F(UnitActionsTest, RunWhatHasBeenAddedToHits) {
     EXPECT_EQ(hits(), 1);
 }
 
+TEST_F(UnitActionsTest, NameAnAnimationTriggerThatIsMisspeltOnce) {
+    LogCapture log;
+    for (int i = 0; i < 2; ++i) Do(R"([{"$type": "AnimatedActionData", "AnimationTrigger": "Atack"}])");
+    EXPECT_THAT(log.Messages(LogLevel::Error),
+                testing::ElementsAre(testing::AllOf(testing::HasSubstr("assets/battle/troops/"),
+                                                    testing::HasSubstr("; did you mean \"Attack\"?"))));
+}
+
 TEST_F(UnitActionsTest, ChangeStatsUntilTheyAreTakenBack) {
     const double before = Damage();
     Do(R"([{"$type": "SetStatModifierActionData", "Stat": "DAMAGE", "OnSelf": true, "StatAmountInput": 1,
