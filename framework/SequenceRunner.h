@@ -23,6 +23,8 @@ public:
     virtual Task<> StartSequenceAsync(std::function<void(SequenceRunner&)> cleanFinishedRunner,
                                       CancellationToken token);
     void Update(float deltaTime) override;
+    // How long its steps are, whatever the frames; 0: as long as those.
+    virtual float StepLength() const { return 0; }
 
 protected:
     // Around each step; the second only when it did not fail.

@@ -15,7 +15,7 @@ void SequenceService::StartNewSequence(const std::shared_ptr<SequenceRunner>& ru
         if (const auto found = Find(*runner); found != _running.end()) CleanFinishedRunner(found->Number);
     }
     const std::int64_t number = ++_lastNumber;
-    _running.push_back({number, runner, CancellationSource()});
+    _running.push_back({number, runner, CancellationSource(), runner->StepLength()});
     const CancellationToken token = _running.back().Source.Token();
     runner->StartSequenceAsync([this, number](SequenceRunner&) { CleanFinishedRunner(number); }, token)
         .Forget();
@@ -43,11 +43,25 @@ bool SequenceService::HasRunningSequences() const {
 
 void SequenceService::Update(float deltaTime) {
     std::erase_if(_running, [](const Running& each) { return !each.Runner; });
-    // From the end: a runner that ends during the walk may take itself away.
+    // From the end: a runner that ends during the walk may take itself away. Most wait for their next step, and are left alone
+    // until then.
     for (std::size_t i = _running.size(); i-- > 0;) {
         if (i >= _running.size()) continue;
-        if (const auto runner = _running[i].Runner) runner->Update(deltaTime);
+        const float length = _running[i].StepLength;
+        if (length == 0) {
+            Step(i, deltaTime);
+            continue;
+        }
+        _running[i].RemainingTime += deltaTime;
+        while (i < _running.size() && _running[i].RemainingTime >= length) {
+            _running[i].RemainingTime -= length;
+            Step(i, length);
+        }
     }
+}
+
+void SequenceService::Step(std::size_t place, float seconds) {
+    if (const auto runner = _running[place].Runner) runner->Update(seconds);
 }
 
 Task<> SequenceService::ShutdownAsync() {

@@ -29,7 +29,10 @@ private:
         std::int64_t Number;
         std::shared_ptr<SequenceRunner> Runner;  // null once it has ended, until the next update
         CancellationSource Source;
+        float StepLength;
+        float RemainingTime = 0;  // since its last step
     };
+    void Step(std::size_t place, float seconds);
     std::vector<Running>::iterator Find(const SequenceRunner& runner);
     void CleanFinishedRunner(std::int64_t number);
 

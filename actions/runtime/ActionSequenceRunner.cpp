@@ -2,14 +2,6 @@
 
 namespace ombrik {
 
-void ActionSequenceRunner::Update(float deltaTime) {
-    _remainingTime += deltaTime;
-    while (_remainingTime >= CLOCK_TICK) {
-        _remainingTime -= CLOCK_TICK;
-        SequenceRunner::Update(CLOCK_TICK);
-    }
-}
-
 void ActionSequenceRunner::PostAction() {
     if (CurrentActiveItem() != _toCleanAtItsEnd) {
         _executedActions.push_back(std::static_pointer_cast<AActionBase>(CurrentActiveItem()));

@@ -18,7 +18,7 @@ public:
                          std::function<void()> onSequenceFinished = nullptr)
         : SequenceRunner({actions.begin(), actions.end()}, std::move(name), std::move(onSequenceFinished)) {}
 
-    void Update(float deltaTime) override;
+    float StepLength() const override { return CLOCK_TICK; }
     // Undoes what the actions left in force. One that is still running follows as soon as it has ended.
     void Cleanup();
 
@@ -29,7 +29,6 @@ protected:
 private:
     ActionList _executedActions;
     std::shared_ptr<AActionBase> _toCleanAtItsEnd;
-    float _remainingTime = 0;
 };
 
 }  // namespace ombrik
