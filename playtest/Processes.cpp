@@ -10,14 +10,27 @@
 #include <map>
 #include <thread>
 
+#include "platform/content/Assets.h"
 #include "platform/core/Error.h"
 
 namespace ombrik {
+
+namespace {
+
+// Once for all: the processes begin with the memory of this one.
+void ReadContent() {
+    for (const std::string& path : Assets::List("")) {
+        if (!path.starts_with("scenes/")) Assets::LoadObject(path, {});
+    }
+}
+
+}  // namespace
 
 void RunInProcesses(int count, const std::function<void(int job)>& run,
                     const std::function<bool(int job, bool hasSucceeded)>& ended) {
     const std::size_t atOnce = std::max(1u, std::thread::hardware_concurrency());
     std::map<pid_t, int> running;
+    if (count > 1) ReadContent();
     std::fflush(nullptr);
     for (int next = 0; next < count || !running.empty();) {
         if (next < count && running.size() < atOnce) {
