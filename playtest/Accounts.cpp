@@ -68,8 +68,15 @@ private:
 
 }  // namespace
 
+// In memory if there is plenty: the games save all the time, and each time they wait for the disk.
 TemporaryFolder::TemporaryFolder() {
-    std::string name = std::filesystem::temp_directory_path() / "ombrik-playtest-XXXXXX";
+    const std::filesystem::path memory = "/dev/shm";
+    constexpr std::uintmax_t plenty = 2'000'000'000;
+    std::error_code isAbsent;
+    const auto space = std::filesystem::space(memory, isAbsent);
+    const bool isInMemory = !isAbsent && space.available > plenty;
+    std::string name =
+        (isInMemory ? memory : std::filesystem::temp_directory_path()) / "ombrik-playtest-XXXXXX";
     if (!mkdtemp(name.data())) throw Error("There is no place for temporary files.");
     _path = name;
 }
