@@ -99,7 +99,11 @@ void BattleTrial::Prepare(Plan newPlan) { plan = std::move(newPlan); }
 const std::string& BattleTrial::Outcome() { return outcome; }
 double BattleTrial::FoughtSeconds() { return foughtSeconds; }
 
-void BattleTrial::OnFirstFrame() { StartRoutine(Begin()); }
+void BattleTrial::OnFirstFrame() {
+    for (const bool isAlly : {true, false})
+        TroopHelper::GetCharacterManager(isAlly)->OnCharacterKilled.Add(this, &BattleTrial::NoteEscape);
+    StartRoutine(Begin());
+}
 
 Routine BattleTrial::Begin() {
     co_await wait::Until([] { return BaseGameContext::Instance().As<BattleContext>()->IsReady(); });
@@ -122,6 +126,8 @@ Routine BattleTrial::Begin() {
     }
     for (const std::string& slip : AParameter::LikelySlips()) Log::Warning(slip);
     _start = Clock::Time();
+    _escapedAllies.clear();
+    _escapedEnemies.clear();
     _nextSpells.clear();
     for (const auto& spell : plan.Battle.Spells) _nextSpells.push_back(_start + spell.Seconds);
     _isFighting = true;
@@ -159,14 +165,21 @@ void BattleTrial::CastSpells() {
     }
 }
 
+void BattleTrial::NoteEscape(TroopController& troop) {
+    if (!troop.IsAlive() || !troop.IsPastKillPosition(troop.Owner()->Position().X)) return;
+    (troop.IsAlly() ? _escapedAllies : _escapedEnemies).push_back(troop.Troop->Asset::Name());
+}
+
 void BattleTrial::Update() {
     if (!_isFighting) {
         if (!outcome.empty() && Input::IsPointerPressed()) StartRoutine(Begin());
         return;
     }
     CastSpells();
-    const bool allies = Stands(true), enemies = Stands(false);
+    bool allies = Stands(true), enemies = Stands(false);
     if (allies && enemies && Clock::Time() - _start < plan.LongestTime) return;
+    allies = allies || !_escapedAllies.empty();
+    enemies = enemies || !_escapedEnemies.empty();
     End(allies == enemies ? "Nobody" : allies ? "Allies" : "Enemies", allies != enemies);
 }
 
@@ -174,16 +187,19 @@ void BattleTrial::End(const std::string& winner, bool isDecided) {
     _isFighting = false;
     foughtSeconds = Clock::Time() - _start;
     std::vector<std::pair<std::string, int>> left;
+    const auto count = [&](const std::string& name) {
+        const auto known = std::ranges::find(left, name, &std::pair<std::string, int>::first);
+        if (known == left.end())
+            left.emplace_back(name, 1);
+        else
+            ++known->second;
+    };
     for (const bool isAlly : {true, false}) {
         for (const auto& troop : TroopHelper::GetAllyTroops(isAlly)) {
-            if (!troop || !troop->IsAlive()) continue;
-            const std::string name = troop->Troop->Asset::Name();
-            const auto known = std::ranges::find(left, name, &std::pair<std::string, int>::first);
-            if (known == left.end())
-                left.emplace_back(name, 1);
-            else
-                ++known->second;
+            if (troop && troop->IsAlive()) count(troop->Troop->Asset::Name());
         }
+        for (const std::string& name : isAlly ? _escapedAllies : _escapedEnemies)
+            count(name + " that got past");
     }
     std::string names;
     for (const auto& [name, number] : left)

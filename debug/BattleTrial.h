@@ -11,6 +11,7 @@
 namespace ombrik {
 
 class ScriptableSkill;
+class TroopController;
 class WorldText;
 
 // As many services as a battle needs: it begins at once, without accounts, shops and popups.
@@ -53,12 +54,15 @@ private:
     Routine Begin();
     void Release(const std::vector<CombatSpawnerTestController::SpawnDetail>& army, bool isAlly);
     void CastSpells();
+    void NoteEscape(TroopController& troop);
     void End(const std::string& winner, bool isDecided);
 
     Ref<WorldText> _outcomeText;
     Ref<CombatSpawnerTestController> _spawner;
     double _start = 0;
     std::vector<double> _nextSpells;
+    // Who has crossed the field and is out of reach is not beaten.
+    std::vector<std::string> _escapedAllies, _escapedEnemies;
     bool _isFighting = false;
 };
 

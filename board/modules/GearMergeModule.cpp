@@ -62,7 +62,8 @@ bool GearMergeModule::SuperUnitsActive() const {
 }
 
 int GearMergeModule::GetMaxMergeTier() const {
-    if (SuperUnitsActive()) return std::min(_beyond->MaxMergeTier, _beyond->SuperTierThreshold + 1);
+    if (SuperUnitsActive())
+        return std::max(std::min(_beyond->MaxMergeTier, _beyond->SuperTierThreshold + 1), 1);
     return static_cast<int>(Gear.ScriptableGear->MergeTiers.size()) + 1;
 }
 

@@ -5,6 +5,7 @@
 
 #include <utility>
 
+#include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "common/pooling/ResourceManager.h"
 #include "debug/ArmiesView.h"
@@ -54,6 +55,16 @@ TEST(BattleTrialTest, EndsAlikeWithTheSameSeedWhetherSomebodyLooksOrNot) {
     EXPECT_EQ(Fight(1), outcome);
     EXPECT_EQ(Fight(1, true), outcome);
     EXPECT_NE(Fight(2), outcome);
+}
+
+TEST(BattleTrialTest, WhoSlipsPastIsNotBeaten) {
+    Begin("1 Viking | 1 CaveBat", 1);
+    while (TroopHelper::GetAllyTroops(false).empty()) Engine::Step(Frame);
+    Engine::Step(Frame);
+    TroopHelper::GetAllyTroops(false).front()->Owner()->SetPosition({-100, 0, 0});
+    EXPECT_THAT(Finish(),
+                testing::MatchesRegex("Nobody won .*: 1 Viking, 1 CaveBat that got past are left\\."));
+    Engine::Reset();
 }
 
 TEST(BattleTrialTest, ShowsWhatIsLeftOfEachArmy) {
