@@ -1,5 +1,6 @@
 #include "debug/CombatSpawnerTestController.h"
 
+#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -51,6 +52,9 @@ Ref<TroopController> CombatSpawnerTestController::Spawn(const SpawnDetail& detai
     const auto unit = detail.SpawnObject->InstantiateAndInitializeTroop(isAlly, detail.Level, 1, 1,
                                                                         SuperHyperTier::None, place);
     unit->HealthController->OnHealthChanged.Add(this, &CombatSpawnerTestController::OnHealthChanged);
+    // Nobody keeps what a chest would hold.
+    if (const auto structure = unit->Owner()->GetComponent<EnemyStructureController>())
+        structure->DropChest = false;
     return unit;
 }
 

@@ -12,6 +12,7 @@
 #include "framework/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Error.h"
+#include "platform/core/Log.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/WorldText.h"
 #include "platform/input/Input.h"
@@ -55,6 +56,15 @@ TEST(BattleTrialTest, EndsAlikeWithTheSameSeedWhetherSomebodyLooksOrNot) {
     EXPECT_EQ(Fight(1), outcome);
     EXPECT_EQ(Fight(1, true), outcome);
     EXPECT_NE(Fight(2), outcome);
+}
+
+TEST(BattleTrialTest, AStructureFallsWithoutAChest) {
+    const LogCapture log;
+    Begin("9 Viking@900 | 1 Structure", 1);
+    EXPECT_THAT(Finish(), testing::HasSubstr("Allies won"));
+    for (int frame = 0; frame < 200; ++frame) Engine::Step(Frame);
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+    Engine::Reset();
 }
 
 TEST(BattleTrialTest, WhoSlipsPastIsNotBeaten) {
