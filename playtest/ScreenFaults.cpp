@@ -71,7 +71,9 @@ std::vector<std::string> FindScreenFaults(const SceneObject& root) {
         const SceneObject& object = *button->Owner();
         const auto graphic = button->TargetGraphic();
         const bool isOnlySeen = graphic && !graphic->IsRaycastTarget();  // a card that leads nowhere
-        if (isOnlySeen || !button->IsInteractable() || CoversScreen(object) || CanMoveOntoScreen(object))
+        const bool isHidden = ElementFrame::ToScreen(object).ScaleX() == 0;
+        if (isOnlySeen || isHidden || !button->IsInteractable() || CoversScreen(object) ||
+            CanMoveOntoScreen(object))
             continue;
         const Vec2 size = ElementFrame::Of(object).Area.Size();
         if (!IsOnScreen(object, size)) {
