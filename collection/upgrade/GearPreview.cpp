@@ -90,6 +90,7 @@ void GearPreview::PreviewRankup(bool isMaxRank) {
     record->Exp = 0;
     ++record->Rank;
     ShowGearChange(*_gearView, *_gear, *_gear->Data, *record);
+    _gearView->SetLevel(record->Level);
     _gearView->SetStars(record->Rank, Upgrades().GetMaxRank(*_gear));
     PulseStar(*_gearView, record->Rank);
 }
