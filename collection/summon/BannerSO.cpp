@@ -50,7 +50,7 @@ void SetRate(const RewardSO& table, float rate, const char* name,
     const auto drop = std::ranges::find_if(
         table.Drops, [&](const auto& each) { return each && each->Item && isMeant(*each->Item); });
     if (drop != table.Drops.end())
-        (*drop)->Weight = rate * 100;
+        (*drop)->Weight = std::max(rate, 0.0f) * 100;  // one below 0 would always come
     else
         Log::Warning(
             Format("BannerSO {0}: ApplyModifier - No drop found for rarity: {1}", table.Path(), name));
@@ -176,9 +176,8 @@ TimeLimitedRV& BannerSO::TimeLimitedRV() {
 void BannerSO::ApplyModifier(const GachaBannerModifier& modifier) {
     ModifySummonCost(_summonX1Transactions, modifier.SummonX1Cost);
     ModifySummonCost(_summonX10Transactions, modifier.SummonX10Cost);
-    ModifyRarities(modifier);
+    ModifyRates(modifier);
     ModifyPity(modifier.PitySystemNbSummons);
-    ModifyGxpCardRate(modifier);
     ModifyTimers(modifier);
 }
 
@@ -192,10 +191,21 @@ void BannerSO::ModifySummonCost(std::vector<std::shared_ptr<ITransaction>>& tran
     Log::Warning("BannerSO: ApplyModifier - No transaction found in banner " + ID);
 }
 
-void BannerSO::ModifyRarities(const GachaBannerModifier& modifier) const {
+// Who has paid gets something: rates that leave no chance to anything don't count.
+void BannerSO::ModifyRates(const GachaBannerModifier& modifier) const {
+    auto drops = BannerReward->Drops;
+    std::erase(drops, nullptr);
+    std::vector<float> before;
+    for (const auto& drop : drops) before.push_back(drop->Weight);
     for (std::size_t i = 0; i < RaritiesID.size(); ++i) {
         SetRate(*BannerReward, modifier.RarityProbabilityModifiers[i], RaritiesID[i],
                 [&](const ItemSO& item) { return item.Rarity && item.Rarity->Id == RaritiesID[i]; });
+        SetRate(*BannerReward, modifier.GxpCardProbabilityModifiers[i], RaritiesID[i],
+                [&](const ItemSO& item) { return item.Id == GxpRaritiesID[i]; });
+    }
+    if (std::ranges::none_of(drops, [](const auto& drop) { return drop->Weight > 0; })) {
+        Log::Warning("BannerSO: ApplyModifier - No chance is left for anything in banner " + ID);
+        for (std::size_t i = 0; i < drops.size(); ++i) drops[i]->Weight = before[i];
     }
     BannerReward->RefreshPercentage();
 }
@@ -206,14 +216,6 @@ void BannerSO::ModifyPity(int summons) const {
         Log::Warning("BannerSO: ApplyModifier - No Linked Feature found to apply pity system");
     else
         _bannerLinkedFeatures.front()->SetTargetAmount(summons);
-}
-
-void BannerSO::ModifyGxpCardRate(const GachaBannerModifier& modifier) const {
-    for (std::size_t i = 0; i < GxpRaritiesID.size(); ++i) {
-        SetRate(*BannerReward, modifier.GxpCardProbabilityModifiers[i], RaritiesID[i],
-                [&](const ItemSO& item) { return item.Id == GxpRaritiesID[i]; });
-    }
-    BannerReward->RefreshPercentage();
 }
 
 void BannerSO::ModifyTimers(const GachaBannerModifier& modifier) {

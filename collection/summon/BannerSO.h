@@ -79,9 +79,8 @@ protected:
 
 private:
     void ModifySummonCost(std::vector<std::shared_ptr<ITransaction>>& transactions, int cost) const;
-    void ModifyRarities(const GachaBannerModifier& modifier) const;
+    void ModifyRates(const GachaBannerModifier& modifier) const;
     void ModifyPity(int summons) const;
-    void ModifyGxpCardRate(const GachaBannerModifier& modifier) const;
     void ModifyTimers(const GachaBannerModifier& modifier);
 
     std::string _nameLocKey;

@@ -72,6 +72,11 @@ TEST_F(SummonTest, RemoteTablesChangePricesChancesAndPity) {
     EXPECT_EQ(basic.GetDropCategories()[3].Percentage, 100);
     EXPECT_EQ(basic.Features().front()->GetTargetAmount(), 7);
     EXPECT_TRUE(basic.HasLimitedRV());
+
+    // Rates that leave nothing to summon don't count.
+    modifier.RarityProbabilityModifiers = {0, 0, 0, -1, 0};
+    basic.ApplyModifier(modifier);
+    EXPECT_EQ(basic.GetDropCategories()[3].Percentage, 100);
 }
 
 TEST_F(SummonTest, GearsListedBesideTablesAreShownByRarity) {
