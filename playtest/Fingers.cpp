@@ -81,6 +81,14 @@ private:
     bool _isDown = false;
 };
 
+// In the middle of whatever goes on.
+void TurnScreen(Random& random) {
+    constexpr std::pair<int, int> shapes[] = {
+        {720, 1280}, {1080, 2340}, {1536, 2048}, {1280, 720}, {1000, 1000}};
+    const auto [width, height] = shapes[random.Below(std::size(shapes))];
+    Display::SetSize(width, height);
+}
+
 // Sees to it that the rules hold. What it raises ends the game.
 class Referee : public Object {
     DESCRIBED_CLASS(Referee, Object)
@@ -145,6 +153,7 @@ void Play(const std::filesystem::path& home, int seed, const PlaytestOptions& op
             left.Move();
             right.Move();
             if (random.Below(600) == 0) Input::RunScript("key Escape");
+            if (random.Below(900) == 0) TurnScreen(random);
             game.Hand.Wait(Hand::Frame);
             referee.Watch();
             // Whoever has taken a gear out of the deck may stay in the lobby for long.

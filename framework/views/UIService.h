@@ -33,6 +33,7 @@ public:
                                                      data, onShowStarted, onShowCompleted);
         co_return view.As<T>();
     }
+    bool IsShown(int instanceId) const { return _shown.contains(instanceId); }
     // Destroys it when it has hidden itself, and then calls `onHideCompleted`.
     void HidePopUp(int instanceId, Action onHideStarted = {}, Action onHideCompleted = {});
     void RefreshPopUp(int instanceId, Data data, Action onRefreshCompleted = {});

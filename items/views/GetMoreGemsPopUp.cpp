@@ -69,10 +69,11 @@ void GetMoreGemsPopUp::OnAllPacksButtonClick() {
     Close();
 }
 
+// Each may be gone already: two fingers have bought two packs, or left the other view meanwhile.
 void GetMoreGemsPopUp::Close() {
-    const int confirmation = GetViewData<GetMoreGemsViewData>()->ConfirmationPopUpId;
-    if (confirmation != -1) GetUIService()->HidePopUp(confirmation);
-    GetUIService()->HidePopUp(Id());
+    for (const int popup : {GetViewData<GetMoreGemsViewData>()->ConfirmationPopUpId, Id()}) {
+        if (GetUIService()->IsShown(popup)) GetUIService()->HidePopUp(popup);
+    }
 }
 
 }  // namespace ombrik
