@@ -4,6 +4,8 @@
 #include "common/config/EconomyVariants.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/OmbrikContext.h"
+#include "items/balancing/DataProvider.h"
+#include "items/rewards/RewardProvider.h"
 #include "lobby/WorldMetaLockService.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -35,6 +37,18 @@ void ChapterRewardsManager::OnRewardsPaidOut() {
     save->OnRewardsClaimed();
     save->ChapterRewardsChestsClaimed += save->ChapterRewardsChestsClaimed == 0 ? 2 : 1;
     save->Save();
+}
+
+std::vector<RewardData> ChapterRewardsManager::PayOut() {
+    const auto save = GetData<ChapterSave>();
+    std::vector<RewardData> rewards;
+    for (int i = 0; i < save->ChapterRewardsPending; ++i) {
+        const auto given = GetDataProvider()->Rewards().ClaimChapterRewards(
+            save->ChapterRewardsClaimed + i, TransactionLocation::ChapterReward);
+        rewards.insert(rewards.end(), given.begin(), given.end());
+    }
+    OnRewardsPaidOut();
+    return rewards;
 }
 
 std::optional<ChapterRewardsManager::ChapterReward> ChapterRewardsManager::GetPendingChapterRewards() const {

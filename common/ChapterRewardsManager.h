@@ -1,10 +1,13 @@
 #pragma once
 
 #include <optional>
+#include <vector>
 
 #include "common/utility/Singleton.h"
 
 namespace ombrik {
+
+struct RewardData;
 
 // Counts the finished chapters whose rewards wait to be paid out, and tells what they come to.
 class ChapterRewardsManager : public Singleton<ChapterRewardsManager> {
@@ -21,6 +24,8 @@ public:
 
     void IncrementRewards();
     void OnRewardsPaidOut();
+    // Gives the player what waits.
+    std::vector<RewardData> PayOut();
 
     // Asks the remote configuration whether there are chapter rewards, as it does by itself when it is created.
     void ChapterRewardsInitializationFinished();

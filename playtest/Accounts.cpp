@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 
+#include "common/ChapterRewardsManager.h"
 #include "framework/OmbrikContext.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -11,6 +12,7 @@
 #include "items/rewards/RewardSystem.h"
 #include "modes/GameplayService.h"
 #include "modes/IMode.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
@@ -39,7 +41,8 @@ public:
         mode->OnWinFight();
         mode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
         GetItemService()->Reward().ClaimPendingRewards(true);
-        Collector(isCareless).Spend(_level++);
+        if (GetData<ChapterSave>()->ChapterRewardsPending > 0) ChapterRewardsManager::Instance()->PayOut();
+        Collector(isCareless).Spend(++_level);
     }
     // One of each gear, and plenty of everything.
     void TakeAll() {
@@ -56,6 +59,18 @@ public:
             before = _writes;
             _game.Hand.Wait(0.5);
             std::this_thread::sleep_for(std::chrono::milliseconds(30));
+        }
+    }
+
+    // Whoever writes last may be at work still.
+    void CopyTo(const std::filesystem::path& folder) {
+        while (true) {
+            Save();
+            std::error_code isStillWriting;
+            std::filesystem::copy(Files::DataFolder(), folder, std::filesystem::copy_options::recursive,
+                                  isStillWriting);
+            if (!isStillWriting) return;
+            std::filesystem::remove_all(folder);
         }
     }
 
@@ -94,9 +109,7 @@ void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int nu
     for (int level = 2; level <= options.LastLevel; ++level) {
         account.Win(skill == PlayerSkill::careless);
         if (level < options.FirstLevel) continue;
-        account.Save();
-        std::filesystem::copy(folder / "own", folder / std::to_string(level),
-                              std::filesystem::copy_options::recursive);
+        account.CopyTo(folder / std::to_string(level));
     }
 }
 

@@ -2,10 +2,14 @@
 
 #include <algorithm>
 #include <numeric>
+#include <tuple>
 
+#include "collection/skilltree/SkillTreeManager.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/data/Random.h"
 
 namespace ombrik {
@@ -32,11 +36,33 @@ std::shared_ptr<Gear> BestOf(const std::vector<std::shared_ptr<Gear>>& gears) {
 }  // namespace
 
 void Collector::Spend(int runs) {
+    BuySkills();
     if (runs % 3 == 0) Draw(basicSummon);  // every twelve hours
     Summon();
-    TakeBetterGears();
+    const int defeats = GetData<GameParams>()->NumFails;  // in this level
+    if (defeats < 2)
+        TakeBetterGears();
+    else if (defeats % 2 == 0)
+        TryOthers();
     FeedTheRest();
-    if (!_isCareless || !ToFeed()) RankUp();
+    RankUp();
+}
+
+// Row by row, from below.
+void Collector::BuySkills() {
+    const auto tree = SkillTreeManager::Instance();
+    while (true) {
+        int column = 0, row = SkillTreeManager::Done;
+        for (int i = 0; i < SkillTreeManager::NB_LINES; ++i) {
+            const auto next = tree->TryGetRowIndex(i, SkillTreeManager::NodesBought(i));
+            if (next && *next < row) std::tie(column, row) = std::pair(i, *next);
+        }
+        if (row == SkillTreeManager::Done ||
+            !GetWallet()->Consume(ItemNames::GreenCoins, tree->GetLastUpgradeCost(column),
+                                  TransactionLocation::UpgradeSkills))
+            return;
+        tree->PurchaseLastSkillInColumn(column, tree->TypeOfRow(row));
+    }
 }
 
 void Collector::Summon() {
@@ -90,14 +116,33 @@ void Collector::TakeBetterGears() const {
     }
 }
 
+// For one who loses again and again: some fighter and some spell make room for the best of the others.
+void Collector::TryOthers() const {
+    for (const bool isTroop : {true, false}) {
+        const auto isOther = [&](const GearPointer& gear) { return ReleasesTroops(*gear) != isTroop; };
+        auto outside = Outside(), deck = CurrentDeck().GetDeck();
+        std::erase_if(outside, isOther);
+        std::erase_if(deck, isOther);
+        if (outside.empty() || deck.empty()) continue;
+        const auto index = static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(deck.size())));
+        _gears.Deckbuilding().Swap(BestOf(outside), _gears.Deckbuilding().FindEquipedIndex(deck[index]));
+    }
+}
+
+// The cheapest food first, as long as he can pay for it.
 void Collector::FeedTheRest() const {
+    const auto experienceOf = [&](const GearPointer& food) {
+        return _upgrades.GetSacrificeExp(*food, false);
+    };
     const auto weakest = std::ranges::min(CurrentDeck().GetDeck(), {}, &Gear::Power);
-    for (const GearPointer& food : _gears.Unequipped()) {
-        if (!food->IsDummy() && food->Rarity()->Order > weakest->Rarity()->Order && !IsInDeck(*food))
-            continue;
+    auto rest = _gears.Unequipped();
+    std::erase_if(rest, [&](const GearPointer& food) {
+        return !food->IsDummy() && food->Rarity()->Order > weakest->Rarity()->Order && !IsInDeck(*food);
+    });
+    std::ranges::stable_sort(rest, {}, experienceOf);
+    for (const GearPointer& food : rest) {
         const GearPointer eater = ToFeed();
-        if (!eater) return;
-        if (!Pay(*_upgrades.GetLevelupTransaction(*eater, _upgrades.GetSacrificeExp(*food, false)))) return;
+        if (!eater || !Pay(*_upgrades.GetLevelupTransaction(*eater, experienceOf(food)))) return;
         _upgrades.FeedGear(eater, {food});
     }
 }

@@ -8,11 +8,11 @@
 
 namespace ombrik {
 
-// Spends what a player's runs have paid, as he does between them: he takes the free summons, spends gems and tokens on more,
-// puts the best eight gears into his deck and feeds them with the others.
+// Spends what a player's runs have paid, as he does between them: he buys skills, takes the free summons, spends gems and tokens
+// on more, puts the best eight gears into his deck and feeds them with the others.
 class Collector {
 public:
-    // Careless ones feed whoever comes first, and rank up only when nobody can eat any more.
+    // Careless ones feed whoever comes first.
     explicit Collector(bool isCareless = false) : _isCareless(isCareless) {}
 
     void Spend(int runs);  // after so many in all
@@ -20,9 +20,11 @@ public:
 private:
     using GearPointer = std::shared_ptr<Gear>;
 
+    static void BuySkills();
     static void Summon();
     static void Draw(std::span<const double> rates);
     void TakeBetterGears() const;
+    void TryOthers() const;
     void FeedTheRest() const;
     void RankUp() const;
 

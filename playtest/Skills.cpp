@@ -65,30 +65,9 @@ protected:
     virtual double Liking(const Gear& gear) const { return gear->PurchaseModule().CurrentCost(); }
     virtual int CoinsToKeep() const { return 4; }  // with fewer he asks for no other offers
     // Spawners that stand apart join the largest chain.
-    virtual bool Rebuild() {
-        const auto gears = Board().GetAllGearsOnBoard();
-        const auto size = [](const Gear& gear) { return SizeOfChain(*gear->CurrentPeg()); };
-        const std::size_t largest = gears.empty() ? 0 : size(std::ranges::max(gears, {}, size));
-        return std::ranges::any_of(gears, [&](const Gear& gear) {
-            return IsSpawner(gear) && IsMovable(gear) && size(gear) < largest && Join(gear);
-        });
-    }
+    virtual bool Rebuild() { return JoinLargest(true); }
     // Any free peg beside a chain that a spinner turns, for spawners beside the largest; null when there is none.
-    virtual Ref<GearPeg> PlaceFor(const Gear& gear) {
-        std::vector<Ref<GearPeg>> best;
-        std::size_t largest = 1;
-        for (const auto& peg : FreePegs()) {
-            std::size_t size = 0;
-            for (const auto& neighbour : Neighbours(*peg)) size = std::max(size, SizeOfChain(*neighbour));
-            if (size > largest && IsSpawner(gear)) {
-                best.clear();
-                largest = size;
-            }
-            if (size >= largest) best.push_back(peg);
-        }
-        return best.empty() ? nullptr
-                            : best[static_cast<std::size_t>(_random.Below(static_cast<int>(best.size())))];
-    }
+    virtual Ref<GearPeg> PlaceFor(const Gear& gear) { return PegBesideChain(IsSpawner(gear)); }
 
     static std::vector<Ref<GearPeg>> Neighbours(const GearPeg& peg) {
         auto pegs = Board().GetOffsetPegs(peg, {{1, 0}, {-1, 0}, {0, 1}, {0, -1}});
@@ -106,13 +85,44 @@ private:
     }
 
     static constexpr int MostRerolls = 5;
+    static constexpr int VisitsToNotice = 3;
 
     void Trade() override {
+        // Only now and then he notices that something, such as a producer, has been of no use in the fight.
+        if (_random.Below(VisitsToNotice) == 0) JoinLargest(false);
         for (int rerolls = 0, moves = 0; moves < 40; ++moves) {
             if (MergeOnBoard() || Buy() || Rebuild()) continue;
             if (rerolls++ == MostRerolls || !CanReroll()) return;
             Reroll();
         }
+    }
+
+    Ref<GearPeg> PegBesideChain(bool isLargest) {
+        std::vector<Ref<GearPeg>> best;
+        std::size_t largest = 1;
+        for (const auto& peg : FreePegs()) {
+            std::size_t size = 0;
+            for (const auto& neighbour : Neighbours(*peg)) size = std::max(size, SizeOfChain(*neighbour));
+            if (size > largest && isLargest) {
+                best.clear();
+                largest = size;
+            }
+            if (size >= largest) best.push_back(peg);
+        }
+        return best.empty() ? nullptr
+                            : best[static_cast<std::size_t>(_random.Below(static_cast<int>(best.size())))];
+    }
+    // One gear that stands apart joins the largest chain: a spawner, or any.
+    bool JoinLargest(bool isSpawner) {
+        const auto gears = Board().GetAllGearsOnBoard();
+        const auto size = [](const Gear& gear) { return SizeOfChain(*gear->CurrentPeg()); };
+        const std::size_t largest = gears.empty() ? 0 : size(std::ranges::max(gears, {}, size));
+        return std::ranges::any_of(gears, [&](const Gear& gear) {
+            if ((isSpawner && !IsSpawner(gear)) || !IsMovable(gear) || size(gear) >= largest) return false;
+            const auto peg = PegBesideChain(true);
+            if (peg) PutOn(gear, *peg);
+            return peg != nullptr;
+        });
     }
 
     bool MergeOnBoard() {

@@ -86,18 +86,11 @@ void BossUnlockedPopUpSequenceItem::Begin() {
 }
 
 void ChapterRewardsPopUpSequenceItem::Begin() {
-    const auto save = GetData<ChapterSave>();
-    if (save->ChapterRewardsPending < 1) {
+    if (GetData<ChapterSave>()->ChapterRewardsPending < 1) {
         IsSequenceFinished = true;
         return;
     }
-    std::vector<RewardData> rewards;
-    for (int i = 0; i < save->ChapterRewardsPending; ++i) {
-        const auto given = GetDataProvider()->Rewards().ClaimChapterRewards(
-            save->ChapterRewardsClaimed + i, TransactionLocation::ChapterReward);
-        rewards.insert(rewards.end(), given.begin(), given.end());
-    }
-    ChapterRewardsManager::Instance()->OnRewardsPaidOut();
+    const auto rewards = ChapterRewardsManager::Instance()->PayOut();
     Popup::New<ChapterRewardsPopupController>()
         .OnOpen([rewards](ChapterRewardsPopupController& popup) {
             popup.Initialize(
