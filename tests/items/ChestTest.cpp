@@ -48,8 +48,8 @@ TEST_F(ChestTest, ALostLevelPaysAPartAndAConsolationEachThirdTime) {
     GetData<GameParams>()->Loses = 1;
     provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
     ASSERT_EQ(pending.size(), 2u);
-    EXPECT_EQ(pending[0].Amount, 816);
-    EXPECT_EQ(pending[1].Amount, 4);
+    EXPECT_EQ(pending[0].Amount, 1700);
+    EXPECT_EQ(pending[1].Amount, 8);
     GetData<GameParams>()->Loses = 3;
     provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
     EXPECT_EQ(pending.back().Id, ItemNames::MysterySummonToken);
