@@ -34,6 +34,10 @@ Ref<IRemoteConfig> RemoteConfigService::Find(const Type& type) const {
     return nullptr;
 }
 
-Ref<RemoteConfigService> GetRemoteConfigService() { return BaseGameContext::Get<RemoteConfigService>(); }
+Ref<RemoteConfigService> GetRemoteConfigService() {
+    static Ref<RemoteConfigService> running;  // each gear asks for it in every frame
+    if (!running) running = BaseGameContext::Get<RemoteConfigService>();
+    return running;
+}
 
 }  // namespace ombrik
