@@ -50,13 +50,13 @@ void Workshop::Prepare(Plan newPlan) { plan = std::move(newPlan); }
 const std::string& Workshop::Outcome() { return outcome; }
 
 void Workshop::OnFirstFrame() {
-    if (!plan.Board.empty()) Random::Shared().Seed(static_cast<std::uint64_t>(plan.Seed));
+    if (!plan.BoardFile.empty()) Random::Shared().Seed(static_cast<std::uint64_t>(plan.Seed));
     const auto purse = GameWorldStatsManager::Instance();
     purse->OnCoinsChanged.Add(this, &Workshop::ShowCoins);
     purse->CollectCoins({}, StartCoins, CoinSource::GENERIC);
     GameStateManager::Instance()->SetGameState(GameState::Store);
     Reroll();
-    if (!plan.Board.empty()) StartRoutine(PlaceBoard());
+    if (!plan.BoardFile.empty()) StartRoutine(PlaceBoard());
 }
 
 Routine Workshop::PlaceBoard() {
