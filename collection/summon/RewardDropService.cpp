@@ -10,14 +10,16 @@ DESCRIBE(RewardDropService)
 
 Task<> RewardDropService::InitializeAsync() {
     if (_isInitialized) co_return;
+    // At once: a frame for each would be a tenth of the start.
     const auto load = [](const char* rarity) {
-        return Assets::LoadAsync<RewardSO>(std::string("Features/Summon/6.0Drops") + rarity);
+        const std::string path = std::string("Features/Summon/6.0Drops") + rarity;
+        return Assets::Exists(path) ? Assets::Load<RewardSO>(path) : nullptr;
     };
-    CommonDrop = co_await load("Common");
-    UncommonDrop = co_await load("Uncommon");
-    RareDrop = co_await load("Rare");
-    EpicDrop = co_await load("Epic");
-    LegendaryDrop = co_await load("Legendary");
+    CommonDrop = load("Common");
+    UncommonDrop = load("Uncommon");
+    RareDrop = load("Rare");
+    EpicDrop = load("Epic");
+    LegendaryDrop = load("Legendary");
     _isInitialized = true;
 }
 

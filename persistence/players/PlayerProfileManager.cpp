@@ -123,7 +123,7 @@ Task<std::string> PlayerProfileManager::TryUpdateProfileWithRetry(PlayerData pro
                                          .CountryCode = profile.CountryCode,
                                          .FrameId = profile.FrameID};
     const std::string user = _server->UserId();
-    std::string lastError;
+    std::string lastError;  // never empty after a failure: that would count as a success
     for (int attempt = 1; attempt <= MAX_UPDATE_RETRIES; ++attempt) {
         if (attempt > 1) {
             Log::Information(Format("Retrying UpdatePlayerProfile in {0}ms...", RETRY_DELAY_MS));
@@ -136,7 +136,7 @@ Task<std::string> PlayerProfileManager::TryUpdateProfileWithRetry(PlayerData pro
             if (answer->Result == UpdatePlayerProfileResult::SUCCESS) co_return "";
             co_return NameOf(answer->Result);
         } catch (const std::exception& error) {
-            lastError = error.what();
+            lastError = *error.what() ? error.what() : "Unknown error";
             Log::Warning(Format("UpdatePlayerProfile API error (attempt {0}/{1}): {2}", attempt,
                                 MAX_UPDATE_RETRIES, lastError));
         }

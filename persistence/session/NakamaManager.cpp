@@ -261,8 +261,10 @@ Task<bool> NakamaManager::ConfirmLogOut() {
 
 void NakamaManager::DeleteAccountAndRestart(std::function<void(int, const std::string&)> onResponseError,
                                             std::function<void(const std::exception&)> onGenericError) {
-    const auto leave = [self = Ref(this), user = UserId()](const auto&) {
-        if (self->UserId() == user) self->LeaveAccount();  // else the player has left it already
+    // The device may have begun a new account before it hears this. After a logout it has another id: then the player has left
+    // the deleted one already.
+    const auto leave = [self = Ref(this), device = _nakamaServer->DeviceId()](const auto&) {
+        if (self->_nakamaServer->DeviceId() == device) self->LeaveAccount();
     };
     GetClient().DeleteAccount(
         DeleteAccountRequest(), leave,

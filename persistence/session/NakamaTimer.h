@@ -38,6 +38,8 @@ public:
         std::erase_if(_callbacks, [&](const auto& each) { return each->Identity == identity; });
     }
 
+    bool IsIdle() const { return _callbacks.empty(); }
+
     void Update() override;
 
 private:

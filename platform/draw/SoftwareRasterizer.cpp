@@ -250,12 +250,17 @@ public:
         texture->Stride = (image.Width() + 2) * 4;
         texture->Pixels.resize(std::size_t(texture->Stride) * std::size_t(image.Height() + 2));
         for (int y = 0; y < image.Height() + 2; ++y) {
-            const std::uint8_t* source = image.Row(std::clamp(y - 1, 0, image.Height() - 1));
-            std::uint8_t* target = texture->Pixels.data() + y * texture->Stride;
-            for (int x = 0; x < image.Width() + 2; ++x) {
-                const std::uint8_t* pixel = source + std::clamp(x - 1, 0, image.Width() - 1) * 4;
-                Store(target + x * 4, Times(Load(pixel), Channels{pixel[3], pixel[3], pixel[3], 255}));
+            const std::uint8_t* pixel = image.Row(std::clamp(y - 1, 0, image.Height() - 1));
+            std::uint8_t* const first = texture->Pixels.data() + y * texture->Stride + 4;
+            std::uint8_t* const end = first + image.Width() * 4;
+            for (std::uint8_t* target = first; target < end; target += 4, pixel += 4) {
+                if (pixel[3] == 255)
+                    std::copy_n(pixel, 4, target);
+                else if (pixel[3] > 0)
+                    Store(target, Times(Load(pixel), Channels{pixel[3], pixel[3], pixel[3], 255}));
             }
+            std::copy_n(first, 4, first - 4);
+            std::copy_n(end - 4, 4, end);
         }
         return texture;
     }

@@ -1,13 +1,20 @@
+#include <atomic>
+
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/profile/LeaderboardPopup.h"
 #include "lobby/profile/PlayerProfilePopup.h"
 #include "lobby/profile/PlayerProfileService.h"
+#include "persistence/players/LeaderboardFetcher.h"
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/session/NakamaServer.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/system/LoopbackServer.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/TextInput.h"
+#include "server_client/local/LocalGameServer.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -88,6 +95,106 @@ TEST_F(ProfileTest, TheLeaderboardTriesAgainUntilItIsClosed) {
     popup->Close();
     for (int frame = 0; frame < 200; ++frame) Engine::Step(1.0 / 60);
     EXPECT_LE(players->Asked, 1);
+}
+
+// A server beside the game, which may go and come back.
+class FarServer {
+protected:
+    FarServer() { NakamaServer::UseAddress(server.Url("")); }
+    ~FarServer() { NakamaServer::UseAddress(""); }
+
+    std::atomic<bool> isGone = false;
+
+private:
+    LocalGameServer game{"server.json"};
+    LoopbackServer server{[this, answer = game.OverHttp()](LoopbackServer::Request request) {
+        if (isGone) return std::optional(LoopbackServer::Answer("503 Gone", ""));
+        // The game would never send what this server refuses in a name.
+        if (const auto at = request.Body.find("Unwanted"); at != std::string::npos)
+            request.Body.replace(at, 8, "\\u0007");
+        return answer(request);
+    }};
+};
+
+class OnlineProfileTest : public FarServer, public ProfileTest {
+protected:
+    OnlineProfileTest() {
+        StepUntil(
+            [] { return Profile().has_value() && GetData<PlayerProfileSave>()->hasCompletedInitialSync; });
+    }
+    static std::string TextOf(const Popup& popup, const char* name) {
+        return popup.Owner()->FindBelow(name)->GetComponent<Text>()->GetText();
+    }
+};
+
+TEST_F(OnlineProfileTest, ANameOrAnAvatarThatTheServerDoesNotTakeIsTakenBack) {
+    GetItemService()->Reward().Claim(ItemNames::GearAnubis, 1, TransactionLocation::Packs);
+    const std::string name = *Profile()->DisplayName, avatar = *Profile()->AvatarID,
+                      anubis = PlayerProfileItemSO::AvatarIdOf(ItemNames::GearAnubis);
+    const auto popup =
+        Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
+    const auto field = popup->Owner()->GetComponentInChildren<TextInput>();
+    field->SetText("Unwanted");
+    field->EndEdit.Raise("Unwanted");
+    EXPECT_EQ(Profile()->DisplayName, "Unwanted");
+    EXPECT_TRUE(StepUntil([&] { return field->GetText() == name; }));
+    EXPECT_TRUE(popup->Owner()->FindBelow("UsernameErrorText")->IsActive());
+    EXPECT_EQ(Profile()->DisplayName, name);
+
+    const auto choose = [&] {
+        for (const auto& button : popup->Owner()->GetComponentsInChildren<PlayerProfileItemButton>()) {
+            if (button->Item()->GetId() == anubis) button->Clicked.Raise(*button);
+        }
+        EXPECT_EQ(Profile()->AvatarID, anubis);
+    };
+    isGone = true;
+    choose();
+    const auto isTakenBack = [&] { return Profile()->AvatarID == avatar; };
+    EXPECT_TRUE(StepUntil(isTakenBack) || StepUntil(isTakenBack));  // after three attempts
+    isGone = false;
+    choose();
+    std::optional<std::string> stored;
+    NakamaManager::Instance()->PlayerProfileManager()->OnProfileLoaded.Add(
+        [&](const std::optional<PlayerData>& profile) { stored = profile->AvatarID; });
+    StepUntil([&] {
+        NakamaManager::Instance()->PlayerProfileManager()->ReloadProfile();
+        return stored.has_value();
+    });
+    EXPECT_EQ(stored, anubis);
+}
+
+TEST_F(OnlineProfileTest, TheLeaderboardAndThePlayersInItWaitForAServerThatComesBack) {
+    isGone = true;
+    const LeaderboardSettings settings{.LeaderboardId = "boss_killed_leaderboard", .MaxItemsToFetch = 50};
+    const auto leaderboards = NakamaManager::Instance()->LeaderboardManager();
+    const auto popup = Open<LeaderboardPopup>([&](LeaderboardPopup& opened) {
+        LeaderboardPopup::InitializeAsync(
+            &opened, std::make_shared<LeaderboardFetcher>(leaderboards, settings), settings)
+            .Forget();
+    });
+    const auto list = popup->Owner()->FindBelow("List");
+    EXPECT_TRUE(StepUntil([&] { return log.Contains(LogLevel::Warning, "will retry"); }));
+    EXPECT_FALSE(list->IsActive());
+    isGone = false;
+    ASSERT_TRUE(StepUntil([&] { return list->IsActive(); }));
+
+    const auto peek = [&] {
+        list->GetComponentInChildren<LeaderboardLineEntry>()->OpenProfilePopup();
+        StepUntil([] {
+            const auto card = Popup::TryGetActive<PlayerProfilePeekPopup>();
+            return card && TextOf(*card, "PowerText") != "...";
+        });
+        const auto card = Popup::TryGetActive<PlayerProfilePeekPopup>();
+        const std::string power = TextOf(*card, "PowerText");
+        card->Close();
+        StepUntil([] { return !Popup::TryGetActive<PlayerProfilePeekPopup>(); });
+        return power;
+    };
+    EXPECT_THAT(peek(), testing::MatchesRegex("[0-9.]+K?"));
+    isGone = true;
+    EXPECT_EQ(peek(), "N/A");
+    isGone = false;
+    EXPECT_THAT(peek(), testing::MatchesRegex("[0-9.]+K?"));
 }
 
 }  // namespace

@@ -94,13 +94,15 @@ protected:
 
     LocalGameServer game{"server.json"};
     std::string lostRequests, lostAnswers;  // those whose address ends like this
-    std::atomic<bool> isSlow = false;
+    std::string lateAnswers;
+    std::atomic<bool> isSlow = false, isLate = false;
     LoopbackServer server{[this, handler = game.OverHttp()](const LoopbackServer::Request& request) {
         const auto is = [&](const std::string& lost) {
             return !lost.empty() && request.Target().ends_with(lost);
         };
         while (isSlow) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         const auto answer = is(lostRequests) ? std::nullopt : handler(request);
+        while (is(lateAnswers) && isLate) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return is(lostRequests) || is(lostAnswers) ? LoopbackServer::Answer("502 Bad Gateway", "") : answer;
     }};
     std::shared_ptr<Player> player = std::make_shared<Player>();
@@ -195,6 +197,22 @@ TEST_F(AccountTest, DeletesTheAccountOnceTheServerHas) {
 
     lostRequests.clear();
     manager->DeleteAccountAndRestart(onRefusal, {});
+    Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
+    AwaitReload();
+    EXPECT_EQ(Gems(), 0);
+}
+
+// The server knows nobody any more, so the device begins a new account before it hears that the old one is gone.
+TEST_F(AccountTest, ADeletedAccountLeavesNothingThoughItsEndIsHeardLate) {
+    SetGems(900);
+    const std::string user = manager->UserId();
+    lateAnswers = "/v2/account/delete";
+    isLate = true;
+    manager->DeleteAccountAndRestart({}, {});
+    Await(tasks::DelayRealtime(1));
+    manager->GetClient().GetPlayerProfileAsync(GetPlayerProfileReq()).Forget();
+    Await(tasks::Until([&] { return manager->UserId() != user && !manager->UserId().empty(); }));
+    isLate = false;
     Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
     AwaitReload();
     EXPECT_EQ(Gems(), 0);

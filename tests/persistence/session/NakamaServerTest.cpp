@@ -5,8 +5,10 @@
 #include <atomic>
 
 #include "persistence/session/DeepLinkHelper.h"
+#include "persistence/session/NakamaTimer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
+#include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
 #include "server_client/messages/Profiles.h"
@@ -26,8 +28,14 @@ protected:
     std::size_t FailuresWithin(int seconds) {
         log.Clear();
         for (int i = 0; i < seconds * 2; ++i) {
-            MainThread::WaitForPending(std::chrono::milliseconds(20));  // for a busy machine's answer
+            MainThread::WaitForPending(std::chrono::milliseconds(20));  // for an answer
             Engine::Step(0.5);
+            // Time stands still until a login has ended, however busy the machine is.
+            const auto timer = Scenes::FindFirst<NakamaTimer>();
+            for (int wait = 0; timer->IsIdle() && wait < 10'000; ++wait) {
+                MainThread::WaitForPending(std::chrono::milliseconds(1));
+                Engine::Step(0);
+            }
         }
         return log.Messages(LogLevel::Error).size();
     }
