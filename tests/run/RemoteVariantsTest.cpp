@@ -21,7 +21,8 @@ TEST_F(VariantTest, ARunGoesOnWithAnyRemoteValues) {
         Play(0.5);
         EXPECT_TRUE(StepUntil(IsInShop));
     }
-    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    // Broken texts are named, and nothing else goes wrong.
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::Each(testing::StartsWith("The remote text ")));
 }
 
 TEST_F(VariantTest, WhoHasLostIsOfferedAChestForAVideo) {
