@@ -116,16 +116,18 @@ void Collector::TakeBetterGears() const {
     }
 }
 
-// For one who loses again and again: some fighter and some spell make room for the best of the others.
+// For one who loses again and again: some fighter and some spell make room for others.
 void Collector::TryOthers() const {
+    const auto anyOf = [](const std::vector<GearPointer>& gears) {
+        return gears[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(gears.size())))];
+    };
     for (const bool isTroop : {true, false}) {
         const auto isOther = [&](const GearPointer& gear) { return ReleasesTroops(*gear) != isTroop; };
         auto outside = Outside(), deck = CurrentDeck().GetDeck();
         std::erase_if(outside, isOther);
         std::erase_if(deck, isOther);
         if (outside.empty() || deck.empty()) continue;
-        const auto index = static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(deck.size())));
-        _gears.Deckbuilding().Swap(BestOf(outside), _gears.Deckbuilding().FindEquipedIndex(deck[index]));
+        _gears.Deckbuilding().Swap(anyOf(outside), _gears.Deckbuilding().FindEquipedIndex(anyOf(deck)));
     }
 }
 
