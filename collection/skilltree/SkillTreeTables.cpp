@@ -40,6 +40,7 @@ void ABSkillTree::OnRead() {
 CSVSkillTreeDataProvider::CSVSkillTreeDataProvider(const std::string& entries, const std::string& layout) {
     for (const RemoteTableLine& line : ReadRemoteTable(entries)) {
         if (line.Size() < 3) line.Fail(line.Size() - 1, "expected a name, an amount and a cost");
+        if (line.Int(2) < 0) line.Fail(2, "a cost below 0 would pay the player");
         _skillTreeEntries.push_back({Trim(line.Text(0)), line.Int(1), line.Int(2)});
     }
     const int nodes = static_cast<int>(_skillTreeEntries.size());

@@ -22,6 +22,8 @@ TEST(SkillTreeTablesTest, ATextThatCantBeReadIsNamedAndThePackagedOnesHold) {
                "EntriesCSV cannot be read: line 2, cell 2: Cannot convert ten"},
           Case{&ABSkillTree::EntriesCSV, "head\nDamage,10",
                "EntriesCSV cannot be read: line 2, cell 2: expected a name"},
+          Case{&ABSkillTree::EntriesCSV, "head\nDamage,10,-20",
+               "EntriesCSV cannot be read: line 2, cell 3: a cost below 0"},
           Case{&ABSkillTree::LayoutCSV, "head\n1,2",
                "LayoutCSV cannot be read: line 2, cell 2: expected three"},
           Case{&ABSkillTree::LayoutCSV, "head\n1,2,999",
