@@ -35,7 +35,7 @@
 #include "commerce/offers/OfferPackTabPopup.h"
 #include "common/config/EconomyVariants.h"
 #include "common/localization/Localization.h"
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/UIService.h"
 #include "items/ItemService.h"
@@ -61,6 +61,7 @@
 #include "lobby/settings/LanguagePopUp.h"
 #include "lobby/settings/UISettingsMenuController.h"
 #include "lobby/views/ProcessingPopup.h"
+#include "modes/GameplayService.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/LocalSaves.h"
@@ -81,7 +82,6 @@
 #include "playtest/ScreenFaults.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "progression/chests/DailyChestPopup.h"
-#include "run/generation/ChaptersProgressionSettings.h"
 
 namespace ombrik {
 
@@ -285,7 +285,9 @@ std::vector<Stop> Stops() {
          },
          0.5},
         Window<ZoneUnlockedDisplayController>([](auto& popup) {
-            popup.Initialize(*GetOmbrikContext()->CurrentChaptersProgression()->Chapters.front());
+            popup.Initialize(*BaseGameContext::Get<GameplayService>()
+                                  ->GetMode(GameplayMode::Default)
+                                  ->GetChapterSettings());
         }),
         {"BottomScreenBar",
          [] {

@@ -7,6 +7,7 @@
 #include "common/localization/Localization.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "items/NumberExtension.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/views/PurchaseButton.h"
 #include "lobby/views/StarsView.h"
@@ -57,7 +58,9 @@ void DailyChestPopup::UpdateView() {
     _chestName->SetText(settings.Name());
     _stars->SetLevel(service->GetChestIndex(settings));
     const auto& gems = *service->Settings().UpgradeCurrency;
-    _gemCount->SetText(Format("{0} <sprite={1}>", gems.Amount(), gems.SpriteIndex));
+    _gemCount->SetText(
+        Format(Localization::GetTranslation("l_boss_gem_amount"),
+               Format("{0} <sprite={1}>", NumberExtension::Format(gems.Amount()), gems.SpriteIndex)));
     const auto& statuses = service->Slots().at(static_cast<std::size_t>(_slotIndex)).UpgradeStatuses;
     const bool isForVideo = gems.Amount() < 1 && GetRvPlacementService()->IsChestUpgradeChipRvAvailable();
     for (int attempt = 0; attempt < std::ssize(_upgrades); ++attempt) {
