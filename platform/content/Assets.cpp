@@ -51,10 +51,11 @@ std::vector<FileKind>& FileKinds() {
     return kinds;
 }
 
-// Loaded assets and templates by path, those of kinds with their own files by kind and path.
-std::map<std::string, std::unique_ptr<Asset>, std::less<>> loaded;
+// Loaded assets and templates by path, those of kinds with their own files by kind and path. Nothing frees
+// them when the program exits: the lists that their components belong to may be gone by then.
+auto& loaded = *new std::map<std::string, std::unique_ptr<Asset>, std::less<>>;
 std::vector<std::string> loadedKeys;  // in the order of their loading
-std::vector<std::unique_ptr<Asset>> madeAtRunTime;
+auto& madeAtRunTime = *new std::vector<std::unique_ptr<Asset>>;
 
 // A load that fails takes back all that was loaded on its way, for that may refer to the half-read one.
 class Loading {
