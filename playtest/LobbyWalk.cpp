@@ -207,7 +207,7 @@ std::vector<Stop> Stops() {
         Window<GearRankupPopup>([](auto& popup) { popup.Initialize(SomeUpgrade()); }),
         Window<BreakGearPopup>([](auto& popup) { popup.Initialize(AnyGear(), {}); }),
         Window<SacrificePopup>([](auto& popup) {
-            popup.SetMessage(Localization::GetTranslation("l_end_run_question"), {}, {});
+            popup.SetMessage(Localization::GetTranslation("l_high_rank_gear_description"), {}, {});
         }),
         Window<CannotSacrificePopup>(),
         {"SkillPopup",
