@@ -1,5 +1,6 @@
 #include "board/input/GearPlacementModule.h"
 
+#include "board/input/GearBoostPlacementController.h"
 #include "board/input/GearSellingController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
@@ -9,6 +10,8 @@
 #include "framework/popups/InfoPopup.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
+#include "platform/content/AssetPaths.h"
+#include "platform/data/JsonReader.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
@@ -66,6 +69,33 @@ protected:
         return board.substr(0, board.find('\n'));
     }
 };
+
+TEST_F(HandTest, MarksTheCellsOnWhichAGearWouldHaveAnEffect) {
+    Place("Viking . . Caveman . Spinner");
+    const auto gear = GearAt(0, 0);
+    const auto effect = gear->Owner()->AddComponent<GearBoostPlacementController>();
+    JsonReader({.RefuseUnknown = true, .Authored = true, .References = &AssetPaths::Resolver()})
+        .Read(*effect, Json::Parse(R"({"boostPrefab": "board/BoostMarker"})"));
+    effect->AddPositions({{-1, 0}, {1, 0}, {1, 0}});
+    Wait(0.1);
+    const auto look = [&] {
+        std::string text;
+        for (const auto& marker : gear->Owner()->GetComponentsInChildren<PegBoostFeedback>(true))
+            text += !marker->Owner()->IsActive()                          ? '-'
+                    : marker->Owner()->FindBelow("Activated")->IsActive() ? '*'
+                                                                          : '.';
+        return text;
+    };
+    EXPECT_EQ(look(), "--");
+    PickUp(*gear);
+    Hold(PegAt(2, 0));
+    EXPECT_EQ(look(), ".*") << "nobody on the left, the caveman on the right";
+    Hold(PegAt(4, 0));
+    EXPECT_EQ(look(), "*.") << "spinners don't count";
+    Input::Release();
+    Wait(1);
+    EXPECT_EQ(look(), "--");
+}
 
 struct DropCase {
     const char* Name;
