@@ -195,6 +195,13 @@ std::vector<Stop> Stops() {
         DeckPageWith<GearLevelupScreen>(),
         DeckPageWith<GearRankupScreen>(),
         Window<GearUpgradePopup>([](auto& popup) { popup.Initialize(AnyGear(), {}, {}); }),
+        {"RankupWithCards",
+         [] {
+             Popup::New<GearUpgradePopup>().OnOpen([](auto& popup) {
+                 popup.Initialize(AnyGear(), {}, {});
+                 popup.ActivateRankUpModule();
+             });
+         }},
         Window<GearPopup>([](auto& popup) {
             popup.Initialize(AnyGear(), GearPopup::CloseButton | GearPopup::Rankup | GearPopup::Levelup);
         }),

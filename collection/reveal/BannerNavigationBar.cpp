@@ -103,7 +103,7 @@ void BannerNavigationBar::BuildButtons() {
     };
     for (int i = 0; i < count; ++i) add(i, start + static_cast<float>(i));
     if (IsCarouselMode()) add(0, static_cast<float>(count - 1));
-    for (const auto& arrow : {_leftButton, _rightButton}) arrow->Owner()->SetActive(IsCarouselMode());
+    for (const auto& arrow : {_leftButton, _rightButton}) arrow->Owner()->SetActive(count > 1);
 }
 
 void BannerNavigationBar::RefreshDisplay() {

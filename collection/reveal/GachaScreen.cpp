@@ -26,8 +26,6 @@ void GachaScreen::OnOpen() {
         _screenSystem->AddScreens(screens);
         _navigationBar->OnBannerSelected.Add(this, &GachaScreen::OpenBanner);
     }
-    // Two stand side by side: going round would show one of them twice.
-    if (banners.size() == 2) _navigationBar->SetDesiredButtonAmount(2);
     _navigationBar->Initialize(banners);
 }
 

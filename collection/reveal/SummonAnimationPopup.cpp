@@ -51,7 +51,8 @@ void SummonAnimationPopup::Initialize(const SummonResult& result, Vec3 cardOrigi
     };
     _newGearSummonedText->Owner()->SetActive(!IsMulti() && std::ranges::any_of(rewards, isNew));
 
-    _purchaseButton->Owner()->SetActive(repeat && !IsMulti());
+    _canRepeat = bool(repeat);
+    _purchaseButton->Owner()->SetActive(_canRepeat && !IsMulti());
     if (repeat) {
         repeat(*_purchaseButton);
         _repeated = _purchaseButton->RegisterOnComplete([this](bool paid) {
@@ -121,7 +122,7 @@ void SummonAnimationPopup::SpawnCard(const RewardData& reward, const Ref<SceneOb
 void SummonAnimationPopup::Revealed() {
     if (--_hiddenCount > 0) return;
     Tween::Fade(_background, 0, _backgroundFadeDuration);
-    _purchaseButton->Owner()->SetActive(bool(_purchaseButton->Transaction()));
+    _purchaseButton->Owner()->SetActive(_canRepeat);
     ShowHint();
 }
 

@@ -60,6 +60,7 @@ private:
     SummonResult _result;
     Vec3 _cardOrigin;
     bool _canTap = false;
+    bool _canRepeat = false;
     int _hiddenCount = 0;
     std::vector<Ref<SummonView>> _summonGearViews;
     ScopedConnection _repeated;

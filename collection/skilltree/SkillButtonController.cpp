@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "collection/skilltree/SkillRewardContainer.h"
+#include "collection/skilltree/SkillStatDisplayController.h"
 #include "collection/skilltree/SkillTreeRow.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
@@ -151,6 +152,8 @@ void SkillButtonController::ValueChanged(bool canAfford) const {
 
 void SkillButtonController::OnPressed(bool succeeded) {
     if (_status != Status::Current || !succeeded) return;
+    if (_skillEntry.Skill)
+        SkillStatDisplayController::activationPosition[_skillEntry.Skill->ID] = Owner()->Position();
     const auto node = SkillTreeManager::Instance()->PurchaseLastSkillInColumn(_coords.Column,
                                                                               _skillTreeRowOwner->RowType());
     Unlock(node);

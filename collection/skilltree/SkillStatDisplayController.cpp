@@ -16,8 +16,8 @@
 
 namespace ombrik {
 
-DESCRIBE(SkillStatDisplayController, _skill, _valueDisplay, (_particleBurst, Optional), (_anim, Optional),
-         (_progressBar, Optional), (_progressText, Optional))
+DESCRIBE(SkillStatDisplayController, _skill, _valueDisplay, (_particleBurst, Optional),
+         (_attractor, Optional), (_anim, Optional), (_progressBar, Optional), (_progressText, Optional))
 
 std::map<std::string, Vec3> SkillStatDisplayController::activationPosition;
 
@@ -26,6 +26,7 @@ const ResetHook forgetPositions([] { SkillStatDisplayController::activationPosit
 }  // namespace
 
 void SkillStatDisplayController::OnFirstFrame() {
+    if (_attractor) _attractor->AddParticleSystem(_particleBurst);
     _skill->ValueChanged.Add(this, &SkillStatDisplayController::ValueChanged);
     ValueChanged(_skill->Value);
     SkillTreeManager::Instance()->SkillLevelIncreased.Add(

@@ -8,6 +8,7 @@
 namespace ombrik {
 
 class Animator;
+class ParticleAttractor;
 class ParticleSystem;
 class Text;
 class UIProgressBar;
@@ -30,6 +31,7 @@ private:
     Ref<ScriptableSkill> _skill;
     Ref<Text> _valueDisplay;
     Ref<ParticleSystem> _particleBurst;  // from here on all may be null
+    Ref<ParticleAttractor> _attractor;
     Ref<Animator> _anim;
     Ref<UIProgressBar> _progressBar;
     Ref<Text> _progressText;

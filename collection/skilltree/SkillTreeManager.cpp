@@ -227,8 +227,12 @@ void SkillTreeManager::Migrate() {
 
 void SkillTreeManager::RetrieveAllNotClaimedBundlesAfterMigration() {
     MissingClaimedBundles.clear();
+    bool isComplete = true;
+    for (int column = 0; column < NB_LINES; ++column)
+        isComplete = isComplete && GetLastUpgradeCost(column) == Done;
+    const int top = isComplete ? RowCount() : GetCurrentProgressionY();
     int passed = 0;
-    for (int row = 0; row < GetCurrentProgressionY(); ++row) {
+    for (int row = 0; row < top; ++row) {
         const auto ids = GetIdsOnRow(row);
         passed +=
             TypeOfRow(row) == RowType::Step ? 1 : static_cast<int>(NB_LINES - std::ranges::count(ids, -1));

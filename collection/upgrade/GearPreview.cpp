@@ -10,6 +10,7 @@
 #include "items/NumberExtension.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
@@ -91,6 +92,7 @@ void GearPreview::PreviewRankup(bool isMaxRank) {
     ++record->Rank;
     ShowGearChange(*_gearView, *_gear, *_gear->Data, *record);
     _gearView->SetLevel(record->Level);
+    _gearView->Level->SetModifierValue(Format("{0}>1", _maxLevel), true);
     _gearView->SetStars(record->Rank, Upgrades().GetMaxRank(*_gear));
     PulseStar(*_gearView, record->Rank);
 }

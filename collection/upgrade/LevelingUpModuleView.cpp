@@ -82,7 +82,7 @@ void LevelingUpModuleView::OnSliderValueChanged(float value) {
 
 void LevelingUpModuleView::ShowChoice() {
     _levelupAmount->SetText(_upgradingGear->Level() + _levelGain < _maxLevel
-                                ? "+" + std::to_string(_levelGain)
+                                ? std::to_string(_levelGain)
                                 : Localization::GetTranslation("l_max_level"));
     _preview->PreviewLevels(_levelGain);
     if (_levelGain == 0) return;

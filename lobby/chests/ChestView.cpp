@@ -10,6 +10,7 @@
 #include "lobby/BigChestRewardPopup.h"
 #include "modes/boss/BossChestMenuRewardView.h"
 #include "modes/tower/TowerModeScreen.h"
+#include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -106,6 +107,14 @@ void TowerChestView::Initialize(const std::vector<IReward>& rewards, int current
     const auto tier = BaseGameContext::Get<BattlePassService>()->GetTierValue("tower", associatedLevel - 1);
     if (tier) LevelText()->SetText(std::to_string(*tier));
     _scrollEverything.reset();
+}
+
+int TowerChestView::GetCheckpointIndex(int checkpoint) {
+    const auto& floors = GetTowerModeService()->GetCurrentChapterData().Floors;
+    for (int floor = 0; floor < std::ssize(floors); ++floor) {
+        if (floors[floor].IsCheckpoint && checkpoint-- == 0) return floor;
+    }
+    return 0;
 }
 
 void TowerChestView::OnLastChestButtonClicked() {

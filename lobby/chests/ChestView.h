@@ -80,6 +80,7 @@ class TowerChestView : public ChestView {
 public:
     void Initialize(const std::vector<IReward>& rewards, int currentProgression, bool isCurrentLevel,
                     bool isLastChest, int associatedLevel, bool isOpened) override;
+    static int GetCheckpointIndex(int checkpoint);  // its floor
 
 protected:
     void OnLastChestButtonClicked() override;

@@ -20,7 +20,8 @@ void PowerPanelView::Refresh(double targetPower, ScreenUIState state) {
     const bool isWeak = !_disableWeakFeedbacks && total < _weakThreshold * targetPower && own != target;
     if (!_disableWeakFeedbacks) _lowPowerIcon->SetActive(isWeak);
     _powerText->SetColor(isWeak ? _lowPowerColor : Color{});
-    _powerText->SetText(_onlyShowTargetPower ? target : own + " <color=white>/ " + target);
+    _powerText->Horizontal = _onlyShowTargetPower ? HorizontalAlignment::Center : HorizontalAlignment::Left;
+    _powerText->SetText(_onlyShowTargetPower ? "<color=white>" + target : own + " <color=white>/ " + target);
 }
 
 }  // namespace ombrik

@@ -87,11 +87,17 @@ void ScrollableChestMissionPanel::RefreshProgressBar(int currentLevel, int maxLe
         return;
     }
     const auto levels = static_cast<float>(std::max(1, maxLevel));
-    const auto part = [&](int level) { return static_cast<float>(level) / levels; };
+    // The bar may reach beyond the last chest.
+    const auto bar = RectTransform::Of(*_progressBar->Owner());
+    const float beyond =
+        _verticalLayout ? bar->OffsetMax().Y / bar->Size().Y : bar->OffsetMax().X / bar->Size().X;
+    const auto part = [&](int level) { return (1 - beyond) * static_cast<float>(level) / levels; };
     const float filled = part(currentLevel);
-    const float next = currentLevel == 0 ? _progressBarOffset : part(currentLevel + 1);
+    const float next = currentLevel == 0              ? _progressBarOffset
+                       : currentLevel + 1 == maxLevel ? 1
+                                                      : part(currentLevel + 1);
     if (isWin) {
-        _progressBar->AnimateFillTo(part(std::max(0, currentLevel - 1)), filled);
+        _progressBar->AnimateFillTo(static_cast<float>(std::max(0, currentLevel - 1)) / levels, filled);
         _progressBar->AnimateFillBackgroundTo(filled, next);
     } else {
         _progressBar->SetProgress(filled);

@@ -158,8 +158,9 @@ void UIAudioSlider::OnCreated() {
 }
 
 void UIHapticToggle::OnCreated() {
+    Owner()->SetActive(false);
+    SetObjectsActive(false);
     _toggle->SetIsOnWithoutNotify(WorldSettingsManager::IsHapticEnabled());
-    SetObjectsActive(WorldSettingsManager::IsHapticEnabled());
     _toggle->ValueChanged.Add([this](bool isOn) {
         WorldSettingsManager::Instance()->SetHapticActivationStatus(isOn);
         SetObjectsActive(isOn);

@@ -86,6 +86,11 @@ void ShapedText::ChooseFonts() {
 
 void ShapedText::FindDirections(bool isRightToLeft) {
     UErrorCode error = U_ZERO_ERROR;
+    // A sign belongs to its number, and stands before it in every direction.
+    const auto classOf = [](const void*, UChar32 letter) {
+        return letter == '+' || letter == '-' ? U_EUROPEAN_NUMBER : U_BIDI_CLASS_DEFAULT;
+    };
+    ubidi_setClassCallback(_directions.get(), classOf, nullptr, nullptr, nullptr, &error);
     // Without the flag the first letter decides.
     ubidi_setPara(_directions.get(), _text.data(), Length(), isRightToLeft ? 1 : UBIDI_DEFAULT_LTR, nullptr,
                   &error);

@@ -97,5 +97,13 @@ TEST_F(SkillTreeTest, TheMigrationDealsNodesByRowsAndGivesPassedSteps) {
     EXPECT_THAT(save->UpgradeBought, ElementsAre(4, 3, 3));
 }
 
+TEST_F(SkillTreeTest, WhoeverHadTheWholeTreeGetsAllSteps) {
+    save->MigrationDone_6_1_1 = false;
+    save->UpgradeBought = {200, 200, 200};
+    tree.Migrate();
+    EXPECT_EQ(tree.MissingClaimedBundles.size(), 8u);
+    EXPECT_FALSE(tree.HasAvailableUpgrade());
+}
+
 }  // namespace
 }  // namespace ombrik

@@ -113,6 +113,13 @@ TEST(TextLayoutTest, HebrewRunsFromTheRight) {
     EXPECT_NEAR(text.CaretAt(8).X, 0, 0.01f);
 }
 
+TEST(TextLayoutTest, ASignStandsBeforeItsNumberInEveryDirection) {
+    for (const bool isRightToLeft : {false, true}) {
+        const TextLayout text("+5", {.Size = 20, .IsRightToLeft = isRightToLeft});
+        EXPECT_LT(text.CaretAt(0).X, text.CaretAt(1).X) << isRightToLeft;
+    }
+}
+
 // How many pixels of a frame have that colour.
 int Count(const Bitmap& frame, Color color) {
     int count = 0;
