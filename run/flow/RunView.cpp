@@ -19,10 +19,14 @@ namespace {
 constexpr float Width = 10.2f, Height = 17.4f;
 constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 
-// Of the battlefield: how much of it is seen, the lower edge of where units walk, and the end of its scenery. Somebody who sees
-// more than its widest part sees the next castle.
-constexpr float FieldWidth = 10, FieldHeight = 6.2f, FieldBottom = -1.95f, SkyTop = 12.3f;
+// Of the battlefield: how much of it is seen (above the shop enough for the castle to stand below the counters), the
+// lower edge of where units walk, and the end of its scenery. Who sees more than its widest part sees the next castle.
+constexpr float FieldWidth = 10, FieldHeight = 6.2f, ShopFieldHeight = 7.4f, FieldBottom = -1.95f,
+                SkyTop = 12.3f;
 constexpr float WidestField = 19.8f, CastleTop = 4.3f;
+
+// High screens show some of the earth below the field too, or their upper half would be nothing but sky.
+constexpr float UsualHeight = 11, EarthPart = 0.4f, MostEarth = 1.3f;
 
 // In the lobby it is seen from nearer, with the castle and the player's deck in the middle. On wide screens the next level
 // stands at their right. Square ones have room for both below each other.
@@ -82,11 +86,14 @@ void RunView::FitCameras() {
     const float top = (BoardTop - _tableBottom) / (2 * size);
     _battleCamera->SetViewport({0, top, 1, 1 - top});
     const float aspect = _battleCamera->Aspect();
-    const float fieldHeight =
-        std::min(std::clamp(FieldWidth / aspect, FieldHeight, SkyTop - FieldBottom), WidestField / aspect);
-    // A strip above the shop that is too low for all of it shows the castle, where nobody fights now.
     const float shopPart = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
-    const float runBottom = std::lerp(FieldBottom, std::max(FieldBottom, CastleTop - fieldHeight), shopPart);
+    const float least = std::lerp(FieldHeight, ShopFieldHeight, shopPart);
+    const float fieldHeight =
+        std::min(std::clamp(FieldWidth / aspect, least, SkyTop - FieldBottom), WidestField / aspect);
+    // A strip above the shop that is too low for all of it shows the castle, where nobody fights now.
+    const float fightBottom =
+        FieldBottom - std::clamp((fieldHeight - UsualHeight) * EarthPart, 0.0f, MostEarth);
+    const float runBottom = std::lerp(fightBottom, std::max(FieldBottom, CastleTop - fieldHeight), shopPart);
     const float seen = std::lerp(fieldHeight, std::max(LobbyHeight, LobbyWidth / _aspect), LobbyPart());
     const float fieldBottom = std::lerp(runBottom, LobbyBottom, LobbyPart());
     _battleCamera->SetOrthographicSize(seen / 2);

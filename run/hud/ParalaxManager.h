@@ -19,6 +19,8 @@ public:
         float MotionMultiplier = 0;  // 1: moves with the camera, as if it were infinitely far
         float RepeatWidth = 0;  // above 0: the layer has no end, since it looks the same after so many units
         bool ClampToTopOfCamera = false;  // never hangs lower than the view's upper edge in the shop
+        bool GrowsWithView =
+            false;  // what is far away doesn't shrink when more is seen, so that it isn't all sky
     };
 
     void SetCamera(const Ref<Camera>& camera);
@@ -26,6 +28,7 @@ public:
 
 private:
     static constexpr float purchaseCameraYPosition = 4.41f;
+    static constexpr float usualHeight = 8;  // of the view: layers grow from there on
 
     std::vector<ParalaxZone> allZones;
     Ref<Camera> cam;
