@@ -1,7 +1,7 @@
 #include "lobby/ZoneUnlockedDisplayController.h"
 
 #include "common/localization/Localization.h"
-#include "framework/OmbrikContext.h"
+#include "framework/screens/UIManager.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -22,11 +22,14 @@ void ZoneUnlockedDisplayController::Initialize(const ChapterSettings& chapter) {
     const auto params = GetData<GameParams>();
     _textForChapterName->SetText(Format("{0}. {1}", params->SceneOn + params->OverScene + 1,
                                         Localization::GetTranslation(chapter.DisplayNameLocalizationKey)));
+    UIManager::Instance()->SetCanvasGroupAlpha(0);
     const auto& texts = chapter.LocalizationStrings;
     if (texts.empty()) return;
     const int chosen = Random::Looks().Below(static_cast<int>(texts.size()));
-    _textForDescription->SetText(Localization::GetTranslation(texts[chosen]));
+    _textForDescription->SetText("''" + Localization::GetTranslation(texts[chosen]) + "''");
 }
+
+void ZoneUnlockedDisplayController::OnClose() { UIManager::Instance()->SetCanvasGroupAlpha(1); }
 
 void ZoneUnlockedDisplayController::OnAnimationCompleted() {
     GetData<UIUnlockSave>()->Unlock(UniqueID);

@@ -7,7 +7,7 @@ namespace ombrik {
 class ChapterSettings;
 class Text;
 
-// Presents a new chapter when the player sees it for the first time.
+// Presents a new chapter when the player sees it for the first time. Until it closes there is only the chapter's world behind it.
 class ZoneUnlockedDisplayController : public Popup {
     DESCRIBED_CLASS(ZoneUnlockedDisplayController, Popup)
 
@@ -17,6 +17,9 @@ public:
     std::string UniqueID;  // under which it is remembered
     void Initialize(const ChapterSettings& chapter);
     void OnAnimationCompleted();
+
+protected:
+    void OnClose() override;
 
 private:
     Ref<Text> _textForChapterName;

@@ -498,6 +498,8 @@ void MeasureStart(const std::filesystem::path& account) {
 
 // A walk that sees nothing would always be content. Spoils the lobby, and raises an Error when that isn't noticed.
 void CheckThatFaultsAreSeen() {
+    if (const auto chapter = Popup::TryGetActive<ZoneUnlockedDisplayController>())
+        chapter->Close();  // hides it
     const auto menu = GetOpenMainMenu()->Owner();
     const auto expect = [&](const char* complaint) {
         const auto faults = FindScreenFaults(*menu);

@@ -39,7 +39,7 @@ public:
     // somebody sets it.
     static Vec3 ScreenCenter;
 
-    // Fades the whole UI. At 0 it takes no input.
+    // Fades all that lies below the popups. At 0 it takes no input.
     void SetCanvasGroupAlpha(float alpha);
     void EnableCheatOverlay(bool enable);
     void ApplyToCanvasScaler(const std::function<void(CanvasScaler&)>& apply) const;

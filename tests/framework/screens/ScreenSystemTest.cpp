@@ -134,7 +134,7 @@ TEST_F(ScreenSystemTest, ThereIsOneUiAndItTakesNoInputWhileItIsInvisible) {
     EXPECT_FALSE(second->GetComponentInChildren<UIManager>());
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Instance of this singleton already exists!"));
 
-    const auto group = UIManager::Instance()->Owner()->GetComponent<CanvasGroup>();
+    const auto group = UIManager::Instance()->ScreenSystem()->Owner()->GetComponent<CanvasGroup>();
     UIManager::Instance()->SetCanvasGroupAlpha(0);
     EXPECT_FALSE(group->IsInteractable());
     UIManager::Instance()->SetCanvasGroupAlpha(0.5f);
