@@ -17,6 +17,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {
 
@@ -26,7 +27,7 @@ DESCRIBE(LeaderboardLineEntry, _avatarImage, _countryFlagImage, _playerNameText,
 DESCRIBE(LeaderboardLineEntry::MedalAndColor, MedalImage, HalfToneColor)
 DESCRIBE(LeaderboardPopup, _podiumSlots, _lineEntryPrefab, _bottomLine, _scrollLayout, _networkLoadingDisplay,
          _networkStatusText)
-DESCRIBE(LeaderboardPopup::PodiumSlot, Icon, NameText, ValueText)
+DESCRIBE(LeaderboardPopup::PodiumSlot, Icon, NameText, ValueText, StatIcon)
 DESCRIBE(LeaderboardPopupOpener, _settings)
 DESCRIBE(PlayerProfilePeekPopup, _icon, _frameImage, _countryFlag, _nameText, _powerText, _chapterText)
 
@@ -79,6 +80,9 @@ void LeaderboardLineEntry::SetInWaitingState(const PlayerData* player) {
 
 void LeaderboardLineEntry::OpenProfilePopup() {
     if (!_playerData) return;
+    if (AccessProcess::IsGranted())
+        Log::Warning(Format("[LeaderboardLineEntry] - Opening profile for user ID: {0}, DisplayName: {1}",
+                            _playerData->UserId.value_or(""), _playerData->DisplayName.value_or("")));
     Popup::New<PlayerProfilePeekPopup>()
         .OnOpen([player = *_playerData](PlayerProfilePeekPopup& popup) { popup.Initialize(&player); })
         .SetBackdrop(BackdropUsage::TriggerEvent);
@@ -141,6 +145,7 @@ void LeaderboardPopup::ShowContent(const std::vector<PlayerData>& players) {
         const PlayerData* player = i < players.size() ? &players[i] : nullptr;
         slot.NameText->SetText(player ? player->DisplayName.value_or("") : "-");
         slot.ValueText->SetText(player ? std::to_string(player->Points) : "-");
+        slot.StatIcon->SetSprite(player ? _leaderboardSettings.StatIcon : nullptr);
         if (player) PlayerProfileDisplayHelper::UpdateAvatar(*slot.Icon, Config(), player);
     }
     const int count = static_cast<int>(players.size());

@@ -48,7 +48,7 @@ class LeaderboardPopup : public Popup {
 public:
     struct PodiumSlot {
         DESCRIBED_RECORD(PodiumSlot)
-        Ref<Image> Icon;
+        Ref<Image> Icon, StatIcon;
         Ref<Text> NameText, ValueText;
     };
     // Done when the list is shown, or given up because the popup has closed.

@@ -36,6 +36,13 @@ std::string PlayerProfileItemSO::GetId() const {
     return Lower(NameOf(Type));
 }
 
+ItemNames PlayerProfileItemHelper::GetGearFromAvatarId(const std::string& id) {
+    const auto gear = IsGearAvatar(id)
+                          ? EnumFromName<ItemNames>(id.substr(std::string_view(GEAR_AVATAR_PREFIX).size()))
+                          : std::nullopt;
+    return gear.value_or(ItemNames::UNDEFINED);
+}
+
 Ref<Sprite> CountryFlagsSO::GetCountryFlag(std::string_view isoCode) const {
     const std::string wanted = isoCode.empty() ? "none" : Lower(std::string(isoCode));
     const auto found = std::ranges::find(_countryFlags, wanted, [](const CountryFlagEntry& entry) {

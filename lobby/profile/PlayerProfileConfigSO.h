@@ -31,6 +31,17 @@ public:
     bool UnlockedByDefault = false;
 };
 
+// The older ids of avatars: "gear_GearCaveman".
+class PlayerProfileItemHelper {
+public:
+    static std::string GetGearAvatarId(ItemNames gear) { return GEAR_AVATAR_PREFIX + NameOf(gear); }
+    static ItemNames GetGearFromAvatarId(const std::string& id);  // UNDEFINED when it names no gear
+    static bool IsGearAvatar(const std::string& id) { return id.starts_with(GEAR_AVATAR_PREFIX); }
+
+private:
+    static constexpr const char* GEAR_AVATAR_PREFIX = "gear_";
+};
+
 struct CountryFlagEntry {
     DESCRIBED_RECORD(CountryFlagEntry)
     ombrik::CountryCode CountryCode{};

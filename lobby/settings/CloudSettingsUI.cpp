@@ -20,7 +20,7 @@ void CloudSettingsUI::Init() {
     const auto manager = NakamaManager::Instance();
     const bool isLoggedIn = manager->IsLoggedIn();
     _copiedText->Owner()->SetActive(false);
-    _idText->SetText("User ID : " + manager->UserId());
+    _idText->SetText(Format(Localization::GetTranslation("l_user_id"), manager->UserId()));
     _loginRoot->SetActive(!isLoggedIn);
     _loggedInRoot->SetActive(isLoggedIn);
     const auto& supported = manager->GetSupportedPlatformLoginTypes();
