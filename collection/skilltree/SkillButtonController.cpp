@@ -168,7 +168,7 @@ void SkillButtonController::Unlock(const SkillTreeManager::SkillTreeEntry& node)
     Refresh();
     SkillTreeManager::Instance()->UpdateStatsBonus(node.Skill, node.Amount);
     _unlockedCallback.Raise();
-    if (node.Bundle) _skillTreeRowOwner->BurstCurrency(*node.Bundle);
+    if (node.Bundle) _skillTreeRowOwner->StartRoutine(_skillTreeRowOwner->BurstCurrency(*node.Bundle));
 }
 
 Vec2 SkillButtonController::GetRewardIconPositionForStep(int content) const {

@@ -70,9 +70,7 @@ void SkillTreeRow::RegisterTopSkillRowButton(std::function<void()> clicked) {
     _topSkillRowButton->Clicked.Add(std::move(clicked));
 }
 
-void SkillTreeRow::BurstCurrency(const SkillTreeBundle& bundle) { StartRoutine(Burst(bundle)); }
-
-Routine SkillTreeRow::Burst(SkillTreeBundle bundle) {
+Routine SkillTreeRow::BurstCurrency(SkillTreeBundle bundle) {
     const float delay = FlyingCurrencyService::Instance()->DelayBetweenBursts();
     co_await wait::Seconds(delay / 2);
     for (int i = 0; i < static_cast<int>(bundle.Contents.size()); ++i) {

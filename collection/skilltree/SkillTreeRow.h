@@ -23,7 +23,7 @@ public:
     void SetVisibility(bool isVisible);
     void RegisterTopSkillRowButton(std::function<void()> clicked);  // for the preview of the next step
     // Lets the rewards fly from where they are shown, one after the other.
-    void BurstCurrency(const SkillTreeBundle& bundle);
+    Routine BurstCurrency(SkillTreeBundle bundle);
 
     const std::vector<Ref<SkillButtonController>>& SkillButtons() const { return _skillButtons; }
     ombrik::RowType RowType() const { return _rowType; }
@@ -36,7 +36,6 @@ public:
 
 private:
     std::vector<Ref<SkillButtonController>> Shown() const;
-    Routine Burst(SkillTreeBundle bundle);
 
     std::vector<Ref<SkillButtonController>> _skillButtons;  // from left to right
     Ref<SkillButtonController> _skillStepButton;

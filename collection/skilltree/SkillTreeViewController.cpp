@@ -192,7 +192,7 @@ Routine SkillTreeViewController::PlayMissingClaimedBundleSequence(std::vector<Sk
     for (const SkillTreeBundle& bundle : bundles) {
         const int row = _skillTreeManager->GetBundleRow(bundle);
         co_await JumpToRowIndexAnimated(row);
-        if (const auto cell = RowAt(row)) cell->BurstCurrency(bundle);
+        if (const auto cell = RowAt(row)) co_await cell->BurstCurrency(bundle);
         co_await wait::Seconds(_delayBeforeJumpToButonInMissingClaimedBundleSequence);
     }
     JumpToFirstUpgradeableButton(true);

@@ -38,7 +38,7 @@ private:
     float _spawnDelay = 0.12f;
     Curve _spawnDelayCurve = Curve::Linear(0, 1, 1, 0.4f);  // over all flights
     Ref<ParticleSystem> _sparks, _chargeUpSystem;           // of each hit, of the end
-    float _scaleUpDuration = 0.6f, _scaleUpSize = 2.2f;
+    float _scaleUpDuration = 0.6f, _scaleUpSize = 2.75f;
     Easing _scaleUpCurve = Ease::InBack;
     float _dampening = 8, _accelerationMultiplier = 50;
     float _impulsePerGearImpact = 500;

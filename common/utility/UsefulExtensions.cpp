@@ -1,5 +1,6 @@
 #include "common/utility/UsefulExtensions.h"
 
+#include "common/localization/Localization.h"
 #include "platform/core/Task.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
@@ -22,12 +23,15 @@ int UsefulExtensions::Round(int value) {
 }
 
 std::string UsefulExtensions::ToTimerString(TimeSpan span, bool ignoreSeconds) {
-    if (span.TotalDays() > 1) return Format("{0}d {1:00}h", span.Days(), span.Hours());
-    if (span.TotalHours() >= 1 || ignoreSeconds) {
-        return Format("{0}h {1:00}min", span.Days() * 24 + span.Hours(), span.Minutes());
-    }
-    if (span.TotalMinutes() >= 1) return Format("{0}min {1:00}s", span.Minutes(), span.Seconds());
-    return Format("{0}s", span.Seconds());
+    const auto inUnits = [](int large, const char* largeUnit, int small, const char* smallUnit) {
+        return Format("{0}{1} {2:00}{3}", large, Localization::GetRawTranslation(largeUnit), small,
+                      Localization::GetRawTranslation(smallUnit));
+    };
+    if (span.TotalDays() > 1) return inUnits(span.Days(), "l_time_d", span.Hours(), "l_time_h");
+    if (span.TotalHours() >= 1 || ignoreSeconds)
+        return inUnits(span.Days() * 24 + span.Hours(), "l_time_h", span.Minutes(), "l_time_min");
+    if (span.TotalMinutes() >= 1) return inUnits(span.Minutes(), "l_time_min", span.Seconds(), "l_time_s");
+    return std::to_string(span.Seconds()) + Localization::GetRawTranslation("l_time_s");
 }
 
 Task<> UsefulExtensions::WaitSeconds(double seconds) { return tasks::DelayRealtime(seconds); }

@@ -8,16 +8,25 @@
 
 namespace ombrik {
 
-DESCRIBE(TwoColumns, _width, _largest)
+DESCRIBE(Enlarged, _width, _largest)
+DESCRIBE(TwoColumns)
+DESCRIBE(LeastHeight, _height)
 DESCRIBE(WideShape, _shape, _scale)
+
+float Enlarged::Scale() const {
+    return std::min(_largest, RectTransform::Of(*Owner())->ParentSize().X / _width);
+}
+
+void Enlarged::Show(float scale) const {
+    const float margin = (1 - 1 / scale) / 2;
+    RectTransform::Of(*Owner())->SetAnchors({margin, margin}, {1 - margin, 1 - margin});
+    Owner()->SetLocalScale({scale, scale, 1});
+}
 
 bool TwoColumns::Fit() { return Display::Width() >= Display::Height(); }
 
-void TwoColumns::Update() {
-    const auto rect = RectTransform::Of(*Owner());
-    const float scale = Fit() ? std::min(_largest, rect->ParentSize().X / _width) : 1;
-    const float margin = (1 - 1 / scale) / 2;
-    rect->SetAnchors({margin, margin}, {1 - margin, 1 - margin});
+void LeastHeight::Update() {
+    const float scale = std::min(1.0f, RectTransform::Of(*Owner())->ParentSize().Y / _height);
     Owner()->SetLocalScale({scale, scale, 1});
 }
 

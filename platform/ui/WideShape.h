@@ -7,21 +7,49 @@
 
 namespace ombrik {
 
-// Pages in one column on high screens and in two on all others: fills its parent, as large as both columns fit beside each
-// other. Elements below it take their WideShape with the second column.
-class TwoColumns : public Component {
-    DESCRIBED_CLASS(TwoColumns, Component)
+// Fills its parent, and shows all that lies in it larger where the screen is wide enough: what is made for phones would be
+// small on a tablet.
+class Enlarged : public Component {
+    DESCRIBED_CLASS(Enlarged, Component)
 
 public:
     using Requires = RectTransform;
 
+    void OnEnabled() override { Update(); }
+    void Update() override { Show(Scale()); }
+
+protected:
+    float Scale() const;
+    void Show(float scale) const;
+    float _width = 1080;  // has to fit
+
+private:
+    float _largest = 1.3333f;
+};
+
+// Pages in one column on high screens and in two on all others: as large as both columns fit beside each other. Elements
+// below it take their WideShape with the second column.
+class TwoColumns : public Enlarged {
+    DESCRIBED_CLASS(TwoColumns, Enlarged)
+
+public:
+    TwoColumns() { _width = 2160; }
     static bool Fit();  // two of them
+    void Update() override { Show(Fit() ? Scale() : 1); }
+};
+
+// Is made smaller as a whole while its parent is lower than that: for what can't scroll.
+class LeastHeight : public Component {
+    DESCRIBED_CLASS(LeastHeight, Component)
+
+public:
+    using Requires = RectTransform;
+
     void OnEnabled() override { Update(); }
     void Update() override;
 
 private:
-    float _width = 2160;
-    float _largest = 1.3333f;
+    float _height = 0;
 };
 
 // The place and size that the element beside it has while the screen is half as wide again as high, or wider. There is

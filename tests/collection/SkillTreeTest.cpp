@@ -1,10 +1,14 @@
-#include "collection/skilltree/SkillTreeManager.h"
+#include "collection/skilltree/SkillTreePopups.h"
+#include "collection/skilltree/SkillTreeViewController.h"
 #include "common/RemoteConfigService.h"
+#include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/skills/CurrencyService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/ui/ScrollRect.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -103,6 +107,24 @@ TEST_F(SkillTreeTest, WhoeverHadTheWholeTreeGetsAllSteps) {
     tree.Migrate();
     EXPECT_EQ(tree.MissingClaimedBundles.size(), 8u);
     EXPECT_FALSE(tree.HasAvailableUpgrade());
+}
+
+TEST_F(SkillTreeTest, ThePageGoesThroughTheStepsThatTheMigrationGave) {
+    save->MigrationDone_6_1_1 = false;
+    save->UpgradeBought = {12, 12, 12};
+    tree.Migrate();
+    EXPECT_EQ(tree.MissingClaimedBundles.size(), 2u);
+    const auto page =
+        Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"), UIManager::Instance()->Owner())
+            ->GetComponent<SkillTreeViewController>();
+    page->Open();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<SkillTreeUpdatePopup>()); }));
+    Popup::TryGetActive<SkillTreeUpdatePopup>()->OnOkButtonClicked();
+    EXPECT_TRUE(tree.MissingClaimedBundles.empty());
+    const auto isFree = [&] { return page->ScrollRect()->IsEnabled(); };
+    EXPECT_TRUE(StepUntil([&] { return !isFree(); }));
+    EXPECT_TRUE(StepUntil(isFree));
+    EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
 }
 
 }  // namespace
