@@ -16,8 +16,8 @@ class IAPPurchaseHandler : public Object, public IPurchaseListener, public IStor
 public:
     static Event<bool>& OnInitializationCompleted();  // true for a store that works
     static Event<IAPStatus>& OnIAPStatusUpdate();
-    static Event<ProductReceivedInfo, bool>&
-    OnPurchaseConcluded();                                  // once for every outcome; true for a success
+    // Once for every outcome; true for a success.
+    static Event<ProductReceivedInfo, bool>& OnPurchaseConcluded();
     static Event<ProductReceivedInfo>& OnPurchaseError();   // before that
     static Event<ProductReceivedInfo>& PurchaseDeferred();  // somebody else has to agree, which may take days
     static Event<>& RestorePurchasesFinished();

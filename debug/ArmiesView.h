@@ -50,8 +50,8 @@ private:
     Ref<Text> _allyCount, _enemyCount;
     Ref<SceneObject> _allies, _enemies;  // columns of rows
     Ref<ArmyRow> _allyRow, _enemyRow;
-    std::map<std::pair<std::string, bool>, Ref<ArmyRow>>
-        _rows;          // by the name of the kind, and whether they are allies
+    // By the name of the kind, and whether they are allies.
+    std::map<std::pair<std::string, bool>, Ref<ArmyRow>> _rows;
     float _aspect = 0;  // of the screen, as the camera was fitted to it
 };
 

@@ -135,8 +135,8 @@ private:
     Ref<Gameplay> _fighting;
     bool _hasTwoFights = false, _isShopping = false;
     int _coins = 0;
-    std::vector<std::pair<Ref<GearController>, int>>
-        _gears;  // of the last frame, and what a sale of each would bring
+    // Of the last frame, and what a sale of each would bring.
+    std::vector<std::pair<Ref<GearController>, int>> _gears;
 };
 DESCRIBE(Referee)
 

@@ -33,8 +33,7 @@ public:
 private:
     void DespawnProjectile(AProjectile& projectile);
 
-    std::map<int, std::shared_ptr<AProjectile>>
-        _projectiles;  // by their ids, the one spawned last at the end
+    std::map<int, std::shared_ptr<AProjectile>> _projectiles;  // by id: the newest is last
     Inject<UpdateService> _updateService;
 };
 

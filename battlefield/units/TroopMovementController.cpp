@@ -169,8 +169,8 @@ void TroopMovementController::LockToBounds() {
 }
 
 void TroopMovementController::MoveShadow() {
-    if (!_shadowProjector || _forcedMovement.IsBeingForced())
-        return;  // thrown into the air, it leaves its shadow below
+    // Thrown into the air, it leaves its shadow below.
+    if (!_shadowProjector || _forcedMovement.IsBeingForced()) return;
     const float y = Owner()->Position().Y;
     _shadowProjector->AddY(y - _lastYPosition);
     _lastYPosition = y;

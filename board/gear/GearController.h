@@ -80,8 +80,7 @@ public:
     // As the source of actions.
     double Power() const override { return _power; }
     void SetPower(double power) override { _power = power; }
-    bool IsAlly() const override { return _isAlly; }
-    void SetAlly(bool isAlly) { _isAlly = isAlly; }
+    bool IsAlly() const override { return true; }
     void AddTrigger(std::shared_ptr<ITrigger> trigger) override;
     void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) override;
     Ref<SceneObject> Transform() const override { return Owner(); }
@@ -134,7 +133,6 @@ private:
     void DressForRarity();
 
     double _power = -1;
-    bool _isAlly = true;
     bool _destroyed = false;
     Ref<IGearHolder> _currentGearHolder;
     Ref<GearPeg> _currentPeg;

@@ -18,7 +18,13 @@ struct Cell {
 
     Cell operator+(Cell other) const { return {X + other.X, Y + other.Y}; }
     auto operator<=>(const Cell&) const = default;
+
+    static const Cell Above, Below, Left, Right;
+    static const Cell Sides[4];
 };
+inline constexpr Cell Cell::Above{0, -1}, Cell::Below{0, 1}, Cell::Left{-1, 0}, Cell::Right{1, 0};
+// The opposite of a side differs from it in the last bit.
+inline constexpr Cell Cell::Sides[4] = {Above, Below, Left, Right};
 
 template <>
 struct JsonForm<Cell> {

@@ -9,13 +9,6 @@
 
 namespace ombrik {
 
-namespace {
-
-// The opposite of a side differs from it in the last bit.
-constexpr Cell Sides[] = {{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
-
-}  // namespace
-
 GearController* BoardLayout::GearAt(Cell cell) const {
     for (const auto& [changed, gear] : _changes) {
         if (changed == cell) return gear;
@@ -35,7 +28,7 @@ GearChains::GearChains(const BoardLayout& layout, ChainKind kind) : _byCell(layo
             standing = {gear, gear->As<GearSpinnerController>(), rotation.RotateWithNeighbors(),
                         gear->As<GearSpawnerController>() != nullptr};
             for (int side = 0; side < 4; ++side)
-                standing.TurnsAlong[side] = rotation.AcceptsMotion({x, y}, Cell{x, y} + Sides[side]);
+                standing.TurnsAlong[side] = rotation.AcceptsMotion({x, y}, Cell{x, y} + Cell::Sides[side]);
         }
     }
     for (int x = 0; x < layout.Columns(); ++x) {
@@ -59,11 +52,11 @@ void GearChains::Collect(const Grid<Standing>& board, ChainKind kind, Cell start
         chain.Gears.emplace_back(gear.Gear);
         chain.HasSpawner = chain.HasSpawner || gear.IsSpawner;
         for (int side = 0; side < 4; ++side) {
-            const Cell next = cell + Sides[side];
+            const Cell next = cell + Cell::Sides[side];
             if (!board.Contains(next)) continue;
             const Standing& neighbor = board[next];
             if (neighbor.Spinner) {
-                const auto contacts = std::ranges::count_if(Sides, [&](Cell offset) {
+                const auto contacts = std::ranges::count_if(Cell::Sides, [&](Cell offset) {
                     return board.Contains(next + offset) && board[next + offset].Gear;
                 });
                 chain.Contacts.push_back({neighbor.Spinner, gear.Gear, static_cast<int>(contacts)});

@@ -18,10 +18,9 @@ class BoardLayout {
 public:
     explicit BoardLayout(const Grid<Ref<GearPeg>>& pegs) : _pegs(pegs) {}
 
-    void Put(Cell cell, GearController* gear) {
-        _changes.emplace_back(cell, gear);
-    }                                         // null: nothing stands there
-    GearController* GearAt(Cell cell) const;  // or null
+    // Null: nothing stands there.
+    void Put(Cell cell, GearController* gear) { _changes.emplace_back(cell, gear); }
+    GearController* GearAt(Cell cell) const;
     int Columns() const { return _pegs.Columns(); }
     int Rows() const { return _pegs.Rows(); }
 

@@ -487,7 +487,7 @@ bool GearGridController::TryFindValidPegForPlacement(GearController& gearDisplay
 }
 
 bool GearGridController::CheckAdjacentPegsForSpawner(int x, int y, const Ref<GearController>&) {
-    for (const Cell offset : {Cell{0, 1}, Cell{0, -1}, Cell{1, 0}, Cell{-1, 0}}) {
+    for (const Cell offset : Cell::Sides) {
         const auto peg = TryGetPegFromIndex(Cell{x, y} + offset);
         if (!peg || !peg->GearDisplay()) continue;
         if (std::ranges::any_of(ChainOf(*peg, ChainKind::Turning).Gears, Produces)) return true;

@@ -39,8 +39,8 @@ class GearGridController : public Singleton<GearGridController> {
 
 public:
     Event<Ref<GearController>> OnGearChangedOnBoard;  // null when one has gone
-    Event<GearController&, bool>
-        OnAnyGearDragStateChanged;  // it has begun to ask for highlighted pegs, or ended
+    // A gear has begun to ask for highlighted pegs, or ended.
+    Event<GearController&, bool> OnAnyGearDragStateChanged;
 
     // The board is built by itself once a run begins, or now.
     void Initialize();
@@ -49,7 +49,7 @@ public:
     Grid<Ref<GearPeg>> AllPegs;  // by column and row; null where there is none
     int NumberColumns() const { return AllPegs.Columns(); }
     int NumberRows() const { return AllPegs.Rows(); }
-    float Scale() const { return _scale; }  // of its pegs and gears: those of large boards are smaller
+    float Scale() const { return _scale; }        // of its pegs and gears: those of large boards are smaller
     Ref<GearPeg> TryGetPegFromIndex(Cell index);  // or null
     std::vector<Ref<GearPeg>> GetAllPegs();
     std::vector<Ref<GearController>> GetAllGearsOnBoard();
@@ -75,8 +75,8 @@ public:
     Routine RecenterPegs();
     // Puts a gear onto its peg at once.
     static void Place(GearController& gear, const Ref<GearPeg>& peg);
-    Ref<GearController> Place(const PegGears& data,
-                              const Ref<GearPeg>& peg);  // null when the cell holds no gear
+    // Null when the cell holds no gear.
+    Ref<GearController> Place(const PegGears& data, const Ref<GearPeg>& peg);
     // One that has to be bought, for diamonds.
     void TrySpawnCustomGear(const ombrik::ScriptableGear& gear);
     void TrySpawnCustomGear(const std::string& gearGUID);

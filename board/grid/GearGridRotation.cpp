@@ -13,8 +13,6 @@ namespace ombrik {
 
 namespace {
 
-constexpr Cell Above{0, -1}, Below{0, 1}, Left{-1, 0}, Right{1, 0};
-
 Ref<GearPeg> PegWithGear(const Grid<Ref<GearPeg>>& pegs, Cell cell) {
     if (!pegs.Contains(cell)) return nullptr;
     const auto& peg = pegs[cell];
@@ -73,7 +71,7 @@ std::vector<Ref<GearPeg>> GearGridController::CollectAllChainPegs(const GearPeg&
         if (!peg || visited[cell] || !Meshes(*peg)) continue;
         visited[cell] = true;
         chain.push_back(peg);
-        for (const Cell offset : {Right, Left, Below, Above})
+        for (const Cell offset : {Cell::Right, Cell::Left, Cell::Below, Cell::Above})
             open.push_back(cell + offset);  // the last one is next
     }
     return chain;
@@ -111,7 +109,7 @@ std::vector<SpinnerContact> GearGridController::GetAllPegsAroundSpinners(
 std::vector<Ref<GearController>> GearGridControllerHelpers::GetAdjacentGears(
     const Grid<Ref<GearPeg>>& allPegs, const GearPeg& peg) {
     std::vector<Ref<GearController>> gears;
-    for (const Cell offset : {Below, Above, Right, Left}) {
+    for (const Cell offset : {Cell::Below, Cell::Above, Cell::Right, Cell::Left}) {
         if (const auto neighbor = PegWithGear(allPegs, peg.Cell + offset))
             gears.push_back(neighbor->GearDisplay());
     }

@@ -54,12 +54,18 @@ public:
     int Index = 0;
     float AdditionalProductionMultiplier = 1;
 
+    // What the drawing of the board has here besides gears. BoardText writes it again.
+    struct Drawing {
+        std::string PegWord, PieceWord;
+        Ref<SceneObject> Piece;
+        Ref<GearController> PieceGear;  // came with the piece
+    } Drawn;
+
 protected:
     virtual bool ValidatePegGlow(const Ref<GearController>& gear) const;
     virtual void SelectionChanged(GearController& gear, bool status);
 
 private:
-    friend class GearGridController;
     void SetGlow(bool on);
 
     Ref<GearController> _gearDisplay;
@@ -74,14 +80,6 @@ private:
     Ref<FadeGroup> _fadeGroup;
     bool _gearActive = false;
     Connection _selection;
-
-public:
-    // What the drawing of the board has here besides gears. BoardText writes it again.
-    struct Drawing {
-        std::string PegWord, PieceWord;
-        Ref<SceneObject> Piece;
-        Ref<GearController> PieceGear;  // came with the piece
-    } Drawn;
 };
 
 }  // namespace ombrik

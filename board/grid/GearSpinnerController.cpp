@@ -193,10 +193,10 @@ void SpinnerRotationModule::PushNeighbors(float from, float to) {
     const auto peg = Gear.CurrentPeg();
     const auto board = GearGridController::Instance();
     if (!peg || !board) return;
-    const std::pair<float, Cell> arms[] = {{_spinner._upRotationValue, {0, -1}},
-                                           {_spinner._rightRotationValue, {1, 0}},
-                                           {_spinner._downRotationValue, {0, 1}},
-                                           {_spinner._leftRotationValue, {-1, 0}}};
+    const std::pair<float, Cell> arms[] = {{_spinner._upRotationValue, Cell::Above},
+                                           {_spinner._rightRotationValue, Cell::Right},
+                                           {_spinner._downRotationValue, Cell::Below},
+                                           {_spinner._leftRotationValue, Cell::Left}};
     for (const auto& [angle, offset] : arms) {
         const bool hasPassed = SignedAngle(from, angle) > 0 && SignedAngle(to, angle) <= 0;
         if (!hasPassed || board->RotatePeg(*peg, peg, false, offset) == 0) continue;

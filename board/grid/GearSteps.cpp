@@ -9,8 +9,6 @@ namespace ombrik {
 
 namespace {
 
-// The opposite of a side differs from it in the last bit.
-constexpr Cell Sides[] = {{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
 constexpr int Opposite(int side) { return side ^ 1; }
 
 GearRotationModule* RotationAt(const BoardLayout& layout, Cell cell) {
@@ -33,7 +31,7 @@ GearSteps::GearSteps(const BoardLayout& layout) : _column(layout.Rows() + 2) {
             auto* gear = RotationAt(layout, cell);
             _gears[place] = {gear, cell};
             for (int side = 0; gear && side < 4; ++side) {
-                const Cell next = cell + Sides[side];
+                const Cell next = cell + Cell::Sides[side];
                 const auto* neighbor = RotationAt(layout, next);
                 if (!neighbor) continue;
                 _meshing[place] |= 1 << side;

@@ -27,9 +27,8 @@ public:
     // As high as the gear can be, at most.
     void InitializeMergeTier(int tier);
 
-    // What the tier gives.
-    const MergeTierData* CurrentMergeTierData()
-        const;  // null for the first one, and beyond the authored ones
+    // What the tier gives. No data for the first one, and beyond the authored ones.
+    const MergeTierData* CurrentMergeTierData() const;
     int OutputMultiplier() const;
     int BaseOutputCount() const;
     int OutputCount() const;  // of one release

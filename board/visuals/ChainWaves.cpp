@@ -14,7 +14,7 @@ std::map<Cell, int> ChainWaves::Spread(const std::vector<Cell>& origins, const s
     for (const Cell origin : origins) reached[origin] = 0;
     for (std::size_t i = 0; i < queue.size(); ++i) {
         const Cell cell = queue[i];
-        for (const Cell offset : Neighbors) {
+        for (const Cell offset : Cell::Sides) {
             const Cell next = cell + offset;
             if (cells.contains(next) && reached.try_emplace(next, reached[cell] + 1).second)
                 queue.push_back(next);

@@ -15,8 +15,6 @@ class SceneObject;
 // How something spreads over cells that hang together: wave by wave, from neighbour to neighbour.
 class ChainWaves {
 public:
-    static constexpr Cell Neighbors[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-
     // The wave that reaches each cell, from 0 on.
     static std::map<Cell, int> Spread(const std::vector<Cell>& origins, const std::set<Cell>& cells);
 

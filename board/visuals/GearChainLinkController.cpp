@@ -105,7 +105,7 @@ void GearChainLinkController::RefreshChainLinks() {
 std::vector<GearChainLinkController::Link> GearChainLinkController::FindLinks() {
     std::vector<Cell> besideSpinners;
     for (const Cell cell : _chained) {
-        const bool isBeside = std::ranges::any_of(ChainWaves::Neighbors, [&](Cell offset) {
+        const bool isBeside = std::ranges::any_of(Cell::Sides, [&](Cell offset) {
             const auto peg = GearGridController::Instance()->TryGetPegFromIndex(cell + offset);
             return peg && peg->GearDisplay() && peg->GearDisplay()->As<GearSpinnerController>();
         });
@@ -118,7 +118,7 @@ std::vector<GearChainLinkController::Link> GearChainLinkController::FindLinks() 
     };
     std::vector<Link> links;
     for (const Cell cell : _chained) {
-        for (const Cell offset : {Cell{1, 0}, Cell{0, 1}}) {
+        for (const Cell offset : {Cell::Right, Cell::Below}) {
             const Cell other = cell + offset;
             if (!_chained.contains(other)) continue;
             links.push_back(distance(other) < distance(cell) ? Link{other, cell} : Link{cell, other});
@@ -152,7 +152,7 @@ void GearChainLinkController::RefreshGlows(const std::vector<Link>& links) {
         GearVisualModule& visuals = gear.VisualModule();
         if (gear.As<GearSpinnerController>()) {
             visuals.SetSpinnerFeedingGlow(std::ranges::any_of(
-                ChainWaves::Neighbors, [&](Cell offset) { return linked.contains(cell + offset); }));
+                Cell::Sides, [&](Cell offset) { return linked.contains(cell + offset); }));
             return;
         }
         const bool isInHand = !GearAt(cell);

@@ -83,8 +83,8 @@ private:
 
     std::vector<SkillTreeEntry> _skillEntries;
     ISkillTreeDataProvider::Columns _columnsIndexes;  // by row
-    ISkillTreeDataProvider::Columns
-        _columnsIndexesFiltered;  // only the nodes, in the order in which they are bought
+    // Only the nodes, in the order in which they are bought.
+    ISkillTreeDataProvider::Columns _columnsIndexesFiltered;
 };
 
 }  // namespace ombrik

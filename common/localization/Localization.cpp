@@ -28,8 +28,8 @@ constexpr std::array<std::string_view, 7> DisplayFontLanguages = {"EN", "FR", "I
 struct Table {
     std::vector<std::string> Codes;
     std::vector<std::string> Keys;
-    std::unordered_map<std::string, std::vector<std::string>>
-        Texts;  // one for each code; empty: not translated
+    // By key, one for each code. Empty: not translated.
+    std::unordered_map<std::string, std::vector<std::string>> Texts;
 
     const std::vector<std::string>* Find(std::string_view key) const {
         const auto found = Texts.find(std::string(key));

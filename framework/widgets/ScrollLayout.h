@@ -48,9 +48,8 @@ public:
     Ref<RectTransform> TryGet(int index) const;                             // null when it has no cell
     bool IsShowed(int index) const { return bool(TryGet(index)); }
     int IndexOf(const Ref<RectTransform>& cell) const;  // -1 when it shows nothing
-    bool IsInWindow(int index) const {
-        return index >= _startIndex && index <= _endIndex;
-    }                                               // may have a cell
+    // It may have a cell.
+    bool IsInWindow(int index) const { return index >= _startIndex && index <= _endIndex; }
     virtual Vec2 GetPosition(int index) const = 0;  // of a cell's centre, from the top left corner
     Vec2 CellSize() const { return _cellSize; }
     const Ref<ombrik::ScrollRect>& ScrollRect() const { return _scrollRect; }

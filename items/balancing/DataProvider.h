@@ -19,11 +19,11 @@ class StaticDataProvider : public Asset {
 public:
     Ref<BalancingTable> PlayerBalancing;
     Ref<BalancingTable> EnemiesBalancing;
-    Ref<BalancingTable>
-        PlayerBalancingAbFtux;  // laid over the others in the variant of the first-time experience
-    Ref<BalancingTable> EnemiesBalancingAbFtux;
-    Ref<ABFtuxGearTweaks> FtuxGearTweaks;  // of that variant
     Ref<ombrik::PerkBalancing> PerkBalancing;
+    // Laid over the others in the variant of the first-time experience.
+    Ref<BalancingTable> PlayerBalancingAbFtux;
+    Ref<BalancingTable> EnemiesBalancingAbFtux;
+    Ref<ABFtuxGearTweaks> FtuxGearTweaks;
 };
 
 // The numbers behind gears and units: packaged tables, and what the remote configuration lays over them.

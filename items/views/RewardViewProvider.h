@@ -46,8 +46,8 @@ private:
     Ref<SceneObject> Take(const Ref<SceneObject>& of, const Ref<SceneObject>& parent);
 
     Ref<RewardViewDatabaseSO> _settings;
-    std::unordered_map<Ref<SceneObject>, std::shared_ptr<Pool>>
-        _pools;  // of views and backgrounds, by template
+    // Of views and backgrounds, by template.
+    std::unordered_map<Ref<SceneObject>, std::shared_ptr<Pool>> _pools;
 };
 
 }  // namespace ombrik

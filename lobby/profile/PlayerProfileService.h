@@ -20,8 +20,8 @@ public:
     PlayerProfileService() = default;
     explicit PlayerProfileService(Ref<PlayerProfileConfigSO> config) : Config(std::move(config)) {}
     Task<> InitializeAsync() override;
-    Task<> PostInitializeAsync()
-        override;  // once for each account: avatars of what it had before there were any
+    // Once for each account: avatars of what it had before there were any.
+    Task<> PostInitializeAsync() override;
 
     Ref<PlayerProfileConfigSO> Config;
 

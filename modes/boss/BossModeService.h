@@ -25,8 +25,8 @@ public:
     int GetLockDuration(const BossMissionSO& mission) const;     // after a victory, in seconds
     bool IsLock(const BossMissionSO& mission) const;
     bool IsMaxLevel(const BossMissionSO& mission) const;
-    std::vector<BossRewardData> GetRewards(const BossMissionSO& mission,
-                                           bool isWin) const;  // of the level now
+    // Of the level now.
+    std::vector<BossRewardData> GetRewards(const BossMissionSO& mission, bool isWin) const;
 
     void IncrementBossLevel(const BossMissionSO& mission);  // it was beaten
 

@@ -10,8 +10,8 @@ class ModeDifficultySettings {
 public:
     virtual ~ModeDifficultySettings() = default;
 
-    virtual double PowerThreshold()
-        const = 0;  // so far below the required power, enemies are at their strongest
+    // So far below the required power, enemies are at their strongest.
+    virtual double PowerThreshold() const = 0;
     virtual int GetEnemySpawnModifier(int level, int wave) const = 0;  // enemies more
     virtual int GetRequiredPlayerPower(int level) const = 0;
     virtual double GetFightPowerMultiplier(int level, int fightIndex) const = 0;

@@ -106,8 +106,7 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
     const Task<> time = tasks::DelayRealtime(longestStart);
     co_await tasks::WhenAny({outcome.Task(), time});
     co_await data->LoadAll(longestStart - (Clock::UnscaledTime() - start));
-    if (data != _dataManager || !data->IsLoaded())
-        co_return;  // the account was left meanwhile: it begins anew
+    if (data != _dataManager || !data->IsLoaded()) co_return;  // the account was left: it begins anew
     configurator->OnDataLoaded(isReloading);
     isReloading = false;
 }

@@ -76,9 +76,9 @@ private:
 
     Component* _current = nullptr;  // whose members are being read
     std::vector<Pending> _pending;
-    std::vector<std::pair<SceneObject*, std::string>> _positioned;  // with their places in the content
-    std::vector<std::pair<Component*, std::string>>
-        _new;  // written out here, with their places in the content
+    // With their places in the content.
+    std::vector<std::pair<SceneObject*, std::string>> _positioned;
+    std::vector<std::pair<Component*, std::string>> _new;  // written out here
 };
 
 }  // namespace ombrik

@@ -55,10 +55,9 @@ public:
     }
 
     std::vector<EnemyDetail> Enemies;
-    Ref<ScriptableTroop>
-        Structure;                // a structure, boss or mini-boss that stands there before the others come
-    int ValueOfFight = 0;         // run coins
-    bool ForceBasicShop = false;  // even before a structure
+    Ref<ScriptableTroop> Structure;  // or boss or mini-boss: it stands there before the others come
+    int ValueOfFight = 0;            // run coins
+    bool ForceBasicShop = false;     // even before a structure
     double FightGearPower = 0;
     std::optional<double> ConfiguredPower;
     bool SkipProductionBasedDelayMultiplier = false;

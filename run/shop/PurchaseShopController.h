@@ -44,8 +44,8 @@ public:
     Event<> OnGearChangedEvent;         // the last gear of an offer of all gears was bought by itself
     Event<> OnClaimAllFinishedEvent;    // all were taken
     Event<bool> OnGearsGeneratedEvent;  // whether all can be had for a video
-    Event<bool, int, bool>
-        OnFreeRerollComputedEvent;          // premium shop, free rerolls, whether it happened by itself
+    // Premium shop, free rerolls, whether it happened by itself.
+    Event<bool, int, bool> OnFreeRerollComputedEvent;
     Event<bool, float> OnCoinChangedEvent;  // premium shop, coins
 
     // Lets the player buy until he starts the fight, and calls back then.
