@@ -162,5 +162,21 @@ TEST_F(RectTransformTest, TwoColumnsFitBesideEachOtherFromSquareScreensOn) {
     }
 }
 
+TEST_F(RectTransformTest, WhatIsMadeForPhonesIsAsLargeAsTheScreenHasRoom) {
+    const auto layer = MakeObject(
+        R"({"Enlarged": {"width": 1000}, "children": [{"name": "High", "LeastHeight": 1800, "children": [{"name": "Box", "rect": "100x100"}]}]})");
+    layer->SetParent(_canvas, false);
+    _canvas->GetComponent<CanvasScaler>()->MatchWidthOrHeight = 1;
+    struct Case {
+        int Width;  // of a screen that is 1000 high
+        float Box;
+    };
+    for (const auto& [width, box] : {Case{500, 50}, Case{550, 55}, Case{2000, 55.6f}}) {
+        Display::SetSize(width, 1000);
+        Engine::Step(0.1);
+        EXPECT_NEAR(RectTransform::Of(*layer->FindBelow("Box"))->WorldRect().Width, box, 0.1f) << width;
+    }
+}
+
 }  // namespace
 }  // namespace ombrik
