@@ -44,6 +44,10 @@ void PreGameFirePitCharacterManager::OnCreated() {
     instance = this;
 }
 
+void PreGameFirePitCharacterManager::SetEnableChildren(bool isEnabled) {
+    for (const auto& child : Owner()->Children()) child->SetActive(isEnabled);
+}
+
 void PreGameFirePitCharacterManager::OnFirstFrame() {
     auto& deck = GetGearService()->Deckbuilding();
     deck.onEquip.Add(this, [this](EquipEvent) { Refresh(); });

@@ -31,6 +31,7 @@ class PreGameFirePitCharacterManager : public Component {
 public:
     static Ref<PreGameFirePitCharacterManager> Instance();
     void SetEnable(bool isEnabled) { Owner()->SetActive(isEnabled); }
+    void SetEnableChildren(bool isEnabled);  // for pages that hide it for a while
 
     void OnCreated() override;
     void OnFirstFrame() override;

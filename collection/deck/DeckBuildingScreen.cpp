@@ -6,6 +6,7 @@
 #include "collection/upgrade/LevelupModule.h"
 #include "collection/upgrade/UpgradeScreen.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "lobby/PreGameFirePitCharacterManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "run/generation/ChapterSetupController.h"
@@ -20,6 +21,7 @@ namespace {
 void ShowEnvironment(bool isShown) {
     if (const auto battlefield = ChapterSetupController::Instance())
         battlefield->SetEnableEnvironment(isShown);
+    if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnableChildren(isShown);
 }
 
 }  // namespace

@@ -43,18 +43,25 @@ ItemNames PlayerProfileItemHelper::GetGearFromAvatarId(const std::string& id) {
     return gear.value_or(ItemNames::UNDEFINED);
 }
 
+Ref<Sprite> CountryFlagsSO::Find(std::string_view code) const {
+    const auto found =
+        std::ranges::find(_countryFlags, Lower(std::string(code)),
+                          [](const CountryFlagEntry& entry) { return Lower(NameOf(entry.CountryCode)); });
+    return found == _countryFlags.end() ? nullptr : found->FlagSprite;
+}
+
 Ref<Sprite> CountryFlagsSO::GetCountryFlag(std::string_view isoCode) const {
-    const std::string wanted = isoCode.empty() ? "none" : Lower(std::string(isoCode));
-    const auto found = std::ranges::find(_countryFlags, wanted, [](const CountryFlagEntry& entry) {
-        return Lower(NameOf(entry.CountryCode));
-    });
-    if (found != _countryFlags.end() && found->FlagSprite) return found->FlagSprite;
-    if (!isoCode.empty()) Log::Warning("No flag sprite found for ISO code: " + std::string(isoCode));
-    return nullptr;
+    if (isoCode.empty()) return Find("NONE");
+    const auto flag = Find(isoCode);
+    if (!flag) Log::Warning("No flag sprite found for ISO code: " + std::string(isoCode));
+    return flag;
 }
 
 Ref<Sprite> CountryFlagsSO::GetCountryFlag(CountryCode code) const {
-    return code == CountryCode::NONE ? nullptr : GetCountryFlag(NameOf(code));
+    if (code == CountryCode::NONE) return nullptr;
+    const auto flag = Find(NameOf(code));
+    if (!flag) Log::Warning("No flag sprite found for country code: " + NameOf(code));
+    return flag;
 }
 
 Ref<PlayerProfileItemSO> PlayerProfileConfigSO::Find(const Items& items, std::string_view id) {

@@ -57,6 +57,8 @@ public:
     Ref<Sprite> GetCountryFlag(CountryCode code) const;
 
 private:
+    Ref<Sprite> Find(std::string_view code) const;
+
     std::vector<CountryFlagEntry> _countryFlags;
 };
 
