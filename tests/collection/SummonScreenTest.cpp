@@ -70,7 +70,7 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
 }
 
-TEST_F(SummonScreenTest, ThreeBannersGoRoundAndTwoStandSideBySide) {
+TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
     const auto bar =
         Instantiate(Assets::Load<SceneObject>("collection/SummonPage"), UIManager::Instance()->Owner())
             ->GetComponent<GachaScreen>()
@@ -88,6 +88,11 @@ TEST_F(SummonScreenTest, ThreeBannersGoRoundAndTwoStandSideBySide) {
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[2]->ID);
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[0]->ID);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[2]->ID);  // the card on the left
+
+    bar->Initialize({all[0], all[1]});  // shows the second one on both sides
+    EXPECT_EQ(chosen, all[0]->ID);
+    EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[1]->ID);
+    EXPECT_EQ(click(bar->RightButton()->Owner()), all[0]->ID);
 
     bar->SetDesiredButtonAmount(2);
     bar->Initialize({all[0], all[1]});
