@@ -11,13 +11,17 @@
 
 namespace ombrik {
 
-DESCRIBE(RunView, _battleCamera)
+DESCRIBE(RunView, _battleCamera, (_counter, Optional))
 
 namespace {
 
 // Of the table: the board, and below it the shop with its buttons.
 constexpr float Width = 10.2f, Height = 17.4f;
 constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
+
+// On wide screens the shop stands beside the board, so that both are as large as the height allows.
+constexpr float WideAspect = 1.5f, WideHeight = 12.2f;
+constexpr Vec3 BesideBoard{Width, 6.7f, 0};
 
 // Of the battlefield: how much of it is seen (above the shop enough for the castle to stand below the counters), the
 // lower edge of where units walk, and the end of its scenery. Who sees more than its widest part sees the next castle.
@@ -78,15 +82,19 @@ float RunView::LobbyPart() const {
 void RunView::FitCameras() {
     const auto table = Camera::Main();
     _aspect = table->Aspect();
-    const float size = std::max(Width / _aspect, Height) / 2;
-    table->SetOrthographicSize(size);
-    table->Owner()->SetLocalPosition({0, _tableBottom + size, -10});
+    const float shopPart = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
+    const float besidePart = _counter && _aspect >= WideAspect ? shopPart : 0;
+    const float height =
+        std::lerp(std::max(Width / _aspect, Height), std::max(2 * Width / _aspect, WideHeight), besidePart);
+    const float bottom = std::lerp(_tableBottom, BoardBottom, besidePart);
+    table->SetOrthographicSize(height / 2);
+    table->Owner()->SetLocalPosition({BesideBoard.X / 2 * besidePart, bottom + height / 2, -10});
+    if (_counter) _counter->SetLocalPosition(BesideBoard * besidePart);
 
     // The battle has what is left above the board.
-    const float top = (BoardTop - _tableBottom) / (2 * size);
+    const float top = (BoardTop - bottom) / height;
     _battleCamera->SetViewport({0, top, 1, 1 - top});
     const float aspect = _battleCamera->Aspect();
-    const float shopPart = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
     const float least = std::lerp(FieldHeight, ShopFieldHeight, shopPart);
     const float fieldHeight =
         std::min(std::clamp(FieldWidth / aspect, least, SkyTop - FieldBottom), WidestField / aspect);

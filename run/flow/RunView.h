@@ -9,7 +9,7 @@ class Camera;
 enum class GameState;
 
 // Shares the screen between the battlefield above and the board below, whatever its shape. While the shop is open it has a
-// place below the board; in a fight the board moves down there, and the battlefield grows. In the lobby it fills the
+// place below the board, or beside it on wide screens; in a fight the board moves down there, and the battlefield grows. In the lobby it fills the
 // screen. The battle's camera goes with the CameraManager2D.
 class RunView : public Component {
     DESCRIBED_CLASS(RunView, Component)
@@ -25,6 +25,7 @@ private:
     void FitCameras();
 
     Ref<Camera> _battleCamera;
+    Ref<SceneObject> _counter;  // the shop and its tray
     Tween _change;
     float _tableBottom;  // the lowest part of the table that is in view
     float _offset = 0;   // of the battle's camera from the CameraManager2D

@@ -42,7 +42,7 @@ void GearStoreSlot::AddGear(GearController& gear) {
     gear.Owner()->SetParent(Owner());
     GearPlacementModule& placement = gear.PlacementModule();
     placement.SetDisableAutoMotion(true);
-    placement.SetTrackingTransform(nullptr);
+    placement.SetTrackingTransform(Owner());  // the shop moves when the window changes its shape
     const Vec3 place = _targetRestingPosition->Position();
     placement.SetRestingPosition({place.X, place.Y});
     placement.JumpToPosition();
@@ -69,6 +69,7 @@ void GearStoreSlot::RemoveGear(GearController& gear) {
     if (_gearDisplay != &gear) return;
     _failedPurchase.Disconnect();
     _selection.Disconnect();
+    gear.PlacementModule().SetTrackingTransform(nullptr);
     gear.PlacementModule().SetDisableAutoMotion(false);
     if (!gear.Destroyed()) gear.Owner()->SetParent(nullptr);
     _gearDisplay = nullptr;
