@@ -55,7 +55,7 @@ void RerollButton::ShowCost(bool isPremiumShop, int freeRerolls, bool) {
     }
     _currentRerollCost = freeRerolls > 0 ? 0 : _purchaseShopController->RerollPrice();
     const std::string cost = _currentRerollCost == 0 ? Localization::GetTranslation("l_free")
-                                                     : Format("{0}<sprite=1>", _currentRerollCost);
+                                                     : Format("{0} <sprite=1>", _currentRerollCost);
     if (GetRemoteConfiguration<ABTestingRerollVisualsConfig>()->RerollButtonABEnabled)
         _rerollCostText->SetText(cost);
     else

@@ -81,7 +81,7 @@ TEST_F(ShopTest, TheFirstShopSellsAProducerAndATroop) {
 
 TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
     purse->SetCoins(12);
-    EXPECT_EQ(RerollText(), "Reroll 5<sprite=1>");
+    EXPECT_EQ(RerollText(), "Reroll 5 <sprite=1>");
     const auto old = shop->GetCurrentGearsInSlots();
     shop->RerollButton()->TryReroll();
     EXPECT_EQ(purse->Coins(), 7);
