@@ -1,13 +1,17 @@
+#include "common/localization/Localization.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/IWave.h"
 
 namespace ombrik {
 
-// Celebrates each won wave for a moment. The last one has the victory.
+// Says which wave begins, while its first enemies are still on their way, and celebrates each won one for a moment. The last
+// one has the victory.
 class WaveFeast : public Component {
     DESCRIBED_CLASS(WaveFeast, Component)
 
@@ -15,9 +19,17 @@ public:
     void OnFirstFrame() override {
         GetNotificationService()->Subscribe(NotificationGameplay::WaveFinished, this,
                                             &WaveFeast::WaveFinished);
+        GetNotificationService()->Subscribe(NotificationGameplay::WaveStarted, this, &WaveFeast::WaveStarted);
     }
 
 private:
+    void WaveStarted(NotificationEventData) {
+        const auto progress = GameProgressManager::Instance();
+        _begin->SetActive(false);
+        _begin->SetActive(progress->FightCount() > 1);
+        _wave->SetText(Format(Localization::GetTranslation("l_wave"), progress->FightIndex() + 1,
+                              progress->FightCount()));
+    }
     void WaveFinished(NotificationEventData data) {
         const auto progress = GameProgressManager::Instance();
         _feast->SetActive(false);
@@ -25,8 +37,9 @@ private:
                           progress->FightIndex() + 1 < progress->FightCount());
     }
 
-    Ref<SceneObject> _feast;
+    Ref<SceneObject> _begin, _feast;
+    Ref<Text> _wave;
 };
-DESCRIBE(WaveFeast, _feast)
+DESCRIBE(WaveFeast, _begin, _feast, _wave)
 
 }  // namespace ombrik

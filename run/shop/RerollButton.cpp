@@ -18,8 +18,8 @@
 
 namespace ombrik {
 
-DESCRIBE(RerollButton, _button, _rerollCostText, _purchaseOnRoot, _purchaseOffRoot, _highlight, _rolled, _refused,
-         _punchStrength, _punchDuration, _punchVibrato, _punchElasticity, TryReroll)
+DESCRIBE(RerollButton, _button, _rerollCostText, _purchaseOnRoot, _purchaseOffRoot, _highlight, _rolled,
+         _refused, _punchStrength, _punchDuration, _punchVibrato, _punchElasticity, TryReroll)
 
 void RerollButton::Initialize(PurchaseShopController& shop) {
     _purchaseShopController = &shop;
