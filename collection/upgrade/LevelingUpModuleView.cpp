@@ -71,6 +71,7 @@ void LevelingUpModuleView::Initialize(const std::shared_ptr<Gear>& gear) {
 
 void LevelingUpModuleView::Activate() {
     UpgradeModule::Activate();
+    if (_offered > 1) _slider->SetValue(_slider->MinValue());
     ShowChoice();
 }
 
