@@ -11,6 +11,7 @@
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/ScriptableGridData.h"
+#include "common/utility/MiscUtility.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"
 #include "platform/scene/Engine.h"
@@ -86,7 +87,7 @@ void BoardStep(benchmark::State& state) {
     Random random(1);
     const std::clock_t start = std::clock();
     for (auto _ : state) {
-        const auto& peg = pegs[static_cast<std::size_t>(random.Below(static_cast<int>(pegs.size())))];
+        const auto& peg = MiscUtility::GetRandom(pegs, random);
         benchmark::DoNotOptimize(FullBoard::Board().RotatePeg(*peg, peg, true));
     }
     static double smallest = 0;

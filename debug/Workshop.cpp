@@ -10,6 +10,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/production/GearSpawnerController.h"
+#include "common/utility/MiscUtility.h"
 #include "debug/BattleText.h"
 #include "debug/ReleaseCount.h"
 #include "items/ItemNamesHelper.h"
@@ -132,9 +133,8 @@ void Workshop::Reroll() {
             old->SetCurrentGearHolder(nullptr);
             Destroy(old->Owner());
         }
-        const int drawn = Random::Shared().Below(static_cast<int>(gears.size()));
         // Not made inside the slot: that is hidden while a gear is sold, and what is hidden isn't created yet.
-        gears[static_cast<std::size_t>(drawn)]->InstantiateGear(nullptr)->SetCurrentGearHolder(slot);
+        MiscUtility::GetRandom(gears)->InstantiateGear(nullptr)->SetCurrentGearHolder(slot);
     }
 }
 

@@ -1,6 +1,5 @@
 #include "lobby/ChestRewardPopup.h"
 
-#include "framework/BaseGameContext.h"
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/RewardProvider.h"
 #include "items/views/RewardView.h"
@@ -27,7 +26,7 @@ void ChestRewardPopup::AnimateRewards() {
 
 // Those of the first level of the next chapter.
 void ChestRewardPopup::AdditionalRewardsDisplay() {
-    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto mode = CurrentMode();
     const int next = mode->GetTotalLevels() + mode->GetProgressionLevel() - mode->GetChapterLevel();
     for (const auto& view : GetFeatureUnlockerService()->GetUnlockedFeatureViewTemplatesAtLevel(next))
         _rewardViewHandles.AddCopy(view, _container, _rewardViewSize);

@@ -1,6 +1,5 @@
 #include "lobby/GameUpgradeRedirector.h"
 
-#include "framework/BaseGameContext.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "modes/GameplayService.h"
 #include "platform/core/Log.h"
@@ -31,7 +30,7 @@ void GameUpgradeRedirector::OnEnabled() { selectedTab.reset(); }
 void GameUpgradeRedirector::OnFirstFrame() { Owner()->SetActive(CheckTabAvailability()); }
 
 bool GameUpgradeRedirector::CheckTabAvailability() const {
-    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto mode = CurrentMode();
     const auto module = mode ? mode->TryGetModuleOfType<IEndRedirectorModeModules>() : nullptr;
     if (module && !module->RedirectorActivated(_redirectToTab)) return false;
     if (!_lockId.empty()) return GetFeatureUnlockerService()->IsUnlocked(_lockId);

@@ -181,7 +181,7 @@ void MainMenu::PlayGame() {
         IncompleteDeckPopup::LeadToDeck(_mainScreen);
         return;
     }
-    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto mode = CurrentMode();
     GetGameplayAnalyticsService()->GameMode =
         mode->TryGetModuleOfType<IAnalyticsModeModule>()->AnalyticsTrackingID();
     if (GetRemoteConfiguration<BalancingProcessConfig>()->EvaluateProgressOnStart)

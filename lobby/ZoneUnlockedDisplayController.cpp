@@ -1,6 +1,7 @@
 #include "lobby/ZoneUnlockedDisplayController.h"
 
 #include "common/localization/Localization.h"
+#include "common/utility/MiscUtility.h"
 #include "framework/screens/UIManager.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -25,8 +26,8 @@ void ZoneUnlockedDisplayController::Initialize(const ChapterSettings& chapter) {
     UIManager::Instance()->SetCanvasGroupAlpha(0);
     const auto& texts = chapter.LocalizationStrings;
     if (texts.empty()) return;
-    const int chosen = Random::Looks().Below(static_cast<int>(texts.size()));
-    _textForDescription->SetText("''" + Localization::GetTranslation(texts[chosen]) + "''");
+    const std::string& chosen = MiscUtility::GetRandom(texts, Random::Looks());
+    _textForDescription->SetText("''" + Localization::GetTranslation(chosen) + "''");
 }
 
 void ZoneUnlockedDisplayController::OnClose() { UIManager::Instance()->SetCanvasGroupAlpha(1); }

@@ -4,10 +4,10 @@
 #include "common/config/RunContentVariants.h"
 #include "common/config/VideoGearOffers.h"
 #include "modes/modules/EndGamePopupModeModule.h"
-#include "run/hud/FailGameCanvasController.h"
-#include "run/hud/WinGameCanvasController.h"
 #include "modes/modules/HealthModules.h"
 #include "modes/modules/RunModules.h"
+#include "run/hud/FailGameCanvasController.h"
+#include "run/hud/WinGameCanvasController.h"
 
 namespace ombrik {
 

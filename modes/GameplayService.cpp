@@ -49,4 +49,8 @@ void GameplayService::SetModeAsync(std::shared_ptr<IMode> mode, const IModeArgs*
     }
 }
 
+const std::shared_ptr<IMode>& CurrentMode() {
+    return BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+}
+
 }  // namespace ombrik

@@ -39,4 +39,6 @@ private:
     std::shared_ptr<IMode> _currentMode;
 };
 
+const std::shared_ptr<IMode>& CurrentMode();  // of the service
+
 }  // namespace ombrik

@@ -37,7 +37,7 @@ public:
     void Win(bool isCareless) {
         Random::Shared().Seed(static_cast<std::uint64_t>(_seed) * 1000 +
                               _level);  // whatever was saved meanwhile
-        const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+        const auto mode = CurrentMode();
         mode->OnWinFight();
         mode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
         GetItemService()->Reward().ClaimPendingRewards(true);

@@ -5,6 +5,7 @@
 #include <tuple>
 
 #include "collection/skilltree/SkillTreeManager.h"
+#include "common/utility/MiscUtility.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
@@ -84,9 +85,7 @@ void Collector::Draw(std::span<const double> rates) {
     std::erase_if(gears, [&](const auto& gear) {
         return !gear->IsCollected() || gear->Rarity->Order != static_cast<int>(rarity);
     });
-    GetItemService()->Reward().Claim(
-        gears.at(static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(gears.size())))), 1,
-        TransactionLocation::Summon);
+    GetItemService()->Reward().Claim(MiscUtility::GetRandom(gears), 1, TransactionLocation::Summon);
 }
 
 // A better gear takes the place of one of its sort, since nobody wins with spells alone. The one that leaves is its food.
@@ -118,9 +117,7 @@ void Collector::TakeBetterGears() const {
 
 // For one who loses again and again: some fighter and some spell make room for others.
 void Collector::TryOthers() const {
-    const auto anyOf = [](const std::vector<GearPointer>& gears) {
-        return gears[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(gears.size())))];
-    };
+    const auto anyOf = [](const std::vector<GearPointer>& gears) { return MiscUtility::GetRandom(gears); };
     for (const bool isTroop : {true, false}) {
         const auto isOther = [&](const GearPointer& gear) { return ReleasesTroops(*gear) != isTroop; };
         auto outside = Outside(), deck = CurrentDeck().GetDeck();

@@ -7,6 +7,7 @@
 
 #include "board/gear/GearController.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "common/utility/MiscUtility.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "platform/data/Describe.h"
@@ -54,8 +55,7 @@ private:
         const auto objects = _random.Below(2) ? ObjectsOf<GearController>() : Controls();
         if (objects.empty() || _random.Below(8) == 0)
             return {_random.Float(0, screen.X), _random.Float(0, screen.Y)};
-        const SceneObject& object =
-            *objects[static_cast<std::size_t>(_random.Below(static_cast<int>(objects.size())))];
+        const SceneObject& object = *MiscUtility::GetRandom(objects, _random);
         if (object.Placement())
             return ElementFrame::ToScreen(object).Apply(ElementFrame::Of(object).Area.Size() * 0.5f);
         const Vec3 place = Camera::Main()->WorldToScreen(object.Position());

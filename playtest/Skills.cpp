@@ -9,6 +9,7 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/production/BoardForecast.h"
 #include "board/production/GearSpawnerController.h"
+#include "common/utility/MiscUtility.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -44,8 +45,7 @@ private:
             const auto offers = Affordable();
             const auto pegs = FreePegs();
             if (offers.empty() || pegs.empty()) return;
-            PutOn(offers.front(),
-                  *pegs[static_cast<std::size_t>(_random.Below(static_cast<int>(pegs.size())))]);
+            PutOn(offers.front(), *MiscUtility::GetRandom(pegs, _random));
         }
     }
 };
@@ -109,8 +109,7 @@ private:
             }
             if (size >= largest) best.push_back(peg);
         }
-        return best.empty() ? nullptr
-                            : best[static_cast<std::size_t>(_random.Below(static_cast<int>(best.size())))];
+        return best.empty() ? nullptr : MiscUtility::GetRandom(best, _random);
     }
     // One gear that stands apart joins the largest chain: a spawner, or any.
     bool JoinLargest(bool isSpawner) {

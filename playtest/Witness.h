@@ -24,7 +24,6 @@ public:
         _hasBegun = _hasEnded = false;
     }
     const RunReport& Report() const { return _report; }
-    bool HasRunEnded() const { return _hasEnded; }  // in victory or defeat
 
     void WatchLog();      // only for errors, while the game starts
     void HavePatience();  // nothing has to change yet

@@ -21,6 +21,7 @@
 #include "battlefield/units/TroopMovementController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
+#include "common/utility/MiscUtility.h"
 #include "debug/BattleTrial.h"
 #include "framework/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -231,7 +232,7 @@ Fight RandomFight(int number, const std::vector<std::string>& troops,
                   const std::vector<std::string>& spells) {
     Random random(static_cast<std::uint64_t>(number));
     const auto any = [&](const std::vector<std::string>& names) {
-        return names[static_cast<std::size_t>(random.Below(static_cast<int>(names.size())))];
+        return MiscUtility::GetRandom(names, random);
     };
     const auto army = [&] {
         std::vector<std::string> parts;

@@ -21,6 +21,7 @@
 #include "collection/skilltree/SkillButtonController.h"
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
+#include "common/utility/MiscUtility.h"
 #include "framework/screens/UIManager.h"
 #include "framework/timers/Timer.h"
 #include "items/ItemService.h"
@@ -247,7 +248,7 @@ private:
 
     template <class T>
     T Any(const std::vector<T>& all) {
-        return all.at(static_cast<std::size_t>(_random.Below(static_cast<int>(all.size()))));
+        return MiscUtility::GetRandom(all, _random);
     }
     // The next start would replace what is missing to a full deck.
     bool HasGearsToSpare() {

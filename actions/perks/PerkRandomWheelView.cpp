@@ -2,7 +2,6 @@
 
 #include "actions/perks/PerkService.h"
 #include "common/utility/MiscUtility.h"
-#include "framework/BaseGameContext.h"
 #include "modes/GameplayService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -18,8 +17,7 @@ DESCRIBE(PerkRandomWheelView, _perkSelectionView, (_randomPerksParent, Optional)
 void PerkRandomWheelView::Initialize(std::shared_ptr<IPerk> selectedPerk, PerkSelectionView::OnClick onClick,
                                      int index) {
     _selectedPerk = std::move(selectedPerk);
-    const auto perks =
-        BaseGameContext::Get<GameplayService>()->GetCurrentMode()->TryGetModuleOfType<IPerkModeModule>();
+    const auto perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>();
     if (_randomPerksParent && perks && !perks->PerkService().DropPool().empty()) {
         const auto& pool = perks->PerkService().DropPool();
         std::size_t i = 0;

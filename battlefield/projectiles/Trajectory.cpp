@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "common/utility/MiscUtility.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -131,8 +131,7 @@ class RandomTrajectoryData : public ATrajectoryData {
 public:
     std::shared_ptr<const ITrajectory> CreateTrajectory() const override {
         if (_trajectories.empty()) throw InvalidOperationError("There is no trajectory to choose from.");
-        return _trajectories[Random::Shared().Below(static_cast<int>(_trajectories.size()))]
-            .CreateTrajectory();
+        return MiscUtility::GetRandom(_trajectories).CreateTrajectory();
     }
 
 private:

@@ -6,6 +6,7 @@
 #include "battlefield/effects/GroundAOEEffect.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
+#include "common/utility/MiscUtility.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
@@ -87,7 +88,7 @@ Ref<TroopController> ASpell::SelectControlTarget(const Ref<TroopController>& ign
     std::erase(enemies, nullptr);
     if (enemies.size() > 1) std::erase(enemies, ignored);
     if (enemies.empty()) return nullptr;
-    return enemies[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(enemies.size())))];
+    return MiscUtility::GetRandom(enemies);
 }
 
 bool ASpell::EndWithCombat() {

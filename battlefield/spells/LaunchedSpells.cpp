@@ -65,7 +65,8 @@ class ZombieArmSpawnerController : public Component {
 
 public:
     void OnFirstFrame() override {
-        const float x = CameraManager2D::Instance()->Owner()->Position().X + Random::Shared().Float(-2.5f, 2.5f);
+        const float x =
+            CameraManager2D::Instance()->Owner()->Position().X + Random::Shared().Float(-2.5f, 2.5f);
         Instantiate(_armPrefab, Vec3{x, TroopHelper::GetCharacterManager(true)->GetYSpawn(), 0});
         Destroy(Owner());
     }

@@ -120,10 +120,10 @@ public:
     void LateUpdate() override {
         if (!_isMining) return;
         if (!_targetMineGear) return Destroy(Owner());
-        const Vec3 goal = _targetMineGear->Position() + Vec3{_offset.X, _offset.Y, 0};
+        const Vec3 goal = _targetMineGear->Position() + _offset;
         const Vec3 place = _startingPosition + (goal - _startingPosition) * Clamp01(_currentLerp);
         Owner()->SetPosition({place.X, place.Y, 0});
-        _currentLerp += (1 - _currentLerp) * Clamp01(static_cast<float>(4 * Clock::DeltaTime()));
+        _currentLerp += (1 - _currentLerp) * Clamp01(4 * Clock::DeltaTime());
         if (_hasArrived || _currentLerp < 0.99f) return;
         _hasArrived = true;
         Owner()->GetComponent<Animator>()->SetTrigger("Slice");

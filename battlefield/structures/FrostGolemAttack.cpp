@@ -7,8 +7,8 @@
 #include "board/grid/GearGridController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/pieces/IceGearController.h"
+#include "common/utility/MiscUtility.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Random.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 
@@ -31,7 +31,7 @@ Ref<GearController> FrostGolemAttack::ChooseGear() {
                std::ranges::find(pendingTargets, gear) != pendingTargets.end();
     });
     if (gears.empty()) return nullptr;
-    return gears[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(gears.size())))];
+    return MiscUtility::GetRandom(gears);
 }
 
 void FrostGolemAttack::OnFirstFrame() {

@@ -6,7 +6,7 @@
 
 #include "battlefield/targeting/NodeSupport.h"
 #include "battlefield/targeting/TargetingService.h"
-#include "platform/data/Random.h"
+#include "common/utility/MiscUtility.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/CharacterManager.h"
 
@@ -372,11 +372,7 @@ class RandomTarget : public ITargeting {
 public:
     bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
         const auto& troops = TroopHelper::GetAllyTroops(source.IsAlly() == _sourceAlly);
-        return Output(
-            parameters, _targetOutput,
-            troops.empty()
-                ? nullptr
-                : troops[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(troops.size())))]);
+        return Output(parameters, _targetOutput, troops.empty() ? nullptr : MiscUtility::GetRandom(troops));
     }
 
 private:

@@ -1,7 +1,6 @@
 #include "battlefield/units/TroopStatsModule.h"
 
 #include "battlefield/units/TroopController.h"
-#include "framework/BaseGameContext.h"
 #include "items/balancing/EntityDataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/skills/CurrencyService.h"
@@ -51,7 +50,7 @@ TroopStatsModule::TroopStatsModule(TroopController& troop) : _troop(troop) {
 
 // Past the container, on purpose: the health that the unit begins with stays.
 void TroopStatsModule::AddFactionModifiers() {
-    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto mode = CurrentMode();
     const auto module = mode ? mode->TryGetModuleOfType<IFactionStatsModifierModeModule>() : nullptr;
     const auto gear = _troop.Troop ? _troop.Troop->ScriptableGear : nullptr;
     if (!module || !gear || !gear->Faction) return;

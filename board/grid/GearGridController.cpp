@@ -15,6 +15,7 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/ProductionFeedback.h"
 #include "common/config/RunContentVariants.h"
+#include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
@@ -50,7 +51,7 @@ DESCRIBE(GearGridController, rotationOffsetPer, _nearestPegDistanceChecker, _off
 
 namespace {
 
-std::shared_ptr<IMode> CurrentMode() {
+std::shared_ptr<IMode> ModeOfRun() {
     const auto service = BaseGameContext::Get<GameplayService>();
     return service ? service->GetCurrentMode() : nullptr;
 }
@@ -95,7 +96,7 @@ void GearGridController::Initialize() {
     if (_didInitialize) return;
     _didInitialize = true;
     const bool isResuming = std::exchange(_isResuming, false);
-    const auto mode = CurrentMode();
+    const auto mode = ModeOfRun();
     const auto level = mode ? mode->GetLevelOn() : nullptr;
     _customLevelGrid = ChooseGrid(level, isResuming);
     if (_customLevelGrid) {
@@ -123,7 +124,7 @@ void GearGridController::SetResumeGridIndex(int gridIndex) {
 Ref<ScriptableGridData> GearGridController::ChooseGrid(const Ref<ScriptableLevel>& level, bool isResuming) {
     if (!level) return nullptr;
     const auto& grids = level->CustomLevelGrids;
-    if (const auto wanted = level->GetGridDataOverride(CurrentMode()->GetProgressionLevel())) {
+    if (const auto wanted = level->GetGridDataOverride(ModeOfRun()->GetProgressionLevel())) {
         const auto known = std::ranges::find(grids, wanted);
         _usedGridIndex = known == grids.end() ? -1 : static_cast<int>(known - grids.begin());
         _resumeGridIndex = -1;
@@ -152,7 +153,7 @@ void GearGridController::SpawnSpinners(int count) {
 
 // Of the gears that the board begins with: an eighth of what its level asks of the player. 0 keeps their own.
 double GearGridController::AuthoredGearPower() const {
-    const auto mode = CurrentMode();
+    const auto mode = ModeOfRun();
     const auto params = GetData<GameParams>();
     return mode && params
                ? mode->GetDifficultySettings().GetRequiredPlayerPower(params->AnalyticsTracking) / 8.0
@@ -315,8 +316,7 @@ Routine GearGridController::CenterPegs() {
 Routine GearGridController::RecenterPegs() {
     co_await CenterPegs();
     ForEachGear([](GearController& gear) {
-        const Vec3 place = gear.CurrentPeg()->RestingPosition();
-        gear.PlacementModule().SetRestingPosition({place.X, place.Y});
+        gear.PlacementModule().SetRestingPosition(Vec2::Of(gear.CurrentPeg()->RestingPosition()));
         gear.PlacementModule().JumpToPosition();
     });
     GearChanged(nullptr);
@@ -500,8 +500,7 @@ bool GearGridController::TryRandomForcePlacement(GearController& gearDisplay) {
     std::ranges::copy_if(AllPegs, std::back_inserter(free),
                          [](const auto& peg) { return peg && !peg->GearDisplay() && !peg->Locked(); });
     if (free.empty()) return false;
-    gearDisplay.SetCurrentGearHolder(
-        free[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(free.size())))]);
+    gearDisplay.SetCurrentGearHolder(MiscUtility::GetRandom(free));
     return true;
 }
 

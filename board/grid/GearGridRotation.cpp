@@ -7,7 +7,7 @@
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/production/GearSpawnerController.h"
-#include "platform/data/Random.h"
+#include "common/utility/MiscUtility.h"
 
 namespace ombrik {
 
@@ -129,7 +129,7 @@ bool GearGridControllerHelpers::TryGetAllAvailablePositions(const Grid<Ref<GearP
 std::optional<Cell> GearGridControllerHelpers::TryPegIndexForDiamondGear(const Grid<Ref<GearPeg>>& allPegs) {
     std::vector<Cell> positions;
     if (!TryGetAllAvailablePositions(allPegs, positions)) return std::nullopt;
-    return positions[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(positions.size())))];
+    return MiscUtility::GetRandom(positions);
 }
 
 }  // namespace ombrik

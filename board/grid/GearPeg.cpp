@@ -33,8 +33,7 @@ Vec3 GearPeg::RestingPosition() const {
 
 void GearPeg::AddGear(GearController& gear) {
     _gearDisplay = &gear;
-    const Vec3 place = RestingPosition();
-    gear.PlacementModule().SetRestingPosition({place.X, place.Y});
+    gear.PlacementModule().SetRestingPosition(Vec2::Of(RestingPosition()));
     gear.PlacementModule().SetTrackingTransform(_targetRestingPosition ? _targetRestingPosition : Owner());
     const auto spawner = gear.As<GearSpawnerController>();
     if (spawner && AdditionalProductionMultiplier != 1)

@@ -86,8 +86,7 @@ void GearPlacementModule::OnBeginDrag() {
 }
 
 Vec2 GearPlacementModule::HandPosition() const {
-    const Vec2 pointer = Input::PointerPosition();
-    const Vec3 place = Camera::Main()->ScreenToWorld({pointer.X, pointer.Y, 0});
+    const Vec3 place = Camera::Main()->ScreenToWorld(Input::PointerPosition());
     return {place.X, place.Y + _currentAppliedOffsetY};
 }
 
@@ -310,11 +309,11 @@ void GearPlacementModule::CopyPlacementTo(GearPlacementModule& other) const {
 
 void GearPlacementModule::JumpToPosition() {
     _targetPosition = _restingPosition;
-    Gear.Owner()->SetPosition({_restingPosition.X, _restingPosition.Y, 0});
+    Gear.Owner()->SetPosition(_restingPosition);
 }
 
 void GearPlacementModule::MoveTo(Vec2 position, float speed) {
-    const Vec3 place = Gear.Position(), target{position.X, position.Y, 0};
+    const Vec3 place = Gear.Position(), target = position;
     if (place == target) return;
     const Vec3 next = place + (target - place) * Clamp01(speed * Clock::DeltaTime());
     Gear.Owner()->SetPosition(Distance(next, target) < 0.0005f ? target : Vec3{next.X, next.Y, 0});
@@ -345,7 +344,7 @@ void GearPlacementModule::LateTick() {
     if (place == _lastCheckedPosition) return;
     const Vec3 way = place - _lastCheckedPosition;
     _lastCheckedPosition = place;
-    _restingPosition += Vec2{way.X, way.Y};
+    _restingPosition += Vec2::Of(way);
     if (Gear.Owner()->Parent() != _trackingTransform) Gear.Owner()->SetPosition(Gear.Position() + way);
 }
 

@@ -34,8 +34,6 @@ namespace {
 
 constexpr float WAVE_PULSE_SCALE_DURATION = 0.2f;
 
-Vec3 Evenly(float scale) { return {scale, scale, scale}; }
-
 // The cells at that distance, as a square around the middle.
 std::vector<Cell> Ring(int distance) {
     std::vector<Cell> cells;
@@ -344,7 +342,7 @@ void GearMergeModule::RefreshMergeTierVisuals() {
         const int inRow = row == rows - 1 ? count - row * columns : columns;
         const auto copy = Instantiate(icon, icon->Owner()->Parent());
         copy->Owner()->SetActive(true);
-        copy->Owner()->SetLocalScale(Evenly(scale));
+        copy->Owner()->SetLocalScale({scale, scale, scale});
         copy->Owner()->SetLocalPosition(
             {spacing * (static_cast<float>(column) - static_cast<float>(inRow - 1) / 2),
              -spacing * (static_cast<float>(row) - static_cast<float>(rows - 1) / 2),
@@ -399,7 +397,7 @@ void GearMergeModule::UpdateMergeMagnet() const {
         const float strength = Clamp01(distance / settings.MagnetMaxStrengthDistance);
         const Vec2 goal = rest + (hand - rest).Normalized() * (strength * fade * settings.MagnetMaxOffset);
         const Vec3 place = partner->Position();
-        partner->Owner()->SetPosition(place + (Vec3{goal.X, goal.Y, 0} - place) * follow);
+        partner->Owner()->SetPosition(place + (goal - place) * follow);
     }
 }
 

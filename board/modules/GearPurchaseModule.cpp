@@ -205,7 +205,7 @@ void GearPurchaseModule::SellThis() {
     Gear.SetCurrentGearHolder(nullptr);
     const auto camera = Camera::Main();
     const Vec3 place = camera ? camera->WorldToScreen(Gear.Position()) : Vec3();
-    GameWorldStatsManager::Instance()->CollectCoins({place.X, place.Y}, value, CoinSource::GENERIC);
+    GameWorldStatsManager::Instance()->CollectCoins(Vec2::Of(place), value, CoinSource::GENERIC);
     GetGameplayAnalyticsService()->GoldCoinTransaction(
         value, TransactionType::In, GameplayAnalyticsService::GOLD_COIN_PLACEMENT_SELLING_GEAR,
         GetGearSubPlacement());

@@ -13,7 +13,8 @@ void ShootingGunMergeModule::OnMergeTierVisualsClearing() {
 
 void ShootingGunMergeModule::OnMergeTierIconCloneCreated(const Ref<SpriteRenderer>& iconClone) {
     SpawnerMergeModule::OnMergeTierIconCloneCreated(iconClone);
-    if (const auto gun = iconClone->Owner()->GetComponent<GunDisplayIconReference>()) _mergedIconReferences.push_back(gun);
+    if (const auto gun = iconClone->Owner()->GetComponent<GunDisplayIconReference>())
+        _mergedIconReferences.push_back(gun);
 }
 
 }  // namespace ombrik

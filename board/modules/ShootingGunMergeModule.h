@@ -11,7 +11,9 @@ class ShootingGunMergeModule : public SpawnerMergeModule {
 public:
     using SpawnerMergeModule::SpawnerMergeModule;
 
-    const std::vector<Ref<GunDisplayIconReference>>& MergedIconReferences() const { return _mergedIconReferences; }
+    const std::vector<Ref<GunDisplayIconReference>>& MergedIconReferences() const {
+        return _mergedIconReferences;
+    }
 
 protected:
     void OnMergeTierVisualsClearing() override;

@@ -91,9 +91,8 @@ void BlockerGearController::LateUpdate() {
     BoardPiece::FollowScale(_scalerRootTransform, *_attachedGear);
     if (_rotationCurrent == _rotationTarget) return;
     const float way = _rotationTarget - _rotationCurrent;
-    _rotationCurrent = std::abs(way) < 0.1f
-                           ? _rotationTarget
-                           : _rotationCurrent + way * Clamp01(static_cast<float>(8 * Clock::DeltaTime()));
+    _rotationCurrent =
+        std::abs(way) < 0.1f ? _rotationTarget : _rotationCurrent + way * Clamp01(8 * Clock::DeltaTime());
     Owner()->SetRotation(Quaternion::FromEuler({0, 0, _rotationCurrent}));
 }
 

@@ -84,7 +84,7 @@ void BoardPiece::AttachTo(const Component& piece, const GearPeg& peg) {
 void BoardPiece::FollowScale(const Ref<SceneObject>& root, const GearController& gear) {
     const float target = gear.VisualModule().TargetScale(), scale = root->LocalScale().X;
     if (scale == target) return;
-    const float next = scale + (target - scale) * Clamp01(static_cast<float>(8 * Clock::DeltaTime()));
+    const float next = scale + (target - scale) * Clamp01(8 * Clock::DeltaTime());
     root->SetLocalScale({next, next, next});
 }
 
@@ -99,9 +99,9 @@ void TapDetector::SetEnabled(bool enabled) {
 bool TapDetector::IsHit() const {
     const auto camera = Camera::Main();
     if (!camera || EventSystem::IsPointerOverUI()) return false;
-    const Vec3 point = camera->ScreenToWorld(Vec3{Input::PointerPosition().X, Input::PointerPosition().Y, 0});
+    const Vec2 point = Vec2::Of(camera->ScreenToWorld(Input::PointerPosition()));
     return std::ranges::any_of(_colliders, [&](const auto& collider) {
-        return collider && collider->IsActiveAndEnabled() && collider->Contains({point.X, point.Y});
+        return collider && collider->IsActiveAndEnabled() && collider->Contains(point);
     });
 }
 

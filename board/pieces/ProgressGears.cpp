@@ -80,7 +80,7 @@ public:
 void GearProgressBar::Follow(float target01, const Ref<SceneObject>& bar, const Ref<WorldText>& text,
                              bool roundsDown) {
     if (_value == target01) return;
-    const float step = (target01 - _value) * Clamp01(static_cast<float>(8 * Clock::DeltaTime()));
+    const float step = (target01 - _value) * Clamp01(8 * Clock::DeltaTime());
     _value = std::abs(target01 - _value) < 0.001f ? target01 : _value + step;
     if (bar) bar->SetLocalScale({_value, 1, 1});
     const float percent = _value * 100;

@@ -1,7 +1,5 @@
 #include "board/pieces/PurchaseableGemGearController.h"
 
-#include <cmath>
-
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/modules/GearLockModule.h"
@@ -43,9 +41,8 @@ void PurchaseableGemGearController::OnFirstFrame() {
 bool PurchaseableGemGearController::IsPointerNear() const {
     const auto camera = Camera::Main();
     if (!camera || EventSystem::IsPointerOverUI()) return false;
-    const Vec3 point = camera->ScreenToWorld(Vec3{Input::PointerPosition().X, Input::PointerPosition().Y, 0}),
-               place = Owner()->Position();
-    return std::hypot(point.X - place.X, point.Y - place.Y) <= _tapRange;
+    const Vec3 point = camera->ScreenToWorld(Input::PointerPosition());
+    return Vec2::Of(point - Owner()->Position()).Length() <= _tapRange;
 }
 
 void PurchaseableGemGearController::Update() {

@@ -10,9 +10,9 @@
 #include "board/grid/GearGridController.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/CoinPayout.h"
+#include "common/utility/MiscUtility.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Random.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
@@ -94,7 +94,7 @@ Ref<TroopController> GearBeeGrenadeController::SelectControlTarget() {
     }
     const auto& choice = free.empty() ? enemies : free;
     if (choice.empty()) return nullptr;
-    return choice[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(choice.size())))];
+    return MiscUtility::GetRandom(choice);
 }
 
 Ref<SceneObject> GearBeeGrenadeController::InstantiateSpawnObject() {

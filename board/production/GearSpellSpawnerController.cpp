@@ -70,7 +70,7 @@ void GearSpellSpawnerController::ObjectSpawned(const Ref<SceneObject>& object) {
     if (const auto stats = GameWorldStatsManager::Instance()) stats->RegisterSpellSpawned();
     if (MergeModule().CurrentMergeTierData()) {
         const Vec2 offset = Random::Shared().InUnitCircle() * SpellSpawnOffsetRadius;
-        object->SetPosition(object->Position() + Vec3{offset.X, offset.Y, 0});
+        object->SetPosition(object->Position() + offset);
     }
     PrepareSpell(object, {.Power = Power() * MergeModule().PowerMultiplier(),
                           .Size = MergeModule().SizeMultiplier(),

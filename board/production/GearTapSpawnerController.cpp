@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/input/GearPlacementModule.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
@@ -35,10 +36,8 @@ void GearTapSpawnerController::Update() {
 bool GearTapSpawnerController::IsTapped() const {
     const auto camera = Camera::Main();
     if (!camera) return false;
-    const Vec2 pointer = Input::PointerPosition();
-    const Vec3 point = camera->ScreenToWorld({pointer.X, pointer.Y, 0});
-    constexpr int gears = 1 << 10;
-    return std::ranges::any_of(Physics::FindAllAt({point.X, point.Y}, gears),
+    const Vec2 point = Vec2::Of(camera->ScreenToWorld(Input::PointerPosition()));
+    return std::ranges::any_of(Physics::FindAllAt(point, 1 << GearPlacementModule::DropLayer),
                                [this](const auto& collider) { return collider->Owner()->IsBelow(*Owner()); });
 }
 

@@ -9,6 +9,7 @@
 #include "battlefield/units/TroopMovementController.h"
 #include "board/modules/ShootingGunMergeModule.h"
 #include "common/components/AudioSourceVariable.h"
+#include "common/utility/MiscUtility.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -96,8 +97,7 @@ void ShootingGunGear::Aim() {
         if (targeting->IsSpellTargetingActive() || enemies.empty())
             TurnTowards(_defaultLookDirection);
         else
-            _targetEnemy =
-                enemies[static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(enemies.size())))];
+            _targetEnemy = MiscUtility::GetRandom(enemies);
         return;
     }
     const Vec3 gun = PlaceOverField(*_gunTransform);
@@ -116,7 +116,7 @@ void ShootingGunGear::Aim() {
 
 void ShootingGunGear::TurnTowards(Vec3 direction) {
     const Vec3 right = RightOf(*_gunTransform);
-    const Vec3 next = right + (direction - right) * Clamp01(static_cast<float>(8 * Clock::DeltaTime()));
+    const Vec3 next = right + (direction - right) * Clamp01(8 * Clock::DeltaTime());
     if (next.Length() > 1e-5f) _gunTransform->SetRotation(Quaternion::Between({1, 0, 0}, next));
 }
 

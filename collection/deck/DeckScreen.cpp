@@ -183,7 +183,7 @@ int DeckScreen::IndexOf(const GearPointer& gear) const { return IndexIn(_unequip
 Vec3 DeckScreen::PlaceOf(int gridIndex) const {
     const auto content = _scrollRect->Content();
     const Vec2 place = Vec2(content->Area().X, content->Area().Max().Y) + _scrollGrid->GetPosition(gridIndex);
-    return content->Owner()->ToWorld({place.X, place.Y, 0});
+    return content->Owner()->ToWorld(place);
 }
 
 std::vector<Ref<GearView>> DeckScreen::GetViews() const {

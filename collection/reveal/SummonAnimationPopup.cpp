@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/localization/Localization.h"
+#include "common/utility/MiscUtility.h"
 #include "items/gears/Gear.h"
 #include "items/views/PurchaseButton.h"
 #include "platform/data/Describe.h"
@@ -44,8 +45,7 @@ void SummonAnimationPopup::Initialize(const SummonResult& result, Vec3 cardOrigi
     if (_sortByRarity)
         std::ranges::stable_sort(rewards, std::greater(), RarityOf);
     else
-        for (std::size_t i = rewards.size(); i > 1; --i)
-            std::swap(rewards[i - 1], rewards[Random::Looks().Below(static_cast<int>(i))]);
+        MiscUtility::Shuffle(rewards, Random::Looks());
     const auto isNew = [&](const RewardData& reward) {
         return std::ranges::find(_result.NewItems, reward.Item) != _result.NewItems.end();
     };

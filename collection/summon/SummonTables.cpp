@@ -2,8 +2,8 @@
 
 #include <map>
 
-#include "common/config/RemoteTable.h"
 #include "common/config/JsonText.h"
+#include "common/config/RemoteTable.h"
 
 namespace ombrik {
 

@@ -6,6 +6,7 @@
 
 #include "collection/gears/GearChange.h"
 #include "collection/gears/GearView.h"
+#include "common/utility/MiscUtility.h"
 #include "items/gears/GearService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -36,7 +37,7 @@ void UpgradeAnimationPopup::Show(const std::shared_ptr<Gear>& gear, const GearSe
 // A spring holds the card.
 void UpgradeAnimationPopup::LateUpdate() {
     const float seconds = std::min(static_cast<float>(Clock::DeltaTime()), 0.05f);
-    _gearView->Root()->SetLocalPosition({_position.X, _position.Y, 0});
+    _gearView->Root()->SetLocalPosition(_position);
     _position = _position + _speed * seconds;
     _speed = (_speed - _position * (_accelerationMultiplier * seconds)) * (1 - _dampening * seconds);
 }
@@ -88,8 +89,7 @@ void UpgradeAnimationPopup::Hit(Vec2 direction) {
 }
 
 Ref<SceneObject> CurrencyAnimationPopup::Spawn(int, const Ref<SceneObject>& root) {
-    const int kind = Random::Looks().Below(static_cast<int>(_currenciesPrefab.size()));
-    return Instantiate(_currenciesPrefab[static_cast<std::size_t>(kind)], root);
+    return Instantiate(MiscUtility::GetRandom(_currenciesPrefab, Random::Looks()), root);
 }
 
 void GearLevelupAnimationPopup::Initialize(const UpgradeReport& report) {
@@ -97,8 +97,7 @@ void GearLevelupAnimationPopup::Initialize(const UpgradeReport& report) {
     _report = report;
     _report.Before = report.Before->Copy();
     _food = report.Eaten;
-    for (std::size_t i = _food.size(); i > 1; --i)
-        std::swap(_food[i - 1], _food[static_cast<std::size_t>(Random::Looks().Below(static_cast<int>(i)))]);
+    MiscUtility::Shuffle(_food, Random::Looks());
     _food.resize(std::min(_food.size(), most));
     UpgradeAnimationPopup::Initialize(report);
 }

@@ -79,7 +79,7 @@ public:
 
     // One draw. Raises an OutOfRangeError when the list is empty.
     template <class List>
-    static const auto& GetRandom(const List& list, Random& random) {
+    static const auto& GetRandom(const List& list, Random& random = Random::Shared()) {
         if (list.empty()) throw OutOfRangeError("There is nothing to choose from.");
         return *std::next(list.begin(), random.Below(static_cast<int>(std::ssize(list))));
     }

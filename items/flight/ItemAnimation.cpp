@@ -47,7 +47,7 @@ float ParticleItemAnimation::Progress() const {
 
 void ParticleItemAnimation::Animate(int count, Vec2 position) {
     if (!_isAnimating || !_emitter) return;
-    _emitter->SetPosition({position.X, position.Y, 0});
+    _emitter->SetPosition(position);
     _noParticlesDuration = 0;
     _totalAttracting += count;
     for (const auto& system : _systems) system->Emit(count);

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "modes/IModeModule.h"
 #include "framework/popups/Popup.h"
+#include "modes/IModeModule.h"
 #include "platform/motion/Tween.h"
 
 namespace ombrik {

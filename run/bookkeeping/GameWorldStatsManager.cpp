@@ -45,7 +45,7 @@ std::vector<Ref<GameplayAnalyticsService>> Analytics() {
 
 template <class Module>
 Ref<Module> ModuleOfMode() {
-    return BaseGameContext::Get<GameplayService>()->GetCurrentMode()->TryGetModuleOfType<Module>();
+    return CurrentMode()->TryGetModuleOfType<Module>();
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "board/production/GearTroopSpawnerController.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/WaveGenerationConfig.h"
+#include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
@@ -225,10 +226,8 @@ void EnemyManager::OverrideTroops(FightDetail& fight, int wave) {
     }
     fight.Enemies.clear();
     if (candidates.empty()) return;
-    for (int i = rule->GetNumberOfEnemies(wave); i > 0; --i) {
-        const int drawn = Random::Shared().Below(static_cast<int>(candidates.size()));
-        fight.Enemies.push_back(candidates[static_cast<std::size_t>(drawn)]);
-    }
+    for (int i = rule->GetNumberOfEnemies(wave); i > 0; --i)
+        fight.Enemies.push_back(MiscUtility::GetRandom(candidates));
 }
 
 // Their deaths

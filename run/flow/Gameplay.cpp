@@ -77,7 +77,7 @@ void Gameplay::MuteGearRotation(bool mute) {
 
 void Gameplay::OnEnterInternal() {
     _waveService = std::make_shared<WaveService>();
-    _currentMode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    _currentMode = CurrentMode();
     _hasQuit = false;
     GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };
     NakamaManager::Instance()->CanReload = [] { return false; };
@@ -232,9 +232,8 @@ void Gameplay::WinFight() {
     _currentMode->OnWinFight();
     GameStateManager::Instance()->SetGameState(GameState::WinGame);
     GivePendingRewards(1);
-    NakamaManager::Instance()
-        ->SavePendingData()
-        .Forget();  // the level and its pay arrive together or not at all
+    // The level and its pay arrive together or not at all.
+    NakamaManager::Instance()->SavePendingData().Forget();
     GetGearService()->Deckbuilding().RefreshLockedSlots();
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenWin([] { ExitToMainMenu(); });
     BaseGameContext::Get<RvPlacementService>()->CurrentLevel = -1;

@@ -13,7 +13,6 @@
 #include "board/modules/GearVariableStateModule.h"
 #include "board/pieces/ScoreGears.h"
 #include "board/production/GearTroopSpawnerController.h"
-#include "framework/BaseGameContext.h"
 #include "items/definitions/ScriptableGear.h"
 #include "modes/GameplayService.h"
 #include "persistence/records/ItemSaves.h"
@@ -68,7 +67,7 @@ std::vector<BoardGearFacts> FactsOfBoard(const GearGridController& board) {
 }
 
 RunFacts FactsOfRun() {
-    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto mode = CurrentMode();
     const auto stats = GameWorldStatsManager::Instance();
     RunFacts facts{.MacroLevel = mode->GetProgressionLevel(),
                    .FightIndex = GameProgressManager::Instance()->FightIndex(),

@@ -4,7 +4,6 @@
 #include "actions/perks/PerkService.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
-#include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "items/ContextVariables.h"
@@ -71,8 +70,7 @@ Task<> CheckpointWaveHook::Execute(CancellationToken, bool isRevive) {
 }
 
 Task<> PerkSelectionWaveHook::Execute(CancellationToken run, bool) {
-    const auto perks =
-        BaseGameContext::Get<GameplayService>()->GetCurrentMode()->TryGetModuleOfType<IPerkModeModule>();
+    const auto perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>();
     if (perks->PerkService().DropPool().empty()) co_return;  // the player has them all
     Begin();
     _perkSelectionPopup =

@@ -1,6 +1,5 @@
 #include "run/flow/WaveImplementations.h"
 
-#include "framework/BaseGameContext.h"
 #include "modes/GameplayService.h"
 #include "run/flow/StructureSpawnWaveHook.h"
 #include "run/flow/WaveHooks.h"
@@ -19,8 +18,7 @@ std::shared_ptr<StructureSpawnWaveHook> TowerWaveImplementation::GetStructureSpa
 }
 
 std::shared_ptr<IWaveHook> TowerWaveImplementation::GetPerkSelectionWaveHook(const FightDetail& fight) const {
-    const auto perks =
-        BaseGameContext::Get<GameplayService>()->GetCurrentMode()->TryGetModuleOfType<IPerkModeModule>();
+    const auto perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>();
     if (!perks || !perks->Enable()) return nullptr;
     const auto* rule = fight.TryGetExtraFightRule<FightCheckpointComponent>();
     if (rule && !rule->IsCheckpoint() && perks->PlayOnlyOnCheckpoint()) return nullptr;

@@ -3,7 +3,6 @@
 #include "common/GrindleHelper.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
-#include "framework/BaseGameContext.h"
 #include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
@@ -18,8 +17,7 @@
 namespace ombrik {
 
 DESCRIBE(ChapterSetupController, (environmentThemeContainer, Optional), (slopeSpriteRenderer, Optional),
-         (_environmentTheme, Optional),
-         (scene2dCam, Optional))
+         (_environmentTheme, Optional), (scene2dCam, Optional))
 
 void ChapterSetupController::OnCreated() {
     Singleton::OnCreated();
@@ -67,7 +65,7 @@ void ChapterSetupController::SetEnableEnvironment(bool isEnabled) {
 }
 
 Ref<ChapterSettings> ChapterSetupController::GetCurrentChapterSettings() {
-    return BaseGameContext::Get<GameplayService>()->GetCurrentMode()->GetChapterSettings();
+    return CurrentMode()->GetChapterSettings();
 }
 
 void ChapterSetupController::StateChanged(GameState state) {

@@ -247,7 +247,7 @@ void FightGeneratorService::TryInjectMiniBoss(const IMode& mode, Fights& fights)
                          [](const auto& fight) { return fight->HasStructure(); });
     if (withStructure.empty()) return;
     const auto& miniBoss = MiscUtility::GetRandom(chapter->AllMiniBosses, Random::Shared());
-    MiscUtility::GetRandom(withStructure, Random::Shared())->Structure = miniBoss;
+    MiscUtility::GetRandom(withStructure)->Structure = miniBoss;
 }
 
 Ref<FightGeneratorService> GetFightGeneratorService() {

@@ -94,7 +94,7 @@ void CoinDisplayController::PlayWaveEndBurstFromPosition(Vec2 screenPosition, in
 }
 
 void CoinDisplayController::Burst(const Ref<ParticleSystem>& coins, Vec2 screenPosition, int amount) {
-    coins->Owner()->SetPosition({screenPosition.X, screenPosition.Y, 0});
+    coins->Owner()->SetPosition(screenPosition);
     coins->Emit(std::min(amount, MAX_COINS_PER_BURST));
 }
 

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "common/localization/Localization.h"
-#include "framework/BaseGameContext.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "items/ItemSO.h"
 #include "items/ItemService.h"
@@ -76,7 +75,7 @@ void EndGameCanvasController::ShowChestProgress() {
 
 void EndGameCanvasController::ShowTitle() {
     std::string key = "l_level";
-    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto mode = CurrentMode();
     if (const auto title = mode->TryGetModuleOfType<IEndgameTitleModeModule>())
         key = title->GetLocalizationKeyOverride();
     _missionText->SetText(ToUpper(Localization::GetTranslation(key)));

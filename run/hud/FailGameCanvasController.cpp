@@ -47,7 +47,7 @@ void FailGameCanvasController::OnOpen() {
     const auto progress = GameProgressManager::Instance();
     _waveText->SetText(Format(Localization::GetTranslation(WaveLocalizationKey()), progress->FightIndex(),
                               progress->FightCount()));
-    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto mode = CurrentMode();
     ShowReviveOffer(*mode);
     ShowHint(*mode);
     if (_gotoMenuRoot) _gotoMenuRoot->SetActive(GetData<GameParams>()->SceneOn > 0);

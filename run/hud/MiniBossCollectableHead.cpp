@@ -50,8 +50,7 @@ void MiniBossCollectableHead::Land() {
 
 void MiniBossCollectableHead::Update() {
     if (!Input::IsPointerPressed() || EventSystem::IsPointerOverUI()) return;
-    const Vec2 pointer = Input::PointerPosition();
-    const Vec3 point = Camera::Main()->ScreenToWorld({pointer.X, pointer.Y, 0});
+    const Vec3 point = Camera::Main()->ScreenToWorld(Input::PointerPosition());
     if (Vec2::Of(point - Owner()->Position()).Length() <= _tapRange) CollectThis();
 }
 

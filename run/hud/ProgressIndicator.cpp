@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "modes/GameplayService.h"
@@ -75,7 +74,7 @@ void ProgressIndicator::Apply(bool isDelayed) {
     const auto progress = GameProgressManager::Instance();
     if (progress->FightIndex() == _lastAppliedFightIndex) return;
     _lastAppliedFightIndex = progress->FightIndex();
-    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto mode = CurrentMode();
     const auto module = mode->TryGetModuleOfType<IProgressIndicatorModeModule>();
     const auto [from, to] = module->GetProgressPercent();
     const float delay = isDelayed ? _progressBarAnimationDelay : 0;

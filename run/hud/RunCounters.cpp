@@ -4,7 +4,6 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/RunContentVariants.h"
-#include "framework/BaseGameContext.h"
 #include "items/currencies/CurrencySO.h"
 #include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
@@ -57,7 +56,7 @@ class FightEnemyRemainingDisplayer : public Component {
 
 public:
     void OnFirstFrame() override {
-        const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+        const auto mode = CurrentMode();
         Show(false);
         if (DoSiegeTowersFight() || mode->TryGetModuleOfType<IEndlessWaveTimerUiModeModule>())
             return Owner()->SetActive(false);

@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "commerce/ads/RewardedADButtonController.h"
-#include "framework/BaseGameContext.h"
 #include "items/views/RewardView.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "modes/GameplayService.h"
@@ -20,7 +19,7 @@ DESCRIBE(WinGameCanvasController, rewardedADParent, notRewardedADParent, _collec
 namespace {
 
 bool IsDoublingOffered() {
-    const auto mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto mode = CurrentMode();
     return mode->TryGetModuleOfType<IRewardModeModule>()->IsCollectX2Activated();
 }
 

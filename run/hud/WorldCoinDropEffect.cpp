@@ -48,8 +48,7 @@ void WorldCoinDropEffect::WaveStarted(NotificationEventData) {
 void WorldCoinDropEffect::CoinsCollected(Vec2 screenPosition, int amount, CoinSource source) {
     if (!_isInCombat || amount <= 0 || source == CoinSource::GENERIC) return;
     if (const auto counter = Counter()) counter->AddPendingWorldCoins(amount);
-    const Vec3 from =
-        CameraManager2D::Instance()->Cam()->ScreenToWorld({screenPosition.X, screenPosition.Y, 0});
+    const Vec3 from = CameraManager2D::Instance()->Cam()->ScreenToWorld(screenPosition);
     for (int i = std::min(amount, MAX_COINS_PER_DROP); i > 0; --i) Drop(from);
 }
 

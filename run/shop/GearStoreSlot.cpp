@@ -59,7 +59,7 @@ void GearStoreSlot::AddGear(GearController& gear) {
 
 bool GearStoreSlot::IsLucky(const GearController& gear) const {
     int chance = gear.Luck() + static_cast<int>(GetCurrencyService()->GetSkillPower(SkillID::Luck));
-    const auto& mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+    const auto& mode = CurrentMode();
     if (const auto discount = mode ? mode->TryGetModuleOfType<IGearDiscountModeModule>() : nullptr)
         chance += discount->ComputeExtraDiscountChance();
     return chance > 0 && Random::Shared().Below(100) < chance;

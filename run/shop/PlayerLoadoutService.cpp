@@ -75,7 +75,7 @@ Pointer DrawGear(const std::vector<Pointer>& candidates, const Definitions& offe
     const auto draw = [&](auto isAllowed) -> Pointer {
         std::vector<Pointer> allowed;
         std::ranges::copy_if(candidates, std::back_inserter(allowed), isAllowed);
-        return allowed.empty() ? nullptr : MiscUtility::GetRandom(allowed, Random::Shared());
+        return allowed.empty() ? nullptr : MiscUtility::GetRandom(allowed);
     };
     const auto isNew = [&](const Pointer& gear) { return !Has(offered, gear->GearSettings); };
     if (auto gear =
@@ -304,7 +304,7 @@ PaidSlotOffer PlayerLoadoutService::SelectPaidSlotGear(bool isShowcaseShop) {
     }
     if (_paidSlotPool.empty()) _paidSlotPool = DeckGears();
     if (_paidSlotPool.empty()) return {};
-    return {MiscUtility::GetRandom(_paidSlotPool, Random::Shared()), PaidSlotSource::DECK};
+    return {MiscUtility::GetRandom(_paidSlotPool), PaidSlotSource::DECK};
 }
 
 // As strong as the player's own of that kind, or as the best of the deck.
@@ -312,7 +312,7 @@ Pointer PlayerLoadoutService::TrySelectShowcaseGear() {
     const auto deck = _gearService->Deckbuilding().CurrentDeck()->GetDeck();
     if (_showcasePool.empty()) _showcasePool = _showcaseGears;
     if (deck.empty() || _showcasePool.empty()) return nullptr;
-    const auto definition = MiscUtility::GetRandom(_showcasePool, Random::Shared());
+    const auto definition = MiscUtility::GetRandom(_showcasePool);
     const auto strongest = *std::ranges::max_element(deck, {}, [&](const Pointer& gear) {
         return std::pair(gear->GearSettings == definition, gear->Power);
     });

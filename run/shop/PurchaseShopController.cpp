@@ -55,7 +55,7 @@ DESCRIBE(PurchaseShopController, _isPremiumShop, _allSlots, _fourSlotCoinSlots,
 
 namespace {
 
-const IMode* CurrentMode() { return BaseGameContext::Get<GameplayService>()->GetCurrentMode().get(); }
+const IMode* ModeOfRun() { return CurrentMode().get(); }
 
 Ref<InGameShopConfig> ShopConfig() { return GetRemoteConfiguration<InGameShopConfig>(); }
 
@@ -109,8 +109,8 @@ void PurchaseShopController::OnDisabled() {
 void PurchaseShopController::Initialize() {
     if (std::exchange(_hasInitialized, true)) return;
     _reroll.SetupButtons(*this);
-    _reroll.GrantInitialFreeRerolls(_isPremiumShop, CurrentMode());
-    _reroll.AddModeFreeRerolls(CurrentMode());
+    _reroll.GrantInitialFreeRerolls(_isPremiumShop, ModeOfRun());
+    _reroll.AddModeFreeRerolls(ModeOfRun());
 }
 
 // A visit
@@ -145,10 +145,10 @@ Task<> PurchaseShopController::RunOpening(std::optional<ShopOfferPlan> restored)
     const int visit = _visitId;
     const Task<> interactable = tasks::DelayRealtime(_uninteractableDuration);
     Initialize();
-    _reroll.AddModeFreeRerolls(CurrentMode());
+    _reroll.AddModeFreeRerolls(ModeOfRun());
     if (ShopConfig()->EnableShopTypeSystem) _paidSlot.ResetForNewWave(*ShopConfig());
     if (restored)
-        TellRerolls();
+        TellRerolls(true);
     else
         GetGears();
     UpdateFightButtonVariant();
@@ -246,8 +246,7 @@ ShopRollContext PurchaseShopController::BuildRollContext() const {
             std::ranges::count_if(structures, [&](int fight) { return fight < context.Wave; }));
     }
     context.Coins = purse->Coins();
-    const auto health =
-        CurrentMode() ? CurrentMode()->TryGetModuleOfType<IPlayerHealthModeModule>() : nullptr;
+    const auto health = ModeOfRun() ? ModeOfRun()->TryGetModuleOfType<IPlayerHealthModeModule>() : nullptr;
     context.LivesLost =
         health ? health->GetLivesLostLastFight() : static_cast<float>(purse->DamageLastTurn());
     context.HealthRatio = health ? health->GetRemainingHealthRatio()
@@ -258,15 +257,15 @@ ShopRollContext PurchaseShopController::BuildRollContext() const {
     return context;
 }
 
-void PurchaseShopController::TellRerolls() {
-    OnFreeRerollComputedEvent.Raise(_isPremiumShop, FreeRerolls(), true);
+void PurchaseShopController::TellRerolls(bool byItself) {
+    OnFreeRerollComputedEvent.Raise(_isPremiumShop, FreeRerolls(), byItself);
     CoinsChanged(static_cast<float>(GameWorldStatsManager::Instance()->Coins()));
 }
 
 void PurchaseShopController::GetGears() {
     Initialize();
-    TellRerolls();
-    _planner->Generator.Roll(BuildRollContext(), *CurrentMode()->GetLevelOn());
+    TellRerolls(true);
+    _planner->Generator.Roll(BuildRollContext(), *ModeOfRun()->GetLevelOn());
 }
 
 void PurchaseShopController::CollectNextLevelGears() {
@@ -350,8 +349,7 @@ void PurchaseShopController::ForceReroll(bool autoReroll) {
 
 void PurchaseShopController::AddFreeRerolls(int count) {
     _reroll.AddFreeRerolls(count);
-    OnFreeRerollComputedEvent.Raise(_isPremiumShop, FreeRerolls(), false);
-    CoinsChanged(static_cast<float>(GameWorldStatsManager::Instance()->Coins()));
+    TellRerolls(false);
 }
 
 void PurchaseShopController::CoinsChanged(float coins) {
@@ -361,7 +359,7 @@ void PurchaseShopController::CoinsChanged(float coins) {
 
 void PurchaseShopController::RefreshRerollPrompts() {
     if (!_isFullyOpen) return;
-    _smartReroll.Refresh(RerollButton(), CurrentMode(), GameWorldStatsManager::Instance()->Coins(),
+    _smartReroll.Refresh(RerollButton(), ModeOfRun(), GameWorldStatsManager::Instance()->Coins(),
                          _planner->Generator.Pool().GetCheapestCost());
 }
 
@@ -373,7 +371,7 @@ void PurchaseShopController::GearChanged(GearStoreSlot&) {
                               ClaimAllPolicy::From(*GetRemoteConfiguration<ABTestingClaimAllOverhaul>())
                                   .GraysOutInsteadOfHiding;
         _claimAllButtons.MarkSpent(useDiamonds, graysOut);
-        if (!_smartReroll.CanFreeAutoReroll(CurrentMode())) OnGearChangedEvent.Raise();
+        if (!_smartReroll.CanFreeAutoReroll(ModeOfRun())) OnGearChangedEvent.Raise();
     }
     TryAutoReroll();
 }
@@ -392,10 +390,9 @@ void PurchaseShopController::OnClaimAllFinished(bool isPaid) {
 
 void PurchaseShopController::TryAutoReroll() {
     if (!IsActiveShopEmpty()) return;
-    if (ShopRerollController::ShouldAutoReroll(CurrentMode()))
+    if (ShopRerollController::ShouldAutoReroll(ModeOfRun()))
         ForceReroll(true);
-    else if (_isFullyOpen && !_isFreeAutoRerollPending &&
-             _smartReroll.TryConsumeFreeAutoReroll(CurrentMode()))
+    else if (_isFullyOpen && !_isFreeAutoRerollPending && _smartReroll.TryConsumeFreeAutoReroll(ModeOfRun()))
         RunFreeAutoReroll().Forget();
 }
 

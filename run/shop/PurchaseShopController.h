@@ -101,7 +101,7 @@ private:
     Task<> WaitForEntranceAnimationAsync() const;
     bool IsSameVisit(int visit) const { return _startFightCallback && _visitId == visit; }
     void Initialize();
-    void TellRerolls();
+    void TellRerolls(bool byItself);
     ShopRollContext BuildRollContext() const;
     void GetGears();
     void ApplyPlan(const ShopOfferPlan& plan);

@@ -49,7 +49,7 @@ void RerollButton::GearsGenerated(bool isClaimAll) {
 
 void RerollButton::ShowCost(bool isPremiumShop, int freeRerolls, bool) {
     if (isPremiumShop) {
-        const auto& mode = BaseGameContext::Get<GameplayService>()->GetCurrentMode();
+        const auto& mode = CurrentMode();
         const auto module = mode ? mode->TryGetModuleOfType<IFreeRerollModeModule>() : nullptr;
         if (!module || !module->ForceFreeRerollInPremiumShop()) freeRerolls = 0;
     }

@@ -77,7 +77,7 @@ Pointer PickRewardedVideoGear(const ABTestingGetBestGearRVConfig& config) {
         if (gear->Rarity && gear->Rarity->Order == rarity && !isInDeck && gear->BoardTemplate())
             candidates.push_back(gear);
     }
-    if (!candidates.empty()) return MiscUtility::GetRandom(candidates, Random::Shared())->AsGear(1, 1);
+    if (!candidates.empty()) return MiscUtility::GetRandom(candidates)->AsGear(1, 1);
     Log::Warning("No gear of the rarity " + std::to_string(rarity) + " is left to be offered for a video.");
     return PickCoreGear();
 }
@@ -143,7 +143,7 @@ BestGearRoll ShopOfferGenerator::TryPreMerge(const ShopRollContext& context,
     auto candidates = GetGearService()->Deckbuilding().CurrentDeck()->GetDeck();
     std::erase_if(candidates, [](const Pointer& gear) { return !PreMergeOfferResolver::CanBeMerged(*gear); });
     if (candidates.empty()) return {index};
-    const Pointer drawn = MiscUtility::GetRandom(candidates, Random::Shared());
+    const Pointer drawn = MiscUtility::GetRandom(candidates);
     _pool[index] = drawn->GearSettings->AsGear(drawn->Level(), drawn->Rank());
     _pool[index]->Power = context.MaxGearPower;
     return {index, PreMergeOfferResolver::DrawTier(*drawn)};

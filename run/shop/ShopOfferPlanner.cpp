@@ -35,8 +35,6 @@ ClaimAllOffer OfferAll(bool graysOut) {
 
 bool UsesNewLoadout() { return GetRemoteConfiguration<ABTestingInGameShopRevamp>()->EnableNewLoadoutLogic; }
 
-const IMode& CurrentMode() { return *BaseGameContext::Get<GameplayService>()->GetCurrentMode(); }
-
 }  // namespace
 
 void ShopOfferPlanner::BeginVisit() {
@@ -54,11 +52,11 @@ ShopOfferPlan ShopOfferPlanner::BuildFullPlan(const ShopRollContext& context, bo
     if (GetRemoteConfiguration<InGameShopConfig>()->EnableShopTypeSystem) return BuildShopTypePlan(context);
     const auto overhaul = GetRemoteConfiguration<ABTestingClaimAllOverhaul>();
     const auto policy = ClaimAllPolicy::From(*overhaul);
-    auto& config = CurrentMode().GetAllGearsRVConfig();
+    auto& config = CurrentMode()->GetAllGearsRVConfig();
     const bool persisting = _claimAllResolver.IsPersisting(policy, withClaimAll);
     const BestGearRoll bestGear =
         persisting ? BestGearRoll()
-                   : Generator.RollBestGearOffer(context, CurrentMode().GetBestGeasRVConfig());
+                   : Generator.RollBestGearOffer(context, CurrentMode()->GetBestGeasRVConfig());
     const bool offersAll = _claimAllResolver.Resolve(context, config, policy, overhaul->PityIncrement,
                                                      withClaimAll, persisting, bestGear.HasOffer());
     if (offersAll && !UsesNewLoadout() && !policy.SkipsCuratedComposition)
@@ -75,7 +73,7 @@ ShopOfferPlan ShopOfferPlanner::BuildShopTypePlan(const ShopRollContext& context
                                                  context.AnalyticsLevel, context.Wave);
     const bool offersAll = _currentShopType == ShopType::CLAIM_ALL && !_shopTypeClaimAllClaimed;
     if (offersAll && !UsesNewLoadout())
-        ClaimAllOfferResolver::CuratePool(context, Generator.Pool(), CurrentMode().GetAllGearsRVConfig());
+        ClaimAllOfferResolver::CuratePool(context, Generator.Pool(), CurrentMode()->GetAllGearsRVConfig());
     ShopOfferPlan plan = Plan({}, PreMergeOfferResolver::RollCoinOffer(context, Generator.Pool(), -1));
     if (offersAll) plan.ClaimAll = OfferAll(true);
     plan.ManagesClaimAllButtons = plan.RaisesGearsGeneratedEvent = true;

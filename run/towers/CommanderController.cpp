@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "battlefield/statuses/Status.h"
 #include "platform/data/Describe.h"
@@ -32,7 +33,6 @@ private:
     void Trigger(const std::string& name, bool isSet = true);
     void ShowInvulnerable();
 
-    Ref<TowerStructure> _tower;
     Ref<Animator> _animator;
     bool _returnsOnTransition = false;  // or else as soon as its tower stands again
     std::string _transitionTrigger = "Transition";
@@ -46,6 +46,7 @@ private:
     bool _destroyed = false;
     bool _winTransitionConsumed = false;  // the one that follows its death
     int _invulnerableCount = 0;
+    std::vector<ScopedConnection> _followed;
 };
 
 DESCRIBE(CommanderController, (_animator, Optional), _returnsOnTransition, _transitionTrigger,
@@ -53,29 +54,20 @@ DESCRIBE(CommanderController, (_animator, Optional), _returnsOnTransition, _tran
 
 void CommanderController::OnEnabled() {
     _destroyed = _winTransitionConsumed = false;
-    _tower = Owner()->GetComponentInParent<TowerStructure>();
-    _tower->OnDamaged.Add(this, &CommanderController::Damaged);
-    _tower->OnTowerDestroyed.Add(this, &CommanderController::Destroyed);
-    _tower->OnReset.Add(this, &CommanderController::Reset);
-    _tower->OnWaveWon.Add(this, &CommanderController::WaveWon);
-    _tower->OnWaveStart.Add(this, &CommanderController::WaveStarted);
-    _tower->OnStatusAdded.Add(this, &CommanderController::StatusAdded);
-    _tower->OnStatusRemoved.Add(this, &CommanderController::StatusRemoved);
-    GameStateManager::Instance()->OnStateChanged.Add(this, &CommanderController::StateChanged);
+    const auto tower = Owner()->GetComponentInParent<TowerStructure>();
+    const auto follow = [this](auto& event, auto method) { _followed.emplace_back(event.Add(this, method)); };
+    follow(tower->OnDamaged, &CommanderController::Damaged);
+    follow(tower->OnTowerDestroyed, &CommanderController::Destroyed);
+    follow(tower->OnReset, &CommanderController::Reset);
+    follow(tower->OnWaveWon, &CommanderController::WaveWon);
+    follow(tower->OnWaveStart, &CommanderController::WaveStarted);
+    follow(tower->OnStatusAdded, &CommanderController::StatusAdded);
+    follow(tower->OnStatusRemoved, &CommanderController::StatusRemoved);
+    follow(GameStateManager::Instance()->OnStateChanged, &CommanderController::StateChanged);
 }
 
 void CommanderController::OnDisabled() {
-    if (_tower) {
-        _tower->OnDamaged.Remove(this, &CommanderController::Damaged);
-        _tower->OnTowerDestroyed.Remove(this, &CommanderController::Destroyed);
-        _tower->OnReset.Remove(this, &CommanderController::Reset);
-        _tower->OnWaveWon.Remove(this, &CommanderController::WaveWon);
-        _tower->OnWaveStart.Remove(this, &CommanderController::WaveStarted);
-        _tower->OnStatusAdded.Remove(this, &CommanderController::StatusAdded);
-        _tower->OnStatusRemoved.Remove(this, &CommanderController::StatusRemoved);
-    }
-    if (const auto states = GameStateManager::Instance())
-        states->OnStateChanged.Remove(this, &CommanderController::StateChanged);
+    _followed.clear();
     if (std::exchange(_invulnerableCount, 0) > 0) ShowInvulnerable();
 }
 

@@ -5,9 +5,9 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
+#include "platform/system/LoopbackServer.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
-#include "platform/system/LoopbackServer.h"
 
 namespace ombrik {
 namespace {

@@ -5,8 +5,8 @@
 
 #include <condition_variable>
 
-#include "platform/system/MainThread.h"
 #include "platform/system/LoopbackServer.h"
+#include "platform/system/MainThread.h"
 
 namespace ombrik {
 namespace {

@@ -70,7 +70,8 @@ TEST_F(GameplayAnalyticsTest, ReportsWavesWithWhatStandsOnTheBoard) {
     const Json finishedEmpty = Last();
     const Json& cost = finishedEmpty.At("avg_production_cost");  // no spawner, no number
     EXPECT_TRUE(cost.IsNumber() && std::isnan(cost.AsDouble()));
-    EXPECT_THAT(*Files::Read(Files::DataFolder() / "analytics.jsonl"), testing::Not(testing::HasSubstr("NaN")));
+    EXPECT_THAT(*Files::Read(Files::DataFolder() / "analytics.jsonl"),
+                testing::Not(testing::HasSubstr("NaN")));
 
     analytics->OnMissionFinish(true);
     EXPECT_EQ(Last().At("level"), Json(4));

@@ -32,7 +32,8 @@ public:
     int GetOrderIndex() const override { return 1; }
     void SetupScreen(DebuggerScreen& screen) override {
         screen.Button("Press", [] { ++pressed; });
-        screen.Toggle("Light", [](bool on) { isOn = on; }, [] { return isOn; });
+        screen.Toggle(
+            "Light", [](bool on) { isOn = on; }, [] { return isOn; });
     }
 };
 DESCRIBE(NumbersDebugger)

@@ -4,8 +4,8 @@
 
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
-#include "platform/system/MainThread.h"
 #include "platform/system/LoopbackServer.h"
+#include "platform/system/MainThread.h"
 
 namespace ombrik {
 
