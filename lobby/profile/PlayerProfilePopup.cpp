@@ -256,6 +256,8 @@ Task<> PlayerProfilePopup::Send(Ref<PlayerProfilePopup> self, PlayerData data) {
 
 void PlayerProfilePopupOpener::OnEnabled() {
     PopupOpener::OnEnabled();
+    _usernameText->SetText("...");  // until somebody has reached the server for the first time
+    PlayerProfileDisplayHelper::UpdateDeckPower(*_deckPowerText);
     Profiles()->OnProfileLoaded.Add(this, &PlayerProfilePopupOpener::Loaded);
     Loaded(Profiles()->PlayerProfile());
 }

@@ -51,6 +51,13 @@ Ref<SceneObject> FindHandler(Ref<SceneObject> object) {
     return nullptr;
 }
 
+Event<const Ref<SceneObject>&> clicking;
+
+bool SendClick(const Ref<SceneObject>& target, const PointerEvent& event) {
+    if (target) clicking.Raise(target);
+    return Send(target, &IPointerClickHandler::OnPointerClick, event);
+}
+
 Ref<SceneObject> TopmostAt(Vec2 point) {
     const auto hits = EventSystem::RaycastAll(point);
     return hits.empty() ? nullptr : hits.front();
@@ -87,7 +94,7 @@ struct Pointer {
 
     void Release(bool isCancelled) {
         Hold(false);
-        if (!isCancelled && IsOnClicked()) Send(Clicked, &IPointerClickHandler::OnPointerClick, Event);
+        if (!isCancelled && IsOnClicked()) SendClick(Clicked, Event);
         if (Event.IsDragging) Send(Event.Dragged, &IDragHandler::OnEndDrag, Event);
     }
 
@@ -194,6 +201,7 @@ const FrameHook hook(FramePhase::Input, 1, [] {
 });
 const ResetHook reset([] {
     pointers.clear();
+    clicking.RemoveAll();
     focus = nullptr;
     lastMousePosition = {};
 });
@@ -217,9 +225,11 @@ bool EventSystem::HasMoved(const PointerEvent& event) {
     return Distance(event.Position, event.PressPosition) >= trembling;
 }
 
+Event<const Ref<SceneObject>&>& EventSystem::Clicking() { return clicking; }
+
 bool EventSystem::Click(const Ref<SceneObject>& target, PointerEvent event) {
     if (!event.Hit) event.Hit = target;
-    return Send(FindHandler<IPointerClickHandler>(target), &IPointerClickHandler::OnPointerClick, event);
+    return SendClick(FindHandler<IPointerClickHandler>(target), event);
 }
 
 Ref<Selectable> EventSystem::Focus() { return focus; }

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "platform/core/Event.h"
 #include "platform/ui/PointerEvents.h"
 
 namespace ombrik {
@@ -22,6 +23,8 @@ public:
     // Clicks an element as a pointer would, wherever it is and whatever lies before it. Tells whether
     // somebody took it.
     static bool Click(const Ref<SceneObject>& target, PointerEvent event = {});
+    // Raised with what is clicked, before that hears of it.
+    static Event<const Ref<SceneObject>&>& Clicking();
 
     // The control that keys go to; null for none. A press anywhere else takes the focus away, before that
     // press is answered.

@@ -6,6 +6,7 @@
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
 #include "tests/Content.h"
@@ -85,6 +86,20 @@ TEST_F(ButtonsTest, AButtonGivesWayWhileItIsPressed) {
     button->GetComponent<ButtonAnimation>()->PlayAnimation();
     DestroyNow(button);
     Engine::Step(0.1);
+}
+
+TEST_F(ButtonsTest, AClickIsHeardAlsoWhenItTakesTheButtonAway) {
+    const auto ui = MakeObject(R"({"children": [
+        {"name": "Sound", "ButtonSound": {}, "AudioSource": "sounds/Click"},
+        {"name": "Locked", "use": "ui/Button", "interactable": false}, {"name": "Open", "use": "ui/Button"}
+    ]})");
+    const auto sound = ui->Find("Sound")->GetComponent<AudioSource>();
+    EventSystem::Click(ui->Find("Locked"));
+    EXPECT_FALSE(sound->IsPlaying());
+    const auto open = ui->Find("Open");
+    open->GetComponent<Button>()->Clicked.Add([&] { open->SetActive(false); });
+    EventSystem::Click(open);
+    EXPECT_TRUE(sound->IsPlaying());
 }
 
 TEST_F(ButtonsTest, ADragIsNoTap) {

@@ -1,0 +1,29 @@
+#include "framework/widgets/ButtonAnimation.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
+
+namespace ombrik {
+
+// The click of all buttons that give way under the finger. It sounds here, since many buttons vanish with their popup as soon
+// as they are tapped.
+class ButtonSound : public Component {
+    DESCRIBED_CLASS(ButtonSound, Component)
+
+public:
+    void OnEnabled() override { EventSystem::Clicking().Add(this, &ButtonSound::Clicked); }
+    void OnDisabled() override { EventSystem::Clicking().Remove(this, &ButtonSound::Clicked); }
+
+private:
+    void Clicked(const Ref<SceneObject>& target) {
+        const auto button = target->GetComponent<Button>();
+        if (button && button->IsInteractable() && target->GetComponent<ButtonAnimation>()) _audioSource->Play();
+    }
+
+    Ref<AudioSource> _audioSource;
+};
+DESCRIBE(ButtonSound, _audioSource)
+
+}  // namespace ombrik
