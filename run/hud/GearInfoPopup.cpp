@@ -23,7 +23,7 @@
 
 namespace ombrik {
 
-DESCRIBE(GearInfoPopup, _gearView, _statsContainer, _skillsContainer, _statsAndSkillsParent, _purpose,
+DESCRIBE(GearInfoPopup, _gearView, _statsContainer, _skillsContainer, _statsAndSkillsParent, _purpose, _lore,
          _statInfoPrefab, _skillViewPrefab, _content)
 
 namespace {
@@ -71,6 +71,8 @@ void GearInfoPopup::Initialize(const Gear& gear) {
     const bool hasStats = ShowStats(gear), hasSkills = ShowSkills(gear);
     _statsAndSkillsParent->SetActive(hasStats || hasSkills);
     ShowPurpose(*definition, !hasStats && !hasSkills);
+    _lore->Owner()->SetActive(hasStats && !hasSkills);
+    _lore->SetText(definition->Lore());
     Layout::Rebuild(RectTransform::Of(*_content->Owner()));
 }
 

@@ -41,6 +41,7 @@ private:
     Ref<ItemView> _gearView;
     Ref<SceneObject> _statsContainer, _skillsContainer, _statsAndSkillsParent;
     Ref<Text> _purpose;
+    Ref<Text> _lore;  // of spells, which have no skills
     Ref<StatView> _statInfoPrefab;
     Ref<SkillView> _skillViewPrefab;
     Ref<CanvasGroup> _content;
