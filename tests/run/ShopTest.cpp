@@ -3,6 +3,7 @@
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
+#include "board/input/GearPlacementModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "commerce/ads/RewardedADButtonController.h"
@@ -21,6 +22,8 @@
 #include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/Engine.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -93,6 +96,19 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
     shop->RerollButton()->TryReroll();
     shop->RerollButton()->TryReroll();  // too dear
     EXPECT_EQ(purse->Coins(), 2);
+}
+
+TEST_F(ShopTest, OffersGoWithTheShopBesideTheBoardOfAWideScreen) {
+    const Vec2 usual = Display::Size();
+    const auto offer = shop->GetCurrentGearsInSlots().at(0);
+    const float before = offer->Position().X;
+    Display::SetSize(1280, 720);
+    Engine::Step(0.02);
+    EXPECT_GT(offer->Position().X, before + 10);
+    EXPECT_LT(Distance(offer->Position(), offer->PlacementModule().RestingPosition()), 0.01f);
+    Display::SetSize(static_cast<int>(usual.X), static_cast<int>(usual.Y));
+    Engine::Step(0.02);
+    EXPECT_NEAR(offer->Position().X, before, 0.01f);
 }
 
 TEST_F(ShopTest, AsksBeforeAFightWithoutProduction) {
