@@ -4,6 +4,7 @@
 #include <numeric>
 #include <tuple>
 
+#include "collection/deck/UpgradeTooltipHelpers.h"
 #include "collection/skilltree/SkillTreeManager.h"
 #include "common/utility/MiscUtility.h"
 #include "items/ItemService.h"
@@ -41,7 +42,8 @@ void Collector::Spend(int runs) {
     if (runs % 3 == 0) Draw(basicSummon);  // every twelve hours
     Summon();
     const int defeats = GetData<GameParams>()->NumFails;  // in this level
-    if (defeats < 2)
+    // The lobby says when the deck is too weak.
+    if (defeats < 2 || UpgradeTooltipHelpers::ShouldShowUpgradeTooltipPopup(false))
         TakeBetterGears();
     else if (defeats % 2 == 0)
         TryOthers();

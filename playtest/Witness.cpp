@@ -28,7 +28,15 @@ DESCRIBE(Witness)
 
 namespace {
 
-constexpr double LongestStandstill = 3 * 60;
+constexpr double LongestStandstill = 3 * 60, LongestFight = 10 * 60;
+
+std::string NamesOf(const CharacterManager& side) {
+    std::string names;
+    for (const auto& unit : side.AllCharacters()) {
+        if (unit && unit->IsAlive()) names += " " + unit->Troop->Asset::Name();
+    }
+    return names;
+}
 
 // Changes whenever a run goes on.
 std::array<double, 6> TraceOf(GameState state) {
@@ -116,9 +124,15 @@ void Witness::NoteEnd(bool isWon) {
 void Witness::HavePatience() { _lastChange = Clock::UnscaledTime(); }
 
 void Witness::WatchForHang(GameState state) {
+    const double now = Clock::UnscaledTime();
+    if (state != GameState::Combat) _lastPeace = now;
+    if (const auto sides = CharacterManagerContainer::Instance(); sides && now - _lastPeace > LongestFight)
+        throw Error(Format("Fight {0} doesn't end:{1} against{2}",
+                           GameProgressManager::Instance()->FightIndex() + 1, NamesOf(*sides->AllyManager),
+                           NamesOf(*sides->EnemyManager)));
     const auto trace = TraceOf(state);
-    if (std::exchange(_trace, trace) != trace) _lastChange = Clock::UnscaledTime();
-    if (Clock::UnscaledTime() - _lastChange > LongestStandstill)
+    if (std::exchange(_trace, trace) != trace) _lastChange = now;
+    if (now - _lastChange > LongestStandstill)
         throw Error(Format("Nothing has changed for three minutes: fight {0}, {1}",
                            GameProgressManager::Instance()->FightIndex() + 1, NameOf(state)));
 }

@@ -16,7 +16,8 @@ class Witness : public Object {
     DESCRIBED_CLASS(Witness, Object)
 
 public:
-    // After each frame. Raises an Error when the log has one, or when nothing has changed for three minutes of game time.
+    // After each frame. Raises an Error when the log has one, or when nothing has changed for three minutes of game time, or
+    // a fight lasts ten.
     void Watch();
     // A run of which it tells nothing yet.
     void ExpectRun() {
@@ -41,7 +42,7 @@ private:
     double _start = 0;
     int _coins = 0, _health = 0;
     std::array<double, 6> _trace{};  // differs whenever the run goes on
-    double _lastChange = 0;
+    double _lastChange = 0, _lastPeace = 0;
 };
 
 }  // namespace ombrik
