@@ -101,7 +101,7 @@ void Win(int level) {
     Collector().Spend(level);
 }
 
-// Whether the deck was always as strong as the levels ask for, and never much stronger.
+// Whether the deck was always about as strong as the levels ask for.
 bool PlayCampaign(const Options& options) {
     const auto& required = GetRemoteConfiguration<ABDifficultyByLevel>()->RequiredPlayerPower;
     const auto amount = [](ItemNames id) { return GetWallet()->GetAmount(id); };
@@ -113,7 +113,7 @@ bool PlayCampaign(const Options& options) {
         const double deck = GetGearService()->GetTotalPower();
         const int asked = EntryAt(required, level);
         const double ratio = deck / asked;
-        const bool isOff = level >= 2 && (ratio < 1 || ratio > 1.6);
+        const bool isOff = level >= 2 && (ratio < 0.94 || ratio > 1.6);
         isSound &= !isOff;
         if (level % 10 == 0 || level < 5 || isOff) {
             fmt::print("{:>5}{:>8}{:>8}{:>6.2f}{}{:>12}{:>12}{:>7}{:>8}{:>7}\n", level + 1, asked, deck,

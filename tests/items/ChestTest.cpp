@@ -4,6 +4,7 @@
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/GiftRewards.h"
+#include "items/rewards/LevelRewards.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -45,6 +46,8 @@ TEST_F(ChestTest, NamesThePlaceOfAMistake) {
 TEST_F(ChestTest, ALostLevelPaysAPartAndAConsolationEachThirdTime) {
     const auto& provider = GetDataProvider()->Rewards();
     const auto& pending = GetItemService()->Reward().GetPendingRewards();
+    GetRemoteConfiguration<LosingPayoutRatioPerLevel>()->Values = {0.5};
+    GetRemoteConfiguration<MysteryTokenLevelWinningRewards>()->PityRewardDropRate = 3;
     GetData<GameParams>()->Loses = 1;
     provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
     ASSERT_EQ(pending.size(), 2u);

@@ -165,6 +165,7 @@ TEST_F(GameplayServiceTest, WeakPlayersMeetStrongerEnemies) {
     const auto record = GetRemoteConfiguration<ABDifficultyByLevel>();
     record->MinimumGearPower = {100};
     record->MaximumGearPower = {200};
+    record->PowerThreshold = 100;
     record->LevelSpecificWavePowerMultiplerJson = R"([{"Level": 0, "Values": [1, 2]}])";
     record->OnRead();
     const int power = static_cast<int>(GetGearService()->GetTotalPower());
