@@ -5,9 +5,9 @@
 
 #include <algorithm>
 #include <array>
-#include <ctime>
 #include <vector>
 
+#include "benchmarks/CpuTime.h"
 #include "common/pooling/PoolSystem.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -109,13 +109,6 @@ Ref<SceneObject> Soldier::Bullet;
 int Soldier::Shots = 0;
 
 namespace {
-
-// Seconds of this thread, which others on the machine change little.
-double CpuTime() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 // With "moved" the animators write what they move, as if rules read it.
 // Aims at 600 times real time for 200 units, and at a unit that costs at 1,000 at most 1.3 times what it costs at 200.

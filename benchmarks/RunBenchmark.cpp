@@ -21,6 +21,7 @@
 #include "platform/system/Preferences.h"
 #include "run/flow/CameraManager2D.h"
 #include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 #include "run/hud/HealthBarController.h"
 #include "run/shop/PurchaseShopController.h"
 
@@ -43,7 +44,7 @@ void BeginFight() {
     Scenes::Load("Boot");
     StepUntil([] { return GameStateManager::Instance() && PurchaseShopController::IsStoreFullyOpen(); });
     PurchaseShopController::OpenShop()->Close(true);
-    StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; });
+    StepUntil([] { return IsInCombat(); });
     const auto fighter = Assets::Load<ScriptableTroop>("battle/troops/Caveman");
     const float middle = CameraManager2D::Instance()->Owner()->Position().X;
     for (int i = 0; i < 40; ++i) {

@@ -2,10 +2,9 @@
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "benchmarks/CpuTime.h"
 #include "debug/BattleTrial.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
@@ -21,12 +20,6 @@ namespace ombrik {
 namespace {
 
 constexpr double Frame = 1.0 / 60;
-
-double CpuTime() {
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 // Ten units of field for every 200 fighters of eight kinds, who can't die, so that the crowd stays.
 void FillBattlefield(int count) {

@@ -6,23 +6,18 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Error.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Split.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
 namespace {
 
-std::string_view Trim(std::string_view text) {
-    while (text.starts_with(' ')) text.remove_prefix(1);
-    while (text.ends_with(' ')) text.remove_suffix(1);
-    return text;
-}
-
 // The text before the separator; `text` keeps what stands behind it.
 std::string_view Take(std::string_view& text, char separator) {
     const auto end = text.find(separator);
-    const std::string_view part = Trim(text.substr(0, end));
-    text = end == std::string_view::npos ? std::string_view() : Trim(text.substr(end + 1));
+    const std::string_view part = TrimView(text.substr(0, end));
+    text = end == std::string_view::npos ? std::string_view() : TrimView(text.substr(end + 1));
     return part;
 }
 

@@ -10,7 +10,7 @@
 #include "platform/draw/WorldText.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -22,7 +22,7 @@ DESCRIBE(CombatSpawnerTestController, AllySpawnDetails, EnemySpawnDetails, _dama
 void CombatSpawnerTestController::OnFirstFrame() { GameWorldStatsManager::Instance()->UnlimitedHealth(); }
 
 void CombatSpawnerTestController::Update() {
-    if (GameStateManager::Instance()->CurrentGameState() != GameState::Combat) return;
+    if (!IsInCombat()) return;
     SpawnDue(AllySpawnDetails, true);
     SpawnDue(EnemySpawnDetails, false);
     if (Input::IsKeyPressed(_resetKey)) ResetDamage();

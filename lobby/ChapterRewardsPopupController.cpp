@@ -4,8 +4,8 @@
 
 #include "items/views/RewardView.h"
 #include "lobby/locks/FeatureUnlockerService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Button.h"
 
@@ -22,7 +22,7 @@ void ChapterRewardsPopupController::Initialize(const std::vector<RewardData>& re
                                                std::function<void()> onCollect) {
     _collect->Clicked.Add(this, std::move(onCollect));
     for (const RewardData& reward : rewards) _rewardViews.Add(reward, _rewardContainer, _rewardSize);
-    const int level = GetData<GameParams>()->AnalyticsTracking;
+    const int level = PlayerLevel();
     for (const auto& view : GetFeatureUnlockerService()->GetUnlockedFeatureViewTemplatesAtLevel(level))
         _rewardViews.AddCopy(view, _rewardContainer, _rewardSize);
 }

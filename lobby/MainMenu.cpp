@@ -33,6 +33,7 @@
 #include "modes/GameplayService.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -70,8 +71,7 @@ void MainMenu::OnEnterInternal() {
 }
 
 void MainMenu::InitGameState() {
-    const bool isKnown =
-        GetData<GameVariables>()->FirstTutorial || GetData<GameParams>()->AnalyticsTracking != 0;
+    const bool isKnown = GetData<GameVariables>()->FirstTutorial || PlayerLevel() != 0;
     if (isKnown) return InitializeGameState();
     if (const auto settings = WorldSettingsManager::Instance())
         settings->AttachToGameStateManager(GameStateManager::Instance());

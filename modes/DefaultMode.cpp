@@ -5,6 +5,7 @@
 #include "framework/OmbrikContext.h"
 #include "modes/modules/CampaignModules.h"
 #include "modes/modules/FightModules.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "run/generation/ChaptersProgressionSettings.h"
@@ -25,7 +26,7 @@ void DefaultMode::CreateModule() {
     RegisterLastModules();
 }
 
-int DefaultMode::GetProgressionLevel() const { return GetData<GameParams>()->AnalyticsTracking; }
+int DefaultMode::GetProgressionLevel() const { return PlayerLevel(); }
 int DefaultMode::GetChapterLevel() const { return GetData<GameVariables>()->Level; }
 int DefaultMode::GetTotalLevels() const { return GetChapterSettings()->LevelCount(); }
 int DefaultMode::GetNumberOfWave() const { return GetLevelOn()->FightCount(); }

@@ -7,8 +7,7 @@
 #include <numeric>
 
 #include "framework/OmbrikContext.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/data/Describe.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
@@ -44,7 +43,7 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
     const auto player = Player::Create(career.Skill, game.Hand, seed);
     CareerReport report;
     try {
-        const auto level = [] { return GetData<GameParams>()->AnalyticsTracking; };
+        const auto level = [] { return PlayerLevel(); };
         const int last = GetOmbrikContext()->CurrentChaptersProgression()->TotalLevels();
         int runs = 0;
         while (level() <= last) {  // the first one of the next time round too

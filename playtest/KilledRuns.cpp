@@ -8,6 +8,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/scene/Scene.h"
@@ -24,7 +25,7 @@ namespace {
 struct Possessions {
     static Possessions Now() {
         Possessions now;
-        now.Level = GetData<GameParams>()->AnalyticsTracking;
+        now.Level = PlayerLevel();
         for (const auto& currency : GetWallet()->Currencies)
             now.Amounts[currency->Id] += GetWallet()->GetAmount(currency->Id);
         for (const PendingReward& reward : GetItemService()->Reward().GetPendingRewards())
@@ -74,8 +75,7 @@ private:
 };
 
 void CheckThatTheRightPlaceOpens() {
-    const bool isNew =
-        GetData<GameParams>()->AnalyticsTracking == 0 && !GetData<GameVariables>()->FirstTutorial;
+    const bool isNew = PlayerLevel() == 0 && !GetData<GameVariables>()->FirstTutorial;
     if (Scenes::FindFirst<Gameplay>()->IsActive() != isNew)
         throw Error(isNew ? "A new player isn't in his first run." : "The lobby doesn't open.");
 }

@@ -2,6 +2,7 @@
 
 #include "framework/BaseGameContext.h"
 #include "items/gears/GearService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -39,7 +40,7 @@ void TutorialSystem::Update() {
 
 bool TutorialHelpers::AreMainTutorialsCompleted() {
     constexpr int LEVEL_REQUIRED_TO_COMPLETE_MAINTUTORIAL = 4;
-    return GetData<GameParams>()->AnalyticsTracking >= LEVEL_REQUIRED_TO_COMPLETE_MAINTUTORIAL;
+    return PlayerLevel() >= LEVEL_REQUIRED_TO_COMPLETE_MAINTUTORIAL;
 }
 
 }  // namespace ombrik

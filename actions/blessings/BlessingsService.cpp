@@ -6,6 +6,7 @@
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "framework/timers/TimerManager.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "platform/content/Assets.h"
@@ -41,9 +42,7 @@ Task<> BlessingsService::ShutdownAsync() {
     return Task<>::Completed();
 }
 
-bool BlessingsService::BlessingsEnabled() const {
-    return GetData<GameParams>()->AnalyticsTracking + 1 >= _settings->LevelToUnlock;
-}
+bool BlessingsService::BlessingsEnabled() const { return PlayerLevel() + 1 >= _settings->LevelToUnlock; }
 
 float BlessingsService::GetBlessingIncreasePercentage(const BlessingData& data) const {
     return _settings->StartingBoostPercentage +

@@ -10,7 +10,7 @@
 #include "framework/SequenceService.h"
 #include "platform/core/Clock.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -37,8 +37,7 @@ class LaserAction : public ACompositeAction<LaserActionData> {
         laser->SetPosition(origin->Position());
         OnCleanup([laser] { Destroy(laser); });
         const auto hits = std::make_shared<TroopList::element_type>();
-        while (laser && origin && Clock::Time() <= end && !Cancellation.IsCancelled() &&
-               GameStateManager::Instance()->CurrentGameState() == GameState::Combat) {
+        while (laser && origin && Clock::Time() <= end && !Cancellation.IsCancelled() && IsInCombat()) {
             if (Clock::TimeScale() > 0) Hit(*origin, hits);
             co_await Wait(Tween::DelayedCall(interval, [] {}).SetRealTime());
         }

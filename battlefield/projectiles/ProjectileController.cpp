@@ -12,7 +12,7 @@
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -159,7 +159,7 @@ void ProjectileController::HitOne(const Ref<TroopController>& target, double dam
 }
 
 void ProjectileController::ApplyTemplates(TroopController& troop) {
-    if (GameStateManager::Instance()->CurrentGameState() != GameState::Combat) return;
+    if (!IsInCombat()) return;
     const auto spell = Owner()->GetComponent<IDOTController>();
     for (const auto& of : _objectsToSpawnAndTryApplyToHitEnemy) {
         const auto copy = Instantiate(of, troop.Owner()->Position(), {}, troop.Owner());

@@ -7,7 +7,7 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -29,7 +29,7 @@ protected:
 
 private:
     void Throw() {
-        if (GameStateManager::Instance()->CurrentGameState() != GameState::Combat) return Destroy(Owner());
+        if (!IsInCombat()) return Destroy(Owner());
         const auto target = ChooseTarget();
         if (!target) return After(_retryDelay, [this] { Throw(); });
         // What sweeps over many dooms nobody in particular.

@@ -8,14 +8,14 @@
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
 DESCRIBE(DemonKingCharacterController, _spawnCooldown, _spawnObject, _specialAttackCooldown)
 
 void DemonKingCharacterController::Update() {
-    if (GameStateManager::Instance()->CurrentGameState() != GameState::Combat) return;
+    if (!IsInCombat()) return;
     if (_specialAttackCooldown > 0) {
         _specialAttackCooldown -= static_cast<float>(Clock::DeltaTime());
         return;

@@ -7,7 +7,7 @@
 #include "platform/core/Error.h"
 #include "platform/data/Describe.h"
 #include "run/flow/CharacterManagerContainer.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 #include "run/hud/MiniBossCollectableHead.h"
 
 namespace ombrik {
@@ -30,9 +30,7 @@ void EnemyStructureController::OnFirstFrame() {
 }
 
 void EnemyStructureController::Update() {
-    if (!DamageWhenNoAllies || GameStateManager::Instance()->CurrentGameState() != GameState::Combat ||
-        !IsLeftAlone())
-        return;
+    if (!DamageWhenNoAllies || !IsInCombat() || !IsLeftAlone()) return;
     constexpr double shareOfASecond = 0.1;
     _healthController->DamageThis(_healthController->MaxHealth() * shareOfASecond * Clock::DeltaTime());
 }

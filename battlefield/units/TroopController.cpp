@@ -27,6 +27,7 @@
 #include "run/flow/CharacterManager.h"
 #include "run/flow/GameStateManager.h"
 #include "run/flow/ISceneStructure.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -36,11 +37,6 @@ namespace {
 
 constexpr float FarAway = 999999;
 constexpr double LongestHoldOfATarget = 1.5;  // seconds until it looks whether somebody else is nearer
-
-bool IsInCombat() {
-    const auto state = GameStateManager::Instance();
-    return state && state->CurrentGameState() == GameState::Combat;
-}
 
 }  // namespace
 

@@ -19,7 +19,7 @@
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Animator.h"
 #include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 #include "run/hud/HealthBarController.h"
 
 namespace ombrik {
@@ -62,9 +62,7 @@ bool TroopHealthController::IsNumber(double amount) const {
 
 void TroopHealthController::DamageThis(double damage, float critMultiplier,
                                        Ref<TroopController> meleeAttacker) {
-    if (!_isAlive || !Damageable || !GameStateManager::Instance() ||
-        GameStateManager::Instance()->CurrentGameState() != GameState::Combat || !IsNumber(damage))
-        return;
+    if (!_isAlive || !Damageable || !IsInCombat() || !IsNumber(damage)) return;
     if (_dodge > 0 && Random::Shared().Float(0, 1) < _dodge) {
         if (Display::IsOpen()) ResourceManager::SpawnFromPool("Dodge", EffectPosition());
         return;

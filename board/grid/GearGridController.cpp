@@ -25,6 +25,7 @@
 #include "items/gears/Gear.h"
 #include "modes/GameplayService.h"
 #include "modes/difficulty/ModeDifficultySettings.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -448,8 +449,7 @@ void GearGridController::SpawnCustomObjectToBoard(const Ref<SceneObject>& go,
     const auto peg = TryGetPegFromIndex(position);
     if (!peg) {
         Log::Error(Format("Tried to target {0} and it was null! For GameObject {1} on world level {2}",
-                          Format("({0}, {1})", position.X, position.Y), go->Name(),
-                          GetData<GameParams>()->AnalyticsTracking),
+                          Format("({0}, {1})", position.X, position.Y), go->Name(), PlayerLevel()),
                    this);
         return;
     }

@@ -19,6 +19,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
 #include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -170,7 +171,7 @@ void SpinnerRotationModule::UpdateRotation() {
         MoveTowards(_netRotationSlowdown, 0, _spinner._accelerationRatePerSecond * frameTime);
 
     _currentRotationSpeed = _spinner._rotationSpeedPerSecond;
-    if (GameStateManager::Instance()->CurrentGameState() == GameState::Combat) {
+    if (IsInCombat()) {
         _rotationSpeedSlowdownTimer += frameTime;
         const float ramp =
             Clamp01((_rotationSpeedSlowdownTimer - _spinner._timeUntilFullSlowdownReachedDelay) /

@@ -12,7 +12,7 @@
 #include "platform/motion/Animator.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/Scene.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -66,7 +66,7 @@ void IceGearController::ShowCrack(std::size_t stage) {
 }
 
 void IceGearController::GearRotated(GearController&) {
-    if (GameStateManager::Instance()->CurrentGameState() != GameState::Combat) return;
+    if (!IsInCombat()) return;
     if (--_rotationsNeeded <= 0) {
         Break();
     } else if (--_rotationCrack > 0) {

@@ -18,6 +18,7 @@
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -34,7 +35,7 @@ public:
     explicit BreakableRotationModule(GearBreakableController& gear) : GearRotationModule(gear), _gear(gear) {}
     void Rotate(float rotation, const Ref<GearPeg>& previousPeg, bool isAccepted) override {
         GearRotationModule::Rotate(rotation, previousPeg, isAccepted);
-        const bool isInCombat = GameStateManager::Instance()->CurrentGameState() == GameState::Combat;
+        const bool isInCombat = IsInCombat();
         if (isInCombat && _gear.CurrentPeg() && previousPeg && previousPeg->GearDisplay())
             _gear.CountRotation();
     }

@@ -11,7 +11,7 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -21,12 +21,6 @@ DESCRIBE(GearSpawnerFillAnimator, _shakeMaxStrength, _shakeInterval, _shakeVibra
          (_spawnerReferenceContainer, Optional), (_iconRoot, Optional))
 DESCRIBE(ProductionGearsVisualsAB, _defaultNumberRoot, _abNumberRoot, (_backgroundRenderer, Optional),
          (_abBackgroundSprite, Optional))
-
-namespace {
-
-bool IsInCombat() { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }
-
-}  // namespace
 
 void GearSpawnerFillAnimator::OnCreated() {
     _spawnerController = Owner()->GetComponent<GearSpawnerController>();

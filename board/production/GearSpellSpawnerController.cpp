@@ -11,7 +11,7 @@
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -61,8 +61,7 @@ Routine GearSpellSpawnerController::ReleaseStaggered(int count) {
 // Some modes let a spell wait for an enemy below its gear.
 bool GearSpellSpawnerController::CanReleaseSpawn() {
     const auto targeting = GetTargetingService();
-    const bool waits = GameStateManager::Instance()->CurrentGameState() == GameState::Combat &&
-                       targeting->IsSpellBelow() && IsTargetedSpell();
+    const bool waits = IsInCombat() && targeting->IsSpellBelow() && IsTargetedSpell();
     return !waits || targeting->HasSpellCandidateInRange(*Caster());
 }
 

@@ -11,6 +11,7 @@
 #include "platform/scene/SceneObject.h"
 #include "run/flow/CameraManager2D.h"
 #include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -29,7 +30,7 @@ void GearTapSpawnerController::DoSpawn(int) {
 
 void GearTapSpawnerController::Update() {
     GearSpawnerController::Update();
-    const bool isInCombat = GameStateManager::Instance()->CurrentGameState() == GameState::Combat;
+    const bool isInCombat = IsInCombat();
     if (PendingLaunch() && isInCombat && !IsLocked() && Input::IsPointerPressed() && IsTapped()) TryLaunch();
 }
 

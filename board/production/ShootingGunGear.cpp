@@ -21,6 +21,7 @@
 #include "platform/scene/SceneObject.h"
 #include "run/flow/CameraManager2D.h"
 #include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -66,8 +67,7 @@ void ShootingGunGear::StateChanged(GameState state) {
 
 bool ShootingGunGear::CanReleaseSpawn() {
     const auto targeting = GetTargetingService();
-    const bool waits =
-        GameStateManager::Instance()->CurrentGameState() == GameState::Combat && targeting->IsSpellBelow();
+    const bool waits = IsInCombat() && targeting->IsSpellBelow();
     return !waits || targeting->HasSpellCandidateInRange(*Caster());
 }
 

@@ -186,13 +186,7 @@ Vec3 DeckScreen::PlaceOf(int gridIndex) const {
     return content->Owner()->ToWorld(place);
 }
 
-std::vector<Ref<GearView>> DeckScreen::GetViews() const {
-    auto cells = _scrollGrid->ScrollElements();
-    std::ranges::sort(cells, {}, &ScrollLayout::Element::Index);
-    std::vector<Ref<GearView>> views;
-    for (const auto& cell : cells) views.push_back(cell.Rect->Owner()->GetComponent<GearView>());
-    return views;
-}
+std::vector<Ref<GearView>> DeckScreen::GetViews() const { return _scrollGrid->Views<GearView>(); }
 
 Ref<GearView> DeckScreen::GetGearView(const GearPointer& gear) const {
     const auto cell = _scrollGrid->TryGet(IndexOf(gear));

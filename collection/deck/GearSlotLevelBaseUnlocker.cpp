@@ -1,7 +1,6 @@
 #include "collection/deck/GearSlotLevelBaseUnlocker.h"
 
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/data/Describe.h"
 #include "run/flow/GameStateManager.h"
 
@@ -17,8 +16,6 @@ void GearSlotLevelBaseUnlocker::Initialize() {
     });
 }
 
-void GearSlotLevelBaseUnlocker::Check() {
-    SetUnlocked(GetData<GameParams>()->AnalyticsTracking >= _unlockLevel);
-}
+void GearSlotLevelBaseUnlocker::Check() { SetUnlocked(PlayerLevel() >= _unlockLevel); }
 
 }  // namespace ombrik

@@ -12,8 +12,7 @@
 #include "items/definitions/ScriptableGear.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/Transactions.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -238,8 +237,7 @@ bool BannerUtility::CanTryToShowRV(BannerSO& banner) {
     if (!banner.HasLimitedRV()) return false;
     banner.TimeLimitedRV().RefreshStatus();
     return banner.TimeLimitedRV().IsAvailable() &&
-           GetData<GameParams>()->AnalyticsTracking >=
-               GetRemoteConfiguration<ABGachaTimers>()->RVApparitionLevel &&
+           PlayerLevel() >= GetRemoteConfiguration<ABGachaTimers>()->RVApparitionLevel &&
            !banner.HasFreeSummonPurchasable() && !TutorialHelpers::IsInTutorial(TutorialId::Summon);
 }
 

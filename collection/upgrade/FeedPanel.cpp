@@ -1,7 +1,5 @@
 #include "collection/upgrade/FeedPanel.h"
 
-#include <algorithm>
-
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/GearPreview.h"
 #include "collection/upgrade/GearQuestions.h"
@@ -62,13 +60,7 @@ const std::vector<std::shared_ptr<Gear>>& FeedPanel::SelectedGears() const {
     return _selection ? _selection->Selected() : none;
 }
 
-std::vector<Ref<GearView>> FeedPanel::GetViews() const {
-    auto cells = _scrollGrid->ScrollElements();
-    std::ranges::sort(cells, {}, &ScrollLayout::Element::Index);
-    std::vector<Ref<GearView>> views;
-    for (const auto& cell : cells) views.push_back(cell.Rect->Owner()->GetComponent<GearView>());
-    return views;
-}
+std::vector<Ref<GearView>> FeedPanel::GetViews() const { return _scrollGrid->Views<GearView>(); }
 
 void FeedPanel::ShowCard(GearView& card, int candidate) const {
     if (!_selection || candidate >= std::ssize(_selection->Candidates())) return;

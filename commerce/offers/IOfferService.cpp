@@ -14,6 +14,7 @@
 #include "items/ContextVariables.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -265,8 +266,7 @@ bool IOfferService::CanAutoShow(OfferType offerType) {
         return false;
     if (offerType == OfferType::CUSTOMIZABLE_OFFER) {
         const auto& results = GetData<TutorialData>()->MissionResults;
-        const auto last =
-            results.find(Format("LastMissionResult_{0}", GetData<GameParams>()->AnalyticsTracking));
+        const auto last = results.find(Format("LastMissionResult_{0}", PlayerLevel()));
         if (last == results.end() || last->second) return false;
     }
     return CanPurchase(offerType) || CanClaim(offerType);

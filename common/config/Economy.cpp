@@ -5,8 +5,7 @@
 
 #include "common/config/JsonText.h"
 #include "common/config/Tables.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/data/Numbers.h"
 
 namespace ombrik {
@@ -20,12 +19,6 @@ DESCRIBE(GearGxpUpgradeSystem, Activate, MaxSimultaneousLevelUpgrades, BreakValu
          ConvertGxpRare, ConvertGxpEpic, ConvertGxpLegendary, GxpCardCommonMin, GxpCardCommonMax,
          GxpCardUncommonMin, GxpCardUncommonMax, GxpCardRareMin, GxpCardRareMax, GxpCardEpicMin,
          GxpCardEpicMax, GxpCardLegendaryMin, GxpCardLegendaryMax)
-
-namespace {
-
-int PlayerLevel() { return GetData<GameParams>()->AnalyticsTracking; }
-
-}  // namespace
 
 double CoinsPerGemValue::GetAmountOut(double gems) const { return GetAmountOut(PlayerLevel(), gems); }
 

@@ -3,8 +3,7 @@
 #include <algorithm>
 
 #include "common/config/Tables.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -33,7 +32,7 @@ int SlotsUnlockConfig::GetNumberOfSlotsForLevel(int level) const {
 }
 
 int SlotsUnlockConfig::GetNumberOfSlotsForCurrentLevel() const {
-    return GetNumberOfSlotsForLevel(GetData<GameParams>()->AnalyticsTracking);
+    return GetNumberOfSlotsForLevel(PlayerLevel());
 }
 
 bool SlotsUnlockConfig::UnlocksSlotAtLevel(int level) const {

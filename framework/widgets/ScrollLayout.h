@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <functional>
 #include <vector>
@@ -45,7 +46,16 @@ public:
     int Size() const { return _size; }
 
     const std::vector<Element>& ScrollElements() const { return _showed; }  // with a cell, in no order
-    Ref<RectTransform> TryGet(int index) const;                             // null when it has no cell
+    // The same in order, by the component that is filled.
+    template <class T>
+    std::vector<Ref<T>> Views() const {
+        auto cells = _showed;
+        std::ranges::sort(cells, {}, &Element::Index);
+        std::vector<Ref<T>> views;
+        for (const Element& cell : cells) views.push_back(cell.Rect->Owner()->template GetComponent<T>());
+        return views;
+    }
+    Ref<RectTransform> TryGet(int index) const;  // null when it has no cell
     bool IsShowed(int index) const { return bool(TryGet(index)); }
     int IndexOf(const Ref<RectTransform>& cell) const;  // -1 when it shows nothing
     // It may have a cell.

@@ -3,6 +3,7 @@
 #include <set>
 
 #include "items/gears/GearService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 
@@ -40,8 +41,7 @@ std::shared_ptr<Gear> GearDeckbuilding::GetSameGearEquiped(const Gear& gear) con
 }
 
 bool GearDeckbuilding::IsDeckNotCompleted() const {
-    if (GetData<GameParams>()->AnalyticsTracking < GearService::MinLevelForDeckRestriction || !HasFreeSlot())
-        return false;
+    if (PlayerLevel() < GearService::MinLevelForDeckRestriction || !HasFreeSlot()) return false;
     return std::ranges::any_of(_gearService.Inventory(),
                                [](const auto& gear) { return !gear->IsDummy() && !gear->IsEquipped; });
 }

@@ -13,6 +13,7 @@
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencyService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -254,8 +255,7 @@ double GearService::GetTopCardTotalPower(int cardCount) const {
 }
 
 bool GearService::IgnoreDeckSlotRestrictions() const {
-    return _ignoreDeckSlotRestrictionsOverride ||
-           GetData<GameParams>()->AnalyticsTracking < MinLevelForDeckRestriction;
+    return _ignoreDeckSlotRestrictionsOverride || PlayerLevel() < MinLevelForDeckRestriction;
 }
 
 Ref<GearService> GetGearService() { return BaseGameContext::Get<GearService>(); }

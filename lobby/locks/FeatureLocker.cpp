@@ -6,8 +6,7 @@
 #include "lobby/locks/FeatureUnlockedPopup.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "lobby/locks/InfoPopupController.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/LayoutElement.h"
@@ -135,12 +134,10 @@ void LevelFeatureLocker::OnLockedTabClicked() {
         .SetBackdrop(BackdropUsage::None);
 }
 
-bool LevelFeatureLocker::ShouldTabBeUnlocked() const {
-    return GetData<GameParams>()->AnalyticsTracking >= _unlockLevel;
-}
+bool LevelFeatureLocker::ShouldTabBeUnlocked() const { return PlayerLevel() >= _unlockLevel; }
 
 bool LevelFeatureLocker::ShouldTabBeForeshadowed() const {
-    return _foreshadowLevel >= 0 && GetData<GameParams>()->AnalyticsTracking >= _foreshadowLevel;
+    return _foreshadowLevel >= 0 && PlayerLevel() >= _foreshadowLevel;
 }
 
 }  // namespace ombrik

@@ -2,8 +2,7 @@
 
 #include "common/localization/Localization.h"
 #include "framework/OmbrikContext.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -39,7 +38,7 @@ Vec3 InfoPopupController::DefaultPosition() const {
 std::string InfoPopupController::ComputeLevelString(int level) {
     constexpr int near = 6;
     const auto campaign = GetOmbrikContext()->CurrentChaptersProgression();
-    const int reached = GetData<GameParams>()->AnalyticsTracking;
+    const int reached = PlayerLevel();
     const int chapter = campaign->GetWorldIndexForLevel(level), left = level - reached;
     if (left >= near && chapter != campaign->GetWorldIndexForLevel(reached))
         return Format("{0} {1}", Localization::GetTranslation("unlockChap"), chapter + 1);

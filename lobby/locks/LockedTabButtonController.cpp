@@ -6,6 +6,7 @@
 #include "lobby/WorldMetaLockService.h"
 #include "lobby/locks/FeatureUnlockedPopup.h"
 #include "lobby/locks/InfoPopupController.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -62,7 +63,7 @@ void LockedTabButtonController::Evaluate() {
         if (!event.Has(this, &LockedTabButtonController::ItemUnlocked))
             event.Add(this, &LockedTabButtonController::ItemUnlocked);
     }
-    if (GetData<GameParams>()->AnalyticsTracking >= numberLevelsToUnlock)
+    if (PlayerLevel() >= numberLevelsToUnlock)
         OnUnlocked();
     else
         ShowLocked();

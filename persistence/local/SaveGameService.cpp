@@ -12,6 +12,7 @@
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardsSave.h"
 #include "modes/GameplayService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/local/GameSaveConverter.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
@@ -129,7 +130,7 @@ void SaveGameService::SetMissionFlag(bool isWin) {
     auto& results = tutorials->MissionResults;
     for (auto result = results.begin(); result != results.end();)
         result = result->first.starts_with(missionResultPrefix) ? results.erase(result) : std::next(result);
-    const int level = GetData<GameParams>()->AnalyticsTracking;
+    const int level = PlayerLevel();
     results[missionResultPrefix + std::to_string(level)] = isWin;
     tutorials->Save();
 }

@@ -18,12 +18,12 @@ inline std::vector<std::string> Split(std::string_view text, char separator) {
     return parts;
 }
 
-// Without the blanks at both ends.
-inline std::string Trim(std::string text) {
-    constexpr const char* blanks = " \t\r";
-    text.erase(0, std::min(text.find_first_not_of(blanks), text.size()));
-    text.erase(text.find_last_not_of(blanks) + 1);
-    return text;
+// Without the blanks at both ends. The view points into the text.
+inline std::string_view TrimView(std::string_view text) {
+    constexpr const char* blanks = " \t\r\n";
+    text.remove_prefix(std::min(text.find_first_not_of(blanks), text.size()));
+    return text.substr(0, text.find_last_not_of(blanks) + 1);
 }
+inline std::string Trim(const std::string& text) { return std::string(TrimView(text)); }
 
 }  // namespace ombrik

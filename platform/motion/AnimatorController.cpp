@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/data/Describe.h"
+#include "platform/data/Split.h"
 
 namespace ombrik {
 
@@ -18,17 +19,11 @@ TweenValue ReadValue(const Json& json) {
     return JsonForm<Vec3>::Read(json);
 }
 
-std::string_view Trim(std::string_view text) {
-    const auto first = text.find_first_not_of(' ');
-    return first == text.npos ? std::string_view()
-                              : text.substr(first, text.find_last_not_of(' ') - first + 1);
-}
-
-std::vector<std::string_view> Split(std::string_view text, char separator) {
+std::vector<std::string_view> PartsOf(std::string_view text, char separator) {
     std::vector<std::string_view> parts;
     while (true) {
         const auto end = text.find(separator);
-        parts.push_back(Trim(text.substr(0, end)));
+        parts.push_back(TrimView(text.substr(0, end)));
         if (parts.back().empty()) throw JsonError("a condition names a parameter, or \"end\"");
         if (end == text.npos) return parts;
         text.remove_prefix(end + 1);
@@ -39,11 +34,11 @@ AnimatorCondition::Term ReadTerm(std::string_view text) {
     using Test = AnimatorCondition::Test;
     if (text == "end") return {"", 0, Test::AtEnd};
     if (text.front() == '!') {
-        const std::string name(Trim(text.substr(1)));
+        const std::string name(TrimView(text.substr(1)));
         return {name, name, Test::IsNotSet};
     }
     const auto sign = text.find_first_of("<=>");
-    const std::string name(Trim(text.substr(0, sign)));
+    const std::string name(TrimView(text.substr(0, sign)));
     if (sign == text.npos) return {name, name, Test::IsSet};
     const Test test = text[sign] == '<' ? Test::Less : text[sign] == '>' ? Test::Greater : Test::Equal;
     return {name, name, test, static_cast<float>(Json::Parse(text.substr(sign + 1)).AsDouble())};
@@ -110,9 +105,9 @@ Json JsonForm<AnimatorCall>::Write(const AnimatorCall& value) {
 
 AnimatorCondition JsonForm<AnimatorCondition>::Read(const Json& json) {
     AnimatorCondition condition{json.AsString(), {}};
-    for (const std::string_view alternative : Split(condition.Text, '|')) {
+    for (const std::string_view alternative : PartsOf(condition.Text, '|')) {
         auto& terms = condition.Alternatives.emplace_back();
-        for (const std::string_view term : Split(alternative, '&')) terms.push_back(ReadTerm(term));
+        for (const std::string_view term : PartsOf(alternative, '&')) terms.push_back(ReadTerm(term));
     }
     return condition;
 }

@@ -12,6 +12,7 @@
 #include <thread>
 
 #include "platform/core/Error.h"
+#include "platform/data/Split.h"
 #include "platform/data/TextCase.h"
 #include "platform/system/MainThread.h"
 
@@ -39,12 +40,6 @@ void Append(TextList& list, const std::string& text) {
 void InitializeLibrary() {
     static const CURLcode result = curl_global_init(CURL_GLOBAL_DEFAULT);
     if (result != CURLE_OK) throw Error("The HTTP library does not start.");
-}
-
-std::string_view Trim(std::string_view text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
 
 // A line break would begin a header, or a request, that nobody meant to send.
@@ -177,13 +172,13 @@ private:
     // Gets each header line, also those of interim answers and of redirects that are followed.
     static std::size_t OnHeader(const char* data, std::size_t, std::size_t size, void* transfer) {
         HttpTransfer& self = *static_cast<HttpTransfer*>(transfer);
-        const std::string_view line = Trim({data, size});
+        const std::string_view line = TrimView({data, size});
         HttpHeaders& headers = self._response.Headers;
         const auto colon = line.find(':');
         if (line.starts_with("HTTP/")) {
             headers.clear();
         } else if (colon != std::string_view::npos) {
-            headers.emplace_back(Trim(line.substr(0, colon)), Trim(line.substr(colon + 1)));
+            headers.emplace_back(TrimView(line.substr(0, colon)), TrimView(line.substr(colon + 1)));
         } else if (line.empty() && self._request.HeadersOnly && self.IsFinalAnswer()) {
             self._endedAfterHeaders = true;
             return 0;  // ends the transfer

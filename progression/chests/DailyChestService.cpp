@@ -13,6 +13,7 @@
 #include "items/ItemService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "lobby/locks/FeatureUnlockerService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -31,8 +32,6 @@ DESCRIBE(DailyChestService, _itemService, _timerManager, _featureUnlockerService
 namespace {
 
 constexpr int attempts = 4;  // to make a chest a better one
-
-int PlayerLevel() { return GetData<GameParams>()->AnalyticsTracking; }
 
 int NextUpgrade(const SlotSave& slot) {
     return static_cast<int>(std::ranges::find(slot.UpgradeStatuses, ChestUpgradeStatus::None) -

@@ -25,6 +25,7 @@
 #include "platform/scene/Scene.h"
 #include "run/flow/CameraManager2D.h"
 #include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/TroopSetSO.h"
 
@@ -48,8 +49,6 @@ float TroopProduction() {
     }
     return production;
 }
-
-bool IsInCombat() { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }
 
 }  // namespace
 

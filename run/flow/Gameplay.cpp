@@ -29,6 +29,7 @@
 #include "lobby/TimedGlobalGameplayBoostService.h"
 #include "modes/GameplayService.h"
 #include "modes/modules/HealthModules.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -252,7 +253,7 @@ void Gameplay::LoseFight() {
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenLose(
         GetFightProgress(), [self] { self->LoseExitToMainMenu(); },
         [self](bool isPremium) { self->Revive(isPremium); });
-    BaseGameContext::Get<RvPlacementService>()->CurrentLevel = GetData<GameParams>()->AnalyticsTracking;
+    BaseGameContext::Get<RvPlacementService>()->CurrentLevel = PlayerLevel();
 }
 
 void Gameplay::Revive(bool isPremiumRevive) {

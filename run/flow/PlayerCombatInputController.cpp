@@ -8,16 +8,14 @@
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
 DESCRIBE(PlayerCombatInputController, _critChance01, _audioSource)
 
 void PlayerCombatInputController::Update() {
-    if (!Input::IsPointerPressed() || MiscUtility::IsPointerOverUIObject() ||
-        GameStateManager::Instance()->CurrentGameState() != GameState::Combat)
-        return;
+    if (!Input::IsPointerPressed() || MiscUtility::IsPointerOverUIObject() || !IsInCombat()) return;
     Random& random = Random::Looks();
     const bool isCritical = random.Float(0, 1) <= _critChance01;
     const Vec3 place = Camera::Main()->ScreenToWorld(Input::PointerPosition());

@@ -10,8 +10,8 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "modes/IMode.h"
 #include "modes/difficulty/ModeDifficultySettings.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -217,7 +217,7 @@ int FightGeneratorService::SeedOf(const ScriptableLevel& level, int fightIndex) 
 }
 
 bool FightGeneratorService::CanAddElite(int elites) {
-    return elites < MAX_ELITES || GetData<GameParams>()->AnalyticsTracking >= ELITE_LEVEL_ACTIVATION;
+    return elites < MAX_ELITES || PlayerLevel() >= ELITE_LEVEL_ACTIVATION;
 }
 
 const TroopSetSO::SpawnDetail* FightGeneratorService::PickElite(

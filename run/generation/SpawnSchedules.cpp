@@ -5,6 +5,7 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
 #include "common/utility/MiscUtility.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -16,10 +17,8 @@ namespace {
 
 constexpr int PatternLength = 50;
 
-int CurrentLevel() { return GetData<GameParams>()->AnalyticsTracking; }
-
 bool IsSpecial(const SpecialLevels& levels, int seed) {
-    const int level = CurrentLevel() - levels.First;
+    const int level = PlayerLevel() - levels.First;
     return level >= 0 && levels.Pattern(seed)[level % PatternLength];
 }
 
@@ -87,7 +86,7 @@ int GemGearSpawningController::GetGemGearSeed() {
 ItemNames GemGearSpawningController::GetRandomGear() {
     const auto& names = GetRemoteConfiguration<ABTestingGemGears>()->potentialGearGUIDS;
     if (names.empty()) return ItemNames::UNDEFINED;
-    Random random(static_cast<std::uint64_t>(CurrentLevel() + GetGemGearSeed()));
+    Random random(static_cast<std::uint64_t>(PlayerLevel() + GetGemGearSeed()));
     return EnumFromName<ItemNames>(MiscUtility::GetRandom(names, random)).value_or(ItemNames::UNDEFINED);
 }
 

@@ -13,8 +13,8 @@
 #include "framework/Notifications.h"
 #include "items/definitions/ClassSO.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/OrderedMap.h"
@@ -92,9 +92,7 @@ void NextWavePreviewPanelController::SetOpen(bool isOpen) {
 }
 
 void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
-    if (!GetRemoteConfiguration<ABTestingNextWavePreview>()->CanShow(
-            GetData<GameParams>()->AnalyticsTracking))
-        return;
+    if (!GetRemoteConfiguration<ABTestingNextWavePreview>()->CanShow(PlayerLevel())) return;
     const auto fight = GameProgressManager::Instance()->CurrentFight();
     if (!fight) return _panelRoot->SetActive(false);
     _panelRoot->SetActive(true);

@@ -7,8 +7,8 @@
 #include "common/config/BoardVariants.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
@@ -39,7 +39,7 @@ public:
 
 private:
     void ProductionChanged(float change) {
-        const int level = GetData<GameParams>()->AnalyticsTracking + 1;
+        const int level = PlayerLevel() + 1;
         if (level <= GetRemoteConfiguration<ABTestingProductionGearDisplay>()->ProductionBannerMaxLevel &&
             PurchaseShopController::IsStoreFullyOpen())
             _pendingChange += change;

@@ -6,6 +6,7 @@
 #include "items/views/RewardView.h"
 #include "lobby/locks/FeatureUnlockerService.h"
 #include "modes/GameplayService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -26,7 +27,7 @@ bool IsDoublingOffered() {
 }  // namespace
 
 bool RewardMechanicHelpers::RewardsAreActive() {
-    return GetData<GameParams>()->AnalyticsTracking >= GameProgressManager::REWARD_LEVEL_AVAILABILITY;
+    return PlayerLevel() >= GameProgressManager::REWARD_LEVEL_AVAILABILITY;
 }
 
 void WinGameCanvasController::OnCreated() {
@@ -48,7 +49,7 @@ void WinGameCanvasController::OnOpen() {
 }
 
 void WinGameCanvasController::ShowUnlockedFeatures() {
-    const int level = GetData<GameParams>()->AnalyticsTracking;
+    const int level = PlayerLevel();
     if (level < 2 || GetData<GameVariables>()->Level == 0) return;
     for (const auto& view : GetFeatureUnlockerService()->GetUnlockedFeatureViewTemplatesAtLevel(level)) {
         _additionalViews.push_back(Instantiate(view, RewardsContainer()));

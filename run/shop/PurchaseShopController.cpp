@@ -21,6 +21,7 @@
 #include "framework/OmbrikContext.h"
 #include "items/definitions/ScriptableGear.h"
 #include "modes/GameplayService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
@@ -237,7 +238,7 @@ ShopRollContext PurchaseShopController::BuildRollContext() const {
     ShopRollContext context;
     context.Wave = progress->FightIndex();
     context.Level = context.Wave + _levelOffset;
-    context.AnalyticsLevel = GetData<GameParams>()->AnalyticsTracking;
+    context.AnalyticsLevel = PlayerLevel();
     context.IsPremiumShop = _isPremiumShop;
     context.Tier = context.Level / 3;
     if (_isPremiumShop) {
@@ -307,8 +308,7 @@ void PurchaseShopController::DiscardOffers(bool noteUnsold) {
 void PurchaseShopController::CheckForSpecialCoinGear() {
     const auto config = GetRemoteConfiguration<ABTestingGemGears>();
     const auto board = GearGridController::Instance();
-    if (!config->useGemGears || !board || !_premiumIncomeGear ||
-        GetData<GameParams>()->AnalyticsTracking < config->gemGearStartingLevel)
+    if (!config->useGemGears || !board || !_premiumIncomeGear || PlayerLevel() < config->gemGearStartingLevel)
         return;
     int& cooldown = GetData<GearData>()->FightCooldownForPremiumIncomeGear;
     if (cooldown-- > 0 || board->NumberOfCustomGearsSpawned() > 0) return;

@@ -5,8 +5,7 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/RunScreenVariants.h"
 #include "modes/tower/TowerMode.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/core/Clock.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
@@ -20,8 +19,7 @@ namespace {
 Ref<ABTestingSmartReroll> Config() { return GetRemoteConfiguration<ABTestingSmartReroll>(); }
 
 bool IsExcluded(const IMode* mode) {
-    return !Config()->IsUnlocked(GetData<GameParams>()->AnalyticsTracking) ||
-           dynamic_cast<const TowerMode*>(mode);
+    return !Config()->IsUnlocked(PlayerLevel()) || dynamic_cast<const TowerMode*>(mode);
 }
 
 void Restart(const Ref<SceneObject>& object) {

@@ -6,7 +6,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "run/flow/CharacterManagerContainer.h"
-#include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/ChapterSetupController.h"
 #include "run/hud/HealthBarController.h"
@@ -37,7 +37,7 @@ void SiegeTowerEnemy::OnFirstFrame() {
 
 void SiegeTowerEnemy::Update() {
     TowerStructure::Update();
-    if (GameStateManager::Instance()->CurrentGameState() != GameState::Combat || !IsAlive()) return;
+    if (!IsInCombat() || !IsAlive()) return;
     const auto side = Side();
     if (side->NumSpawnsRemaining() <= 0 && side->AllCharacters().size() < 2)
         HealthController->DamageThis(HealthController->Health());

@@ -14,6 +14,7 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/GameStateManager.h"
+#include "run/flow/IsInCombat.h"
 #include "run/towers/SiegeTowerPlayer.h"
 #include "sdk_bridge/Grindle.h"
 
@@ -65,9 +66,7 @@ bool SiegeTowerService::IsVideoLeft() const {
 }
 
 SiegeTowerHealOption SiegeTowerService::GetAvailableHealOption() const {
-    if (!_isHealAttemptActive || !_playerTower ||
-        GameStateManager::Instance()->CurrentGameState() != GameState::Combat)
-        return SiegeTowerHealOption::NONE;
+    if (!_isHealAttemptActive || !_playerTower || !IsInCombat()) return SiegeTowerHealOption::NONE;
     const auto& health = *_playerTower->HealthController;
     if (!health.IsAlive() || health.Health() <= 0 || health.MaxHealth() <= 0 ||
         health.GetHealthPercentage() >= _healConfig->HealthThresholdPercent / 100)

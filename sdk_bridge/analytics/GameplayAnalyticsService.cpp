@@ -16,6 +16,7 @@
 #include "items/balancing/DataProvider.h"
 #include "items/gears/GearService.h"
 #include "items/skills/CurrencyService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -50,8 +51,6 @@ void Track(const std::string& event, const Json& properties = {}, const std::str
            [&] { Grindle::TrackCustomEventWithContext(event, properties, type); });
 }
 
-int MissionsWon() { return GetData<GameParams>()->AnalyticsTracking; }
-
 void Append(Json& properties, const Json& more) {
     if (!more.IsObject()) return;
     for (const auto& [name, value] : more.AsObject()) {
@@ -75,7 +74,7 @@ void SendTransaction(const ItemTransactionInfo& item, double amount, double bala
             {.item = item,
              .nbUnits = std::abs(amount),
              .transactionType = amount > 0 ? TransactionType::In : TransactionType::Out,
-             .level = std::to_string(MissionsWon()),
+             .level = std::to_string(PlayerLevel()),
              .balance = balance,
              .placement = placement,
              .subPlacement = subPlacement,
@@ -148,7 +147,7 @@ void GameplayAnalyticsService::GoldCoinTransaction(int amount, TransactionType t
             {.item = {GOLD_COIN_ITEM_NAME, ItemType::soft_currency},
              .nbUnits = static_cast<double>(amount),
              .transactionType = type,
-             .level = std::to_string(MissionsWon()),
+             .level = std::to_string(PlayerLevel()),
              .balance = Run ? std::optional(Run().Coins) : std::nullopt,
              .placement = placement,
              .subPlacement = subPlacement,
@@ -188,7 +187,7 @@ std::string GameplayAnalyticsService::StaticGears(const std::vector<BoardGearFac
 }
 
 void GameplayAnalyticsService::TrackOnboardFreePlacement(int fight, double coins) {
-    if ((fight != 3 && fight != 4) || MissionsWon() != 0) return;
+    if ((fight != 3 && fight != 4) || PlayerLevel() != 0) return;
     if (!GetRemoteConfiguration<ABTestingFTUELevel1Redesign>()->Enable) return;
     FunnelWrapper::TrackFunnel("onboard", fight == 3 ? "place_gear_freely_1" : "place_gear_freely_2",
                                Json::Members{{"gold_balance", coins},
@@ -376,7 +375,7 @@ void GameplayAnalyticsService::ReportNIV(bool isWon, int level, float netInvestm
 
 void GameplayAnalyticsService::EndMissionRewardClaimed(const std::vector<PendingReward>& rewards) {
     Report("collected rewards", [&] {
-        const int missions = MissionsWon();
+        const int missions = PlayerLevel();
         if (missions < 1 || missions > 4) return;
         const auto text = [](const PendingReward& reward) {
             return Format("{0} {1}", reward.Amount, NameOf(reward.Id));
@@ -418,7 +417,7 @@ void GameplayAnalyticsService::OnSkillNodeUpgraded(SkillID skill, int column, in
                           {"node_position", Format("row_{0}_col_{1}", row + 1, column + 1)},
                           {"node_delta", amount},
                           {"node_cost", cost},
-                          {"round_number", MissionsWon()},
+                          {"round_number", PlayerLevel()},
                           {"stats_damage", value(SkillID::Damage)},
                           {"stats_health", value(SkillID::CharacterHealth)},
                           {"stats_lives", value(SkillID::PlayerHealth)},
