@@ -12,10 +12,8 @@
 #include <atomic>
 #include <chrono>
 #include <filesystem>
-#include <iterator>
 #include <map>
 #include <sstream>
-#include <thread>
 
 #include "collection/reveal/SummonScreen.h"
 #include "collection/skilltree/SkillButtonController.h"

@@ -1,6 +1,5 @@
 #include "battlefield/spells/ASpell.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "battlefield/effects/GroundAOEEffect.h"

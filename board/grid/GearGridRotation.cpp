@@ -1,7 +1,5 @@
 // How steps run through the board, and which gears hang together.
 
-#include <algorithm>
-
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"

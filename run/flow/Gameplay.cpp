@@ -1,7 +1,5 @@
 #include "run/flow/Gameplay.h"
 
-#include <algorithm>
-
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/units/TroopController.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <tuple>
 
 #include "board/gear/GearController.h"
 #include "common/RemoteConfigService.h"
