@@ -15,6 +15,7 @@
 #include "platform/data/Format.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
+#include "run/flow/CameraManager2D.h"
 #include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
@@ -134,7 +135,10 @@ void TroopAIModule::RefreshMovementBlocker() {
     if (!movement) return;
     _lastMovementBlockerCheck = now;
     const bool isBehindTower = IsAlly() && _siegeTowerService->IsBehindPlayerTower(Position().X);
-    if (_stopMovementCondition->CheckOnce() && !isBehindTower)
+    // Nobody can reach whoever stands outside of the view: after a while he comes in.
+    constexpr float patience = 15;
+    if (CameraManager2D::Instance()->IsInBounds(Position())) _lastInView = now;
+    if (_stopMovementCondition->CheckOnce() && !isBehindTower && now - _lastInView < patience)
         movement->AddMovementBlocker(&_troop);
     else
         movement->RemoveMovementBlocker(&_troop);

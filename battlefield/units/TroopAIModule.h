@@ -8,6 +8,7 @@
 #include "actions/skills/Skill.h"
 #include "battlefield/targeting/TargetSelection.h"
 #include "battlefield/units/TroopAIModuleData.h"
+#include "platform/core/Clock.h"
 
 namespace ombrik {
 
@@ -67,6 +68,7 @@ private:
     LiveSkill _activeSkill;
     float _skillsWaitUntil = 0;
     float _lastMovementBlockerCheck = 0;
+    float _lastInView = static_cast<float>(Clock::Time());
     TroopController& _troop;  // owns this
     std::vector<LiveSkill> _skills;
     std::shared_ptr<ICondition> _stopMovementCondition;
