@@ -39,6 +39,7 @@
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/UIService.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencySO.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSO.h"
 #include "lobby/BigChestRewardPopup.h"
@@ -231,7 +232,9 @@ std::vector<Stop> Stops() {
         Window<UISettingsMenuController>([](auto& popup) { popup.Activate(false); }),
         Window<LanguagePopUp>([](auto& popup) { popup.Open(nullptr); }),
         Window<CloudSaveAccountResolutionPopup>([](auto& popup) {
-            const CloudSaveAccountResolutionPopup::Rows rows{{{}, "1200"}, {{}, "35000"}};
+            const auto icon = [](const char* path) { return Assets::Load<CurrencySO>(path)->Icon; };
+            const CloudSaveAccountResolutionPopup::Rows rows{{icon("items/Diamonds"), "1200"},
+                                                             {icon("items/BlueCoins"), "35000"}};
             popup.Show(rows, rows, {});
         }),
         {"SurveyPopUp",
