@@ -23,6 +23,7 @@
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/CameraManager2D.h"
+#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 
@@ -142,6 +143,8 @@ class TeleportAction : public AAction<TeleportActionData> {
     using Live::Live;
     void Act() override {
         _references.SourceView->Transform()->SetPosition(_data->TargetInput.GetTargetPosition(*_parameters));
+        if (const auto troop = _references.SourceView.As<TroopController>())
+            TroopHelper::GetCharacterManager(troop->IsAlly())->NoteTeleport();
     }
 };
 ACTION_CLASS(TeleportAction, "Action - TeleportAction", TeleportActionData, TargetInput)

@@ -47,8 +47,10 @@ public:
     void Execute();
     bool TryExecute();
     // After CanExecute has said no: nothing is to be asked before that time, or 0. A key that is set meanwhile
-    // is noticed within a tenth of a second, a cooldown that is shortened within half a second.
+    // is noticed within a tenth of a second.
     float WaitsUntil() const { return _waitsUntil; }
+    // The cooldown has another length now.
+    void LookAgain() { _waitsUntil = 0; }
     // The cooldown begins now, and not only when the use ends.
     void LaunchCooldown();
     // The use ends as soon as its current action has; until then it is not complete.

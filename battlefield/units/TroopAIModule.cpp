@@ -148,6 +148,12 @@ void TroopAIModule::Interrupt() {
     if (const auto skill = _activeSkill.Use) skill->Cancel();
 }
 
+void TroopAIModule::OnCooldownChanged() {
+    for (const LiveSkill& skill : _skills) skill.Use->LookAgain();
+    _skillsWaitUntil = 0;
+    _troop.WakeAIModule();
+}
+
 void TroopAIModule::AddTrigger(std::shared_ptr<ITrigger> trigger) {
     if (std::ranges::find(_hookedTriggers, trigger) == _hookedTriggers.end())
         _hookedTriggers.push_back(std::move(trigger));

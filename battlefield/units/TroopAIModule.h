@@ -34,6 +34,7 @@ public:
         const std::vector<std::shared_ptr<const SkillData>>& skills);  // in place of all others
     bool HasActiveSkill() const { return _activeSkill.Use != nullptr; }
     void Interrupt();
+    void OnCooldownChanged();
 
     void UnhookAllTriggers();
     // Before its unit goes.

@@ -21,6 +21,7 @@
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/scene/Sleep.h"
 #include "platform/sound/AudioSource.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/CameraManager2D.h"
@@ -148,11 +149,22 @@ void TroopController::OnGameStateChanged(GameState state) {
 void TroopController::Update() {
     if (!AIModule) return;  // nobody has said yet what it is
     if (IsInCombat()) {
-        if (CanExecuteSkill() && static_cast<float>(Clock::Time()) >= _aiRestsUntil)
+        const bool canExecuteSkill = CanExecuteSkill();
+        if (canExecuteSkill && static_cast<float>(Clock::Time()) >= _aiRestsUntil)
             _aiRestsUntil = AIModule->Update();
         if (IsTargetRefreshDue()) RefreshTarget();
+        const bool keepsTarget = _knownLosses == _losses && !_targetingService->IsUnitIdeal();
+        constexpr double shortly = 0.001;  // from then on it looks exactly
+        if (canExecuteSkill && keepsTarget)
+            SleepUntil(*this,
+                       std::min<double>(_aiRestsUntil, _lastCheckTime + LongestHoldOfATarget) - shortly);
     }
     CheckPastKillPosition();
+}
+
+void TroopController::WakeAIModule() {
+    _aiRestsUntil = 0;
+    Wake(*this);
 }
 
 void TroopController::OnKilled(TroopHealthController&) {
@@ -228,6 +240,7 @@ bool TroopController::IsPastKillPosition(float x) const {
     return _isAlly ? x > _killPositionX + 0.5f : x < _killPositionX - 0.5f;
 }
 
+// Its side wakes it for this.
 void TroopController::CheckPastKillPosition() {
     if (!IsPastKillPosition(Owner()->Position().X)) return;
     if (!_isAlly && GameWorldStatsManager::Instance())
@@ -236,6 +249,11 @@ void TroopController::CheckPastKillPosition() {
 }
 
 // Targets
+
+void TroopController::NoteLoss() {
+    ++_losses;
+    WakeAll();
+}
 
 void TroopController::SetTargetable(bool isTargetable) {
     _isTargetable = isTargetable;
@@ -253,6 +271,7 @@ bool TroopController::IsTargetRefreshDue() {
 
 void TroopController::RefreshTarget() {
     _knownLosses = -1;
+    Wake(*this);
     const bool isIdeal = _targetingService->IsUnitIdeal() && CombatController && Troop &&
                          TargetStrategy != TargetingStrategies::None;
     TargetEnemy =

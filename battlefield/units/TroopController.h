@@ -77,9 +77,9 @@ public:
     bool IsTargetable() const { return _isTargetable; }
     void SetTargetable(bool isTargetable);  // otherwise searches pass it over
     // Somebody has fallen or is out of reach: until then everybody keeps whom he has.
-    static void NoteLoss() { ++_losses; }
+    static void NoteLoss();
     // Its AI module has something to do sooner than it said.
-    void WakeAIModule() { _aiRestsUntil = 0; }
+    void WakeAIModule();
     Ref<TroopController> TryFindTarget(TargetingStrategies strategy, bool fromSameTeam) const;
     void RefreshTarget();
     bool IsTargetInRange() const;

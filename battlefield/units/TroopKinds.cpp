@@ -9,6 +9,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/Sleep.h"
 #include "run/flow/CharacterManager.h"
 
 namespace ombrik {
@@ -183,6 +184,7 @@ public:
 
     void Update() override {
         SoundingTroop::Update();
+        Wake(*this);  // it looks around each second
         if (Clock::FrameCount() % 60 != 0) return;
         const auto& side = TroopHelper::GetCharacterManager(IsAlly())->AllCharacters();
         SetTargetable(side.size() < 2 || std::ranges::all_of(side, [](const auto& troop) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopAIModule.h"
@@ -12,6 +13,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
+#include "platform/scene/Sleep.h"
 #include "run/flow/CameraManager2D.h"
 #include "run/flow/CharacterManager.h"
 #include "run/flow/GameStateManager.h"
@@ -64,6 +66,10 @@ void TroopMovementController::AddMovementBlocker(const void* source) {
         _movementBlocker.push_back(source);
 }
 
+void TroopMovementController::RemoveMovementBlocker(const void* source) {
+    if (std::erase(_movementBlocker, source) > 0) Wake(*this);
+}
+
 bool TroopMovementController::IsBlockedBy(std::span<const ombrik::ValueMultiplierHelper::Source> tags) const {
     return std::ranges::any_of(tags, [&](auto tag) { return ValueMultiplierHelper.HasTag(tag); });
 }
@@ -76,7 +82,10 @@ void TroopMovementController::Face(bool right) {
 void TroopMovementController::Update() {
     if (_delayJump > 0) _delayJump -= FrameTime();
     const bool isRunning = Move();
-    if (Display::IsOpen()) MoveShadow();
+    if (Display::IsOpen())
+        MoveShadow();
+    else if (!_movementBlocker.empty() && _delayJump <= 0)
+        SleepUntil(*this, std::numeric_limits<double>::infinity());  // until nothing blocks it
     if (isRunning == _isRunning) return;
     _isRunning = isRunning;
     static constexpr AnimatorId running("Running");

@@ -32,7 +32,7 @@ public:
     float MovementSpeed() const;
     // It stands still while there are any. A source counts once.
     void AddMovementBlocker(const void* source);
-    void RemoveMovementBlocker(const void* source) { std::erase(_movementBlocker, source); }
+    void RemoveMovementBlocker(const void* source);
     bool IsBlockedBy(std::span<const ombrik::ValueMultiplierHelper::Source> tags) const;
     ForcedMovementModule& ForcedMovement() { return _forcedMovement; }
 

@@ -22,24 +22,24 @@ public:
 
     virtual ~TweenState() = default;
 
+    // What each step reads stands first and together.
     double Duration = 0;  // of one pass
     double Delay = 0;
+    double Time = 0;  // the delay included
     int Loops = 1;
     ombrik::LoopType LoopType = ombrik::LoopType::Restart;
-    Easing Ease;
     bool IsRealTime = false;
     bool IsPaused = false;
     bool IsPart = false;
-    TweenId Id;
-    Ref<Object> Moved;
-    Ref<SceneObject> Placed;  // when what it moves is the place of an object
-    Ref<Object> Owner;
-    std::list<Callback> Callbacks;  // a list, since a callback may add others while it runs
-
-    double Time = 0;  // the delay included
     bool HasBegun = false;
     bool IsAtEnd = false;
     bool HasEnded = false;
+    Ref<Object> Moved;
+    Ref<Object> Owner;
+    std::list<Callback> Callbacks;  // a list, since a callback may add others while it runs
+    Easing Ease;
+    Ref<SceneObject> Placed;  // when what it moves is the place of an object
+    TweenId Id;
 
     // Only single values have these.
     virtual void SetStart(const TweenValue&) {}
@@ -90,9 +90,9 @@ private:
 // Changes one value.
 class ValueTweenState : public TweenState {
 public:
-    std::function<TweenValue()> Read;
     std::function<void(const TweenValue&)> Write;  // without one it only takes time
-    TweenValue To;                                 // as it was given
+    std::function<TweenValue()> Read;
+    TweenValue To;  // as it was given
     bool TurnsShortestWay = false;
     // Where the value is after a part of the way; a straight line without one.
     std::function<TweenValue(const TweenValue& from, const TweenValue& to, float part)> Way;

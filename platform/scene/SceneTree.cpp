@@ -8,6 +8,7 @@
 #include "platform/scene/Component.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/Sleep.h"
 
 namespace ombrik {
 
@@ -20,11 +21,18 @@ public:
     void Add(Component& component) { _new.push_back(&component); }
 
     void Remove(const Component& component) {
-        const Entry key = EntryOf(component);
-        const auto found = std::lower_bound(_entries.begin(), _entries.end(), key);
-        if (found == _entries.end() || found->Id != key.Id) return;
-        found->Target = nullptr;
+        Entry* const entry = Find(component);
+        if (!entry) return;
+        entry->Target = nullptr;
         _hasGaps = true;
+    }
+
+    // Passed over until then. One that has just joined is called all the same.
+    void SleepUntil(const Component& component, double time) {
+        if (Entry* const entry = Find(component)) entry->SleepsUntil = time;
+    }
+    void WakeAll() {
+        for (Entry& entry : _entries) entry.SleepsUntil = 0;
     }
 
     // `callback` names the call in the log when a component fails.
@@ -34,13 +42,15 @@ public:
         Tidy();
         _isWalking = true;
         // One guard for the whole walk, which goes on behind a component that fails.
-        std::size_t next = 0;
+        _next = 0;
+        const double now = Clock::Time();
         Component* called = nullptr;  // its memory lasts until the end of the frame
-        while (next < _entries.size()) {
+        while (_next < _entries.size()) {
             try {
-                while (next < _entries.size()) {
-                    called = _entries[next++].Target;
-                    if (called) call(*called);
+                while (_next < _entries.size()) {
+                    const Entry& entry = _entries[_next++];
+                    called = entry.Target;
+                    if (called && entry.SleepsUntil <= now) call(*called);
                 }
             } catch (...) {
                 Log::Exception(std::current_exception(), called->GetType().Name() + "." + callback);
@@ -56,6 +66,7 @@ private:
         Component* Target;  // null once it has left
         int Order;
         int Id;
+        double SleepsUntil = 0;
         bool operator<(const Entry& other) const {
             return Order != other.Order ? Order < other.Order : Id < other.Id;
         }
@@ -64,6 +75,15 @@ private:
     static Entry EntryOf(const Component& component) {
         return {const_cast<Component*>(&component), component.GetType().Callbacks().Order,
                 component.InstanceId()};
+    }
+
+    Entry* Find(const Component& component) {
+        // Mostly it is the one that is being called.
+        if (_next > 0 && _next <= _entries.size() && _entries[_next - 1].Target == &component)
+            return &_entries[_next - 1];
+        const Entry key = EntryOf(component);
+        const auto found = std::lower_bound(_entries.begin(), _entries.end(), key);
+        return found == _entries.end() || found->Id != key.Id ? nullptr : &*found;
     }
 
     void Tidy() {
@@ -83,6 +103,7 @@ private:
 
     std::vector<Entry> _entries;
     std::vector<Ref<Component>> _new;
+    std::size_t _next = 0;  // of the walk
     bool _hasGaps = false;
     bool _isWalking = false;
 };
@@ -210,13 +231,19 @@ void SceneTree::RefreshComponent(Component& component) {
     }
 }
 
+void SleepUntil(const Component& component, double time) { updates.SleepUntil(component, time); }
+void Wake(const Component& component) { updates.SleepUntil(component, 0); }
+void WakeAll() { updates.WakeAll(); }
+
 void SceneTree::RunFirstFrames() {
-    std::vector<Ref<Component>> first = std::exchange(beginners, {});
-    std::erase_if(first, [](const Ref<Component>& component) { return !component; });
-    std::stable_sort(first.begin(), first.end(), [](const Ref<Component>& a, const Ref<Component>& b) {
-        return OrderOf(a) != OrderOf(b) ? OrderOf(a) < OrderOf(b) : a.TargetId() < b.TargetId();
-    });
-    for (const Ref<Component>& component : first) {
+    if (beginners.empty()) return;
+    std::vector<std::pair<int, Ref<Component>>> first;  // with their order
+    for (const Ref<Component>& component : std::exchange(beginners, {})) {
+        if (component) first.emplace_back(OrderOf(component), component);
+    }
+    std::ranges::stable_sort(first, {},
+                             [](const auto& each) { return std::pair(each.first, each.second.TargetId()); });
+    for (const auto& [order, component] : first) {
         if (!component || !component->_isRunning || component->_hasStarted) continue;
         component->_hasStarted = true;
         Enlist(*component);

@@ -13,6 +13,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/Scene.h"
+#include "platform/scene/Sleep.h"
 #include "platform/sound/AudioSource.h"
 
 namespace ombrik {
@@ -112,7 +113,8 @@ void CharacterManager::RefreshIndex() {
                             .Width = width,
                             .Index = static_cast<int>(_byX.size()),
                             .Pushes = unit->CanPushMovementControllers,
-                            .Object = unit->Owner()});
+                            .Object = unit->Owner(),
+                            .Movement = unit->MovementController});
             _greatestWidth = std::max(_greatestWidth, width);
             _hasBossOrStructure |= TroopHelper::IsBossOrStructure(*unit);
         }
@@ -134,7 +136,23 @@ void CharacterManager::RefreshIndex() {
     }
 }
 
-void CharacterManager::LateUpdate() { PushApart(); }
+void CharacterManager::LateUpdate() {
+    PushApart();
+    WakeThoseAtTheirGoal();
+}
+
+void CharacterManager::WakeThoseAtTheirGoal() {
+    const auto wake = [](const CrowdEntry& entry) {
+        if (!entry.Unit) return true;
+        const bool isThere = entry.Unit->IsPastKillPosition(entry.X);
+        if (isThere) Wake(*entry.Unit);
+        return isThere;
+    };
+    if (IsEnemyManager())
+        std::all_of(_byX.begin(), _byX.end(), wake);
+    else
+        std::all_of(_byX.rbegin(), _byX.rend(), wake);
+}
 
 // Whoever overlaps with others is pushed away from each of them, up or down. All pushes of a frame at once, from where all
 // stood when it began.
@@ -150,7 +168,7 @@ void CharacterManager::PushApart() {
         x[i] = entry.X;
         y[i] = entry.Y;
         reach[i] = entry.Width * entry.Width;
-        canPush[i] = entry.Unit && entry.Pushes ? -1 : 0;
+        canPush[i] = entry.Pushes ? -1 : 0;
     }
     const float greatestWidth = _greatestWidth;
     std::size_t end = 0;
@@ -170,8 +188,8 @@ void CharacterManager::PushApart() {
         pushes[left] -= pushed[0] + pushed[1] + pushed[2] + pushed[3];
     }
     for (std::size_t i = 0; i < count; ++i) {
-        if (pushes[i] == 0 || !_byX[i].Unit) continue;
-        if (const auto movement = _byX[i].Unit->MovementController) movement->Push(pushes[i], _ySpawnRange);
+        if (pushes[i] == 0) continue;
+        if (const auto& movement = _byX[i].Movement) movement->Push(pushes[i], _ySpawnRange);
     }
 }
 

@@ -15,6 +15,7 @@ namespace ombrik {
 
 class AudioSource;
 class TroopController;
+class TroopMovementController;
 
 // Where a unit stood when the index of this frame was made.
 struct CrowdEntry {
@@ -23,7 +24,8 @@ struct CrowdEntry {
     float Width = 0;
     int Index = 0;  // by joining, for ties
     bool Pushes = true;
-    Ref<SceneObject> Object;  // of the unit
+    Ref<SceneObject> Object;                // of the unit
+    Ref<TroopMovementController> Movement;  // null for those who stand where they are
 };
 
 // One of the two sides: its units, where they come in, and who of them is near.
@@ -102,6 +104,7 @@ private:
     void RefreshIndex();
     std::span<const CrowdEntry> Between(float x, float reach) const;
     void PushApart();
+    void WakeThoseAtTheirGoal();
     Vec2 SpawnPosition(float y) const;
     bool IsValid(const TroopController& unit, const Search& search) const;
     Ref<TroopController> OnlyBossOrStructure() const;
