@@ -1,5 +1,6 @@
 #include "battlefield/units/TroopAIModule.h"
 
+#include "battlefield/units/TroopStatsModule.h"
 #include "platform/data/JsonReader.h"
 #include "run/towers/SiegeTowerPlayer.h"
 #include "run/towers/SiegeTowerService.h"
@@ -44,6 +45,20 @@ TEST_F(TroopAIModuleTest, UsesTheFirstSkillThatCanBeUsedOneAtATime) {
     EXPECT_EQ(uses.substr(0, 4), "BAAC");
     module.RemoveSkill("Z");
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Tried to remove skill Z"));
+}
+
+TEST_F(TroopAIModuleTest, UsesASkillAtOnceWhenItsCooldownIsShortened) {
+    const auto unit = ReleaseDummy(true, {});
+    const FloatParameter cooldown("cooldown");
+    unit->AIModule->Parameters->SetParameter(cooldown, 60);
+    const auto skill = std::make_shared<SkillData>(*MakeSkill("Slow"));
+    skill->Cooldown = cooldown;
+    unit->AIModule->AddSkill(skill);
+    Wait(1);
+    ASSERT_FALSE(unit->AIModule->HasActiveSkill());
+    unit->StatsModule->Stats().AddModifier(StatNames::COOLDOWN, std::make_shared<StatModifier>(1));
+    Wait(Frame);
+    EXPECT_TRUE(unit->AIModule->HasActiveSkill());
 }
 
 TEST_F(TroopAIModuleTest, ReadsTheBalancingValuesOfSkillsThatItLearnsLater) {

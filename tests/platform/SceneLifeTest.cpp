@@ -9,6 +9,7 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/scene/Sleep.h"
 
 // Whatever callbacks do to the tree, each component is created, enabled, disabled and destroyed in this order and in
 // pairs, and nothing dead is called. Most of this shows only under the sanitizers.
@@ -74,6 +75,32 @@ protected:
         return SceneObject::Create("mortal", parent)->AddComponent<Mortal>();
     }
 };
+
+TEST_F(SceneLifeTest, WhoSleepsIsPassedOverUntilItsTimeOrUntilSomebodyWakesIt) {
+    std::string updates;
+    for (const char name : {'a', 'b', 'c'}) {
+        Make()->React = [&updates, name](Mortal& self, Mortal::Moment moment) {
+            if (moment != Mortal::Updated) return;
+            updates += name;
+            if (name == 'b' && updates == "ab") SleepUntil(self, 0.35);
+        };
+    }
+    const auto steps = [&](int count) {
+        for (; count > 0; --count) Engine::Step(0.1);
+        return std::exchange(updates, {});
+    };
+    EXPECT_EQ(steps(4), "abcacacabc");
+    const auto last = Make();
+    last->React = [&](Mortal&, Mortal::Moment moment) { updates += moment == Mortal::Updated ? "d" : ""; };
+    steps(1);
+    SleepUntil(*last, 100);
+    EXPECT_EQ(steps(1), "abc");
+    Wake(*last);
+    EXPECT_EQ(steps(1), "abcd");
+    SleepUntil(*last, 100);
+    WakeAll();
+    EXPECT_EQ(steps(1), "abcd");
+}
 
 TEST_F(SceneLifeTest, AListMayDestroyItsRowsWhileItIsHidden) {
     const auto list = Make();
