@@ -156,7 +156,7 @@ Result Play(const Fight& fight) {
     }
     const double allies = HealthOf(true), enemies = HealthOf(false);
     Result result{.State = Result::Fought,
-                  .IsWon = enemies == 0 && allies > 0,
+                  .IsWon = BattleTrial::Outcome().starts_with("Allies"),
                   .Margin = static_cast<float>((allies - enemies) / std::max(atStart, 1.0))};
     std::string problem;
     for (const LogEntry& entry : log.Entries()) {
