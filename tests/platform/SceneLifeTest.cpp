@@ -91,7 +91,9 @@ TEST_F(SceneLifeTest, WhoSleepsIsPassedOverUntilItsTimeOrUntilSomebodyWakesIt) {
     };
     EXPECT_EQ(steps(4), "abcacacabc");
     const auto last = Make();
-    last->React = [&](Mortal&, Mortal::Moment moment) { updates += moment == Mortal::Updated ? "d" : ""; };
+    last->React = [&](Mortal&, Mortal::Moment moment) {
+        if (moment == Mortal::Updated) updates += 'd';
+    };
     steps(1);
     SleepUntil(*last, 100);
     EXPECT_EQ(steps(1), "abc");
