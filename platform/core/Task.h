@@ -309,7 +309,9 @@ private:
     // Shared by all copies: when the last one goes, nobody can end the task any more.
     struct End {
         std::shared_ptr<tasks::State<T>> State = std::make_shared<tasks::State<T>>();
-        ~End() { TrySetError(std::make_exception_ptr(CancelledError())); }
+        ~End() {
+            if (!State->IsDone()) TrySetError(std::make_exception_ptr(CancelledError()));
+        }
         bool TrySetError(std::exception_ptr error) const {
             if (State->IsDone()) return false;
             State->Fail(std::move(error));

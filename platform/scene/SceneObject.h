@@ -19,7 +19,7 @@ class Scene;
 //
 // Making an object active runs its components' created and enabled callbacks inside the call, for its whole
 // subtree; their first frame comes later. Whoever creates an object uses this gap to tell it what it is for.
-class SceneObject : public Object {
+class alignas(64) SceneObject : public Object {  // a line of the cache holds what is asked most
     DESCRIBED_CLASS(SceneObject, Object)
 
 public:
