@@ -10,6 +10,21 @@ namespace ombrik {
 
 DESCRIBE(ProjectileService, _updateService)
 
+namespace {
+
+// Whoever waits for it may hold it: neither would ever go.
+void ForgetListeners(AProjectile& projectile) {
+    projectile.OnHit.RemoveAll();
+    projectile.OnComplete.RemoveAll();
+    projectile.OnDestroy.RemoveAll();
+}
+
+}  // namespace
+
+ProjectileService::~ProjectileService() {
+    for (const auto& [id, projectile] : _projectiles) ForgetListeners(*projectile);
+}
+
 std::shared_ptr<AProjectile> ProjectileService::SpawnProjectile(IProjectileData& data,
                                                                 const ProjectileToSpawn& spawn) {
     const auto object = spawn.UsePooling
@@ -38,10 +53,7 @@ void ProjectileService::DespawnProjectile(AProjectile& projectile) {
     const auto taken = _projectiles.extract(projectile.InstanceId());  // its own functions may still run
     if (!taken) return;
     _updateService->Unregister(&projectile);
-    // Whoever waits for it may hold it: neither would ever go.
-    projectile.OnHit.RemoveAll();
-    projectile.OnComplete.RemoveAll();
-    projectile.OnDestroy.RemoveAll();
+    ForgetListeners(projectile);
     PoolSystem::Despawn(projectile.GameObject());
 }
 

@@ -14,6 +14,7 @@ class ProjectileService : public Service, public IShutdown, public ISceneAwareSe
     DESCRIBED_CLASS(ProjectileService, Service)
 
 public:
+    ~ProjectileService() override;
     std::shared_ptr<AProjectile> SpawnProjectile(IProjectileData& data, const ProjectileToSpawn& spawn);
     // Raises an InvalidOperationError when the data make another kind.
     template <class T>
