@@ -10,7 +10,7 @@ void LogUnreadableText(const IRemoteConfig& record, const std::string& text, con
     for (const Member& member : record.GetType().Members()) {
         if (member.In(origin) == &text) name += "." + member.Name;
     }
-    Log::Error("The remote text " + name + " cannot be read: " + error.what());
+    Log::Warning("The remote text " + name + " cannot be read: " + error.what());
 }
 
 }  // namespace ombrik

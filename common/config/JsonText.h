@@ -8,6 +8,7 @@
 
 namespace ombrik {
 
+// A warning: the game goes on with the value that it has.
 void LogUnreadableText(const IRemoteConfig& record, const std::string& text, const Error& error);
 
 // For OnRead of a record with a member `text` that is JSON of its own: reads it into `value`, or only the

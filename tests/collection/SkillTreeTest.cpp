@@ -37,7 +37,7 @@ TEST(SkillTreeTablesTest, ATextThatCantBeReadIsNamedAndThePackagedOnesHold) {
         ABSkillTree record;
         record.*wrong.Text = wrong.Value;
         record.OnRead();
-        EXPECT_TRUE(log.Contains(LogLevel::Error, wrong.Message)) << wrong.Message;
+        EXPECT_TRUE(log.Contains(LogLevel::Warning, wrong.Message)) << wrong.Message;
         EXPECT_EQ(record.*wrong.Text, ABSkillTree().*wrong.Text);
     }
 }

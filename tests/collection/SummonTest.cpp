@@ -42,7 +42,7 @@ TEST(SummonTablesTest, AWrongCellIsNamedAndThePackagedTableHolds) {
     ABGachaBanner record;
     record.CSV = "header\nbasic_summon,120,many,0,0,0,0,0,50";
     record.OnRead();
-    EXPECT_TRUE(log.Contains(LogLevel::Error,
+    EXPECT_TRUE(log.Contains(LogLevel::Warning,
                              "ABGachaBanner.CSV cannot be read: line 2, cell 3: Cannot convert many to int"));
     EXPECT_EQ(record.CSV, ABGachaBanner().CSV);
 }

@@ -76,7 +76,7 @@ TEST_F(RemoteRecordsTest, ATextWithinARecordThatCannotBeReadIsLoggedAndChangesNo
             Get<InGameShopConfig>(R"({"ShopTypeByWaveJson": ")" + text + R"(", "SellingFactor": 0.25})");
         EXPECT_THAT(broken->GetShopTypeByWave(), ElementsAre(ShopType::REGULAR)) << text;
         EXPECT_EQ(broken->SellingFactor, 0.25f);
-        EXPECT_TRUE(log.Contains(LogLevel::Error, "InGameShopConfig.ShopTypeByWaveJson")) << text;
+        EXPECT_TRUE(log.Contains(LogLevel::Warning, "InGameShopConfig.ShopTypeByWaveJson")) << text;
     }
     LogCapture log;
     const auto difficulty =
@@ -86,7 +86,7 @@ TEST_F(RemoteRecordsTest, ATextWithinARecordThatCannotBeReadIsLoggedAndChangesNo
     EXPECT_THAT(difficulty->RequiredPlayerPowerFromJson(), ElementsAre(1, 2));
     EXPECT_THAT(difficulty->MinimumGearPowerFromJson(), IsEmpty());
     EXPECT_EQ(difficulty->GetWavePowerMultipliers()[0].Values[1], 3.2f);
-    EXPECT_THAT(log.Messages(LogLevel::Error), ElementsAre(testing::HasSubstr("MaximumGearPowerJson")));
+    EXPECT_THAT(log.Messages(LogLevel::Warning), ElementsAre(testing::HasSubstr("MaximumGearPowerJson")));
 }
 
 TEST_F(RemoteRecordsTest, TheGameStartsWhateverTheRemoteConfigurationIs) {

@@ -21,8 +21,7 @@ TEST_F(VariantTest, ARunGoesOnWithAnyRemoteValues) {
         Play(0.5);
         EXPECT_TRUE(StepUntil(IsInShop));
     }
-    // Broken texts are named, and nothing else goes wrong.
-    EXPECT_THAT(log.Messages(LogLevel::Error), testing::Each(testing::StartsWith("The remote text ")));
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(VariantTest, WhoHasLostIsOfferedAChestForAVideo) {
