@@ -47,11 +47,12 @@ void TabsController::OnCreated() {
 }
 
 void TabsController::OnFirstFrame() {
-    const bool isRedirected = defaultTabOverride.has_value();
-    const auto first = Find(std::exchange(defaultTabOverride, std::nullopt).value_or(_defaultTab));
+    const auto wanted = std::exchange(defaultTabOverride, std::nullopt);
+    const auto redirected = wanted ? Find(*wanted) : nullptr;  // this tray may not have it
+    const auto first = redirected ? redirected : Find(_defaultTab);
     if (!first) return;
     Select(first, true);
-    if (const auto screen = first->Screen.As<IRedirectableScreen>(); screen && isRedirected)
+    if (const auto screen = first->Screen.As<IRedirectableScreen>(); screen && redirected)
         screen->OnRedirect();
 }
 

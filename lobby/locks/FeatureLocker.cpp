@@ -102,6 +102,7 @@ void FeatureLocker::OnUnlockComplete() {
     UpdateAccessState();
     _onUnlocked.Raise();
     _isUnlocking = false;
+    OnUnlock.Raise(true);  // once more: now its button is open
 }
 
 void FeatureLocker::FeatureUnlocked(std::string lockId) {

@@ -39,6 +39,7 @@ void GearStoreSlot::OnCreated() {
 void GearStoreSlot::AddGear(GearController& gear) {
     Discard();  // a gear whose video failed comes back, whatever has taken its place
     _gearDisplay = &gear;
+    Fade(1, 0);  // the last offer may have gone while another one was held
     gear.Owner()->SetParent(Owner());
     GearPlacementModule& placement = gear.PlacementModule();
     placement.SetDisableAutoMotion(true);
@@ -53,7 +54,7 @@ void GearStoreSlot::AddGear(GearController& gear) {
     gear.PurchaseModule().SetCost(gear.PurchaseModule().Cost() / (isLucky ? 2 : 1));
     _discountTag->SetActive(isLucky);
     _anim->SetTrigger(isLucky ? "Luck" : "Arrive");
-    SetPaymentMode(PaymentMode::Coins, 0);
+    SetPaymentMode(PaymentMode::Coins, _basePrice);
     OnGearChanged.Raise(*this);
 }
 
@@ -92,6 +93,7 @@ void GearStoreSlot::SetPaymentMode(PaymentMode payment, int basePrice) {
     _payment = payment;
     _basePrice = basePrice;
     if (!_gearDisplay) return;
+    if (payment != PaymentMode::Coins) _discountTag->SetActive(false);
     GearPurchaseModule& purchase = _gearDisplay->PurchaseModule();
     purchase.RewardedADButtonForPurchase =
         payment == PaymentMode::RewardedVideo ? _rewardedADButtonController : nullptr;
@@ -109,6 +111,7 @@ void GearStoreSlot::SetFree() {
 
 void GearStoreSlot::RefreshCostDisplay(int cost) {
     _gearDisplay->PurchaseModule().SetCost(cost);
+    _discountTag->SetActive(false);
     ShowPrice();
 }
 

@@ -23,7 +23,7 @@ public:
     void SetPaymentMode(PaymentMode payment, int basePrice);  // a price in diamonds
     PaymentMode Payment() const { return _payment; }
     void SetFree();
-    void RefreshCostDisplay(int cost);  // in coins: what it costs from now on
+    void RefreshCostDisplay(int cost);  // in coins: what it costs from now on, without a discount
     void RestoreRewardedVideoPayment();
     void SetRewardedVideoDisabled(bool isDisabled) { _rewardedVideoDisabled = isDisabled; }
     void SetRewardedVideoId(const std::string& id);

@@ -128,7 +128,10 @@ void PurchaseShopController::Begin(std::function<void()> startFightCallback,
     openShop = this;
     _isFullyOpen = false;
     ++_visitId;
-    if (const auto coins = CoinDisplayController::Active()) coins->SetShopVariant(_isPremiumShop);
+    if (const auto coins = CoinDisplayController::Active()) {
+        coins->SetShopVariant(_isPremiumShop);
+        coins->PlayEntranceAnimation(true);
+    }
     _startFightCallback = std::move(startFightCallback);
     SetInteractable(false);
     _planner->BeginVisit();
@@ -220,6 +223,7 @@ void PurchaseShopController::StartFight() {
     if (const auto warning = Popup::TryGetActive<WarningPopup>()) warning->Close();
     ShowInterstitial("triggerPostStore").Forget();
     const auto startFight = std::exchange(_startFightCallback, nullptr);
+    openShop = nullptr;
     _isFullyOpen = false;
     _smartReroll.EndVisit(RerollButton());
     _claimAllButtons.HideBoth();
@@ -276,14 +280,14 @@ void PurchaseShopController::CollectNextLevelGears() {
 
 void PurchaseShopController::ApplyPlan(const ShopOfferPlan& plan) {
     _isChangingOffers = true;
-    ApplyOffersVisibility();
+    ShowSlots();
     if (plan.ManagesClaimAllButtons) _claimAllButtons.HideBoth();
     ShopSlotPresenter presenter = ActivePresenter();
     presenter.Spawn(plan);
     if (_isPremiumShop && GetRemoteConfiguration<ABTestingInGameShopRevamp>()->EnablePremiumPreMerge)
         presenter.ApplyPremiumPreMerge(PreMergeOfferResolver::PREMIUM_MERGE_TIER);
     presenter.ApplyPreMergeTiers(plan);
-    if (plan.ClaimAll && _offersVisible) _claimAllButtons.Show(*plan.ClaimAll);
+    if (plan.ClaimAll) _claimAllButtons.Show(*plan.ClaimAll);
     const ShopType type = _planner->CurrentShopType();
     if (IsFourSlot())
         _paidSlot.Populate(*ShopConfig(), type == ShopType::FOUR_SLOT_SHOWCASE,
@@ -292,6 +296,7 @@ void PurchaseShopController::ApplyPlan(const ShopOfferPlan& plan) {
         _paidSlot.Clear();
     _isChangingOffers = false;
     if (plan.RaisesGearsGeneratedEvent) OnGearsGeneratedEvent.Raise(plan.HasRewardedVideoClaimAll());
+    if (!_offersVisible) ApplyOffersVisibility();  // the plan has shown its buttons
     RefreshRerollPrompts();
 }
 
@@ -310,7 +315,9 @@ void PurchaseShopController::CheckForSpecialCoinGear() {
     const auto board = GearGridController::Instance();
     if (!config->useGemGears || !board || !_premiumIncomeGear || PlayerLevel() < config->gemGearStartingLevel)
         return;
-    int& cooldown = GetData<GearData>()->FightCooldownForPremiumIncomeGear;
+    const auto save = GetData<GearData>();
+    int& cooldown = save->FightCooldownForPremiumIncomeGear;
+    save->Save();  // queued: what follows goes with it
     if (cooldown-- > 0 || board->NumberOfCustomGearsSpawned() > 0) return;
     const int coins = GameWorldStatsManager::Instance()->Coins();
     if (coins > config->thresholdForPremiumIncomeGear ||
@@ -364,7 +371,7 @@ void PurchaseShopController::RefreshRerollPrompts() {
 }
 
 void PurchaseShopController::GearChanged(GearStoreSlot&) {
-    if (_isChangingOffers || !_startFightCallback || !IsActiveShopEmpty()) return;
+    if (_isChangingOffers || !_startFightCallback || !IsSoldOut()) return;
     const bool useDiamonds = GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>()->Enable;
     if (_claimAllButtons.IsShowing(useDiamonds)) {
         const bool graysOut = ShopConfig()->EnableShopTypeSystem ||
@@ -389,7 +396,7 @@ void PurchaseShopController::OnClaimAllFinished(bool isPaid) {
 }
 
 void PurchaseShopController::TryAutoReroll() {
-    if (!IsActiveShopEmpty()) return;
+    if (!IsSoldOut()) return;
     if (ShopRerollController::ShouldAutoReroll(ModeOfRun()))
         ForceReroll(true);
     else if (_isFullyOpen && !_isFreeAutoRerollPending && _smartReroll.TryConsumeFreeAutoReroll(ModeOfRun()))
@@ -415,7 +422,7 @@ Task<> PurchaseShopController::RunFreeAutoReroll() {
     if (!self) co_return;
     _isFreeAutoRerollPending = false;
     if (RerollButton()) RerollButton()->SetInteractable(true);
-    if (IsSameVisit(visit) && IsActiveShopEmpty()) ForceReroll(true);
+    if (IsSameVisit(visit) && IsSoldOut()) ForceReroll(true);
 }
 
 // What is seen
@@ -425,17 +432,21 @@ bool PurchaseShopController::IsFourSlot() const {
            ShopTypeResolver::IsFourSlot(_planner->CurrentShopType());
 }
 
-void PurchaseShopController::ApplyOffersVisibility() {
+void PurchaseShopController::ShowSlots() {
     Show(_originalSlotContainer, _offersVisible && !IsFourSlot());
     Show(_fourSlotContainer, _offersVisible && IsFourSlot());
+}
+
+void PurchaseShopController::ApplyOffersVisibility() {
+    ShowSlots();
     Show(_sellCan, _offersVisible);
+    if (RerollButton()) RerollButton()->SetVisible(_offersVisible);
     if (!_offersVisible) _claimAllButtons.HideBoth();
 }
 
 void PurchaseShopController::SetOffersVisible(bool isVisible) {
     _offersVisible = isVisible;
     ApplyOffersVisibility();
-    if (RerollButton()) RerollButton()->SetVisible(isVisible);
     RefreshRerollPrompts();
 }
 

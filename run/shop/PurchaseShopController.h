@@ -81,7 +81,7 @@ public:
     Ref<SceneObject> GetOfferSlotTransform(int index) const {
         return ActivePresenter().GetSlotTransform(index);
     }
-    bool IsActiveShopEmpty() const { return ActivePresenter().IsEmpty(); }
+    bool IsSoldOut() const { return ActivePresenter().IsEmpty(); }
     std::vector<SerializedShopSlot> GetSerializedOfferings() const;
     Ref<ombrik::RerollButton> RerollButton() const { return _reroll.ActiveButton(); }
     int RerollPrice() const { return _reroll.Price(); }
@@ -114,6 +114,7 @@ private:
     const ShopSlotPresenter& ActivePresenter() const {
         return IsFourSlot() ? _fourSlotCoinPresenter : _slotPresenter;
     }
+    void ShowSlots();
     void ApplyOffersVisibility();
     void UpdateFightButtonVariant();
     void RefreshRerollPrompts();

@@ -8,6 +8,7 @@
 #include "persistence/PlayerLevel.h"
 #include "platform/core/Clock.h"
 #include "platform/motion/Animator.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/shop/RerollButton.h"
@@ -15,6 +16,9 @@
 namespace ombrik {
 
 namespace {
+
+int lastManualRerollWave = 0;  // of all shops
+const ResetHook forgetReroll([] { lastManualRerollWave = 0; });
 
 Ref<ABTestingSmartReroll> Config() { return GetRemoteConfiguration<ABTestingSmartReroll>(); }
 
@@ -33,9 +37,9 @@ void Restart(const Ref<SceneObject>& object) {
 void SmartRerollController::BeginVisit() {
     _freeAutoRerollCount = 0;
     const int fight = GameProgressManager::Instance()->FightIndex();
-    if (fight < _lastManualRerollWave) _lastManualRerollWave = 0;  // another run
+    if (fight < lastManualRerollWave) lastManualRerollWave = 0;  // another run
     const auto config = Config();
-    const bool isStale = fight - _lastManualRerollWave >= config->StaleShopWaveThreshold;
+    const bool isStale = fight - lastManualRerollWave >= config->StaleShopWaveThreshold;
     _punchEligible = false;
     _punchArmed = config->EnableRerollPunch && isStale;
     _highlightArmed = config->EnableRerollHighlight && !config->EnableRerollPunch && isStale;
@@ -98,7 +102,7 @@ void SmartRerollController::StopPrompts(const Ref<RerollButton>& button) {
 }
 
 void SmartRerollController::NoteManualReroll(const Ref<RerollButton>& button) {
-    _lastManualRerollWave = GameProgressManager::Instance()->FightIndex();
+    lastManualRerollWave = GameProgressManager::Instance()->FightIndex();
     StopPrompts(button);
 }
 

@@ -33,8 +33,6 @@ private:
     void SetHighlight(const Ref<RerollButton>& button, bool isShown);
     void StopPrompts(const Ref<RerollButton>& button);
 
-    static inline int _lastManualRerollWave = 0;
-
     Ref<SceneObject> _freeRerollToast, _rerollTooltip;
     int _freeAutoRerollCount = 0;  // in this visit
     bool _highlightArmed = false, _highlightShown = false, _highlightDelayPending = false;

@@ -99,6 +99,17 @@ TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
     EXPECT_TRUE(locks->ToUnlock().empty());
 }
 
+TEST_F(LobbyTest, TheEndOfARunCanLeadToAPageOfTheLobby) {
+    for (const auto& [wanted, opened] :
+         {std::pair{TabId::Deck, TabId::Deck}, {TabId::CustomGears, TabId::Root}}) {  // no such page here
+        GameUpgradeRedirector::RedirectToTab(wanted);
+        ComeBack(1);
+        EXPECT_EQ(GetOpenMainMenu()->TabsController()->CurrentId(), opened);
+        ComeBack(1);
+        EXPECT_EQ(GetOpenMainMenu()->TabsController()->CurrentId(), TabId::Root);
+    }
+}
+
 TEST_F(LobbyTest, ATabOpensAlsoWhenItsPresentationIsClosedAtOnce) {
     ComeBack(1);
     const auto presentation = [] { return Popup::TryGetActive<FeatureUnlockedPopup>(); };

@@ -15,14 +15,17 @@
 #include "common/config/RunSettings.h"
 #include "common/config/VideoGearOffers.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencySO.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
+#include "items/skills/CurrencyService.h"
 #include "modes/GameplayService.h"
 #include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/draw/Display.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "platform/scene/Engine.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -229,7 +232,7 @@ TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
     EXPECT_FALSE(shop->RerollButton()->Owner()->IsActive());
     const int coins = purse->Coins(), space = GearGridController::Instance()->GetFreeSpaceCount();
     takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted.Raise(true);
-    EXPECT_TRUE(shop->IsActiveShopEmpty());
+    EXPECT_TRUE(shop->IsSoldOut());
     EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), space - 3);
     EXPECT_EQ(purse->Coins(), coins);
     EXPECT_FALSE(takeAll->IsActive());
@@ -244,9 +247,9 @@ TEST_F(ShopTest, WhoeverBuysAllGetsNewOffersOnce) {
             ASSERT_TRUE(gear);
             gear->SetCurrentGearHolder(nullptr);
         }
-        ASSERT_TRUE(shop->IsActiveShopEmpty());
+        ASSERT_TRUE(shop->IsSoldOut());
         for (int i = 0; i < 25; ++i) Engine::Step(0.1);
-        EXPECT_EQ(!shop->IsActiveShopEmpty(), isRefilled);
+        EXPECT_EQ(!shop->IsSoldOut(), isRefilled);
     }
     EXPECT_EQ(purse->Coins(), 15);
 }
@@ -277,6 +280,77 @@ TEST_F(ShopTest, TheNewLoadoutOffersNothingTwiceNorWhatWasLeft) {
             offered.push_back(gear->GearSettings);
         }
     }
+}
+
+TEST_F(ShopTest, WhatIsHiddenStaysHiddenWhenTheShopOpens) {
+    shop->SetOffersVisible(false);
+    Visit(shop);
+    EXPECT_FALSE(shop->RerollButton()->Owner()->IsActive());
+    shop->SetOffersVisible(true);
+    EXPECT_TRUE(shop->RerollButton()->Owner()->IsActive());
+}
+
+TEST_F(ShopTest, NewOffersAreSeenAlsoWhenOneWasHeld) {
+    const auto card = shop->Slots()[0]->Owner()->FindBelow("Card")->GetComponent<SpriteRenderer>();
+    shop->Slots()[0]->Fade(0.25f, 0);
+    EXPECT_EQ(card->Alpha(), 0.25f);
+    shop->ForceReroll(true);
+    EXPECT_EQ(card->Alpha(), 1);
+}
+
+TEST_F(ShopTest, LuckHalvesThePriceButNotThatOfAMergedGear) {
+    GetCurrencyService()->SkillIDDictionary[SkillID::Luck]->Value = 100;
+    GetRemoteConfiguration<InGameShopConfig>()->PreMergeChancePerSlotByWave = {1};
+    Visit(shop);
+    int merged = 0;
+    for (const auto& slot : shop->Slots()) {
+        const auto gear = slot->GearDisplay();
+        const int base = gear->GearData.Cost, tier = gear->MergeModule().MergeTier();
+        merged += tier > 1;
+        EXPECT_EQ(gear->PurchaseModule().CurrentCost(), tier > 1 ? base << (tier - 1) : base / 2);
+        EXPECT_EQ(slot->Owner()->FindBelow("DiscountTag")->IsActive(), tier == 1);
+    }
+    EXPECT_EQ(merged, 1);
+}
+
+TEST_F(ShopTest, ThePaidSlotCostsAVideoAndThenMoreAndMoreDiamonds) {
+    const auto config = GetRemoteConfiguration<InGameShopConfig>();
+    config->EnableShopTypeSystem = true;
+    config->ShopTypeByWaveJson = R"(["FOUR_SLOT"])";
+    config->OnRead();
+    const auto diamonds = GetItemService()->Get<CurrencySO>(ItemNames::Diamonds);
+    diamonds->Add(100, TransactionLocation::None);
+    const auto slot = shop->Owner()->FindBelow("PaidSlot")->GetComponent<GearStoreSlot>();
+    for (const bool isFirstVisit : {true, false}) {
+        Visit(shop);
+        ASSERT_EQ(slot->Payment(), PaymentMode::RewardedVideo);
+        slot->GearDisplay()->PurchaseModule().OnRewardedVideoPurchased.Raise(*slot->GearDisplay());
+        for (int price = 10; isFirstVisit && price <= 20; price += 5) {
+            shop->ForceReroll(true);
+            const double before = diamonds->Amount();
+            EXPECT_TRUE(slot->GearDisplay()->PurchaseModule().TryBuy(true));
+            EXPECT_EQ(diamonds->Amount(), before - price);
+        }
+    }
+}
+
+// With the new rules.
+TEST_F(ShopTest, AnOfferOfAllGearsStaysUntilItIsTaken) {
+    GetRemoteConfiguration<ABTestingClaimAllOverhaul>()->Enable = true;
+    auto& config = BaseGameContext::Get<GameplayService>()->GetCurrentMode()->GetAllGearsRVConfig();
+    config.minTurnToShow = config.minLevelToShow = 0;
+    config.baselinePercentChance = 0;
+    const auto takeAll = shop->RerollButton()->Owner()->Parent()->FindBelow("ClaimAllRewardedADButton");
+    int rerolls = 0;
+    for (config.minFightsBetweenShowing = 0; !takeAll->IsActive() && rerolls < 25; ++rerolls)
+        shop->ForceReroll(true);
+    EXPECT_LT(rerolls, 25);  // each one without it makes it likelier
+    config.minFightsBetweenShowing = 99;
+    shop->ForceReroll(true);
+    EXPECT_TRUE(takeAll->IsActive());
+    takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted.Raise(true);
+    shop->ForceReroll(true);
+    EXPECT_FALSE(takeAll->IsActive());
 }
 
 }  // namespace
