@@ -21,7 +21,7 @@ DESCRIBE(ProjectileController, _destroyOnEnemyHit, _doKnockback, _knockBack, _tw
          _additionalYOffsetFromEnemy, _speedBasedMotion, _faceForwardOnPath, _objectsToEnableOnHit,
          _deparentOnEnemyHit, _objectsToSpawnAndTryApplyToHitEnemy, _faceForwardDirection, _isAOE, _aoeRange,
          (_aoePrefab, Optional), _splitDamage, _totalDamageMultiplierIfSplit, _maxTargetsInAOE,
-         _freezeDuration)
+         _freezeDuration, OnProjectileHit)
 
 namespace {
 

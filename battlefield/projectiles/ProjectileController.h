@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "battlefield/projectiles/Flight.h"
-#include "platform/core/Event.h"
+#include "platform/scene/AuthoredEvent.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
@@ -22,7 +22,7 @@ class ProjectileController : public Component {
     DESCRIBED_CLASS(ProjectileController, Component)
 
 public:
-    Event<Ref<TroopController>> OnProjectileHit;  // null when there is nobody left to hit
+    AuthoredEvent<Ref<TroopController>> OnProjectileHit;  // null when there is nobody left to hit
     Event<SimpleDOTController&> OnDOTSpawned;
 
     // A knockback of -1 keeps that of the template.

@@ -70,9 +70,9 @@ Ref<TroopController> ASpell::FirstEnemy() {
     return first.empty() ? nullptr : first[0];
 }
 
-bool ASpell::UsesTargetingRules() const { return _caster && GetTargetingService()->IsSpellTargetingActive(); }
+bool SpellTargeting::UsesTargetingRules() const { return _caster && GetTargetingService()->IsSpellTargetingActive(); }
 
-Ref<TroopController> ASpell::ChooseTarget(const Ref<TroopController>& ignored) const {
+Ref<TroopController> SpellTargeting::ChooseTarget(const Ref<TroopController>& ignored) const {
     if (UsesTargetingRules()) return GetTargetingService()->SelectSpellTarget(*_caster, ignored);
     return SelectControlTarget(ignored);
 }
@@ -82,7 +82,7 @@ void ASpell::Book(const Ref<TroopController>& enemy) {
     if (enemy) _booking = GetTargetingService()->Book(enemy, MakeBlow(Crit::Never).DamageTo(*enemy));
 }
 
-Ref<TroopController> ASpell::SelectControlTarget(const Ref<TroopController>& ignored) const {
+Ref<TroopController> SpellTargeting::SelectControlTarget(const Ref<TroopController>& ignored) const {
     TroopHelper::Troops enemies = TroopHelper::GetEnemyTroops(true);
     std::erase(enemies, nullptr);
     if (enemies.size() > 1) std::erase(enemies, ignored);

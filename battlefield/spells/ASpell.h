@@ -13,9 +13,9 @@ namespace ombrik {
 
 class GroundAOEEffect;
 
-// What a spell gear releases. It acts alone: it chooses whom to hit among the enemies, moves or waits, hits as hard as its
-// power and the numbers of its gear say, and removes itself. Nobody else needs the class of a kind.
-class ASpell : public Component, public IGear, public IAreaOfEffectGear, public ITargetedSpell {
+// What a spell gear releases. It acts alone: it moves or waits, hits as hard as its power and the numbers of its gear say,
+// and removes itself. One that chooses whom to hit is a SpellTargeting too. Nobody else needs the class of a kind.
+class ASpell : public Component, public IGear, public IAreaOfEffectGear {
     DESCRIBED_CLASS(ASpell, Component)
 
 public:
@@ -23,7 +23,6 @@ public:
     void SetPower(double power) override { _power = power; }
     float AreaOfEffectMultiplier() const override { return _areaOfEffectMultiplier; }
     void SetAreaOfEffectMultiplier(float multiplier) override { _areaOfEffectMultiplier = multiplier; }
-    void SetCaster(std::shared_ptr<SpellCaster> caster) override { _caster = std::move(caster); }
 
     void AnimationCompleted();  // its animation says so, and it ends
 
@@ -51,13 +50,7 @@ protected:
     void HitArea(float width, const Blow& blow, const std::function<void(TroopController&)>& then = nullptr);
     void Arm(GroundAOEEffect& effect, float width, const Blow& blow) const;
 
-    // By the rules of targeting while these are in force for the gear, otherwise by the spell's own.
-    Ref<TroopController> ChooseTarget(const Ref<TroopController>& ignored = nullptr) const;
-    // Its own: any enemy, alive or not. The ignored one only if there is no other.
-    virtual Ref<TroopController> SelectControlTarget(const Ref<TroopController>& ignored) const;
     static Ref<TroopController> FirstEnemy();  // the living one that has come closest to the player's edge
-    bool UsesTargetingRules() const;
-    const SpellCaster& Caster() const { return *_caster; }
     // Others know that this enemy is taken care of, until it hits or ends. Null: nobody.
     void Book(const Ref<TroopController>& enemy);
 
@@ -68,8 +61,24 @@ private:
     ItemNames _itemId;  // content names it where the class leaves it open
     double _power = -1;
     float _areaOfEffectMultiplier = 1;
-    std::shared_ptr<SpellCaster> _caster;
     std::unique_ptr<DamageBooking> _booking;
+};
+
+// How a spell chooses among the enemies. Only the gears of such spells wait, in some modes, until there is somebody.
+class SpellTargeting : public ITargetedSpell {
+public:
+    void SetCaster(std::shared_ptr<SpellCaster> caster) override { _caster = std::move(caster); }
+
+protected:
+    // By the rules of targeting while these are in force for the gear, otherwise by the spell's own.
+    Ref<TroopController> ChooseTarget(const Ref<TroopController>& ignored = nullptr) const;
+    // Its own: any enemy, alive or not. The ignored one only if there is no other.
+    virtual Ref<TroopController> SelectControlTarget(const Ref<TroopController>& ignored) const;
+    bool UsesTargetingRules() const;
+    const SpellCaster& Caster() const { return *_caster; }
+
+private:
+    std::shared_ptr<SpellCaster> _caster;
 };
 
 }  // namespace ombrik

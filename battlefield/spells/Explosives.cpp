@@ -19,9 +19,6 @@ class AExplosive : public ASpell {
 
 protected:
     using ASpell::ASpell;
-    Ref<TroopController> SelectControlTarget(const Ref<TroopController>&) const override {
-        return FirstEnemy();
-    }
     void Explode(float width) {
         LeaveBehind(_explosionObject);
         HitArea(width, MakeBlow(Crit::ByChance));
@@ -33,12 +30,24 @@ private:
 };
 DESCRIBE(AExplosive, _explosionObject)
 
+// Flies to an enemy.
+class AThrownExplosive : public AExplosive, public SpellTargeting {
+    DESCRIBED_CLASS(AThrownExplosive, AExplosive)
+
+protected:
+    using AExplosive::AExplosive;
+    Ref<TroopController> SelectControlTarget(const Ref<TroopController>&) const override {
+        return FirstEnemy();
+    }
+};
+DESCRIBE(AThrownExplosive)
+
 // Bounces once before it goes off.
-class SpellGrenadeController : public AExplosive {
-    DESCRIBED_CLASS(SpellGrenadeController, AExplosive)
+class SpellGrenadeController : public AThrownExplosive {
+    DESCRIBED_CLASS(SpellGrenadeController, AThrownExplosive)
 
 public:
-    SpellGrenadeController() : AExplosive(ItemNames::GearGrenade) {}
+    SpellGrenadeController() : AThrownExplosive(ItemNames::GearGrenade) {}
 
     void OnFirstFrame() override {
         const auto target = ChooseTarget();
@@ -69,11 +78,11 @@ DESCRIBE(SpellGrenadeController, _groundImpactSource, _firstCurve, _firstTime, _
          _secondTime, _secondJumpHeight)
 
 // Takes aim for a second and flies to where its target will be then.
-class SpellMissileController : public AExplosive {
-    DESCRIBED_CLASS(SpellMissileController, AExplosive)
+class SpellMissileController : public AThrownExplosive {
+    DESCRIBED_CLASS(SpellMissileController, AThrownExplosive)
 
 public:
-    SpellMissileController() : AExplosive(ItemNames::GearMissile) {}
+    SpellMissileController() : AThrownExplosive(ItemNames::GearMissile) {}
 
     void OnFirstFrame() override {
         const auto target = ChooseTarget();

@@ -8,7 +8,7 @@
 namespace ombrik {
 
 // Jumps to where an enemy stands, and goes off there, whoever is there by then.
-class SpellLaunchedBomb : public ASpell {
+class SpellLaunchedBomb : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(SpellLaunchedBomb, ASpell)
 
 public:

@@ -19,7 +19,7 @@
 namespace ombrik {
 
 // Goes to one enemy and stays with him. Its animation says when it hits.
-class AChaser : public ASpell {
+class AChaser : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(AChaser, ASpell)
 
 public:
@@ -165,7 +165,7 @@ private:
 DESCRIBE(SpellScytheController, _attackEffector)
 
 // Several slashes, spread over three seconds. The last two of as many as there can be are critical.
-class SpellTheClawAttackController : public ASpell {
+class SpellTheClawAttackController : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(SpellTheClawAttackController, ASpell)
 
 public:
@@ -224,7 +224,7 @@ private:
 DESCRIBE(SpellTheClawAttackController, _slashSystems, _attackSource, _critSource)
 
 // Settles above an enemy and shoots once.
-class SpellShootingTargeterController : public ASpell {
+class SpellShootingTargeterController : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(SpellShootingTargeterController, ASpell)
 
 public:
@@ -285,7 +285,7 @@ private:
 DESCRIBE(SpellShootingTargeterController, _shootSource)
 
 // Comes down on one enemy and hops on to another.
-class SpellFlyingAxeAttackController : public ASpell {
+class SpellFlyingAxeAttackController : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(SpellFlyingAxeAttackController, ASpell)
 
 public:

@@ -12,7 +12,7 @@
 namespace ombrik {
 
 // Throws its projectile at an enemy, as soon as there is one. Both are one object, which ends with the projectile.
-class RandomEnemyAttackerPowerup : public ASpell {
+class RandomEnemyAttackerPowerup : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(RandomEnemyAttackerPowerup, ASpell)
 
 public:

@@ -58,6 +58,15 @@ TEST_F(ProjectileControllerTest, FindsAnotherTargetNearby) {
     EXPECT_EQ(Lost({enemies[1]}), std::vector<double>{60});
 }
 
+TEST_F(ProjectileControllerTest, DoesWhatContentAddsToItsHit) {
+    const auto enemies = ReleaseEnemies({1, 2});
+    Throw(R"({"ProjectileController": {"onProjectileHit": "GroundAOEEffect.ApplyBaseDamage"},
+        "GroundAOEEffect": {"doesTick": false, "aliveTimer": -1, "damage": 5}})",
+          {-1, 0, 0}, enemies[0]);
+    Wait(0.6);
+    EXPECT_EQ(Lost(enemies), (std::vector<double>{65, 5}));
+}
+
 TEST_F(ProjectileControllerTest, SweepsThroughAllAndHitsThemAgainOnItsWayBack) {
     const auto enemies = ReleaseEnemies({0, 0.43f, 1.5f});
     const auto sender = SceneObject::Create("Sender");

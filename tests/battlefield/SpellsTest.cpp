@@ -110,6 +110,17 @@ TEST_F(SpellsTest, GearsWithTargetingRulesAimAtWhoIsBelowAndTellOthers) {
     EXPECT_EQ(DamageOf(first), 0);
 }
 
+// Their gears don't wait until an enemy is below them.
+TEST_F(SpellsTest, ThoseThatChooseNoEnemyAreNotAimed) {
+    std::vector<std::string> others;
+    for (const auto& spell : Assets::LoadAll<SceneObject>("battle/spells")) {
+        if (!spell->GetComponentInChildren<ITargetedSpell>(true)) others.push_back(spell->Name());
+    }
+    EXPECT_THAT(others, testing::UnorderedElementsAre("Asteroid", "Cannon", "HaunchOfMeat", "RollingRock",
+                                                      "Shotgun", "Snake", "Star", "TNT", "ThorHammer", "UZI",
+                                                      "Zapper"));
+}
+
 TEST_F(SpellsTest, ABladeWhoseEnemyHasGoneLooksForAnother) {
     const auto enemy = Enemy(0);
     Cast("Sword", {.Position = {-4, 0, 0}});
