@@ -28,6 +28,10 @@ StatHolders HoldersAt(const GearControllerParameter& key, const ParametersContai
     const auto gear = parameters.GetParameter(key);
     return gear ? StatHolders{gear->StatHolder()} : StatHolders();
 }
+// Nobody after the end of who acts: a projectile may still be on its way then.
+StatHolders Self(const ActionReferences& references) {
+    return references.StatHolder ? StatHolders{references.StatHolder} : StatHolders();
+}
 
 }  // namespace
 
@@ -49,8 +53,7 @@ class SetStatModifierAction : public AAction<ASetStatModifierActionData> {
     void Act() override {
         const auto modifier = std::make_shared<StatModifier>(
             Get(_data->StatAmountInput), Get(_data->StatModifierTypeInput), _references.Source.Get());
-        const auto holders =
-            _data->OnSelf ? StatHolders{_references.StatHolder} : _data->GetTargets(*_parameters);
+        const auto holders = _data->OnSelf ? Self(_references) : _data->GetTargets(*_parameters);
         for (const auto& holder : holders) holder->Stats().AddModifier(_data->Stat, modifier);
         Set(_data->StatModifierOutput, modifier);
         if (!_data->RemoveOnCleanup) return;
@@ -74,8 +77,7 @@ DESCRIBE(ARemoveStatModifierActionData, Stat, OnSelf, StatModifierInput)
 class RemoveStatModifierAction : public AAction<ARemoveStatModifierActionData> {
     using Live::Live;
     void Act() override {
-        for (const auto& holder :
-             _data->OnSelf ? StatHolders{_references.StatHolder} : _data->GetTargets(*_parameters))
+        for (const auto& holder : _data->OnSelf ? Self(_references) : _data->GetTargets(*_parameters))
             holder->Stats().RemoveModifier(_data->Stat, Get(_data->StatModifierInput));
     }
 };

@@ -4,6 +4,7 @@
 
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/runtime/ActionSequenceRunner.h"
+#include "actions/runtime/LastingSource.h"
 #include "battlefield/spells/ArrowBarrageController.h"
 #include "battlefield/spells/Blizzard.h"
 #include "battlefield/units/TroopController.h"
@@ -69,9 +70,10 @@ class InstantiateBlizzardData : public AActionData {
 };
 class InstantiateBlizzard : public AAction<InstantiateBlizzardData> {
     using Live::Live;
+    const LastingSource _source{_references};
     const double _damage = Stat(StatNames::DAMAGE);
     void Act() override {
-        const TroopSide others = _references.Source->IsAlly() ? TroopSide::ENEMY : TroopSide::ALLY;
+        const TroopSide others = _source.IsAlly() ? TroopSide::ENEMY : TroopSide::ALLY;
         Instantiate(_data->BlizzardPrefab, Vec3{Get(_data->Position).X, 0, 0})
             ->Initialize({.SlowFactor = Get(_data->SlowFactor),
                           .Size = Get(_data->Size),

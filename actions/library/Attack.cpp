@@ -23,6 +23,7 @@ DESCRIBE(DamageType)
 DESCRIBE(MeleeDamageType)
 
 void MeleeDamageType::OnDamageDataComputed(AttackData& attack, const ActionReferences& references) const {
+    if (!references.StatHolder) return;  // a projectile may arrive after the end of who fired it
     const auto range = static_cast<float>(references.StatHolder->GetStatValue(StatNames::MELEE_CLEAVE_RANGE));
     const auto maximum = static_cast<std::size_t>(
         std::max(0, RoundToInt(references.StatHolder->GetStatValue(StatNames::MELEE_CLEAVE_MAX_TARGETS))));
@@ -80,6 +81,7 @@ private:
     }
 
     bool HasOnHitActions() const {
+        if (MakingHitActions::IsNow()) return false;
         const auto module = _references.Source.As<TroopAIModule>();
         return Get(_data->ApplyOnHit) && !(module && module->OnHitActions.Actions().empty());
     }

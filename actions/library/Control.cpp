@@ -2,6 +2,7 @@
 
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/library/Knockback.h"
+#include "actions/runtime/LastingSource.h"
 #include "battlefield/statuses/Status.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
@@ -62,8 +63,9 @@ class PossessData : public AActionData {
 };
 class Possess : public AAction<PossessData> {
     using Live::Live;
+    const LastingSource _source{_references};
     void Act() override {
-        const bool side = _references.Source->IsAlly() != _data->OtherSide;
+        const bool side = _source.IsAlly() != _data->OtherSide;
         for (const auto& troop : TroopsAt(_data->Targets)) {
             if (troop->CanChangeSide(side))
                 troop->AddStatus(std::make_shared<PossessionStatus>(side, Get(_data->Duration)));

@@ -19,12 +19,9 @@ class ApplyOnHit : public ACompositeAction<ApplyOnHitData> {
 
     Children CreateOnHitActions() {
         if (const auto module = _references.Source.As<TroopAIModule>()) {
-            // A strike among them has none of its own: that would never end.
-            static bool isCreating = false;
-            if (std::exchange(isCreating, true)) return CreateChildren({});
-            const Children actions = CreateChildren(module->OnHitActions.Actions());
-            isCreating = false;
-            return actions;
+            if (MakingHitActions::IsNow()) return CreateChildren({});
+            const MakingHitActions making;
+            return CreateChildren(module->OnHitActions.Actions());
         }
         Log::Error("Trying to apply on hit effects from a non troop source. Abort.");
         return CreateChildren({});

@@ -1,8 +1,24 @@
 #pragma once
 
+#include <utility>
+
 #include "actions/runtime/Action.h"
 
 namespace ombrik {
+
+// Stands where actions are made that a hit will run. An attack among them has no such actions itself: that would never end.
+class MakingHitActions {
+public:
+    explicit MakingHitActions(bool areForHits = true)
+        : _before(std::exchange(_isNow, _isNow || areForHits)) {}
+    MakingHitActions(const MakingHitActions&) = delete;
+    ~MakingHitActions() { _isNow = _before; }
+    static bool IsNow() { return _isNow; }
+
+private:
+    static inline bool _isNow = false;
+    const bool _before;
+};
 
 // After a strike: writes down whom it hit, and runs what others have added to the unit's hits.
 class ApplyOnHitData : public AActionData {

@@ -231,8 +231,8 @@ class AnchorPullAction : public AAction<AnchorPullActionData> {
 
     // The side of a unit that looks to the enemy.
     static Vec3 AttachPoint(TroopController& troop) {
-        const float width = troop.AIModule->Width() * 0.5f;
-        return troop.Owner()->Position() + Vec3{troop.IsAlly() ? width : -width, 0, 0};
+        const float halfWidth = troop.Data.Width;
+        return troop.Owner()->Position() + Vec3{troop.IsAlly() ? halfWidth : -halfWidth, 0, 0};
     }
 
     Task<> Execute() override {

@@ -46,6 +46,7 @@ private:
 
     Task<> Execute() override {
         const auto self = shared_from_this();
+        if (!_references.Source) return Task<>::Completed();  // an earlier projectile has outlived them
         const auto source = _references.Source.As<ITargetingSource>();
         if (!source) {
             Log::Error("Can not apply projectile action if the action source is not a targeting source!");
@@ -206,7 +207,7 @@ class BounceProjectileData : public AActionData {
 class BounceProjectile : public AAction<BounceProjectileData> {
     using Live::Live;
     void Act() override {
-        if (!_references.Source.As<ITargetingSource>())
+        if (_references.Source && !_references.Source.As<ITargetingSource>())
             return Log::Error(
                 "Can not apply bounce projectile action if the action source is not a targeting source!");
         const auto projectile = std::dynamic_pointer_cast<TargetedProjectile>(Get(_data->Projectile));

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "actions/blackboard/ParameterForms.h"
+#include "actions/runtime/LastingSource.h"
 #include "actions/runtime/ParametersEntity.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
@@ -76,16 +77,19 @@ class SpawnData : public AActionData {
 };
 class Spawn : public AAction<SpawnData> {
     using Live::Live;
+    const LastingSource _source{_references};
+    const SuperHyperTier _tier = [this] {
+        const auto module = _references.Source.As<TroopAIModule>();
+        return module ? module->Troop().Tier : SuperHyperTier::None;
+    }();
     void Act() override {
-        const bool isAlly = _references.Source->IsAlly();
+        const bool isAlly = _source.IsAlly();
         Vec3 offset = Get(_data->Offset);
         if (_data->MirrorOffsetForEnemies && !isAlly) offset.X = -offset.X;
-        const auto module = _references.Source.As<TroopAIModule>();
         Set(_data->SpawnedTroopOutput,
             Get(_data->SpawnedTroop)
                 ->InstantiateAndInitializeTroop(
-                    isAlly, _references.Source->Power() * Get(_data->PowerMultiplier), 1, 1,
-                    module ? module->Troop().Tier : SuperHyperTier::None,
+                    isAlly, _source.Power() * Get(_data->PowerMultiplier), 1, 1, _tier,
                     _data->TargetPosition.GetTargetPosition(*_parameters) + offset));
     }
 };

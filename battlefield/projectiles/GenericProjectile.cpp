@@ -42,14 +42,14 @@ class GenericProjectile : public ASetProjectile<GenericProjectileSO>, public IUp
 public:
     using ASetProjectile::ASetProjectile;
 
-    void Launch(const LiveContext& context) {
-        const GenericProjectileData& data = _settings->Data;
+    void Launch(std::shared_ptr<const ITrajectory> trajectory, std::shared_ptr<IPositionTracker> end,
+                const LiveContext& context) {
         _isFlying = true;
         _isAlly = context.References.Source->IsAlly();
-        _trajectory = data.Trajectory.CreateTrajectory();
+        _trajectory = std::move(trajectory);
         _startPosition = Position();
-        _endTracker = data.EndPosition->Create(context);
-        context.Parameters->SetParameter(data.HitTargets, _hits);
+        _endTracker = std::move(end);
+        context.Parameters->SetParameter(_settings->Data.HitTargets, _hits);
     }
 
     void Update(float seconds) override {
@@ -104,9 +104,12 @@ public:
     std::shared_ptr<AProjectile> SpawnAndLaunch(ProjectileToSpawn spawn,
                                                 const LiveContext& context) const override {
         spawn.UsePooling = _usePooling;
+        // Before anything is there: whoever should be hit may have gone, and that raises.
+        auto trajectory = _projectileSO->Data.Trajectory.CreateTrajectory();
+        auto end = _projectileSO->Data.EndPosition->Create(context);
         const auto projectile = BaseGameContext::Get<ProjectileService>()->SpawnProjectile<GenericProjectile>(
             *_projectileSO, spawn);
-        projectile->Launch(context);
+        projectile->Launch(std::move(trajectory), std::move(end), context);
         return projectile;
     }
 

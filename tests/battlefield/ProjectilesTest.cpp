@@ -105,6 +105,45 @@ TEST_F(ProjectilesTest, GoOnToOthersAndAreCopiedAsOftenAsContentAllows) {
     EXPECT_EQ(InFlight(), 0u);
 }
 
+// Each effect is one that needs to know who fired.
+TEST_F(ProjectilesTest, DoTheirWorkAlsoAfterTheEndOfWhoFiredThem) {
+    Do(R"([{"Projectile": {"projectileLauncher": {"TargetedProjectileLauncher": {"projectileData": "battle/projectiles/Flights/Arrow", "target": "target"}},
+            "prefabs": ["battle/projectiles/Arrow"], "targetHitOutput": "hit", "actionsOnHit": [
+                {"Attack": {"targetInput": "hit", "damageTypes": ["battle/Melee"]}},
+                {"SetStatModifier": {"stat": "DAMAGE", "onSelf": true, "statAmountInput": 1}},
+                {"Spawn": {"targetPosition": "hit", "spawnedTroop": "battle/troops/Caveman"}},
+                {"Possess": {"targets": "hit"}}]}}])");
+    unit->HealthController->InstantKillThis();
+    Wait(0.6);
+    EXPECT_FALSE(unit);
+    EXPECT_GT(Lost(target), 0);
+    EXPECT_TRUE(target->IsAlly());
+    EXPECT_EQ(TroopHelper::GetAllyTroops(true).size(), 2u);  // the target and who came out of the arrow
+    EXPECT_TRUE(log.Messages(LogLevel::Error).empty());
+}
+
+TEST_F(ProjectilesTest, StayAwayWhenTheirTargetHasGone) {
+    Do(R"([{"Projectile": {"projectileLauncher": {"GenericProjectileLauncher": {"projectileSO": "battle/projectiles/Paths/Rocket"}},
+                           "prefabs": ["battle/projectiles/Rocket"]}}])");
+    EXPECT_EQ(InFlight(), 1u);
+    Blackboard().SetParameter(TroopParameter("target"), nullptr);
+    Do(R"([{"Projectile": {"projectileLauncher": {"GenericProjectileLauncher": {"projectileSO": "battle/projectiles/Paths/Rocket"}},
+                           "prefabs": ["battle/projectiles/Rocket"]}}])");
+    EXPECT_EQ(InFlight(), 1u);
+    Wait(0.1);
+}
+
+TEST_F(ProjectilesTest, PullWhoThrewAnAnchorToItsTargetThroughAllBetween) {
+    const auto between = ReleaseDummy(false, {1, 0, 0});
+    target->Owner()->SetPosition({3, 0, 0});
+    Do(R"([{"AnchorPull": {"prefab": "battle/effects/Anchor", "speedCurve": [[0, 20]], "dashSpeed": 10,
+            "targeting": {"Self": "me"}, "targetInput": "target", "knockbackRange": 0.2, "knockback": 1, "stunDuration": 5}}])");
+    Wait(1.5);
+    EXPECT_NEAR(unit->Owner()->Position().X, 3 - target->Data.Width, 0.01);
+    EXPECT_FALSE(target->CanExecuteSkill());
+    EXPECT_NEAR(between->Owner()->Position().X, 2, 0.01);  // pushed once
+}
+
 TEST_F(ProjectilesTest, OfEnemiesFlyTheOtherWayAndHitSoManyOnce) {
     SetFlight(
         "GenericProjectileSO",
