@@ -4,7 +4,9 @@
 #include <cmath>
 
 #include "battlefield/units/TroopController.h"
-#include "items/NumberExtension.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BalancingOverrides.h"
+#include "common/utility/NumberConverter.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -50,7 +52,7 @@ void HealthBarController::Initialize(TroopHealthController* health, bool destroy
     _maxHealth = health->MaxHealth();
     _healthPercent01 = static_cast<float>(_health / _maxHealth);
     Refresh(true);
-    if (_displayHealth) _displayHealth->SetText(NumberExtension::Format(_health, 2));
+    ShowNumber(NumberConverter::ReturnIdleMoneyString(_health, 2, {}, true));
 }
 
 void HealthBarController::RefreshHealthImageColor(bool isAlly) {
@@ -62,6 +64,14 @@ void HealthBarController::SetPositionOffset(Vec3 additional) {
     Owner()->SetLocalPosition(_offset);
 }
 
+// A hidden bar stands still: it goes on from what was true last.
+void HealthBarController::Appear() {
+    if (_canvas->IsActive()) return;
+    _isHealAnimating = false;
+    Refresh(true);
+    SetVisible(true);
+}
+
 void HealthBarController::OnHealthChanged(TroopHealthController&, double value) {
     value = std::ceil(value);
     if (value == _health) return;
@@ -69,7 +79,7 @@ void HealthBarController::OnHealthChanged(TroopHealthController&, double value) 
     if (value < _health) {
         _healthImageDelay = 0;
         _isHealAnimating = false;
-        if (value != _maxHealth) SetVisible(true);
+        if (value != _maxHealth) Appear();
     } else {
         _healthImageDelay = TrailDelay;
         if (_animateHeal) StartHealAnimation();
@@ -79,7 +89,7 @@ void HealthBarController::OnHealthChanged(TroopHealthController&, double value) 
         }
     }
     _health = value;
-    ShowNumber();
+    ShowNumber(NumberToText(_health));
     _healthPercent01 = static_cast<float>(_health / _maxHealth);
     if (!_isHealAnimating) Fill(_healingImage, _healthPercent01);
     if (_healthPercent01 >= 1 && !_enabledByDefault) SetVisible(false);
@@ -95,7 +105,7 @@ void HealthBarController::OnShieldingChanged(TroopHealthController&, double valu
     if (value == _shielding) return;
     _damageImageDelay = TrailDelay;
     _shielding = value;
-    SetVisible(true);
+    Appear();
     _shieldingPercent01 = static_cast<float>(_shielding / _maxHealth);
 }
 
@@ -115,10 +125,11 @@ void HealthBarController::OnDisabled() {
     _healthController = nullptr;
 }
 
-void HealthBarController::ShowNumber() {
+void HealthBarController::ShowNumber(const std::string& number) {
     if (!_displayHealth) return;
-    _displayHealth->SetText(NumberToText(_health));
-    _displayHealth->Owner()->SetActive(_health > 0);
+    _displayHealth->SetText(number);
+    _displayHealth->Owner()->SetActive(_health > 0 &&
+                                       GetRemoteConfiguration<GameplayConfig>()->ShowHealthBarText);
 }
 
 void HealthBarController::StartHealAnimation() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "common/pooling/ResourceManager.h"
 #include "platform/data/Geometry.h"
 #include "platform/motion/Ease.h"
@@ -35,9 +37,10 @@ private:
     void OnMaxHealthChanged(TroopHealthController& health, double value);
     void OnShieldingChanged(TroopHealthController& health, double value);
     void OnKilled(TroopHealthController& health);
+    void Appear();
     void Refresh(bool instantly);
     float HealStep(float seconds);
-    void ShowNumber();
+    void ShowNumber(const std::string& number);
 
     Ref<SceneObject> _canvas;
     Ref<SpriteRenderer> _healthImage, _shieldingImage, _damageImage, _healingImage;

@@ -5,6 +5,7 @@
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "platform/data/Random.h"
+#include "run/hud/HealthBarController.h"
 #include "tests/Battle.h"
 
 namespace ombrik {
@@ -137,6 +138,22 @@ TEST_F(TroopHealthTest, CleavesTheFirstOfTheTargetsSideAndPushesThemBack) {
     Wait(0.6);
     EXPECT_NEAR(others[0]->Owner()->Position().X, -1.5f, 0.01f);
     EXPECT_EQ(others[2]->Owner()->Position().X, 2.5f);
+}
+
+TEST_F(TroopHealthTest, ABarThatWasFullAgainLosesItsPiecesFromTheEnd) {
+    const auto bar = Instantiate(Assets::Load<SceneObject>("battle/effects/HealthBar"), unit->Owner());
+    const auto width = [&](const char* part) { return bar->FindBelow(part)->LocalScale().X; };
+    bar->GetComponent<HealthBarController>()->Initialize(&health, true, false, nullptr);
+    health.DamageThis(60);
+    Wait(2);
+    health.HealThis(60, false, false);  // and hides its bar
+    Wait(2);
+    health.DamageThis(20);
+    Wait(0.1);
+    EXPECT_FLOAT_EQ(width("HealthImage"), 0.8f);
+    EXPECT_FLOAT_EQ(width("DamageImage"), 1);
+    Wait(3);
+    EXPECT_NEAR(width("DamageImage"), 0.8f, 0.01f);
 }
 
 }  // namespace
