@@ -11,11 +11,12 @@
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "progression/chests/DailyChestService.h"
 
 namespace ombrik {
 
 DESCRIBE(MiniBossCanvasController, _rewardSpawnTransform, _headImage, _animator, _claimRoot, _claimAudio,
-         _cardPlayAudio, _titleText, _rewardSize, (_upgradeCurrency, Optional), OnClaimPressed)
+         _cardPlayAudio, _titleText, _rewardSize, OnClaimPressed)
 
 namespace {
 
@@ -59,10 +60,12 @@ void MiniBossCanvasController::AllowClaim() {
     _animator->SetBool("Claim Active", true);
 }
 
+// What makes better chests is only the player's when the run is over.
 void MiniBossCanvasController::OnClaimPressed() {
     auto& rewards = GetItemService()->Reward();
+    const auto upgradeCurrency = GetDailyChestService()->Settings().UpgradeCurrency;
     for (const RewardAmountPair& reward : std::exchange(_currentRewards, {})) {
-        if (_upgradeCurrency && reward.Reward == _upgradeCurrency)
+        if (reward.Reward == upgradeCurrency)
             rewards.AddPending(reward.Reward, reward.Amount, TransactionLocation::EliteEnemiesRewards);
         else
             rewards.Claim(reward.Reward, reward.Amount, TransactionLocation::EliteEnemiesRewards);

@@ -38,7 +38,6 @@ private:
     Ref<AudioSource> _claimAudio, _cardPlayAudio;
     Ref<Text> _titleText;
     Vec2 _rewardSize{140, 140};
-    Ref<ItemSO> _upgradeCurrency;  // of the daily chests: it waits for the lobby
 
     std::vector<Ref<RewardView>> _views;
     std::vector<RewardAmountPair> _currentRewards;
