@@ -5,15 +5,14 @@
 #include "battlefield/stats/SkillView.h"
 #include "battlefield/stats/StatCalculator.h"
 #include "battlefield/stats/StatView.h"
-#include "board/gear/GearController.h"
+#include "collection/gears/GearView.h"
 #include "common/FormatSO.h"
-#include "common/localization/Localization.h"
 #include "items/NumberExtension.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
-#include "items/views/ItemView.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Layout.h"
@@ -24,7 +23,7 @@
 namespace ombrik {
 
 DESCRIBE(GearInfoPopup, _gearView, _statsContainer, _skillsContainer, _statsAndSkillsParent, _purpose, _lore,
-         _statInfoPrefab, _skillViewPrefab, _content)
+         _statInfoPrefab, _skillViewPrefab, _content, _contentAnimation)
 
 namespace {
 
@@ -56,6 +55,7 @@ void GearInfoPopup::OnClose() {
 
 void GearInfoPopup::ResetState() {
     _fadeSequence.Kill();
+    _contentAnimation->SetEnabled(true);
     _content->SetAlpha(1);
     const Vec3 place = _content->Owner()->LocalPosition();
     _content->Owner()->SetLocalPosition({place.X, _contentOriginalY, place.Z});
@@ -65,14 +65,19 @@ void GearInfoPopup::StateChanged(GameState state) {
     if (GameStateManager::IsLevelEnd(state)) Close();
 }
 
-void GearInfoPopup::Initialize(const Gear& gear) {
-    const auto& definition = gear.GearSettings;
-    _gearView->Initialize(definition, definition->Rarity, definition->DisplayedIcon());
-    const bool hasStats = ShowStats(gear), hasSkills = ShowSkills(gear);
+void GearInfoPopup::Initialize(const std::shared_ptr<Gear>& gear) {
+    const auto& definition = gear->GearSettings;
+    _gearView->Initialize(gear);
+    _gearView->SetIcon(definition->DisplayedIcon());
+    _gearView->HideNotif();
+    _gearView->ConfigureForGearType(definition->IsCollected(),
+                                    definition->ThisSpawningType != SpawningType::None);
+    const bool hasStats = ShowStats(*gear), hasSkills = ShowSkills(*gear);
     _statsAndSkillsParent->SetActive(hasStats || hasSkills);
-    ShowPurpose(*definition, !hasStats && !hasSkills);
+    // Those that have no numbers either say what they are for.
+    _purpose->Owner()->SetActive(!hasStats && !hasSkills);
     _lore->Owner()->SetActive(hasStats && !hasSkills);
-    _lore->SetText(definition->Lore());
+    for (const auto& text : {_purpose, _lore}) text->SetText(definition->Lore());
     Layout::Rebuild(RectTransform::Of(*_content->Owner()));
 }
 
@@ -108,17 +113,10 @@ bool GearInfoPopup::ShowSkills(const Gear& gear) {
     return hasAny;
 }
 
-// Gears without numbers of their own serve those beside them.
-void GearInfoPopup::ShowPurpose(const ScriptableGear& definition, bool isShown) {
-    _purpose->Owner()->SetActive(isShown);
-    const auto board = definition.BoardTemplate();
-    const bool isProducer = board && board->GearType() == GearType::Producer;
-    _purpose->SetText(Localization::GetTranslation(isProducer ? "l_gear_produces" : "l_gear_helps"));
-}
-
 void GearInfoPopup::FadeAndClose(float seconds) {
     constexpr float rise = 150;
     _fadeSequence.Kill();
+    _contentAnimation->SetEnabled(false);
     TweenSequence sequence;
     sequence.Append(Tween::Fade(_content, 0, seconds).SetEase(Ease::InBack))
         .Join(Tween::LocalMove(_content->Owner(), Axis::Y, _contentOriginalY + rise, seconds)

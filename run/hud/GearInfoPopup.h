@@ -8,10 +8,9 @@
 namespace ombrik {
 
 class Gear;
-class ItemView;
+class GearView;
+class Animator;
 class CanvasGroup;
-class RectTransform;
-class ScriptableGear;
 class SkillView;
 class StatView;
 class Text;
@@ -23,7 +22,7 @@ class GearInfoPopup : public Popup {
     DESCRIBED_CLASS(GearInfoPopup, Popup)
 
 public:
-    void Initialize(const Gear& gear);
+    void Initialize(const std::shared_ptr<Gear>& gear);
     void FadeAndClose(float seconds);
 
 protected:
@@ -34,17 +33,17 @@ protected:
 private:
     bool ShowStats(const Gear& gear);  // each tells whether there is anything to show
     bool ShowSkills(const Gear& gear);
-    void ShowPurpose(const ScriptableGear& definition, bool isShown);
     void AddStat(StatNames stat, double value);
     void StateChanged(GameState state);
 
-    Ref<ItemView> _gearView;
+    Ref<GearView> _gearView;
     Ref<SceneObject> _statsContainer, _skillsContainer, _statsAndSkillsParent;
     Ref<Text> _purpose;
     Ref<Text> _lore;  // of spells, which have no skills
     Ref<StatView> _statInfoPrefab;
     Ref<SkillView> _skillViewPrefab;
     Ref<CanvasGroup> _content;
+    Ref<Animator> _contentAnimation;  // with which it comes
     Tween _fadeSequence;
     float _contentOriginalY = 0;
 };

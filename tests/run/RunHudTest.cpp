@@ -4,15 +4,19 @@
 #include "framework/screens/GameplayScreen.h"
 #include "framework/screens/UIManager.h"
 #include "items/definitions/ClassSO.h"
+#include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "items/gears/Gear.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/FightDetail.h"
+#include "run/hud/GearInfoPopup.h"
 #include "run/hud/NextWavePreviewPanelController.h"
 #include "run/hud/ProgressIndicator.h"
 #include "tests/Game.h"
@@ -86,6 +90,27 @@ TEST_F(RunHudTest, HealthIsThereFromTheFirstShopOn) {
     EXPECT_EQ(TextOf("HealthText"), "10");
     GameWorldStatsManager::Instance()->TakeDamage(3);
     EXPECT_EQ(TextOf("HealthText"), "7");
+}
+
+TEST_F(RunHudTest, WhatAHeldGearDoesIsShownWholeAgainAfterAShortTouch) {
+    const auto gear = Assets::Load<ScriptableGear>("items/Gears/Caveman")->AsGear(7, 2);
+    Ref<GearInfoPopup> shown;
+    const auto hold = [&](double seconds) {
+        Popup::New<GearInfoPopup>("Held")
+            .OnOpen([&](GearInfoPopup& popup) {
+                popup.Initialize(gear);
+                shown = &popup;
+            })
+            .SetReusable();
+        for (double passed = 0; passed < seconds; passed += 0.02) Engine::Step(0.02);
+        return shown->Owner()->FindBelow("Content")->GetComponent<CanvasGroup>()->Alpha();
+    };
+    hold(0.06);
+    shown->FadeAndClose(0.25f);
+    for (int i = 0; i < 20; ++i) Engine::Step(0.02);
+    EXPECT_FALSE(shown->IsOpen());
+    EXPECT_EQ(hold(0.5), 1);
+    EXPECT_EQ(shown->Owner()->FindBelow("Title")->GetComponent<Text>()->GetText(), "Caveman");
 }
 
 }  // namespace
