@@ -13,6 +13,7 @@ DESCRIBE(GameProgressManager, cameraTracking)
 
 void GameProgressManager::GenerateFight(const IMode& mode) {
     _failCount = 0;
+    _level = mode.GetChapterLevel();
     _allFights = mode.TryGetModuleOfType<IFightModeModule>()->GetAllFights();
     _fightIndex = 0;
     _currentFight = _allFights.empty() ? nullptr : _allFights.front();

@@ -38,6 +38,7 @@ public:
     int FightIndex() const { return _fightIndex; }
     std::vector<int> AllStructureIndices() const;
     int FailCount() const { return _failCount; }  // of this run
+    int Level() const { return _level; }  // of the run in its chapter; a win moves the player on, not this
     double MinimumGearPower() const { return _minimumGearPower; }
     double MaximumGearPower() const { return _maximumGearPower; }
     float GetFightProgress() const;              // 0 to 1
@@ -52,6 +53,7 @@ private:
     std::shared_ptr<FightDetail> _currentFight;
     int _fightIndex = 0;
     int _failCount = 0;
+    int _level = 0;
     double _minimumGearPower = 0, _maximumGearPower = 0;
 };
 

@@ -20,6 +20,7 @@
 #include "platform/ui/Text.h"
 #include "progression/chests/ChestProgressBarView.h"
 #include "progression/chests/DailyChestService.h"
+#include "run/bookkeeping/GameProgressManager.h"
 
 namespace ombrik {
 
@@ -73,12 +74,14 @@ void EndGameCanvasController::ShowChestProgress() {
     _chestProgressBar->Show(chests->HasCheckpoints() ? chests->LastProgressResult() : ChestProgressResult());
 }
 
+// The way that the bar below measures.
 void EndGameCanvasController::ShowTitle() {
-    std::string key = "l_level";
     const auto mode = CurrentMode();
-    if (const auto title = mode->TryGetModuleOfType<IEndgameTitleModeModule>())
-        key = title->GetLocalizationKeyOverride();
-    _missionText->SetText(ToUpper(Localization::GetTranslation(key)));
+    const auto title = mode->TryGetModuleOfType<IEndgameTitleModeModule>();
+    const std::string way = title ? Localization::GetTranslation(title->GetLocalizationKeyOverride())
+                                  : Format("{0} {1}", Localization::GetTranslation("l_level"),
+                                           GameProgressManager::Instance()->Level() + 1);
+    _missionText->SetText(ToUpper(way));
 }
 
 void EndGameCanvasController::SetProgress(float progress) {

@@ -40,8 +40,10 @@ TEST_F(EndScreensTest, VictoryShowsWhatIsPendingAndAVideoDoublesIt) {
     rewards.AddPending(ItemNames::Diamonds, 5, TransactionLocation::None);
     rewards.AddPending(ItemNames::BlueCoins, 20, TransactionLocation::None);
     GetData<GameParams>()->AnalyticsTracking = 3;
+    GetData<GameVariables>()->Level = 1;  // the next one: the first was won
 
     const auto screen = Open<WinGameCanvasController>();
+    EXPECT_EQ(screen->Owner()->FindBelow("MissionText")->GetComponent<Text>()->GetText(), "LEVEL 1");
     EXPECT_EQ(screen->Owner()->GetComponentsInChildren<RewardView>().size(), 2u);
     EXPECT_TRUE(screen->Owner()->FindBelow("RewardedADParent")->IsActive());
     screen->Owner()
