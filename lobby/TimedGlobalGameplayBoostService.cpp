@@ -13,26 +13,28 @@ namespace ombrik {
 
 DESCRIBE(TimedGlobalGameplayBoostService, _timerManager)
 
-Task<> TimedGlobalGameplayBoostService::InitializeAsync() {
-    for (const Boost& boost : _allBoosts) {
-        if (const auto timer = Timer::TryGet(boost->ID)) Follow(boost, timer);
-    }
-    return Service::InitializeAsync();
+Task<> TimedGlobalGameplayBoostService::OnBeforeSceneLoadAsync(std::string) {
+    FollowAll();  // the account may be another one by now
+    return Task<>::Completed();
 }
 
-void TimedGlobalGameplayBoostService::Follow(const Boost& boost, std::shared_ptr<Timer> timer) {
-    timer->OnComplete.Add(this, &TimedGlobalGameplayBoostService::TimerElapsed);
-    _allBoostTimers[boost->ID] = std::move(timer);
+void TimedGlobalGameplayBoostService::FollowAll() {
+    for (const Boost& boost : _allBoosts) {
+        const auto timer = TryGetTimer(boost);
+        if (!timer) continue;
+        timer->OnComplete.Remove(this, &TimedGlobalGameplayBoostService::TimerElapsed);
+        timer->OnComplete.Add(this, &TimedGlobalGameplayBoostService::TimerElapsed);
+    }
 }
 
 void TimedGlobalGameplayBoostService::ActivateBoost(const Boost& boost, Vec2 uiPosition) {
-    if (!TryGetTimer(boost)) Follow(boost, Timer::New(boost->DurationInSeconds, boost->ID));
+    if (!TryGetTimer(boost)) Timer::New(boost->DurationInSeconds, boost->ID);
+    FollowAll();
     OnActivationStatusChanged.Raise(boost, true, uiPosition);
 }
 
 std::shared_ptr<Timer> TimedGlobalGameplayBoostService::TryGetTimer(const Boost& boost) const {
-    const auto found = _allBoostTimers.find(boost->ID);
-    return found == _allBoostTimers.end() ? nullptr : found->second;
+    return Timer::TryGet(boost->ID);
 }
 
 void TimedGlobalGameplayBoostService::Help(TroopController& unit) {
@@ -45,9 +47,7 @@ void TimedGlobalGameplayBoostService::Help(TroopController& unit) {
 
 void TimedGlobalGameplayBoostService::TimerElapsed(Timer& timer) {
     const auto boost = std::ranges::find(_allBoosts, timer.Tag(), [](const Boost& each) { return each->ID; });
-    if (boost == _allBoosts.end()) return;
-    _allBoostTimers.erase(timer.Tag());
-    OnActivationStatusChanged.Raise(*boost, false, std::nullopt);
+    if (boost != _allBoosts.end()) OnActivationStatusChanged.Raise(*boost, false, std::nullopt);
 }
 
 Ref<TimedGlobalGameplayBoostService> GetTimedGlobalGameplayBoostService() {

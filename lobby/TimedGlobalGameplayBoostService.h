@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -17,7 +16,7 @@ class TimerManager;
 class TroopController;
 
 // Boosts that help in every battle for some time, also while the game is closed.
-class TimedGlobalGameplayBoostService : public Service {
+class TimedGlobalGameplayBoostService : public Service, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(TimedGlobalGameplayBoostService, Service)
 
 public:
@@ -25,7 +24,8 @@ public:
 
     TimedGlobalGameplayBoostService() = default;
     explicit TimedGlobalGameplayBoostService(std::vector<Boost> boosts) : _allBoosts(std::move(boosts)) {}
-    Task<> InitializeAsync() override;
+    Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
+    Task<> OnBeforeSceneLoadAsync(std::string) override;
 
     const std::vector<Boost>& AllBoosts() const { return _allBoosts; }
     // One that runs already goes on; its end doesn't move.
@@ -37,12 +37,11 @@ public:
     Event<const Boost&, bool, std::optional<Vec2>> OnActivationStatusChanged;
 
 private:
-    void Follow(const Boost& boost, std::shared_ptr<Timer> timer);
+    void FollowAll();
     void TimerElapsed(Timer& timer);
 
     Inject<TimerManager> _timerManager;
     std::vector<Boost> _allBoosts;
-    std::map<std::string, std::shared_ptr<Timer>> _allBoostTimers;  // by their ids
 };
 
 Ref<TimedGlobalGameplayBoostService> GetTimedGlobalGameplayBoostService();

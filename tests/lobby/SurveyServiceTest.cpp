@@ -4,11 +4,13 @@
 #include "battlefield/units/TroopStatsModule.h"
 #include "common/RemoteConfigService.h"
 #include "framework/timers/Timer.h"
+#include "framework/timers/TimerManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "lobby/TimedBoostView.h"
 #include "lobby/TimedGlobalGameplayBoostService.h"
 #include "persistence/records/ProgressSaves.h"
+#include "persistence/records/TimerSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "tests/Game.h"
@@ -84,6 +86,11 @@ TEST_F(GameTest, ABoostRunsForItsTimeAndIsNotProlonged) {
     timer->Complete();
     EXPECT_FALSE(boosts.TryGetTimer(&data));
     EXPECT_EQ(changes, (std::vector{true, true, false}));
+
+    boosts.ActivateBoost(&data, {});
+    GetData<TimerSave>()->NewTimers.clear();  // another account
+    BaseGameContext::Get<TimerManager>()->LoadTimers();
+    EXPECT_FALSE(boosts.TryGetTimer(&data));
 }
 
 }  // namespace
