@@ -34,6 +34,7 @@ public:
         const auto stats = GameWorldStatsManager::Instance();
         _lastCheckedHealthValue = stats->CurrentHealth();
         stats->OnHealthChanged.Add(this, &PlayerHealthDisplayer::HealthChanged);
+        _animator->SetKeepsStateWhileInactive(true);
         _displayValue->SetText(std::to_string(_lastCheckedHealthValue));
     }
 

@@ -5,6 +5,7 @@
 #include "common/config/RunScreenVariants.h"
 #include "common/localization/Localization.h"
 #include "framework/OmbrikContext.h"
+#include "lobby/views/UIWhiteFlashEffect.h"
 #include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -18,8 +19,9 @@
 
 namespace ombrik {
 
-DESCRIBE(RerollButton, _button, _rerollCostText, _purchaseOnRoot, _purchaseOffRoot, _highlight, _rolled,
-         _refused, _punchStrength, _punchDuration, _punchVibrato, _punchElasticity, TryReroll)
+DESCRIBE(RerollButton, _button, _rerollCostText, _purchaseOnRoot, _purchaseOffRoot, _highlight,
+         _punchHighlightTweener, _rolled, _refused, _punchStrength, _punchDuration, _punchVibrato,
+         _punchElasticity, TryReroll)
 
 void RerollButton::Initialize(PurchaseShopController& shop) {
     _purchaseShopController = &shop;
@@ -89,6 +91,7 @@ void RerollButton::PlayPunch() {
     StopPunch();
     _punchTween = Tween::Scale(Owner(), _punchStrength, _punchDuration);
     _punchTween.AsPunch(_punchVibrato, _punchElasticity).SetRealTime();
+    _punchHighlightTweener->TriggerWhiteFlash();
 }
 
 void RerollButton::SetHighlighted(bool isHighlighted) { _highlight->SetActive(isHighlighted); }

@@ -10,6 +10,7 @@ class AudioSource;
 class Button;
 class PurchaseShopController;
 class Text;
+class UIWhiteFlashEffect;
 
 // Buys other offers, and says what that costs.
 class RerollButton : public Component {
@@ -42,6 +43,7 @@ private:
     Ref<Text> _rerollCostText;
     Ref<SceneObject> _purchaseOnRoot, _purchaseOffRoot;
     Ref<SceneObject> _highlight;
+    Ref<UIWhiteFlashEffect> _punchHighlightTweener;
     Ref<AudioSource> _rolled, _refused;
     Vec3 _punchStrength{0.15f, 0.15f, 0};
     float _punchDuration = 0.4f;

@@ -189,8 +189,8 @@ void SiegeTowerHealButtonView::PressVideo() {
 
 void SiegeTowerHealButtonView::VideoCompleted(bool isEarned) {
     if (!std::exchange(_isWaitingForRv, false)) return;
-    WorldSettingsManager::Instance()->SetPause(false);
     if (isEarned) GetSiegeTowerService()->HealWithRv();
+    WorldSettingsManager::Instance()->SetPause(false);
 }
 
 void SiegeTowerHealButtonView::PressDiamonds() { GetSiegeTowerService()->TryHealWithDiamonds(); }
