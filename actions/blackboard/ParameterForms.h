@@ -3,9 +3,16 @@
 // For source files that describe what has keys: how they stand in content.
 
 #include "actions/blackboard/TargetParameter.h"
+#include "platform/core/Error.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
+
+// For OnRead of data that means nothing without one of its parts.
+template <class Part>
+void Require(const std::shared_ptr<Part>& part, std::string_view name) {
+    if (!part) throw FormatError("\"" + std::string(name) + "\" is missing");
+}
 
 template <class T>
 struct JsonForm<AGenericParameter<T>> {

@@ -31,6 +31,8 @@ std::vector<Ref<TroopController>> TargetParameter::Troops(const ParametersContai
                 if (troop) there.push_back(troop);
             }
         }
+    } else {
+        throw InvalidOperationError("Impossible to get a troop from a position parameter");
     }
     return there;
 }
@@ -69,6 +71,7 @@ ParameterValue TargetParameter::GetValueFor(const TargetParameter& other,
         return troops.empty() ? Ref<TroopController>() : troops.front();
     }
     if (other._targetType == TargetType::TROOP_LIST) {
+        if (const auto shared = parameters.GetParameter(_troopList)) return shared;
         return std::make_shared<std::vector<Ref<TroopController>>>(Troops(parameters));
     }
     return GetTargetPosition(parameters);

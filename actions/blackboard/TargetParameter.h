@@ -22,12 +22,12 @@ public:
     TargetType Type() const { return _targetType; }
     AParameter GetUsedParameter() const;
     bool IsNotNull() const { return static_cast<bool>(GetUsedParameter()); }
-    // The units that are still there; none for a position or an object.
+    // The units that are still there. Raises an InvalidOperationError for a position or an object.
     std::vector<Ref<TroopController>> Troops(const ParametersContainer& parameters) const;
     // The mean of a list. False when nothing is there.
     bool TryGetTargetPosition(const ParametersContainer& parameters, Vec3& position) const;
     Vec3 GetTargetPosition(const ParametersContainer& parameters) const;
-    // This target in the shape that the other one stores.
+    // This target in the shape that the other one stores. A list is the same one, not a copy.
     ParameterValue GetValueFor(const TargetParameter& other, const ParametersContainer& parameters) const;
 
     static Vec3 ComputeAveragePosition(const std::vector<Ref<TroopController>>& troops);

@@ -78,7 +78,9 @@ protected:
     GroupCondition(const std::vector<std::shared_ptr<const IConditionData>>& children,
                    const LiveContext& context)
         : ConditionBase(context) {
-        for (const auto& child : children) _children.push_back(child->Create(context));
+        for (const auto& child : children) {
+            if (child) _children.push_back(child->Create(context));
+        }
     }
     void Hook() override {
         for (const auto& child : _children) On(child->OnValueChanged, [this](bool) { Recheck(); });
@@ -115,6 +117,7 @@ LIVE_CLASS(OrGroupCondition, OrGroupConditionData)
 class NotData : public AConditionData {
     AUTHORED_CLASS(NotData, AConditionData)
     std::shared_ptr<const IConditionData> ConditionData;
+    void OnRead() const { Require(ConditionData, "conditionData"); }
 };
 class Not : public GroupCondition {
 public:
@@ -149,8 +152,9 @@ class TroopParameterComparisonData : public AConditionData {
     TroopParameter Parameter, Value;
 };
 CONDITION(TroopParameterComparison,
-          Compare(_data->ComparisonOperator, Get(_data->Parameter), Get(_data->Value)), ComparisonOperator,
-          Parameter, Value)
+          Get(_data->Parameter) &&
+              Compare(_data->ComparisonOperator, Get(_data->Parameter), Get(_data->Value)),
+          ComparisonOperator, Parameter, Value)
 
 class IsParameterSetData : public AConditionData {
     AUTHORED_CLASS(IsParameterSetData, AConditionData)
@@ -350,6 +354,7 @@ LIVE_CLASS(IsTargetAlive, IsTargetAliveData, Targeting)
 class IsTargetingValidData : public AConditionData {
     AUTHORED_CLASS(IsTargetingValidData, AConditionData)
     std::shared_ptr<const ITargeting> Targeting;
+    void OnRead() const { Require(Targeting, "targeting"); }
 };
 class IsTargetingValid : public ACondition<IsTargetingValidData> {
     using Live::Live;

@@ -1,6 +1,7 @@
 // Conditions that ask for the unit that acts.
 
 #include "actions/conditions/Condition.h"
+#include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/data/Describe.h"
 
@@ -11,7 +12,11 @@ class IsTargetEnemyInRangeData : public AConditionData {
 };
 class IsTargetEnemyInRange : public ACondition<IsTargetEnemyInRangeData> {
     using Live::Live;
-    const Ref<TroopController> _troopController = _references.SourceView.As<TroopController>();
+    // Not the one that is seen: that may be an effect of the unit.
+    const Ref<TroopController> _troopController = [this] {
+        const auto module = _references.Source.As<TroopAIModule>();
+        return module ? &module->Troop() : nullptr;
+    }();
     bool Check() override { return _troopController && _troopController->IsTargetInRange(); }
 };
 LIVE_CLASS(IsTargetEnemyInRange, IsTargetEnemyInRangeData)

@@ -168,6 +168,7 @@ ACTION_CLASS(SkillCooldownAction, "Action - skill cooldown", SkillCooldownAction
 class TargetingActionData : public AActionData {
     AUTHORED_CLASS(TargetingActionData, AActionData)
     std::shared_ptr<const ITargeting> Targeting;
+    void OnRead() const { Require(Targeting, "targeting"); }
 };
 class TargetingAction : public AAction<TargetingActionData> {
     using Live::Live;

@@ -35,6 +35,7 @@ class ActionGroupData : public AActionData {
 class ActionGroup : public ACompositeAction<ActionGroupData> {
     using Live::Live;
     const Children _actions = CreateChildren(_data->Actions);
+    std::string Name() const override { return "Action - ActionGroup (" + _data->Name + ")"; }
     Task<> Execute() override { return ExecuteActionsAsync(_actions); }
 };
 ACTION_CLASS(ActionGroup, "Action - ActionGroup", ActionGroupData, Name, Actions)
@@ -43,6 +44,7 @@ class ConditionalActionData : public AActionData {
     AUTHORED_CLASS(ConditionalActionData, AActionData)
     std::shared_ptr<const IConditionData> Condition;
     ActionDataList ActionsOnTrue, ActionsOnFalse;
+    void OnRead() const { Require(Condition, "condition"); }
 };
 class ConditionalAction : public ACompositeAction<ConditionalActionData> {
     using Live::Live;
@@ -135,9 +137,12 @@ class RepeatAction : public ACompositeAction<RepeatActionData> {
     Task<> Execute() override {
         const int count = Get(_data->RepeatCount);
         const float delay = Get(_data->RepeatDelay);
-        for (int pass = 0; pass < count && !Cancellation.IsCancelled(); ++pass) {
+        // All are made now: what they read when they are made is the same for each pass.
+        std::vector<ActionList> passes;
+        for (int pass = 0; pass < count; ++pass) passes.push_back(CreateActions(_data->Actions));
+        for (std::size_t pass = 0; pass < passes.size() && !Cancellation.IsCancelled(); ++pass) {
             if (pass > 0) co_await Wait(delay);
-            co_await ExecuteActionsAsync(CreateActions(_data->Actions));
+            co_await ExecuteActionsAsync(passes[pass]);
         }
         Set(_data->WaitDurationOutput, delay * static_cast<float>(count - 1));
     }
@@ -148,6 +153,7 @@ ACTION_CLASS(RepeatAction, "Action - RepeatAction", RepeatActionData, Actions, R
 class WaitUntilData : public AActionData {
     AUTHORED_CLASS(WaitUntilData, AActionData)
     std::shared_ptr<const IConditionData> Condition;
+    void OnRead() const { Require(Condition, "condition"); }
 };
 class WaitUntil : public AAction<WaitUntilData> {
     using Live::Live;
@@ -165,6 +171,7 @@ class WhileActionData : public AActionData {
     std::shared_ptr<const IConditionData> Condition;
     ActionDataList Actions;
     FloatParameter WaitDurationOutput;
+    void OnRead() const { Require(Condition, "condition"); }
 };
 class WhileAction : public ACompositeAction<WhileActionData> {
 public:
@@ -203,13 +210,16 @@ class ActionsOnTriggerData : public AActionData {
     ActionListParameter ActionsInput;                 // in their place, when it names a key
     OptionalIntParameter MaxNumberOfExecutions = -1;  // without a limit below 1
     TroopParameter OverrideSource;                    // who performs them instead
+    void OnRead() const { Require(Trigger, "trigger"); }
 };
 class ActionsOnTrigger : public ACompositeAction<ActionsOnTriggerData> {
 public:
     using Live::Live;
     // A copy is a reaction of its own.
     ActionsOnTrigger(const ActionsOnTrigger& original)
-        : Live(original), _remainingNumberOfExecutions(original._remainingNumberOfExecutions) {}
+        : Live(original),
+          _remainingNumberOfExecutions(original._remainingNumberOfExecutions),
+          _originalActions(original._originalActions) {}
     void Cleanup() override {
         CompositeActionBase::Cleanup();
         Unhook();
@@ -218,18 +228,25 @@ public:
 private:
     int _remainingNumberOfExecutions = Get(_data->MaxNumberOfExecutions);
     LiveContext _context{_references, _parameters};  // of the reactions
-    ActionList _originalActions;
+    ActionList _originalActions = _data->OverrideSource ? ActionList() : OriginalActions();
     std::weak_ptr<ITrigger> _trigger;  // its source keeps it, and it keeps this
     Connection _firing;
 
-    void Act() override {
-        _context = {_references, _parameters};
-        if (const auto troop = Get(_data->OverrideSource)) _context = ContextOf(*troop);
+    ActionList OriginalActions() const {
+        if (!_data->ActionsInput) return ActionExtensions::CreateActions(_data->Actions, _context);
         const auto fromKey = Get(_data->ActionsInput);
-        if (_data->ActionsInput)
-            _originalActions = fromKey ? ActionExtensions::CreateActions(*fromKey, _context) : ActionList();
-        else
-            _originalActions = ActionExtensions::CreateActions(_data->Actions, _context);
+        return fromKey ? ActionExtensions::CreateActions(*fromKey, _context) : ActionList();
+    }
+    void OnCopied() override {
+        CompositeActionBase::OnCopied();
+        _context = {_references, _parameters};
+        _originalActions = Copies(_originalActions, _parameters);
+    }
+    void Act() override {
+        if (_data->OverrideSource) {
+            if (const auto troop = Get(_data->OverrideSource)) _context = ContextOf(*troop);
+            _originalActions = OriginalActions();
+        }
         const std::shared_ptr<ITrigger> trigger = _data->Trigger->Create(_context);
         _trigger = trigger;
         _references.Source->AddTrigger(trigger);

@@ -224,6 +224,7 @@ class AnchorPullActionData : public AActionData {
     std::shared_ptr<const ITargeting> Targeting;
     TroopParameter TargetInput;
     OptionalFloatParameter KnockbackRange, Knockback, StunDuration, DashSpeed;
+    void OnRead() const { Require(Targeting, "targeting"); }
 };
 class AnchorPullAction : public AAction<AnchorPullActionData> {
     using Live::Live;

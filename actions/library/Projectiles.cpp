@@ -155,6 +155,7 @@ private:
         if (const auto sound = provider ? provider->BasicHitAttackSource() : nullptr) sound->Play();
     }
 };
+void ProjectileActionData::OnRead() const { Require(ProjectileLauncher, "projectileLauncher"); }
 ACTION_CLASS(ProjectileAction, "Action - ProjectileAction", ProjectileActionData, ProjectileLauncher,
              RotateProjectileIfEnemy, CanBeClonedOrBounced, Prefabs, NmyPrefabs, ActionsOnHit, ActionsOnStart,
              ActionsOnComplete, Targeting, ProjectileFiredAmount, ProjectileDelay, OriginContext, SelfContext,
@@ -179,6 +180,9 @@ class CopyProjectileActionData : public AActionData {
     bool ShouldOverrideSpawnPosition = false;
     std::shared_ptr<const IPositionTrackerData> SpawnPosition;
     std::shared_ptr<const ITargeting> Targeting;
+    void OnRead() const {
+        if (ShouldOverrideSpawnPosition) Require(SpawnPosition, "spawnPosition");
+    }
 };
 class CopyProjectileAction : public ACompositeAction<CopyProjectileActionData> {
     using Live::Live;
@@ -203,6 +207,7 @@ class BounceProjectileData : public AActionData {
     ombrik::BounceData BounceData;
     ProjectileParameter Projectile;
     ActionDataParameter ProjectileActionData;
+    void OnRead() const { Require(BounceData.Trajectory, "bounceData.trajectory"); }
 };
 class BounceProjectile : public AAction<BounceProjectileData> {
     using Live::Live;

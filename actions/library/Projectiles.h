@@ -30,6 +30,8 @@ class ProjectileActionData : public AActionData {
     IntParameter ProjectileSpawnedCounter;
     Vector3Parameter ProjectileHitPositionOutput, ProjectileSpawnPositionOutput, ProjectileEndPositionOutput;
     TroopParameter TargetHitOutput;
+
+    void OnRead() const;
 };
 
 }  // namespace ombrik

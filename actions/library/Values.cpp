@@ -23,7 +23,7 @@ T Calculate(Operator op, const T& a, const T& b) {
     if constexpr (std::is_arithmetic_v<T>)
         return OperatorExtension::Calculate(op, a, b);
     else if constexpr (std::is_same_v<T, TroopList>)
-        return b ? std::make_shared<std::vector<Ref<TroopController>>>(*b) : nullptr;  // a list of its own
+        return std::make_shared<TroopList::element_type>(b ? *b : TroopList::element_type());  // its own
     else
         return b;
 }
@@ -38,14 +38,14 @@ public:
 private:
     void Act() override {
         const TData& data = *this->_data;
-        const T modifier = this->Get(data.ModifierInput);
         const auto apply = [&](ParametersContainer& target) {
             if (data.Operation == Operator::SET_WHEN_NOT_INITIALIZED &&
                 target.IsParameterSet(data.ValueOutput))
                 return;
             const T original = data.UseOutputAsOriginalValue ? target.GetParameter(data.ValueOutput)
                                                              : this->Get(data.OriginalValue);
-            target.SetParameter(data.ValueOutput, Calculate(data.Operation, original, modifier));
+            target.SetParameter(data.ValueOutput,
+                                Calculate(data.Operation, original, this->Get(data.ModifierInput)));
         };
         if (!data.Target.IsNotNull()) {
             apply(*this->_parameters);

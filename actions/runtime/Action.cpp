@@ -135,7 +135,9 @@ void CompositeActionBase::Cleanup() {
 ActionList ActionExtensions::CreateActions(const ActionDataList& datas, const LiveContext& context) {
     ActionList actions;
     actions.reserve(datas.size());
-    for (const auto& data : datas) actions.push_back(data->Create(context));
+    for (const auto& data : datas) {
+        if (data) actions.push_back(data->Create(context));
+    }
     return actions;
 }
 

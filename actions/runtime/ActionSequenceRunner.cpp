@@ -13,7 +13,15 @@ void ActionSequenceRunner::Cleanup() {
     _toCleanAtItsEnd = std::static_pointer_cast<AActionBase>(CurrentActiveItem());
 }
 
+void ActionSequenceRunner::CleanupAll() {
+    Cleanup();
+    for (const auto& action : std::exchange(_failedActions, {})) action->Cleanup();
+}
+
 void ActionSequenceRunner::DisposeCurrentItem() {
+    const auto item = std::static_pointer_cast<AActionBase>(CurrentActiveItem());
+    if (item && item != _toCleanAtItsEnd && !item->IsSequenceFinished)
+        (item->Cancellation.IsCancelled() ? _executedActions : _failedActions).push_back(item);
     SequenceRunner::DisposeCurrentItem();
     if (const auto action = std::exchange(_toCleanAtItsEnd, nullptr)) action->Cleanup();
 }

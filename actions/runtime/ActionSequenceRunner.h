@@ -21,13 +21,15 @@ public:
     float StepLength() const override { return CLOCK_TICK; }
     // Undoes what the actions left in force. One that is still running follows as soon as it has ended.
     void Cleanup();
+    // Also what those did that have failed.
+    void CleanupAll();
 
 protected:
     void PostAction() override;
     void DisposeCurrentItem() override;
 
 private:
-    ActionList _executedActions;
+    ActionList _executedActions, _failedActions;
     std::shared_ptr<AActionBase> _toCleanAtItsEnd;
 };
 

@@ -26,7 +26,7 @@ void ActionsContainer::RemoveAction(const void* source, const Data& action) {
 }
 
 void ActionsContainer::RemoveActions(const void* source, const ActionDataList& actions) {
-    if (std::ranges::find(_sources, source) == _sources.end()) {
+    if (!actions.empty() && std::ranges::find(_sources, source) == _sources.end()) {
         Log::Error("Tried to remove actions that were never added");
         return;
     }

@@ -23,7 +23,7 @@ void ActionExecutorEntity::Initialize(const LiveContext& context) {
 
 void ActionExecutorEntity::OnDestroyed() {
     if (!_runner) return;
-    _runner->Cleanup();
+    _runner->CleanupAll();
     Cancel(_runner);
 }
 

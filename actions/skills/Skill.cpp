@@ -109,7 +109,7 @@ void Skill::OnExecutionComplete() {
 void Skill::Cancel() {
     const auto runner = std::exchange(_runner, nullptr);
     if (!runner) return;
-    runner->Cleanup();
+    runner->CleanupAll();
     ombrik::Cancel(runner);
 }
 

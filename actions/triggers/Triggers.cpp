@@ -44,6 +44,7 @@ public:
     using Live::Live;
     void Hook() override {
         for (const auto& data : _data->Triggers) {
+            if (!data) continue;
             const auto& trigger = _triggers.emplace_back(data->Create({_references, _parameters}));
             On(trigger->OnTriggered, [this](ITrigger&) { InvokeOnTriggered(); });
             trigger->Hook();
@@ -65,6 +66,7 @@ class RepeatTriggerData : public ATriggerData {
     std::shared_ptr<const ITriggerData> Trigger;
     OptionalIntParameter Limit = -1;  // -1: none
     bool RecreateChildOnTrigger = true;
+    void OnRead() const { Require(Trigger, "trigger"); }
 };
 class RepeatTrigger : public ATrigger<RepeatTriggerData> {
 public:

@@ -34,6 +34,7 @@ class GenericProjectileSO : public AGenericProjectileData<GenericProjectile, Gen
 
 public:
     GenericProjectileData Data;
+    void OnRead() const { Require(Data.EndPosition, "endPosition"); }
 };
 
 class GenericProjectile : public ASetProjectile<GenericProjectileSO>, public IUpdate {

@@ -112,6 +112,7 @@ class WigglePositionData : public IPositionTrackerData {
     AUTHORED_CLASS(WigglePositionData, IPositionTrackerData)
     float Wiggle = 0;
     std::shared_ptr<const IPositionTrackerData> Tracker;
+    void OnRead() const { Require(Tracker, "tracker"); }
 };
 class WigglePosition : public ATargetTracker<WigglePositionData> {
 public:

@@ -389,7 +389,8 @@ public:
     bool TryFindTarget(ITargetingSource& source, ParametersContainer& parameters) const override {
         const auto service = GetTargetingService();
         auto* module = dynamic_cast<TroopAIModule*>(&source);
-        if (!module || !service->IsUnitIdeal()) return _controlTargeting->TryFindTarget(source, parameters);
+        if (!module || !service->IsUnitIdeal())
+            return _controlTargeting && _controlTargeting->TryFindTarget(source, parameters);
         const TargetQuery query = service->CreateUnitAttackQuery(
             module->Troop(), Reach(source, _maxRange.GetValue(parameters), _useRangeMultiplierStat),
             _allowBehindTargeting || TroopHelper::AllowTargetingBehind);

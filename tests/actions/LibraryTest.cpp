@@ -238,6 +238,27 @@ TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
     EXPECT_THAT(unused, testing::IsSubsetOf({"AddOneData"}));  // that of another test
 }
 
+// Whoever writes one down and forgets a part of it is told so, when it is read or when it runs. After the test above: this
+// one runs them all.
+TEST_F(SmallKindsTest, MissNothingWithoutSayingSo) {
+    const std::pair<const Type&, const char*> families[] = {
+        {IActionData::StaticType(), R"([{"{0}": {}}])"},
+        {IConditionData::StaticType(), R"([{"WaitUntil": {"condition": {"{0}": {}}}}])"},
+        {ITriggerData::StaticType(), R"([{"ActionsOnTrigger": {"trigger": {"{0}": {}}}}])"},
+        {ITargeting::StaticType(), R"([{"TargetingAction": {"targeting": {"{0}": {}}}}])"}};
+    for (const auto& [base, actions] : families) {
+        for (const Type* kind : Type::DerivedFrom(base)) {
+            std::string text = actions;
+            text.replace(text.find("{0}"), 3, kind->Name());
+            try {
+                Do(text);
+            } catch (const JsonError& error) {
+                EXPECT_THAT(error.what(), testing::HasSubstr("\" is missing")) << text;
+            }
+        }
+    }
+}
+
 // All words in quotes in the files of a folder.
 void CollectWords(const std::filesystem::path& folder, std::set<std::string>& words) {
     static const std::regex word("\"([A-Za-z0-9]+)\"");

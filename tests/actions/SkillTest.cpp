@@ -25,16 +25,18 @@ DESCRIBE(FindsWhenTold)
 class AddOneData : public AActionData {
     AUTHORED_CLASS(AddOneData, AActionData)
     IntParameter Sum;
+    bool Fails = false;
 };
 class AddOne : public AAction<AddOneData> {
     using Live::Live;
     Task<> Execute() override {
         Set(_data->Sum, Get(_data->Sum) + 1);
         OnCleanup([this] { Set(_data->Sum, Get(_data->Sum) - 1); });
+        if (_data->Fails) throw Error("broken");
         return Wait(1);
     }
 };
-ACTION_CLASS(AddOne, "AddOne", AddOneData, Sum)
+ACTION_CLASS(AddOne, "AddOne", AddOneData, Sum, Fails)
 
 namespace {
 
@@ -83,14 +85,15 @@ TEST_F(SkillTest, RestsAfterItsUseForWhatTheStatLeavesOfTheCooldown) {
 
 TEST_F(SkillTest, UndoesWhatACancelledUseHasDone) {
     const auto skill = NewSkill(
-        R"({"Name": "Twice", "Actions": [{"$type": "AddOneData", "Sum": "sum"}, {"$type": "AddOneData", "Sum": "sum"}]})");
+        R"({"Name": "Thrice", "Actions": [{"$type": "AddOneData", "Sum": "sum"},
+            {"$type": "AddOneData", "Sum": "sum", "Fails": true}, {"$type": "AddOneData", "Sum": "sum"}]})");
     int completed = 0;
     const auto connection = skill->OnComplete.Add([&] { ++completed; });
     skill->Cancel();
     EXPECT_TRUE(skill->TryExecute());
-    EXPECT_TRUE(log.Contains(LogLevel::Warning, "Skill [Twice] from [Tester] has no targeting."));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "Skill [Thrice] from [Tester] has no targeting."));
     for (int i = 0; i < 20; ++i) Engine::Step(0.1);
-    EXPECT_EQ(Sum(), 2);
+    EXPECT_EQ(Sum(), 3);
     skill->Cancel();
     Engine::Step(0.1);
     EXPECT_EQ(Sum(), 0);
