@@ -145,7 +145,7 @@ void GameWorldStatsManager::StateChanged(GameState state) {
     if (state == GameState::Store && _previousState != GameState::Transition) SetFullHealth();
     if (!_hasInitializedHealth) {
         _hasInitializedHealth = true;
-        _lastCheckedHealth = GetCurrencyService()->GetSkillPower(SkillID::PlayerHealth);
+        _lastCheckedHealth = std::trunc(GetCurrencyService()->GetSkillPower(SkillID::PlayerHealth));
         SetFullHealth();
         if (healthSkill) healthSkill->ValueChanged.Add(this, &GameWorldStatsManager::SkillChanged);
     }

@@ -42,9 +42,9 @@ Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, Can
 
     _onStatusChanged.emplace();
     const Task<CompletionStatus> status = _onStatusChanged->Task();
-    const ScopedConnection kills = _setting.EnemyManager->OnCharacterKilled.Add(
+    ScopedConnection kills = _setting.EnemyManager->OnCharacterKilled.Add(
         std::function<void(TroopController&)>([this](TroopController& unit) { OnCharacterKilled(unit); }));
-    const ScopedConnection health = _setting.StatsManager->OnHealthChanged.Add(
+    ScopedConnection health = _setting.StatsManager->OnHealthChanged.Add(
         std::function<void(int)>([this](int health) { OnHealthChanged(health); }));
     if (const auto chapter = ChapterSetupController::Instance()) chapter->EnterFightMusic();
     GameStateManager::Instance()->SetGameState(GameState::Combat);
@@ -55,6 +55,8 @@ Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, Can
     const auto cancelling = run.Register([source = *_onStatusChanged] { source.TrySetCancelled(); });
     const CompletionStatus outcome = co_await status;
     _onStatusChanged.reset();
+    kills = {};  // whoever falls from now on counts no more
+    health = {};
 
     data.SetValue("status", outcome);
     GetNotificationService()->Notify(NotificationGameplay::WaveFinished, data);

@@ -78,6 +78,7 @@ void Gameplay::OnEnterInternal() {
     _waveService = std::make_shared<WaveService>();
     _currentMode = CurrentMode();
     _hasQuit = false;
+    ResetShopOffers();
     GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };
     NakamaManager::Instance()->CanReload = [] { return false; };
     if (GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable) RaiseTowers();
@@ -88,7 +89,6 @@ void Gameplay::OnEnterInternal() {
     _gearInputController->OnGearReleased.Add(this, &Gameplay::OnGearReleased);
     _allyManager->OnCharacterSpawned.Add(&*GetTimedGlobalGameplayBoostService(),
                                          &TimedGlobalGameplayBoostService::Help);
-    ResetShopOffers();
     BuildWaves();
     GameProgressManager::Instance()->OnStartGame();
     BaseGameContext::Get<ChipDropService>()->OnGameplayStart();

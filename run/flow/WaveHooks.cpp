@@ -49,14 +49,21 @@ Task<> TransitionWaveHook::Execute(CancellationToken run, bool) {
     if (const auto* rule = _waveData->TryGetExtraFightRule<FightCameraTransitionComponent>()) {
         way = rule->GetCameraTransitionDirection() * rule->GetCameraTransitionDistance();
         if (rule->GetCameraTransition()) co_await rule->GetCameraTransition()->PlayTransitionAsync();
+        run.ThrowIfCancelled();  // the camera has gone with its scene
     }
     TweenSequence sequence;
     sequence.Append(Tween::Move(_cameraTracking, _cameraTracking->Position() + way, MOVE_DURATION)
                         .SetEase(Ease::InOutCirc));
     sequence.AppendInterval(0.5f);
     _sequence = sequence;
+    if (_isSkipped) sequence.Complete();
     const auto cancelling = run.Register([sequence] { sequence.Complete(); });
     co_await sequence.Done();
+}
+
+void TransitionWaveHook::CompleteNow() {
+    _isSkipped = true;
+    _sequence.Complete();
 }
 
 // Popups
@@ -94,6 +101,7 @@ Task<> ShopWaveHook::Execute(CancellationToken run, bool isRevive) {
     const auto towers = GetRemoteConfiguration<ABTestingHeroBuildingConfig>();
     if (isRevive && towers->Enable && towers->StoreReappearDelay > 0)
         co_await tasks::DelayRealtime(towers->StoreReappearDelay, run);
+    if (IsOver()) co_return;  // skipped meanwhile
     if (const auto chapter = ChapterSetupController::Instance()) chapter->EnterShopMusic();
     GameStateManager::Instance()->SetGameState(GameState::Store);
     if (_savedOfferings)
@@ -105,6 +113,7 @@ Task<> ShopWaveHook::Execute(CancellationToken run, bool isRevive) {
 
 void ShopWaveHook::CompleteNow() {
     if (_shop) _shop->Close(true);
+    End();
 }
 
 }  // namespace ombrik

@@ -27,8 +27,9 @@ public:
 protected:
     // Calls `giveUp` when the run is cancelled.
     Task<> WaitForEnd(CancellationToken run, std::function<void()> giveUp);
-    void End() { _end.TrySetResult(); }
     void Begin() { _end = {}; }
+    void End() { _end.TrySetResult(); }
+    bool IsOver() const { return _end.Task().IsDone(); }
 
 private:
     TaskSource<> _end;
@@ -58,12 +59,13 @@ public:
 
     bool Skippable() const override { return true; }
     Task<> Execute(CancellationToken run, bool isRevive) override;
-    void CompleteNow() override { _sequence.Complete(); }
+    void CompleteNow() override;
 
 private:
     Ref<SceneObject> _cameraTracking;
     std::shared_ptr<FightDetail> _waveData;
     Tween _sequence;
+    bool _isSkipped = false;
 };
 
 // Waits while a tutorial holds the wave.

@@ -55,9 +55,6 @@ class WaveTacticsDataProvider : public Service {
     DESCRIBED_CLASS(WaveTacticsDataProvider, Service)
 
 public:
-    WaveTacticsDataProvider() = default;
-    WaveTacticsDataProvider(std::string waveConfigurations, std::string levelWaves)
-        : _localWaveConfigurations(std::move(waveConfigurations)), _localLevelWaves(std::move(levelWaves)) {}
     Task<> InitializeAsync() override;
 
     // All give null for what isn't there.
@@ -67,7 +64,6 @@ public:
 
 private:
     Inject<RemoteConfigService> _remoteConfigService;
-    std::string _localWaveConfigurations, _localLevelWaves;
     std::unordered_map<std::string, WaveConfigurationData> _configurations;
     std::vector<LevelEntry> _sortedLevels;
 };

@@ -40,7 +40,7 @@ void MiniBossCanvasController::OnOpen() {
 }
 
 Routine MiniBossCanvasController::Deal() {
-    for (const RewardAmountPair& reward : _currentRewards) {
+    for (const RewardAmountPair& reward : std::vector(_currentRewards)) {  // a claim may come earlier
         co_await wait::Seconds(dealInterval);
         const auto view = GetItemService()->RewardViewProvider().GetView(reward, _rewardSpawnTransform);
         view->SetSize(_rewardSize.X, _rewardSize.Y);

@@ -30,6 +30,9 @@ protected:
     ModeRunTest() {
         Start();
         GetData<GameVariables>()->FirstTutorial = true;
+        LeaveRun();
+    }
+    static void LeaveRun() {
         const Ref run = &Run();
         Gameplay::ExitToMainMenu();
         const bool isInLobby = StepUntil([&] {
@@ -37,6 +40,11 @@ protected:
                    GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
         });
         if (!isInLobby) throw Error("The lobby does not come back.");
+    }
+    static void EnterTower() {
+        GetTowerModeService()->Activate("tower|1");
+        Service().SetModeAsync(std::make_shared<TowerMode>());
+        ModeManager::ChangeTo<Gameplay>();
     }
     static Ref<EnemyStructureController> Structure() { return Scenes::FindFirst<EnemyStructureController>(); }
     static void BeatStructure() {
@@ -77,9 +85,7 @@ TEST_F(ModeRunTest, ABossMissionEndsWithItsBoss) {
 }
 
 TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
-    GetTowerModeService()->Activate("tower|1");
-    Service().SetModeAsync(std::make_shared<TowerMode>());
-    ModeManager::ChangeTo<Gameplay>();
+    EnterTower();
     std::optional<float> firstPortal;
     for (int floor = 0; floor < 5; ++floor) {
         SCOPED_TRACE(floor);
@@ -108,10 +114,21 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(ModeRunTest, WhoLeavesTheTowerBetweenTwoFloorsStaysInTheLobby) {
+    EnterTower();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    Run().CheatWinWave(1);
+    Play(0.5);
+    EXPECT_EQ(GameStateManager::Instance()->CurrentGameState(), GameState::Transition);
+    LeaveRun();
+    const Ref lobby = ModeManager::Instance();
+    Play(8);  // longer than the way to the next floor
+    EXPECT_TRUE(lobby);
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
 TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
-    GetTowerModeService()->Activate("tower|1");
-    Service().SetModeAsync(std::make_shared<TowerMode>());
-    ModeManager::ChangeTo<Gameplay>();
+    EnterTower();
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(Scenes::FindAll<FactionViewWithStats>().size(), 2u);
     EXPECT_THAT(Scenes::FindAll<ATimerView>(), testing::IsEmpty());

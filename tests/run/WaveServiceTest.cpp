@@ -80,6 +80,28 @@ TEST_F(WaveServiceTest, SkippedWavesAreNotPlayed) {
     EXPECT_EQ(lost.Result(), CompletionStatus::FAIL);
 }
 
+// Such as the way to the next floor of the tower.
+class LongHook : public IWaveHook {
+public:
+    bool Skippable() const override { return true; }
+    Task<> Execute(CancellationToken, bool) override { co_await tasks::Delay(1); }
+    void CompleteNow() override {}
+};
+
+TEST_F(WaveServiceTest, ASkippedStepLivesUntilItsOwnEnd) {
+    Register(2);
+    auto step = std::make_shared<LongHook>();
+    const std::weak_ptr<LongHook> end = step;
+    service.RegisterPreWaveHook(service.GetWave(0), std::move(step), false);
+    const auto run = service.RunWaveLoop(0, false);
+    service.CompleteWave(CompletionStatus::SUCCESS, 2);
+    Wait(0.5);
+    EXPECT_TRUE(run.IsDone());
+    EXPECT_FALSE(end.expired());
+    Wait(1);
+    EXPECT_TRUE(end.expired());
+}
+
 TEST_F(WaveServiceTest, WhoeverWaitsEndsWithTheRun) {
     Register(1, true);
     const auto run = service.RunWaveLoop(0, false);
