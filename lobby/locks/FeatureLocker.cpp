@@ -13,12 +13,13 @@
 
 namespace ombrik {
 
-DESCRIBE(FeatureLocker, _accessButton, LockId, _lockReason, _canDriveUnlock, _hasFeatureUnlockPopup,
-         _useDefaultPopupPosition, _popupPriority, _featureUnlockTextLocKey, (_targetImage, Optional),
-         _onUnlocked, (_layoutElement, Optional))
+DESCRIBE(FeatureLocker, (_accessButton, Optional), LockId, _lockReason, _canDriveUnlock,
+         _hasFeatureUnlockPopup, _useDefaultPopupPosition, _popupPriority, _featureUnlockTextLocKey,
+         (_targetImage, Optional), _onUnlocked, (_layoutElement, Optional))
 DESCRIBE(LevelFeatureLocker, _unlockLevel, _foreshadowLevel)
 
 void FeatureLocker::OnCreated() {
+    if (!_accessButton) _accessButton = Owner()->GetComponent<AccessControlButton>();
     _accessButton->Clicked.Add(this, &FeatureLocker::Clicked);
     UpdateAccessState();
 }

@@ -40,6 +40,7 @@ public:
     void AddGear(GearController& gear) override;
 
     void OnCreated() override;
+    void OnEnabled() override { EnforceCounters(true); }  // offers are away while a gear of the board is held
     void OnDisabled() override { EnforceCounters(false); }
 
 private:

@@ -435,11 +435,11 @@ bool PurchaseShopController::IsFourSlot() const {
 void PurchaseShopController::ShowSlots() {
     Show(_originalSlotContainer, _offersVisible && !IsFourSlot());
     Show(_fourSlotContainer, _offersVisible && IsFourSlot());
+    Show(_sellCan, _offersVisible);  // both shops have the same
 }
 
 void PurchaseShopController::ApplyOffersVisibility() {
     ShowSlots();
-    Show(_sellCan, _offersVisible);
     if (RerollButton()) RerollButton()->SetVisible(_offersVisible);
     if (!_offersVisible) _claimAllButtons.HideBoth();
 }

@@ -1,5 +1,6 @@
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "framework/widgets/AccessControlButton.h"
 #include "items/ItemService.h"
 #include "items/RaritySO.h"
 #include "items/rewards/RewardOptions.h"
@@ -9,7 +10,9 @@
 #include "lobby/ResumeRunPopup.h"
 #include "lobby/chests/ChestView.h"
 #include "lobby/chests/ScrollableChestMissionPanel.h"
+#include "lobby/locks/FeatureLocker.h"
 #include "lobby/locks/FeatureUnlockedPopup.h"
+#include "lobby/locks/FeatureUnlockerService.h"
 #include "lobby/locks/InfoPopupController.h"
 #include "lobby/locks/LockedTabButtonController.h"
 #include "lobby/views/StarsView.h"
@@ -20,6 +23,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/LayoutElement.h"
 #include "platform/ui/Text.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
@@ -57,6 +61,31 @@ TEST_F(LobbyPiecesTest, AButtonAtTheSideOpensAtItsLevelOnceAndForAll) {
         if (const auto hint = Popup::TryGetActive<InfoPopupController>()) hint->Close();
         side->GetComponent<LockedTabButtonController>()->LockThisForever();
         EXPECT_FALSE(IsShown(side, "UnlockedParent"));
+    }
+}
+
+TEST_F(LobbyPiecesTest, AFeatureIsSeenBeforeItCanBeHad) {
+    const auto locks = GetFeatureUnlockerService();
+    bool opens = false;
+    for (const auto& [level, look] : {std::pair{2, AccessState::Locked},
+                                      {3, AccessState::Foreshadowed},
+                                      {5, AccessState::Foreshadowed},  // due, but nobody has opened it
+                                      {0, AccessState::Unlocked}}) {
+        GetData<GameParams>()->AnalyticsTracking = level;
+        const auto feature = Make(
+            R"({"Button": {}, "AccessControlButton": {"allowForeshadowed": true, "foreshadowed": ["Hint"]}, "LayoutElement": {},
+                "LevelFeatureLocker": {"lockId": "Garden", "unlockLevel": 5, "foreshadowLevel": 3}, "children": [{"name": "Hint"}]})");
+        const auto lock = feature->GetComponent<LevelFeatureLocker>();
+        EXPECT_EQ(feature->GetComponent<AccessControlButton>()->AccessState(), look) << level;
+        EXPECT_EQ(feature->GetComponent<LayoutElement>()->IgnoresLayout(), look == AccessState::Locked);
+        EXPECT_EQ(std::ranges::count(locks->ToUnlock(), lock), level == 5);
+        if (level == 5) {
+            lock->OnUnlock.Add([&](bool) { opens = lock->HasAccess(); });
+            EXPECT_FALSE(lock->TryUnlock());
+            EXPECT_TRUE(opens);
+        }
+        feature->SetActive(false);
+        EXPECT_EQ(std::ranges::count(locks->ToUnlock(), lock), 0);
     }
 }
 

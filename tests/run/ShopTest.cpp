@@ -14,6 +14,7 @@
 #include "common/config/RunScreenVariants.h"
 #include "common/config/RunSettings.h"
 #include "common/config/VideoGearOffers.h"
+#include "framework/screens/GameplayScreen.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/definitions/ScriptableGear.h"
@@ -26,6 +27,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Animator.h"
 #include "platform/scene/Engine.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -190,6 +192,14 @@ TEST_F(ShopTest, ThePremiumShopSellsMergedGearsAndKeepsPricesInDiamonds) {
     }
     EXPECT_EQ(diamonds, 1);
     EXPECT_GE(merged, 1);
+
+    const auto counter = GameplayScreen::Current()->Owner()->FindBelow("Diamonds")->GetComponent<Animator>();
+    EXPECT_TRUE(counter->GetBool("Active"));
+    const auto offers = shop->Slots()[0]->Owner()->Parent();
+    for (const bool isShown : {false, true}) {  // as while a gear of the board is held
+        offers->SetActive(isShown);
+        EXPECT_EQ(counter->GetBool("Active"), isShown);
+    }
 }
 
 TEST_F(ShopTest, WhoeverCanPayLittleFindsAGearThatEarnsCoins) {
