@@ -70,7 +70,9 @@ Ref<TroopController> ASpell::FirstEnemy() {
     return first.empty() ? nullptr : first[0];
 }
 
-bool SpellTargeting::UsesTargetingRules() const { return _caster && GetTargetingService()->IsSpellTargetingActive(); }
+bool SpellTargeting::UsesTargetingRules() const {
+    return _caster && GetTargetingService()->IsSpellTargetingActive();
+}
 
 Ref<TroopController> SpellTargeting::ChooseTarget(const Ref<TroopController>& ignored) const {
     if (UsesTargetingRules()) return GetTargetingService()->SelectSpellTarget(*_caster, ignored);

@@ -88,8 +88,10 @@ public:
         Destroy(beam, 3);
 
         const float halfWidth = AreaOfEffectMultiplier() * Data<ZapperComponent>().ImpactAOE * 0.5f;
-        HitAll(MakeBlow(Crit::ByChance),
-               [=](TroopController& enemy) { return std::abs(enemy.Owner()->Position().X - x) < halfWidth; });
+        const Blow blow = MakeBlow(Crit::ByChance);
+        for (const auto& enemy : std::vector(TroopHelper::GetEnemyTroops(true))) {
+            if (enemy && std::abs(enemy->Owner()->Position().X - x) < halfWidth) Hit(enemy, blow);
+        }
         Destroy(Owner());
     }
 

@@ -67,7 +67,6 @@ public:
             const auto spawned = Instantiate(
                 _spawnPrefab, {CameraManager2D::Instance()->Owner()->Position().X, place.Y, place.Z}, {});
             spawned->SetPower(Power());
-            spawned->SetAreaOfEffectMultiplier(AreaOfEffectMultiplier());
         }
         Destroy(Owner());
     }
