@@ -50,7 +50,7 @@ void MiniBossCollectableHead::Land() {
 
 void MiniBossCollectableHead::Update() {
     if (!Input::IsPointerPressed() || EventSystem::IsPointerOverUI()) return;
-    const Vec3 point = Camera::Main()->ScreenToWorld(Input::PointerPosition());
+    const Vec3 point = CameraManager2D::Instance()->Cam()->ScreenToWorld(Input::PointerPosition());
     if (Vec2::Of(point - Owner()->Position()).Length() <= _tapRange) CollectThis();
 }
 

@@ -103,18 +103,20 @@ class EndlessFightRemainingDisplayer : public Component {
 public:
     void OnEnabled() override {
         const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
-        enemies->OnCharacterSpawned.Add(this, &EndlessFightRemainingDisplayer::Refresh);
-        enemies->OnCharacterKilled.Add(this, &EndlessFightRemainingDisplayer::Refresh);
+        enemies->OnCharacterSpawned.Add(this, &EndlessFightRemainingDisplayer::Changed);
+        enemies->OnCharacterKilled.Add(this, &EndlessFightRemainingDisplayer::Changed);
+        Refresh();
     }
     void OnDisabled() override {
         const auto sides = CharacterManagerContainer::Instance();
         if (!sides) return;
-        sides->EnemyManager->OnCharacterSpawned.Remove(this, &EndlessFightRemainingDisplayer::Refresh);
-        sides->EnemyManager->OnCharacterKilled.Remove(this, &EndlessFightRemainingDisplayer::Refresh);
+        sides->EnemyManager->OnCharacterSpawned.Remove(this, &EndlessFightRemainingDisplayer::Changed);
+        sides->EnemyManager->OnCharacterKilled.Remove(this, &EndlessFightRemainingDisplayer::Changed);
     }
 
 private:
-    void Refresh(TroopController&) {
+    void Changed(TroopController&) { Refresh(); }
+    void Refresh() {
         const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
         _counterText->SetText(std::to_string(enemies->AllCharacters().size()));
     }

@@ -5,6 +5,9 @@
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardView.h"
+#include "modes/GameplayService.h"
+#include "modes/boss/BossMissionSO.h"
+#include "modes/boss/BossMode.h"
 #include "modes/boss/BossReviveDiamondController.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -85,6 +88,46 @@ TEST_F(EndScreensTest, ABossRunGoesOnAsOftenAsThereArePrices) {
         EXPECT_EQ(text("Cost") + " " + text("RemainingText").substr(6), expected);
         EXPECT_TRUE(offer->Owner()->FindBelow("Extras")->IsActive());
     }
+}
+
+TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
+    const auto offer = [&] {
+        const auto screen = Open<FailGameCanvasController>();
+        std::string shown;
+        for (const char* way :
+             {"RevivePremiumGemHelper", "ReviveRVObject", "ReviveDiamondButton", "ReviveBossDiamondButton"}) {
+            if (screen->Owner()->FindBelow(way)->IsActive()) shown += way;
+        }
+        screen->Close();
+        StepUntil([] { return !Popup::TryGetActive<FailGameCanvasController>(); });
+        return shown;
+    };
+    const auto improvements = GetRemoteConfiguration<ReviveImprovementsConfig>();
+    improvements->AlwaysShowRevive = improvements->IgnoreChapterLevelGate = true;
+    improvements->IgnoreIAPShopDisplayGate = false;
+    EXPECT_EQ(offer(), "");
+    improvements->IgnoreIAPShopDisplayGate = true;
+    EXPECT_EQ(offer(), "RevivePremiumGemHelper");
+    GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>()->Enable = true;
+    const auto progress = GameProgressManager::Instance();
+    for (int death = 1; death <= 4; ++death) {
+        progress->IncrementFailCount();
+        EXPECT_EQ(offer(), death == 4 ? "" : "ReviveDiamondButton") << death;  // there are three prices
+    }
+
+    const BossModeArgs args(Assets::Load<BossMissionSO>("campaign/bosses/Wolf"));
+    BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
+    progress->IncrementFailCount();
+    const auto boss = GetRemoteConfiguration<BossModeReviveConfig>();
+    EXPECT_EQ(offer(), "");
+    boss->ReviveOption = ReviveOption::REVIVE_RV;
+    EXPECT_EQ(offer(), "ReviveRVObject");
+    boss->ReviveOption = ReviveOption::REVIVE_GEMS;
+    EXPECT_EQ(offer(), "ReviveBossDiamondButton");
+    boss->FirstReviveIsRVThenGems = true;
+    EXPECT_EQ(offer(), "ReviveRVObject");
+    progress->IncrementFailCount();
+    EXPECT_EQ(offer(), "ReviveBossDiamondButton");
 }
 
 TEST_F(EndScreensTest, DefeatIsLeftOrRevivedOnce) {

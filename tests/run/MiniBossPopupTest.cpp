@@ -1,11 +1,16 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/MissionsAndChests.h"
+#include "common/pooling/ResourceManager.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/rewards/RewardSystem.h"
 #include "platform/content/Assets.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/Sprite.h"
+#include "platform/input/Input.h"
+#include "run/flow/CameraManager2D.h"
 #include "run/hud/MiniBossCanvasController.h"
+#include "run/hud/MiniBossCollectableHead.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -38,6 +43,21 @@ TEST_F(GameTest, WhatAMiniBossLeavesIsDealtAndClaimedOnce) {
     const auto pending = GetItemService()->Reward().GetPendingRewards();
     ASSERT_EQ(pending.size(), 1u);
     EXPECT_EQ(pending[0].Id, ItemNames::BossGem);
+}
+
+// Long before it collects itself.
+TEST_F(GameTest, ATapNearATrophyCollectsIt) {
+    for (const float distance : {1.6f, 1.4f}) {
+        const auto head = ResourceManager::SpawnFromPool("MiniBossHead", {0, 0, 0});
+        head->GetComponent<MiniBossCollectableHead>()->Initialize(nullptr, false, {});
+        for (int i = 0; i < 60; ++i) Engine::Step(1.0 / 60);
+        const auto camera = CameraManager2D::Instance()->Cam();
+        Input::Press(Vec2::Of(camera->WorldToScreen(head->Position() + Vec3{0, distance, 0})));
+        Engine::Step(1.0 / 60);
+        Input::Release();
+        for (int i = 0; i < 3; ++i) Engine::Step(1.0 / 60);
+        EXPECT_EQ(bool(Popup::TryGetActive<MiniBossCanvasController>()), distance < 1.5f) << distance;
+    }
 }
 
 }  // namespace
