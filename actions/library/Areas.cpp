@@ -34,8 +34,9 @@ class LaserAction : public ACompositeAction<LaserActionData> {
         const double end = Clock::Time() + Get(_data->DurationInput);
         const float interval = std::max(Get(_data->TickRateInput), 0.01f);
         const auto origin = Get(_data->LaserPositionInput);
+        const Vec3 start = origin->Position();  // raises, before there is a beam, when it has gone
         const auto laser = Instantiate(_data->LaserPrefab, _references.SourceView->Transform());
-        laser->SetPosition(origin->Position());
+        laser->SetPosition(start);
         OnCleanup([laser] { Destroy(laser); });
         const auto hits = std::make_shared<TroopList::element_type>();
         while (laser && origin && Clock::Time() <= end && !Cancellation.IsCancelled() && IsInCombat()) {

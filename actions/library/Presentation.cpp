@@ -21,23 +21,27 @@ namespace ombrik {
 // A strike: it swings, does what it does, and recovers.
 namespace {
 
-// A misspelt one would do nothing, and nobody would know why.
+// A misspelt trigger or flag does nothing, and nobody would know why.
+void TellOfSlip(const ActionReferences& references, const Ref<Animator>& animator, const std::string& name) {
+    const auto& controller = animator->Controller();
+    if (!controller || controller->Parameters.contains(name)) return;
+    static std::set<std::string> told;
+    static const ResetHook reset([] { told.clear(); });
+    std::vector<std::string> names;
+    for (const auto& [known, start] : controller->Parameters) names.push_back(known);
+    const auto unit = references.SourceView.As<TroopController>();
+    const std::string message =
+        Format("{0}the animation parameter \"{1}\" is not in assets/{2}.json{3}",
+               unit && unit->Troop ? Format("assets/{0}.json: ", unit->Troop->Path()) : "", name,
+               controller->Path(), DidYouMean(name, names));
+    if (told.insert(message).second) Log::Error(message, animator.Get());
+}
+
 void SetTrigger(const ActionReferences& references, const std::string& trigger) {
     const auto animator = references.SourceView ? references.SourceView->Animator() : nullptr;
     if (!animator || trigger.empty()) return;
     animator->SetTrigger(trigger);
-    const auto& controller = animator->Controller();
-    if (!controller || controller->Parameters.contains(trigger)) return;
-    static std::set<std::string> told;
-    static const ResetHook reset([] { told.clear(); });
-    std::vector<std::string> names;
-    for (const auto& [name, start] : controller->Parameters) names.push_back(name);
-    const auto unit = references.SourceView.As<TroopController>();
-    const std::string message =
-        Format("{0}the animation trigger \"{1}\" is not in assets/{2}.json{3}",
-               unit && unit->Troop ? Format("assets/{0}.json: ", unit->Troop->Path()) : "", trigger,
-               controller->Path(), DidYouMean(trigger, names));
-    if (told.insert(message).second) Log::Error(message, animator.Get());
+    TellOfSlip(references, animator, trigger);
 }
 
 }  // namespace
@@ -122,6 +126,7 @@ class AnimationSetBoolAction : public AAction<AnimationSetBoolActionData> {
         if (_references.IsSourceViewNull()) return;
         const auto animator = _references.SourceView->Animator();
         animator->SetBool(_data->BoolName, _data->BoolValue);
+        TellOfSlip(_references, animator, _data->BoolName);
         if (!_data->BoolValue) return;
         OnCleanup([this, animator] {
             if (animator) animator->SetBool(_data->BoolName, false);

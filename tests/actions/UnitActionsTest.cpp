@@ -48,12 +48,17 @@ TEST_F(UnitActionsTest, RunWhatHasBeenAddedToHits) {
     EXPECT_EQ(hits(), 1);
 }
 
-TEST_F(UnitActionsTest, NameAnAnimationTriggerThatIsMisspeltOnce) {
+TEST_F(UnitActionsTest, NameEachAnimationParameterThatIsMisspeltOnce) {
     LogCapture log;
-    for (int i = 0; i < 2; ++i) Do(R"([{"$type": "AnimatedActionData", "AnimationTrigger": "Atack"}])");
-    EXPECT_THAT(log.Messages(LogLevel::Error),
-                testing::ElementsAre(testing::AllOf(testing::HasSubstr("assets/battle/troops/"),
-                                                    testing::HasSubstr("; did you mean \"Attack\"?"))));
+    for (int i = 0; i < 2; ++i) {
+        Do(R"([{"$type": "AnimatedActionData", "AnimationTrigger": "Atack"},
+               {"$type": "AnimationSetBoolActionData", "BoolName": "Stuned", "BoolValue": true}])");
+    }
+    const auto tells = [](const char* name) {
+        return testing::AllOf(testing::HasSubstr("assets/battle/troops/"),
+                              testing::HasSubstr(std::string("; did you mean \"") + name + "\"?"));
+    };
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::ElementsAre(tells("Attack"), tells("Stunned")));
 }
 
 TEST_F(UnitActionsTest, ChangeStatsUntilTheyAreTakenBack) {
