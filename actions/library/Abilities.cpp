@@ -109,6 +109,7 @@ class AddSkillData : public AActionData {
     TargetParameter Target;
     std::shared_ptr<const ombrik::SkillData> SkillData;
     bool AddFirst = true;  // before all others; a unit uses the first one that it can
+    void OnRead() const { Require(SkillData, "skillData"); }
 };
 class AddSkill : public AAction<AddSkillData> {
     using Live::Live;

@@ -57,6 +57,7 @@ public:
         return BaseDamage() * MultiplierFor(target);
     }
     void Book() override {
+        if (_data->TargetInput.Type() > TargetParameter::TargetType::TROOP_LIST) return;  // it will fail
         const auto targets = TroopsAt(_data->TargetInput);
         if (targets.empty()) return;
         _booking = GetTargetingService()->Book(targets.front(), GetForecastBaseDamage(*targets.front()));

@@ -4,6 +4,7 @@
 
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/conditions/Condition.h"
+#include "actions/library/Health.h"
 #include "actions/runtime/ActionSequenceRunner.h"
 #include "actions/triggers/Trigger.h"
 #include "battlefield/units/TroopAIModule.h"
@@ -134,12 +135,20 @@ class RepeatActionData : public AActionData {
 };
 class RepeatAction : public ACompositeAction<RepeatActionData> {
     using Live::Live;
+    const bool _isForHits = MakingHitActions::IsNow();
+    const Children _actions = CreateChildren(_data->Actions);
+    // With the numbers of now. Who acts may have gone, if this came with a projectile: then they are those of its launch.
+    ActionList CreatePass() const {
+        if (!_references.StatHolder) return Copies(ListOf(_actions), _parameters);
+        const MakingHitActions making(_isForHits);
+        return CreateActions(_data->Actions);
+    }
     Task<> Execute() override {
         const int count = Get(_data->RepeatCount);
         const float delay = Get(_data->RepeatDelay);
         // All are made now: what they read when they are made is the same for each pass.
         std::vector<ActionList> passes;
-        for (int pass = 0; pass < count; ++pass) passes.push_back(CreateActions(_data->Actions));
+        for (int pass = 0; pass < count; ++pass) passes.push_back(CreatePass());
         for (std::size_t pass = 0; pass < passes.size() && !Cancellation.IsCancelled(); ++pass) {
             if (pass > 0) co_await Wait(delay);
             co_await ExecuteActionsAsync(passes[pass]);

@@ -397,6 +397,7 @@ public:
         return Output(parameters, _targetOutput,
                       module->AttackTargetLock.Resolve(service->GetSnapshot(query.TargetsAllies), query));
     }
+    void OnRead() const { Require(_controlTargeting, "controlTargeting"); }
 
 private:
     std::shared_ptr<const ITargeting> _controlTargeting;

@@ -37,6 +37,7 @@ TEST_F(UnitActionsTest, RunWhatHasBeenAddedToHits) {
     const char* add =
         R"([{"$type": "ModifyOnHitActionsData", "Operation": "ADD", "TargetInput": "me", "OutputActions": "added",
         "Actions": [{"$type": "AttackActionData", "TargetInput": ["onHitTargets"]},
+                    {"$type": "RepeatActionData", "RepeatCount": 1, "Actions": [{"$type": "AttackActionData", "TargetInput": ["onHitTargets"]}]},
                     {"$type": "IntOperationData", "Operation": "ADDITION", "ModifierInput": 1, "ValueOutput": "hits"}]}])";
     const char* attack = R"([{"$type": "AttackActionData", "TargetInput": "target"}])";
     const auto hits = [&] { return Blackboard().GetParameter(IntParameter("hits")); };

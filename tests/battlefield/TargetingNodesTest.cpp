@@ -99,7 +99,10 @@ TEST_F(TargetingNodesTest, FindUnits) {
     self->IdealTargetMask = TargetCategory::SUPPORT;
     b->TargetCategory = TargetCategory::SUPPORT;
     Engine::Step(Frame);
-    EXPECT_EQ(Find(R"({"IdealTargetTargeting": {"maxRange": 5, "targetOutput": "found"}})"), "b");
+    EXPECT_EQ(
+        Find(
+            R"({"IdealTargetTargeting": {"controlTargeting": {"Self": "found"}, "maxRange": 5, "targetOutput": "found"}})"),
+        "b");
     EXPECT_TRUE(friendly);
 }
 
