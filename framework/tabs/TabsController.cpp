@@ -82,6 +82,10 @@ void TabsController::UnlockTab(TabId id) {
     if (const auto tab = Find(id)) tab->Button->SetHasAccess(true);
 }
 
+void Tab::AddToParentTabController() {
+    if (const auto tray = Owner()->GetComponentInParent<TabsController>()) tray->AddTab(this);
+}
+
 void TabsController::AddTab(Ref<Tab> tab) {
     if (std::ranges::find(_tabs, tab) == _tabs.end()) _tabs.push_back(std::move(tab));
 }

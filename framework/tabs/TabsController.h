@@ -23,6 +23,7 @@ class Tab : public Component {
 public:
     // Instant: without a movement.
     void SetActiveStatus(bool isActive, bool isInstant);
+    void AddToParentTabController();  // for one that comes later
 
     TabId Id{};
     Ref<ombrik::Screen> Screen;

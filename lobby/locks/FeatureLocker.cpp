@@ -79,6 +79,10 @@ std::optional<PopupBuilder<FeatureUnlockedPopup>> FeatureLocker::TryUnlock() {
         OnUnlockComplete();
         return std::nullopt;
     }
+    return RequestUnlockPopup();
+}
+
+PopupBuilder<FeatureUnlockedPopup> FeatureLocker::RequestUnlockPopup() {
     auto popup = Popup::New<FeatureUnlockedPopup>();
     popup
         .OnOpen(

@@ -37,6 +37,7 @@ public:
     bool CheckUnlock();  // whether it is due now
     // Opens it. The popup that tells of it, if there is one.
     std::optional<PopupBuilder<FeatureUnlockedPopup>> TryUnlock();
+    void UnlockAnimationTest() { RequestUnlockPopup(); }  // shows the popup and opens nothing
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -54,6 +55,7 @@ protected:
     bool _useDefaultPopupPosition = false;
 
 private:
+    PopupBuilder<FeatureUnlockedPopup> RequestUnlockPopup();
     void Clicked(bool hasAccess);
     void FeatureUnlocked(std::string lockId);
     static Task<> PlayUnlockAnimation(Ref<FeatureLocker> self, Ref<FeatureUnlockedPopup> popup);

@@ -22,8 +22,8 @@
 namespace ombrik {
 
 DESCRIBE(GearStoreSlot, _scaleMultiplier, _targetRestingPosition, _anim, _displayCostText, _yesAffordParent,
-         _noAffordParent, _purchaseRootParent, _freeRootParent, _discountTag, _rewardedADButtonController,
-         _fadeGroup)
+         _noAffordParent, _purchaseRootParent, _freeRootParent, _gemStatus, _discountTag,
+         _rewardedADButtonController, _fadeGroup)
 
 void GearStoreSlot::OnCreated() {
     GameWorldStatsManager::Instance()->OnCoinsChanged.Add(
@@ -130,7 +130,7 @@ void GearStoreSlot::ShowPrice() {
     else
         _displayCostText->SetText(
             Format("<sprite={0}> {1}", _payment == PaymentMode::Diamonds ? 0 : 1, cost));
-    _purchaseRootParent->SetActive(_payment != PaymentMode::RewardedVideo);
+    _purchaseRootParent->SetActive(_payment != PaymentMode::RewardedVideo && !_gemStatus);
     _freeRootParent->SetActive(_payment == PaymentMode::RewardedVideo);
     RefreshAffordability();
 }

@@ -56,6 +56,7 @@ private:
     Ref<WorldText> _displayCostText;
     Ref<SceneObject> _yesAffordParent, _noAffordParent;
     Ref<SceneObject> _purchaseRootParent, _freeRootParent;  // a price, or a video
+    bool _gemStatus = false;  // never shows a price, only the free look of a video
     Ref<SceneObject> _discountTag;
     Ref<RewardedADButtonController> _rewardedADButtonController;
     Ref<FadeGroup> _fadeGroup;

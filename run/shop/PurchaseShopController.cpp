@@ -455,6 +455,10 @@ void PurchaseShopController::SetFightButtonVisible(bool isVisible) {
     UpdateFightButtonVariant();
 }
 
+void PurchaseShopController::SetButtonRootStatus(bool isVisible) {
+    if (_canvasGroup) _canvasGroup->Owner()->SetActive(isVisible);
+}
+
 Ref<Button> PurchaseShopController::ActiveFightButton() const {
     return GameProgressManager::Instance()->IsCurrentFightHard() && _fightHard ? _fightHard : _fight;
 }

@@ -70,6 +70,7 @@ public:
     void ClearForcedOffers() { _planner->Generator.ClearForcedOffers(); }
     void SetOffersVisible(bool isVisible);
     void SetFightButtonVisible(bool isVisible);
+    void SetButtonRootStatus(bool isVisible);  // of all buttons
     void LockFight(const Ref<Sprite>& lockedSprite);
     void UnlockFight();
 
