@@ -124,6 +124,7 @@ Routine BattleTrial::Begin() {
         outcome = cantBegin;
         co_return;
     }
+    const SkillSystemData keysOfCode;  // now they have a second use: content needs none of them
     for (const std::string& slip : AParameter::LikelySlips()) Log::Warning(slip);
     _start = Clock::Time();
     _escapedAllies.clear();

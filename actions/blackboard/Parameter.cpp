@@ -64,14 +64,14 @@ AParameter::AParameter(std::string_view name, std::size_t type) {
 }
 
 std::vector<std::string> AParameter::LikelySlips() {
-    std::vector<std::string> shared, slips;
+    std::vector<std::string> slips;
     for (const Key& key : Keys()) {
-        if (key.Uses > 1) shared.push_back(key.Name);
-    }
-    for (const Key& key : Keys()) {
-        const std::string suggestion = key.Uses == 1 ? DidYouMean(key.Name, shared) : "";
-        if (!suggestion.empty())
-            slips.push_back("only one field uses the key \"" + key.Name + "\"" + suggestion);
+        if (key.Uses > 1) continue;
+        std::vector<std::string> others;
+        for (const Key& other : Keys()) {
+            if (&other != &key) others.push_back(other.Name);
+        }
+        slips.push_back("only one field uses the key \"" + key.Name + "\"" + DidYouMean(key.Name, others));
     }
     return slips;
 }

@@ -51,7 +51,7 @@ public:
     // For code: a key that nobody else has, and that is never given out twice.
     static AParameter Private();
 
-    // For designers: names that stand in one place alone, and nearly like another one. Nobody writes or reads their value.
+    // For designers: names that stand in one place alone. Either nobody writes their value, or nobody reads it.
     static std::vector<std::string> LikelySlips();
 
     explicit operator bool() const { return _id != 0; }

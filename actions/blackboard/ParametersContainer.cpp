@@ -71,8 +71,7 @@ void ParametersContainer::SetParameters(const ConfigParameters& config,
             for (const auto& known : component.Values) names.push_back(known.first);
             throw NotFoundError("there is no balancing value \"" + name + "\"" + DidYouMean(name, names));
         }
-        const AParameter parameter(key, 0);
-        Set(parameter, Convert(value->second, parameter));
+        Set(key, Convert(value->second, key));
     }
 }
 

@@ -18,7 +18,7 @@ public:
 };
 
 // Which balancing value goes to which key: {"Cooldown": "cooldown"}.
-using ConfigParameters = OrderedMap<std::string, std::string>;
+using ConfigParameters = OrderedMap<std::string, AParameter>;
 
 // The blackboard on which the actions of one unit, gear or perk exchange values. A copy shares lists and objects with its
 // original. A value that nobody has set reads as the default of its type.

@@ -185,7 +185,7 @@ TEST_F(TroopControllerTest, LosesASkillWhoseNumbersAreMissingAndFightsWithTheOth
     TroopAIModuleData data;
     const auto skill = std::make_shared<SkillData>();
     skill->Name = "Broken";
-    skill->ConfigParameters["Missing"] = "missing";
+    skill->ConfigParameters["Missing"] = AParameter("missing", 0);
     data.Skills.push_back(skill);
     const TroopAIModule module(*unit, data);
     EXPECT_TRUE(module.GetSkill("Broken"));
