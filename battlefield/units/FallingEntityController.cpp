@@ -11,6 +11,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
+#include "platform/draw/Display.h"
 #include "platform/draw/Renderer.h"
 #include "platform/physics/Collider.h"
 #include "run/flow/CharacterManager.h"
@@ -149,7 +150,7 @@ void FallingEntityController::Convert() {
 
 void FallingEntityController::OnGameStateChanged(GameState state) {
     if (state == GameState::Combat) return;
-    if (_deathVFX) {
+    if (_deathVFX && Display::IsOpen()) {
         _deathVFX->SetActive(true);
         _deathVFX->SetParent(nullptr);
     }

@@ -18,6 +18,7 @@
 #include "platform/draw/Display.h"
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Animator.h"
+#include "platform/scene/Engine.h"
 #include "run/flow/CharacterManager.h"
 #include "run/flow/IsInCombat.h"
 #include "run/hud/HealthBarController.h"
@@ -27,6 +28,35 @@ namespace ombrik {
 DESCRIBE(FlyingNumber, _text, _animator)
 DESCRIBE(TroopHealthController, _topObjectsOffset, _doSpawnHealthBar, (_healthBarPrefabOverride, Optional),
          _healthBarEnabledByDefault, (_healthBarRootOverride, Optional))
+
+namespace {
+
+// Numbers in the air: where each began, and when. All rise alike, so that those that begin apart stay apart.
+struct RisingNumber {
+    Vec3 Place;
+    double Time;
+};
+std::vector<RisingNumber> risingNumbers;
+const ResetHook reset([] { risingNumbers.clear(); });
+
+// Above those that it would lie on: "40" and "0" would read as 400.
+Vec3 FindFreePlace(Vec3 place) {
+    constexpr float width = 0.6f, height = 0.3f, speed = 0.875f, lifeTime = 0.8f;
+    const double now = Clock::Time();
+    std::erase_if(risingNumbers, [=](const auto& number) { return now - number.Time > lifeTime; });
+    const auto heightOf = [=](const RisingNumber& number) {
+        return number.Place.Y + speed * static_cast<float>(now - number.Time);
+    };
+    std::ranges::sort(risingNumbers, {}, heightOf);
+    for (const RisingNumber& number : risingNumbers) {
+        if (std::abs(number.Place.X - place.X) < width && std::abs(heightOf(number) - place.Y) < height)
+            place.Y = heightOf(number) + height;
+    }
+    risingNumbers.push_back({place, now});
+    return place;
+}
+
+}  // namespace
 
 void FlyingNumber::SetText(double amount) { _text->SetText(NumberExtension::Format(amount)); }
 void FlyingNumber::Retrigger() { _animator->SetTrigger("Reset"); }
@@ -227,7 +257,7 @@ void TroopHealthController::ShowHealing(double healing) {
     if (isNew) {
         _lastHealDisplayTime = Clock::Time();
         _healSum = 0;
-        const auto effect = ResourceManager::SpawnFromPool("HealNumber", EffectPosition());
+        const auto effect = ResourceManager::SpawnFromPool("HealNumber", FindFreePlace(EffectPosition()));
         _lastHealText = effect ? effect->GetComponent<FlyingNumber>() : nullptr;
     }
     _healSum += healing;

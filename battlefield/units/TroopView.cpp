@@ -29,7 +29,7 @@ void TroopView::Init(TroopController& troop) {
 
 void TroopView::StepAside() {
     const float x = Random::Looks().Float(-0.25f, 0.25f);
-    for (const char* part : {"Tilt", "Shadow", "Frozen", "Stunned"}) {
+    for (const char* part : {"Tilt", "Shadow", "Frozen", "Stunned", "Aura", "Meat", "Rainbow"}) {
         if (const auto object = Owner()->Find(part))
             object->SetLocalPosition(object->LocalPosition() + Vec3{x, 0, 0});
     }
