@@ -45,10 +45,10 @@ std::string TowerProgressIndicatorModeModule::GetProgressText() const {
                   progress->FightCount() + first);
 }
 
-std::string TowerEndgameTitleModeModule::GetLocalizationKeyOverride() const {
+void TowerEndgameTitleModeModule::InitModule() {
     const auto service = GetTowerModeService();
     const auto floors = service->GetNextFloorIndexes();
-    return floors.empty() || service->IsLastFloor(floors.back()) ? "l_tower" : "l_checkpoint";
+    _isForTop = floors.empty() || service->IsLastFloor(floors.back());
 }
 
 ReviveOption TowerModeReviveModeModule::GetReviveOption() const {

@@ -42,9 +42,14 @@ public:
     std::string GetProgressText() const override;  // "Floor 13/15"
 };
 
+// Where the run leads to. A won one has moved the player on.
 class TowerEndgameTitleModeModule : public IEndgameTitleModeModule {
 public:
-    std::string GetLocalizationKeyOverride() const override;
+    void InitModule() override;
+    std::string GetLocalizationKeyOverride() const override { return _isForTop ? "l_tower" : "l_checkpoint"; }
+
+private:
+    bool _isForTop = false;
 };
 
 class TowerModeReviveModeModule : public IReviveModeModule {

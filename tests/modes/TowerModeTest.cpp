@@ -54,6 +54,16 @@ TEST_F(TowerModeTest, AnswersByItsRules) {
     EXPECT_EQ(Get<IFactionStatsModifierModeModule>().GetData(FactionName::SAVAGE).size(), 1u);
 }
 
+TEST_F(TowerModeTest, ARunIsCalledByWhereItLed) {
+    for (const auto& [from, key] : {std::pair(4, "l_checkpoint"), {9, "l_tower"}}) {
+        tower->Activate("tower|1");
+        Save().CurrentFloor = from;
+        service->SetModeAsync(std::make_shared<TowerMode>());
+        Save().CurrentFloor = from + 5;  // it was won
+        EXPECT_EQ(Get<IEndgameTitleModeModule>().GetLocalizationKeyOverride(), key);
+    }
+}
+
 TEST_F(TowerModeTest, ARevivePriceGoesByFloorAndDeaths) {
     SetTower();
     const auto revives = GetRemoteConfiguration<ABTowerModeRevive>();
