@@ -77,6 +77,8 @@ Ref<SequenceService> GetSequenceService() {
     return running;
 }
 void Run(const std::shared_ptr<SequenceRunner>& runner) { GetSequenceService()->StartNewSequence(runner); }
-void Cancel(const std::shared_ptr<SequenceRunner>& runner) { GetSequenceService()->CancelSequence(runner); }
+void Cancel(const std::shared_ptr<SequenceRunner>& runner) {
+    if (const auto service = GetSequenceService()) service->CancelSequence(runner);
+}
 
 }  // namespace ombrik

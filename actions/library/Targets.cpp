@@ -18,20 +18,20 @@ namespace ombrik {
 namespace {
 
 // Raises a NullReferenceError when there is no list.
-template <class Change>
-void WithList(const ParametersContainer& parameters, const AParameter& key, Change change) {
+template <class Function>
+void WithList(const ParametersContainer& parameters, const AParameter& key, Function function) {
     const ParameterValue* value = parameters.Find(key);
-    const auto tryOne = [&]<class T>(std::type_identity<T>) {
-        const T* found = value ? std::get_if<T>(value) : nullptr;
-        if (!found || !*found) return false;
-        const T list = *found;  // a change may write to the blackboard, which moves its values
-        change(*list);
-        return true;
+    const auto isList = [&]<class T>(const T& held) {
+        if constexpr (requires { held->size(); }) {
+            if (!held) return false;
+            const T list = held;  // the function may write to the blackboard, which moves its values
+            function(*list);
+            return true;
+        }
+        return false;
     };
-    if (tryOne(std::type_identity<TroopList>()) || tryOne(std::type_identity<GearList>()) ||
-        tryOne(std::type_identity<TweenList>()) || tryOne(std::type_identity<OrbList>()))
-        return;
-    throw NullReferenceError("There is no list under " + key.Name() + ".");
+    if (!value || !std::visit(isList, *value))
+        throw NullReferenceError("There is no list under " + key.Name() + ".");
 }
 
 }  // namespace
@@ -57,7 +57,12 @@ class ClearListData : public AActionData {
 class ClearList : public AAction<ClearListData> {
     using Live::Live;
     void Act() override {
-        WithList(*_parameters, _data->TargetList, [](auto& list) { list.clear(); });
+        WithList(*_parameters, _data->TargetList, []<class List>(List& list) {
+            if constexpr (std::is_const_v<List>)
+                throw InvalidOperationError("Lists of actions belong to content.");
+            else
+                list.clear();
+        });
     }
 };
 ACTION_CLASS(ClearList, "Action - ClearList", ClearListData, TargetList)

@@ -20,8 +20,7 @@ void Perk::Activate() {
 
 void Perk::Deactivate() {
     if (!std::exchange(_isActive, false)) return;
-    if (const auto service = GetSequenceService())
-        service->CancelSequence(_runner);  // null at the game's end
+    Cancel(_runner);
     _runner->Cleanup();
 }
 

@@ -1,6 +1,31 @@
 #include "actions/runtime/ActionSequenceRunner.h"
 
+#include "platform/core/Log.h"
+#include "platform/data/Type.h"
+
 namespace ombrik {
+
+namespace {
+
+ActionList CreateThoseThatCanBe(const ActionDataList& datas, const LiveContext& context,
+                                const std::string& name) {
+    ActionList actions;
+    actions.reserve(datas.size());
+    for (const auto& data : datas) {
+        try {
+            if (data) actions.push_back(data->Create(context));
+        } catch (const std::exception& error) {
+            Log::Error("Error: " + name + "/" + data->GetType().Name() + ".\n" + error.what());
+        }
+    }
+    return actions;
+}
+
+}  // namespace
+
+ActionSequenceRunner::ActionSequenceRunner(const ActionDataList& datas, const LiveContext& context,
+                                           const std::string& name, std::function<void()> onSequenceFinished)
+    : ActionSequenceRunner(CreateThoseThatCanBe(datas, context, name), name, std::move(onSequenceFinished)) {}
 
 void ActionSequenceRunner::PostAction() {
     if (CurrentActiveItem() != _toCleanAtItsEnd) {

@@ -10,10 +10,9 @@ class ActionSequenceRunner : public SequenceRunner {
 public:
     static constexpr float CLOCK_TICK = 0.033333335f;
 
-    ActionSequenceRunner(const ActionDataList& datas, const LiveContext& context, std::string name,
-                         std::function<void()> onSequenceFinished = nullptr)
-        : ActionSequenceRunner(ActionExtensions::CreateActions(datas, context), std::move(name),
-                               std::move(onSequenceFinished)) {}
+    // An action that can't be made, as one that needs a stat which its performer doesn't have, is logged and left out.
+    ActionSequenceRunner(const ActionDataList& datas, const LiveContext& context, const std::string& name,
+                         std::function<void()> onSequenceFinished = nullptr);
     ActionSequenceRunner(const ActionList& actions, std::string name,
                          std::function<void()> onSequenceFinished = nullptr)
         : SequenceRunner({actions.begin(), actions.end()}, std::move(name), std::move(onSequenceFinished)) {}

@@ -43,20 +43,25 @@ class TriggerGroup : public ATrigger<TriggerGroupData> {
 public:
     using Live::Live;
     void Hook() override {
+        _isHooked = true;
         for (const auto& data : _data->Triggers) {
             if (!data) continue;
-            const auto& trigger = _triggers.emplace_back(data->Create({_references, _parameters}));
+            const auto trigger = data->Create({_references, _parameters});
+            _triggers.push_back(trigger);
             On(trigger->OnTriggered, [this](ITrigger&) { InvokeOnTriggered(); });
             trigger->Hook();
+            if (!_isHooked) return;  // it has fired at once, and that was enough
         }
     }
     void Unhook() override {
+        _isHooked = false;
         TriggerBase::Unhook();
         for (const auto& trigger : std::exchange(_triggers, {})) trigger->Unhook();
     }
 
 private:
     std::vector<std::shared_ptr<ITrigger>> _triggers;
+    bool _isHooked = false;
 };
 LIVE_CLASS(TriggerGroup, TriggerGroupData, Triggers)
 

@@ -28,9 +28,8 @@ void GearPerkModule::OnInitialize() {
 }
 
 void GearPerkModule::OnModuleDestroy() {
-    const auto service = GetSequenceService();  // null when the whole game ends
     for (const auto& sequence : std::exchange(_sequences, {})) {
-        if (service) service->CancelSequence(sequence);
+        Cancel(sequence);
         sequence->Cleanup();
     }
 }

@@ -98,6 +98,14 @@ TEST_F(ActionsTest, ChooseAmongTheirBranches) {
     EXPECT_EQ(Int("count"), 2);
 }
 
+TEST_F(ActionsTest, GoOnAfterThoseThatFailAndThoseThatCannotEvenBeMade) {
+    Seconds(R"([{"$type": "AttackActionData"}, {"$type": "ClearListData", "TargetList": "unset"}, )" + count +
+            "]");
+    EXPECT_EQ(Int("count"), 1);
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Error: test/AttackActionData."));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Error: test/Action - ClearList."));
+}
+
 TEST_F(ActionsTest, AskConditions) {
     parameters->SetParameter(FloatParameter("half"), 0.5f);
     const std::pair<const char*, bool> cases[] = {

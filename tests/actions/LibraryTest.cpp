@@ -200,6 +200,15 @@ TEST_F(SmallKindsTest, ReactToUnits) {
     Wait(0.1);
     EXPECT_EQ(Value("int"), "1");
 
+    // One that fires for who is there already may be the last while it is still being hooked.
+    Do(R"([{"ActionsOnTrigger": {"trigger": {"TriggerGroup": {"triggers": [
+            {"TargetTroopSpawnsTrigger": {"troopSide": "BOTH", "applyOnAlreadySpawnedTroops": true}},
+            {"TargetTroopsTakeDamageTrigger": "foe"}]}},
+        "maxNumberOfExecutions": 1, "actions": [{"IntOperation": {"operation": "ADDITION", "modifierInput": 1, "valueOutput": "int"}}]}}])");
+    foe->HealthController->DamageThis(10);
+    ReleaseDummy(false, {3, 0, 0});
+    EXPECT_EQ(Value("int"), "2");
+
     Do(R"([{"SetReflectiveDamage": {"targets": "foe", "amount": 1}}, {"AnimatorSetSpeed": 2}, "Audio",
         {"ForceDirection": {"targets": "me", "side": "ALLY"}}, {"StopForcedMovement": {"targets": "me"}},
         {"MoveGameObject": {"gameObject": "thing", "position": [3, 0, 0]}}, {"SkillCooldown": "Nonsense"}])");
