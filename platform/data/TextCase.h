@@ -13,9 +13,12 @@ inline bool EqualIgnoringCase(std::string_view a, std::string_view b) {
                       [&](char x, char y) { return lower(x) == lower(y); });
 }
 
-// Of a text for players, in all languages that we write in Latin letters.
+// Of a text for players, in all languages that we write in Latin letters. Its tags stay as they are.
 inline std::string ToUpper(std::string text) {
+    bool isTag = false;
     for (size_t i = 0; i < text.size(); ++i) {
+        isTag = text[i] == '<' || (isTag && text[i] != '>');
+        if (isTag) continue;
         auto& letter = reinterpret_cast<unsigned char&>(text[i]);
         const bool isAccented = i > 0 && text[i - 1] == '\xC3' && letter >= 0xA0 && letter != 0xB7;  // à to þ
         if ((letter >= 'a' && letter <= 'z') || isAccented) letter -= 0x20;

@@ -70,6 +70,7 @@ void GearInfoPopup::Initialize(const std::shared_ptr<Gear>& gear) {
     _gearView->Initialize(gear);
     _gearView->SetIcon(definition->DisplayedIcon());
     _gearView->HideNotif();
+    _gearView->HideNewNotif();
     _gearView->ConfigureForGearType(definition->IsCollected(),
                                     definition->ThisSpawningType != SpawningType::None);
     const bool hasStats = ShowStats(*gear), hasSkills = ShowSkills(*gear);

@@ -4,6 +4,7 @@
 
 #include "platform/core/Error.h"
 #include "platform/data/DateTime.h"
+#include "platform/data/TextCase.h"
 
 namespace ombrik {
 namespace {
@@ -69,6 +70,11 @@ TEST(Format, AMalformedFormatCanBeCaught) {
     for (const char* wrong : {"{", "}", "{0", "{}", "{a}", "{-1}", "{1}", "{0}}", "{0:Q2}", "{0:D2}"}) {
         EXPECT_THROW(Format(wrong, 1.5), FormatError) << wrong;
     }
+}
+
+TEST(TextCaseTest, CapitalsLeaveTagsAlone) {
+    EXPECT_EQ(ToUpper("Été 2"), "ÉTÉ 2");
+    EXPECT_EQ(ToUpper(R"(<font="Noto">a</font> b)"), R"(<font="Noto">A</font> B)");
 }
 
 }  // namespace
