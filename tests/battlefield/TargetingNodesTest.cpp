@@ -95,6 +95,11 @@ TEST_F(TargetingNodesTest, FindUnits) {
     };
     for (const auto& [targeting, found] : cases) EXPECT_EQ(Find(targeting), found) << targeting;
 
+    self->AIModule->Parameters->SetParameter(IntParameter("amount"), 2);
+    EXPECT_EQ(Find(R"({"AndGroupTargeting": [{"Self": "me"}, {"AllTroopWithinRange": {"targetsSide": "ENEMY",
+             "targetInput": "me", "rangeInput": 5, "targetAmountInput": "amount", "targetsOutput": "all"}}]})"),
+              "a c");
+
     GetRemoteConfiguration<TargetingConfig>()->UnitTargetingMode = UnitTargetingMode::IDEAL;
     self->IdealTargetMask = TargetCategory::SUPPORT;
     b->TargetCategory = TargetCategory::SUPPORT;

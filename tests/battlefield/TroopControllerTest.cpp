@@ -2,6 +2,7 @@
 
 #include "battlefield/statuses/Status.h"
 #include "battlefield/units/TroopCombatController.h"
+#include "battlefield/units/TroopReferenceContainer.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "tests/Battle.h"
@@ -49,9 +50,11 @@ TEST_F(TroopControllerTest, AStunnedOrFrozenUnitStopsAndThenGoesOnStriking) {
     unit->FreezeThis(0.5f);
     Wait(0.7);
     EXPECT_TRUE(unit->Frozen());
+    EXPECT_TRUE(unit->References->FreezeObject->IsActive());
     EXPECT_EQ(unit->MovementController->MovementSpeed(), 0);
     Wait(0.4);
     EXPECT_FALSE(unit->Frozen());
+    EXPECT_FALSE(unit->References->FreezeObject->IsActive());
     EXPECT_GT(unit->MovementController->MovementSpeed(), 0);
 }
 
