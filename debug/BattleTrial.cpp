@@ -124,8 +124,10 @@ Routine BattleTrial::Begin() {
         outcome = cantBegin;
         co_return;
     }
-    const SkillSystemData keysOfCode;  // now they have a second use: content needs none of them
-    for (const std::string& slip : AParameter::LikelySlips()) Log::Warning(slip);
+    if (!plan.Battle.Allies.empty() || !plan.Battle.Enemies.empty()) {
+        const SkillSystemData keysOfCode;  // now they have a second use: content needs none of them
+        for (const std::string& slip : AParameter::LikelySlips()) Log::Warning(slip);
+    }
     _start = Clock::Time();
     _escapedAllies.clear();
     _escapedEnemies.clear();

@@ -90,5 +90,16 @@ TEST_F(TroopAIModuleTest, StopsBeforeAnEnemyButNeverBehindThePlayersTower) {
     EXPECT_LT(free->Owner()->Position().X, touching - 0.2f);
 }
 
+// Nobody could reach it there, and the fight would never end.
+TEST_F(TroopAIModuleTest, DoesNotFightFromOutsideOfTheViewForEver) {
+    ReleaseDummy(true, {4.5f, 0, 0});
+    const auto archer = Release(false, {5.4f, 0, 0}, "BoneArcher");
+    archer->AIModule->ForceUseSkills({});
+    Wait(14);
+    EXPECT_GT(archer->Owner()->Position().X, 5);
+    Wait(2);
+    EXPECT_LT(archer->Owner()->Position().X, 5);
+}
+
 }  // namespace
 }  // namespace ombrik
