@@ -178,8 +178,8 @@ void TroopMovementController::LockToBounds() {
 }
 
 void TroopMovementController::MoveShadow() {
-    // Thrown into the air, it leaves its shadow below.
-    if (!_shadowProjector || _forcedMovement.IsBeingForced()) return;
+    // In the air it leaves its shadow below. Afterwards that follows by as much as the ground is higher or lower there.
+    if (!_shadowProjector || !_shadowProjector->FollowsHeight || _forcedMovement.IsBeingForced()) return;
     const float y = Owner()->Position().Y;
     _shadowProjector->AddY(y - _lastYPosition);
     _lastYPosition = y;
