@@ -224,6 +224,7 @@ void TroopController::ChangeSide(bool newSide) {
     _isAlly = newSide;
     if (const auto side = TroopHelper::GetCharacterManager(_isAlly)) side->RegisterTroop(*this);
     _killPositionX = GetKillPositionX();
+    InitializeTroopGraphics(Troop, newSide);
     CancelSkill();
     if (AIModule) AIModule->AttackTargetLock.Clear();
     RefreshTarget();

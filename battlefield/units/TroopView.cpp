@@ -23,8 +23,34 @@ void TroopView::Init(TroopController& troop) {
     troop.OnSideChanged.Add(this, &TroopView::OnSideChanged);
     if (_statusEffectDisplayer && Display::IsOpen())
         _statusEffectDisplayer->Init(troop, *this, troop.HealthController->TopObjectsOffset());
+    if (Display::IsOpen()) FitConditions();
     RefreshDirection();
     if (troop.MovementController && Display::IsOpen()) StepAside();
+}
+
+void TroopView::FitConditions() {
+    const auto references = _troop->References;
+    if (!references || !DisplaySprite) return;
+    const Rect body = DisplaySprite->Bounds();
+    const Vec3 feet = Vec3{body.Center().X, body.Y, 0} - Owner()->Position();
+    if (const auto stars = references->StunnedObject) stars->SetLocalPosition(feet + Vec3{0, body.Height, 0});
+    constexpr float usualHeight = 1.1f;
+    const float size = body.Height / usualHeight;
+    for (const auto& sign :
+         {references->SuperUnitAuraVfx, references->MeatObject, references->RainbowObject}) {
+        if (!sign) continue;
+        sign->SetLocalPosition(feet + sign->LocalPosition() * size);
+        sign->SetLocalScale(sign->LocalScale() * size);
+    }
+    const auto ice =
+        references->FreezeObject ? references->FreezeObject->GetComponent<SpriteRenderer>() : nullptr;
+    const Rect usual = ice ? ice->Bounds() : Rect{};
+    if (usual.Width == 0 || usual.Height == 0) return;
+    const Vec3 scale = ice->Owner()->LocalScale();
+    constexpr float wider = 1.25f, higher = 1.1f;
+    ice->Owner()->SetLocalScale(
+        {scale.X * wider * body.Width / usual.Width, scale.Y * higher * body.Height / usual.Height, scale.Z});
+    ice->Owner()->SetLocalPosition({feet.X, feet.Y, 0});
 }
 
 void TroopView::StepAside() {

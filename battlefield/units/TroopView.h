@@ -31,6 +31,8 @@ public:
 
 private:
     void OnSideChanged(bool isAlly);
+    void
+    FitConditions();  // the ice in which it is frozen has its size, and the stars of a stun circle above its head
     void StepAside();  // those who fight in one line are drawn beside each other
 
     Ref<StatusDisplayerContainer> _statusEffectDisplayer;
