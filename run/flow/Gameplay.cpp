@@ -203,21 +203,19 @@ Ref<PurchaseShopController> Gameplay::ShopBefore(const FightDetail& fight) const
 Task<> Gameplay::RunLoopAsync(int startWave, bool isRevive) {
     _gameplayRoot->SetActive(true);
     if (const auto board = GearGridController::Instance()) board->SetAllGearsVisible(true);
-    CompletionStatus outcome{};
     try {
-        outcome = co_await _waveService->RunWaveLoop(startWave, isRevive);
+        const auto outcome = co_await _waveService->RunWaveLoop(startWave, isRevive);
+        MuteGearRotation(true);
+        if (_hasQuit) co_return;
+        GetNotificationService()->Notify(NotificationGameplay::GameEnded);
+        if (outcome == CompletionStatus::FAIL) LoseFight();
+        if (outcome == CompletionStatus::SUCCESS) WinFight();
     } catch (const CancelledError&) {
-        co_return;  // the player has left
+        // The player has left.
     } catch (...) {
         Log::Exception(std::current_exception(), "the run");
         ExitToMainMenu();
-        co_return;
     }
-    MuteGearRotation(true);
-    if (_hasQuit) co_return;
-    GetNotificationService()->Notify(NotificationGameplay::GameEnded);
-    if (outcome == CompletionStatus::FAIL) LoseFight();
-    if (outcome == CompletionStatus::SUCCESS) WinFight();
 }
 
 void Gameplay::GivePendingRewards(float fightPercent) {

@@ -8,17 +8,16 @@ namespace ombrik {
 DESCRIBE(GameplayMusicController, _audioSource)
 
 void GameplayMusicController::PlayMusic(const Ref<AudioClip>& clip, float volume) {
-    if (_state == State::Muted) {
-        _audioSource->SetClip(clip);
-        _audioSource->SetVolume(volume);
-        return;
-    }
+    _clip = clip;
+    _volume = volume;
+    if (_state == State::Muted) return;
     _state = State::Playing;
     Transition(clip, volume);
 }
 
 void GameplayMusicController::Mute() {
-    StopSource();
+    _transitionSequence.Kill();
+    _audioSource->Stop();
     _state = State::Muted;
 }
 
@@ -28,13 +27,7 @@ void GameplayMusicController::Unmute() {
 }
 
 void GameplayMusicController::EnsurePlaying() {
-    if (_state != State::Muted && _audioSource->Clip())
-        PlayMusic(_audioSource->Clip(), _audioSource->Volume());
-}
-
-void GameplayMusicController::StopSource() {
-    _transitionSequence.CompleteSilently();  // what is fading in is what comes back
-    _audioSource->Stop();
+    if (_state != State::Muted && _clip) PlayMusic(_clip, _volume);
 }
 
 void GameplayMusicController::Transition(const Ref<AudioClip>& clip, float volume) {

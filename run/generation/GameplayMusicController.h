@@ -25,9 +25,10 @@ public:
 
 private:
     void Transition(const Ref<AudioClip>& clip, float volume);
-    void StopSource();
 
     Ref<AudioSource> _audioSource;
+    Ref<AudioClip> _clip;  // what is heard as soon as nothing else is, and how loud
+    float _volume = 1;
     State _state = State::Stopped;
     Tween _transitionSequence;
 };

@@ -49,6 +49,14 @@ TEST_F(ChapterSetupControllerTest, EachPhaseHasItsMusic) {
     EXPECT_EQ(source->Clip(), chapter->FightMusic);
     EXPECT_FLOAT_EQ(source->Volume(), 0.5f);
 
+    EnterChapter(1);
+    chapters->EnterShopMusic();
+    Wait(0.05);
+    music->EnsurePlaying();  // an advertisement ends while the music changes
+    Wait(0.4);
+    EXPECT_EQ(source->Clip(), ChapterSetupController::GetCurrentChapterSettings()->FightMusic);
+    EXPECT_FLOAT_EQ(source->Volume(), 0.5f);
+
     music->Mute();  // a mini-boss has his own
     chapters->EnterFightMusic();
     Wait(0.4);
