@@ -253,7 +253,7 @@ class AnchorPullAction : public AAction<AnchorPullActionData> {
         OnCleanup([flying] { Destroy(flying); });
         const Vec3 way = goal - flying->Position();
         flying->SetRotation(Quaternion::FromEuler({0, 0, std::atan2(way.Y, way.X) * 57.29578f}));
-        const Vec3 chain = anchor->Launch() - flying->Position();
+        const Vec3 hand = anchor->Launch() - puller->Position();  // on the side to which the unit looks
         co_await Fly(flying, target, goal);
         if (!anchor || !puller || Cancellation.IsCancelled()) co_return;
 
@@ -266,8 +266,8 @@ class AnchorPullAction : public AAction<AnchorPullActionData> {
             const Tween dash =
                 Tween::Move(puller, goal, (goal - puller->Position()).Length() / speed).SetEase(Ease::Linear);
             dash.OnUpdate(
-                [this, anchor, puller, chain, pushed = std::vector<Ref<TroopController>>()]() mutable {
-                    if (anchor) anchor->SetStartPoint(puller->Position() + _data->AnchorSpawnOffset + chain);
+                [this, anchor, puller, hand, pushed = std::vector<Ref<TroopController>>()]() mutable {
+                    if (anchor) anchor->SetStartPoint(puller->Position() + hand);
                     PushAside(puller->Position().X, pushed);
                 });
             co_await Wait(dash);
@@ -348,9 +348,11 @@ class YeetAction : public AAction<YeetActionData> {
         const auto carrier = Instantiate(hand, hand);
         const auto picture = target->References ? target->References->DisplaySprite : nullptr;
         if (picture) {
+            if (const auto animator = target->Owner()->GetComponent<Animator>()) {
+                animator->Rebind();  // or it flies white, if it was just hit
+                animator->SetEnabled(false);
+            }
             MoveInto(carrier, picture->Owner());
-            if (const auto animator = target->Owner()->GetComponent<Animator>())
-                animator->SetEnabled(false);  // what it moves is in other hands
             target->Owner()->SetParent(carrier);
             target->Owner()->SetLocalPosition({0, -500, 0});
         } else {
