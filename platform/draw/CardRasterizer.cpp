@@ -1,5 +1,7 @@
 #include <SDL.h>
 
+#include <algorithm>
+
 #include "platform/core/Error.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Rasterizer.h"
@@ -14,6 +16,35 @@ struct CardTexture : Texture {
     SDL_Texture* Handle = nullptr;
 };
 
+// The card mixes the colours of neighbours before it looks at their alpha. What can't be seen takes the colour of what is
+// beside it, or light shapes would get dark edges.
+Bitmap WithFullEdges(const Bitmap& image) {
+    constexpr int faint = 16;
+    Bitmap full = image;
+    for (int y = 0; y < image.Height(); ++y) {
+        std::uint8_t* pixel = full.Row(y);
+        for (int x = 0; x < image.Width(); ++x, pixel += 4) {
+            if (pixel[3] >= faint) continue;
+            int red = 0, green = 0, blue = 0, alpha = 0;
+            const int left = std::max(x - 1, 0), right = std::min(x + 1, image.Width() - 1);
+            for (int row = std::max(y - 1, 0); row <= std::min(y + 1, image.Height() - 1); ++row) {
+                const std::uint8_t* near = image.Row(row) + left * 4;
+                for (int column = left; column <= right; ++column, near += 4) {
+                    red += near[0] * near[3];
+                    green += near[1] * near[3];
+                    blue += near[2] * near[3];
+                    alpha += near[3];
+                }
+            }
+            if (alpha == 0) continue;
+            pixel[0] = std::uint8_t(red / alpha);
+            pixel[1] = std::uint8_t(green / alpha);
+            pixel[2] = std::uint8_t(blue / alpha);
+        }
+    }
+    return full;
+}
+
 class CardRasterizer : public Rasterizer {
 public:
     explicit CardRasterizer(SDL_Renderer* renderer) : _renderer(renderer) {}
@@ -27,7 +58,7 @@ public:
                                             image.Width(), image.Height());
         if (!texture->Handle)
             throw Error(std::string("The graphics card takes no picture: ") + SDL_GetError());
-        SDL_UpdateTexture(texture->Handle, nullptr, image.Row(0), image.Width() * 4);
+        SDL_UpdateTexture(texture->Handle, nullptr, WithFullEdges(image).Row(0), image.Width() * 4);
         SDL_SetTextureScaleMode(texture->Handle, SDL_ScaleModeLinear);
         return texture;
     }
