@@ -286,11 +286,11 @@ void GearPlacementModule::RestoreShopSlotFadeIfNeeded() {
 
 // On its way back it flies over the other offers.
 void GearPlacementModule::ReplaceToStoreSlot(const GearStoreSlot& slot) {
-    const auto own = slot.Owner(), row = own->Parent(), gear = Gear.Owner();
+    const auto row = slot.Owner()->Parent(), gear = Gear.Owner();
     if (!row) return;
     gear->SetParent(row);
-    Tween::DelayedCall(0.2f, [own, row, gear] {
-        if (own && gear->Parent() == row) gear->SetParent(own);
+    Tween::DelayedCall(0.2f, [slot = Ref(&slot), row, gear] {
+        if (slot && gear->Parent() == row) slot->Attach(*gear->GetComponent<GearController>());
     }).BindTo(gear);
 }
 

@@ -26,6 +26,7 @@ DESCRIBE(GearStoreSlot, _scaleMultiplier, _targetRestingPosition, _anim, _displa
          _rewardedADButtonController, _fadeGroup)
 
 void GearStoreSlot::OnCreated() {
+    _restingScale = Owner()->LocalScale();
     GameWorldStatsManager::Instance()->OnCoinsChanged.Add(
         this, std::function<void(float)>([this](float) { RefreshAffordability(); }));
     GetWallet()
@@ -40,7 +41,7 @@ void GearStoreSlot::AddGear(GearController& gear) {
     Discard();  // a gear whose video failed comes back, whatever has taken its place
     _gearDisplay = &gear;
     Fade(1, 0);  // the last offer may have gone while another one was held
-    gear.Owner()->SetParent(Owner());
+    Attach(gear);
     GearPlacementModule& placement = gear.PlacementModule();
     placement.SetDisableAutoMotion(true);
     placement.SetTrackingTransform(Owner());  // the shop moves when the window changes its shape
@@ -58,6 +59,11 @@ void GearStoreSlot::AddGear(GearController& gear) {
     OnGearChanged.Raise(*this);
 }
 
+void GearStoreSlot::Attach(GearController& gear) const {
+    gear.Owner()->SetParent(Owner());
+    gear.Owner()->SetLocalScale({1 / _restingScale.X, 1 / _restingScale.Y, 1});
+}
+
 bool GearStoreSlot::IsLucky(const GearController& gear) const {
     int chance = gear.Luck() + static_cast<int>(GetCurrencyService()->GetSkillPower(SkillID::Luck));
     const auto& mode = CurrentMode();
@@ -72,7 +78,10 @@ void GearStoreSlot::RemoveGear(GearController& gear) {
     _selection.Disconnect();
     gear.PlacementModule().SetTrackingTransform(nullptr);
     gear.PlacementModule().SetDisableAutoMotion(false);
-    if (!gear.Destroyed()) gear.Owner()->SetParent(nullptr);
+    if (!gear.Destroyed()) {
+        gear.Owner()->SetParent(nullptr);
+        gear.Owner()->SetLocalScale({1, 1, 1});
+    }
     _gearDisplay = nullptr;
     _payment = PaymentMode::Coins;
     EnforceCounters(false);

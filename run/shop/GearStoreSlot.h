@@ -31,6 +31,7 @@ public:
     void RefreshAffordability();
     void Fade(float alpha, float duration);
     void Discard();  // destroys the offer
+    void Attach(GearController& gear) const;  // it turns with the slot, and is as large as on the board
 
     Ref<SceneObject> HolderObject() const override { return Owner(); }
     float DefaultRotation() const override { return 0; }
@@ -51,6 +52,7 @@ private:
     void SelectionChanged(GearController& gear, bool isHeld);
 
     float _scaleMultiplier = 1.5f;
+    Vec3 _restingScale{1, 1, 1};  // without what its animations make of it
     Ref<SceneObject> _targetRestingPosition;
     Ref<Animator> _anim;
     Ref<WorldText> _displayCostText;

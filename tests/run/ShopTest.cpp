@@ -264,6 +264,18 @@ TEST_F(ShopTest, WhoeverBuysAllGetsNewOffersOnce) {
     EXPECT_EQ(purse->Coins(), 15);
 }
 
+TEST_F(ShopTest, AnOfferIsAsLargeAsEverWhenItsSlotTurnedAsItCame) {
+    const auto slot = shop->GetCurrentGearsInSlots().at(0)->Owner()->Parent();
+    slot->SetLocalScale({0.05f, 1, 1});
+    shop->ForceReroll(true);
+    slot->SetLocalScale({1, 1, 1});
+    const auto offer = shop->GetCurrentGearsInSlots().at(0);
+    EXPECT_NEAR(offer->Owner()->Scale().X, 1, 0.01f);
+    slot->SetLocalScale({0.05f, 1, 1});
+    offer->SetCurrentGearHolder(nullptr);
+    EXPECT_NEAR(offer->Owner()->Scale().X, 1, 0.01f);
+}
+
 TEST_F(ShopTest, LaterShopsGoThroughTheDeckAndAddCoreGears) {
     const auto loadout = GetPlayerLoadoutService();
     const auto& core = GetGearService()->CoreGear();
