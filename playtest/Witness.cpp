@@ -14,6 +14,7 @@
 #include "playtest/Player.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/AllyManager.h"
 #include "run/flow/CharacterManagerContainer.h"
 #include "run/flow/EnemyManager.h"
 #include "run/flow/GameStateManager.h"
@@ -44,8 +45,12 @@ std::array<double, 6> TraceOf(GameState state) {
     double enemies = 0, health = 0;
     if (const auto sides = CharacterManagerContainer::Instance()) {
         enemies = sides->EnemyManager->NumSpawnsRemaining();
-        for (const auto& enemy : sides->EnemyManager->AllCharacters())
-            if (enemy && enemy->IsAlive()) health += enemy->HealthController->Health();
+        const auto count = [&](const CharacterManager& side) {
+            for (const auto& unit : side.AllCharacters())
+                if (unit && unit->IsAlive()) health += unit->HealthController->Health();
+        };
+        count(*sides->EnemyManager);
+        count(*sides->AllyManager);  // also a siege tower that falls slowly
     }
     return {static_cast<double>(state),
             static_cast<double>(GameProgressManager::Instance()->FightIndex()),
