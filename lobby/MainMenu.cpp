@@ -139,9 +139,11 @@ void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
                               [] { GameStateManager::Instance()->SetGameState(GameState::Pregame); });
     Add<CallbackSequenceItem>(items, "SurveyPopUpCallback",
                               [] { GetSurveyService()->TryToShowPopUp(false); });
-    Run(std::make_shared<SequenceRunner>(std::move(items), "NewRunner", [] {
-        GetNotificationService()->Notify(ContextVariables::MAIN_MENU_SEQUENCE_COMPLETED);
-    }));
+    _news = std::make_shared<SequenceRunner>(std::move(items), "NewRunner", [self = Ref(this)] {
+        if (self && self->_news)
+            GetNotificationService()->Notify(ContextVariables::MAIN_MENU_SEQUENCE_COMPLETED);
+    });
+    Run(_news);
 }
 
 void MainMenu::AddPayout(SequenceItems& items) const {
@@ -196,6 +198,12 @@ void MainMenu::SetupBossModeForResume(const std::string& levelId) {
     GetBossModeService()->SetCurrentBossMission(*mission);
     const BossModeArgs args(*mission);
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
+}
+
+// The scene may go in the middle of its news, as when the records are loaded anew.
+void MainMenu::OnDestroyed() {
+    const auto news = std::exchange(_news, nullptr);
+    if (const auto sequences = GetSequenceService()) sequences->CancelSequence(news);
 }
 
 void MainMenu::OnExitInternal() {

@@ -7,6 +7,7 @@ namespace ombrik {
 
 class MainMenuScreen;
 class PreGameRootCanvasController;
+class SequenceRunner;
 
 // The lobby as a mode of the application. A new player goes straight into the first run. Everybody else first sees what is new:
 // the pay of the last run, a new chapter, features that open.
@@ -17,6 +18,8 @@ public:
     void PlayGame();
     // Makes that mission the next run. Nothing happens when there is none with this id.
     static void SetupBossModeForResume(const std::string& levelId);
+
+    void OnDestroyed() override;
 
 protected:
     void OnEnterInternal() override;
@@ -33,6 +36,7 @@ private:
     static void AddFeatureLocks(SequenceItems& items);
     void UpdateUI();
 
+    std::shared_ptr<SequenceRunner> _news;
     Ref<PreGameRootCanvasController> _home;
     Ref<MainMenuScreen> _mainScreen;
 };

@@ -72,6 +72,17 @@ TEST_F(LobbyTest, ThePayArrivesBeforeTheNextRunCanBegin) {
     EXPECT_TRUE(Scenes::FindFirst<Gameplay>()->IsActive());
 }
 
+TEST_F(LobbyTest, NewsEndWithALobbyThatGoesInTheirMiddle) {
+    for (int visit = 0; visit < 2; ++visit) {
+        GetItemService()->Reward().AddPending(ItemNames::GreenCoins, 1,
+                                              TransactionLocation::LevelWinningRewards);
+        ComeBack(1);
+    }
+    EXPECT_TRUE(StepUntil(IsReady));
+    for (int frame = 0; frame < 120; ++frame) Engine::Step(1.0 / 60);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
 TEST_F(LobbyTest, ALockedTabSaysWhenItOpensAndTheHintGoesByItself) {
     ComeBack(1);
     ASSERT_TRUE(StepUntil(IsReady));
