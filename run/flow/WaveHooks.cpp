@@ -108,7 +108,7 @@ Task<> ShopWaveHook::Execute(CancellationToken run, bool isRevive) {
         _shop->OpenWithSavedOfferings([this] { End(); }, *_savedOfferings);
     else
         _shop->Open([this] { End(); });
-    co_await WaitForEnd(run, [this] { CompleteNow(); });
+    co_await WaitForEnd(run, [] {});  // closing it would begin a fight, with all that comes before one
 }
 
 void ShopWaveHook::CompleteNow() {
