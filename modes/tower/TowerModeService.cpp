@@ -35,10 +35,11 @@ void TowerModeService::Activate(const std::string& feature) {
     if (!_save) stored = _save = std::make_shared<TowerModeSave>();
     if (_save->DifficultySnapshot == 0) _save->DifficultySnapshot = GetGearService()->GetTopCardTotalPower(8);
     StoreSave();
+    _isActive = true;
 }
 
 TowerModeSave& TowerModeService::Save() const {
-    if (!_save) throw InvalidOperationError("There is no tower now.");
+    if (!_save) throw InvalidOperationError("There was no tower yet.");
     return *_save;
 }
 

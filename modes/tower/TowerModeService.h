@@ -59,14 +59,15 @@ public:
     TowerModeService() = default;
     explicit TowerModeService(Ref<TowerModeSettings> settings) : _settings(std::move(settings)) {}
 
-    // The event has begun: `feature` is the key of its save. Ended, there is no tower any more.
+    // The event has begun: `feature` is the key of its save. When it ends, a run that goes on still has its tower, but
+    // nothing counts any more.
     void Activate(const std::string& feature);
-    void Deactivate() { _save = nullptr; }
-    bool IsActive() const { return _save != nullptr; }
+    void Deactivate() { _isActive = false; }
+    bool IsActive() const { return _isActive; }
     Event<> OnProgressChanged;  // a checkpoint was won
 
     const TowerModeSettings& Settings() const { return *_settings; }
-    TowerModeSave& Save() const;  // raises an InvalidOperationError while there is no tower
+    TowerModeSave& Save() const;  // raises an InvalidOperationError before the first event
     void StoreSave() const;       // after every change
     const TowerModeChapterData& GetCurrentChapterData() const { return _config.Chapters.at(0); }
     const TowerModeFloorData& GetFloorData(int floor) const {
@@ -87,6 +88,7 @@ private:
     Ref<TowerModeSettings> _settings;
     TowerModeConfig _config;
     std::shared_ptr<TowerModeSave> _save;
+    bool _isActive = false;
 };
 
 Ref<TowerModeService> GetTowerModeService();

@@ -127,6 +127,19 @@ TEST_F(ModeRunTest, WhoLeavesTheTowerBetweenTwoFloorsStaysInTheLobby) {
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
+TEST_F(ModeRunTest, AClimbGoesOnWhenTheTowersEventEndsButCountsForNothing) {
+    EnterTower();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    GetTowerModeService()->Deactivate();
+    Run().CheatWinWave(1);
+    ASSERT_TRUE(StepUntil([] { return GameProgressManager::Instance()->FightIndex() == 1 && IsInShop(); }));
+    const Ref run = &Run();
+    run->CheatWinFight();
+    EXPECT_TRUE(StepUntil([&] { return !run; }));  // back to the lobby
+    EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, -1);
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
 TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
     EnterTower();
     ASSERT_TRUE(StepUntil(IsInShop));
