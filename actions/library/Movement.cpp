@@ -75,7 +75,7 @@ class ForceMovement : public AAction<ForceMovementData> {
             auto& movement = troop->MovementController->ForcedMovement();
             const Tween tween = TrajectoryExtensions::CreateTween(_data->Trajectory.CreateTrajectory(),
                                                                   troop->Owner(), from, to, seconds);
-            movement.SetMovementTween(tween, {.SourceIsSelf = isSelf});
+            movement.SetMovementTween(tween, {.SourceIsSelf = isSelf, .LandsAt = to.Y});
             tweens->push_back(tween);
             if (_data->StopWhenSkillCancelled) {
                 OnCleanup([troop, tween] {

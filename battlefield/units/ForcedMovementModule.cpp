@@ -1,6 +1,7 @@
 #include "battlefield/units/ForcedMovementModule.h"
 
 #include "battlefield/units/TroopMovementController.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -9,16 +10,18 @@ bool ForcedMovementModule::Accepts(const Options& options) const {
     return options.SourceIsSelf || _movementController.CanKnockback;
 }
 
-Tween ForcedMovementModule::SetMovementTween(Vec3 target, float duration, const Options& options) {
+Tween ForcedMovementModule::SetMovementTween(Vec3 target, float duration, Options options) {
     if (!Accepts(options)) return _tween;
     CorrectTargetPosition(target, options.ForceYPosition);
+    options.LandsAt = target.Y;
     return SetMovementTween(Tween::Move(_movementController.Owner(), target, duration), options);
 }
 
 Tween ForcedMovementModule::SetMovementJumpTween(Vec3 target, float duration, float jumpPower,
-                                                 const Options& options, int jumps) {
+                                                 Options options, int jumps) {
     if (!Accepts(options)) return _tween;
     CorrectTargetPosition(target, options.ForceYPosition);
+    options.LandsAt = target.Y;
     return SetMovementTween(
         Tween::Move(_movementController.Owner(), target, duration).AsJump(jumpPower, jumps), options);
 }
@@ -28,16 +31,24 @@ Tween ForcedMovementModule::SetMovementTween(const ombrik::Tween& tween, const O
         tween.Kill();
         return _tween;
     }
+    _groundStart = GroundHeight();
+    _groundEnd = options.LandsAt.value_or(_groundStart);
     if (_isForced)
         Stop();
     else
-        _tweenYStart = _movementController.Owner()->Position().Y;
+        _tweenYStart = _groundStart;
     _tween = tween;
     _isForced = true;
     _movementController.AddMovementBlocker(this);
     if (options.Ease) tween.SetEase(*options.Ease);
     tween.BindTo(Ref(&_movementController)).OnComplete([this] { End(); });
     return tween;
+}
+
+float ForcedMovementModule::GroundHeight() const {
+    if (!_isForced) return _movementController.Owner()->Position().Y;
+    const float duration = _tween.Duration();
+    return duration > 0 ? Lerp(_groundStart, _groundEnd, Clamp01(_tween.Elapsed() / duration)) : _groundEnd;
 }
 
 void ForcedMovementModule::CorrectTargetPosition(Vec3& target, bool forceYPosition) const {

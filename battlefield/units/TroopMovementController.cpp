@@ -178,9 +178,9 @@ void TroopMovementController::LockToBounds() {
 }
 
 void TroopMovementController::MoveShadow() {
-    // In the air it leaves its shadow below. Afterwards that follows by as much as the ground is higher or lower there.
-    if (!_shadowProjector || !_shadowProjector->FollowsHeight || _forcedMovement.IsBeingForced()) return;
-    const float y = Owner()->Position().Y;
+    // A hop leaves it where it is until the unit has landed.
+    if (!_shadowProjector || !_shadowProjector->FollowsHeight) return;
+    const float y = _forcedMovement.GroundHeight();
     _shadowProjector->AddY(y - _lastYPosition);
     _lastYPosition = y;
 }

@@ -12,8 +12,8 @@ struct OpenDisplay {
     ~OpenDisplay() { Display::Close(); }
 };
 
-// Icons are only made where somebody can see them.
-class StatusDisplayerTest : public OpenDisplay, public BattlefieldTest {
+// What is there only where somebody can see it.
+class UnitLooksTest : public OpenDisplay, public BattlefieldTest {
 protected:
     // Of each icon, in the order of their statuses: "1" for one that is shown.
     std::string Shown() const {
@@ -26,7 +26,7 @@ protected:
     const Ref<TroopController> unit = ReleaseDummy(true, {});
 };
 
-TEST_F(StatusDisplayerTest, StatusesOfAKindTakeTurnsBesideThoseOfAnother) {
+TEST_F(UnitLooksTest, StatusesOfAKindTakeTurnsBesideThoseOfAnother) {
     const auto slow = std::make_shared<Status>(StatusType::SLOW, -1.0f);
     unit->AddStatus(std::make_shared<Status>(StatusType::SLOW, 2.0f));
     unit->AddStatus(slow);
@@ -44,7 +44,7 @@ TEST_F(StatusDisplayerTest, StatusesOfAKindTakeTurnsBesideThoseOfAnother) {
     EXPECT_EQ(Shown(), "");
 }
 
-TEST_F(StatusDisplayerTest, CountsDownUntilTheUnitCanBeHurt) {
+TEST_F(UnitLooksTest, CountsDownUntilTheUnitCanBeHurt) {
     Wait(0.1);  // until it has its health bar, where this icon stands
     unit->AddStatus(std::make_shared<InvulnerableStatus>(2.5f));
     const auto icon = unit->Owner()->GetComponentInChildren<InvulnerableStatusDisplayer>(true);
@@ -55,6 +55,15 @@ TEST_F(StatusDisplayerTest, CountsDownUntilTheUnitCanBeHurt) {
     Wait(0.6);
     EXPECT_FALSE(icon);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(UnitLooksTest, AShadowLiesOnTheGroundAfterAnyNumberOfHops) {
+    const auto bunny = Release(true, {-4, 0.5f, 0}, "SnowBunny");
+    Wait(3);
+    bunny->MovementController->AddMovementBlocker(this);
+    Wait(1);
+    EXPECT_GT(bunny->Owner()->Position().X, -3);
+    EXPECT_NEAR(bunny->Owner()->Find("Shadow")->Position().Y, bunny->Owner()->Position().Y, 0.01f);
 }
 
 }  // namespace
