@@ -146,12 +146,11 @@ class RepeatAction : public ACompositeAction<RepeatActionData> {
     Task<> Execute() override {
         const int count = Get(_data->RepeatCount);
         const float delay = Get(_data->RepeatDelay);
-        // All are made now: what they read when they are made is the same for each pass.
-        std::vector<ActionList> passes;
-        for (int pass = 0; pass < count; ++pass) passes.push_back(CreatePass());
-        for (std::size_t pass = 0; pass < passes.size() && !Cancellation.IsCancelled(); ++pass) {
+        // What they read when they are made is the same for each pass.
+        const ActionList made = CreatePass();
+        for (int pass = 0; pass < count && !Cancellation.IsCancelled(); ++pass) {
             if (pass > 0) co_await Wait(delay);
-            co_await ExecuteActionsAsync(passes[pass]);
+            co_await ExecuteActionsAsync(Copies(made, _parameters));
         }
         Set(_data->WaitDurationOutput, delay * static_cast<float>(count - 1));
     }
