@@ -326,6 +326,7 @@ class YeetAction : public AAction<YeetActionData> {
         troop.HealthController->Damageable = false;
         troop.SetTargetable(false);
         troop.CancelSkill();
+        if (troop.MovementController) troop.MovementController->ForcedMovement().Stop();
         for (const auto& part : troop.Owner()->GetComponentsInChildren<Component>(true)) {
             if (!part.As<SpriteRenderer>() && !part.As<Animator>() && !part.As<TroopAnimationController>())
                 part->SetEnabled(false);
