@@ -152,7 +152,7 @@ bool ShootingGunGear::IsBelowField() {
 Vec3 ShootingGunGear::PlaceOverField(const SceneObject& muzzle) {
     if (!IsBelowField()) return muzzle.Position();
     const auto field = CameraManager2D::Instance();
-    return {field->ConvertFrom3DWorldspace(muzzle.Position()).X, field->Cam()->Bounds().Max().Y, 0};
+    return {field->ConvertFrom3DWorldspace(muzzle.Position()).X, field->Field().Max().Y, 0};
 }
 
 // The gun points upwards there.

@@ -52,13 +52,13 @@ void CameraManager2D::EnableCombatCamera() {
 }
 
 void CameraManager2D::RefreshBounds() const {
-    const float size = _cam->OrthographicSize(), aspect = _cam->Aspect();
-    if (IsClose(size, _cachedOrthoSize) && IsClose(aspect, _cachedAspect)) return;
-    const Rect view = _cam->Bounds();
+    const Rect field = Field();
+    const float aspect = _cam->Aspect();
+    if (IsClose(field.Height, _cachedHeight) && IsClose(aspect, _cachedAspect)) return;
     const float x = Owner()->Position().X;
-    _cachedLeftBound = view.X - x;
-    _cachedRightBound = view.X + view.Width - x;
-    _cachedOrthoSize = size;
+    _cachedLeftBound = field.X - x;
+    _cachedRightBound = field.X + field.Width - x;
+    _cachedHeight = field.Height;
     _cachedAspect = aspect;
 }
 
@@ -80,7 +80,12 @@ bool CameraManager2D::IsInBounds(Vec3 position, float additionalX) const {
 }
 
 Vec3 CameraManager2D::ConvertFrom3DWorldspace(Vec3 point) const {
-    return _cam->ViewportToWorld(Camera::Main()->WorldToViewport(point));
+    const Vec3 place = Camera::Main()->WorldToViewport(point);
+    const Rect field = Field();
+    return {field.X + place.X * field.Width, field.Y + place.Y * field.Height,
+            place.Z + _cam->Owner()->Position().Z};
 }
+
+Rect CameraManager2D::Field() const { return _field ? *_field : _cam->Bounds(); }
 
 }  // namespace ombrik

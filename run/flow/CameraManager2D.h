@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "common/utility/Singleton.h"
 #include "platform/data/Geometry.h"
 
@@ -19,9 +21,12 @@ public:
     float GetLeftBound(bool includeBuffer = false) const;
     float GetRightBound(bool includeBuffer = false) const;
     bool IsInBounds(Vec3 position, float additionalX = 0) const;
-    // A point that the main camera sees, at the same place in the picture of this one.
+    // A point that the main camera sees, at the same place of the field.
     Vec3 ConvertFrom3DWorldspace(Vec3 point) const;
     Ref<Camera> Cam() const { return _cam; }
+    // All that the camera sees, unless it shows more than the field.
+    Rect Field() const;
+    void SetField(const Rect& field) { _field = field; }
     void EnableCombatCamera();
 
     void OnFirstFrame() override;
@@ -36,10 +41,12 @@ private:
     Ref<VirtualCamera> _pregameCamera;
     float _xBuffer = 0.5f;
 
+    std::optional<Rect> _field;
+
     // Seen from here, since the manager moves with the view.
     mutable float _cachedLeftBound = 0;
     mutable float _cachedRightBound = 0;
-    mutable float _cachedOrthoSize = -1;
+    mutable float _cachedHeight = -1;
     mutable float _cachedAspect = -1;
 };
 

@@ -37,6 +37,9 @@ constexpr float UsualHeight = 11, EarthPart = 0.4f, MostEarth = 1.3f;
 constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, WideLobbyX = -1.7f,
                 LobbyBottom = -3.75f;
 
+// Troops fight for the place where the enemies come from, so these are seen a little further than they may strike.
+constexpr float BeyondField = 0.7f;
+
 constexpr float SlideSeconds = 0.45f;
 
 float TableBottom(GameState state) {
@@ -56,8 +59,15 @@ void RunView::OnFirstFrame() {
 
 void RunView::Update() {
     if (Camera::Main()->Aspect() != _aspect) FitCameras();
+    Follow();
+}
+
+void RunView::Follow() {
+    const auto field = CameraManager2D::Instance();
+    const float middle = field->Owner()->Position().X + _offset, x = middle + _beyond / 2;
+    const Vec2 place{middle, _fieldY};
+    field->SetField(Rect::Between(place - _fieldHalf, place + _fieldHalf));
     const auto battle = _battleCamera->Owner();
-    const float x = CameraManager2D::Instance()->Owner()->Position().X + _offset;
     if (battle->Position().X != x) battle->SetPosition({x, battle->Position().Y, battle->Position().Z});
 }
 
@@ -104,12 +114,18 @@ void RunView::FitCameras() {
     const float runBottom = std::lerp(fightBottom, std::max(FieldBottom, CastleTop - fieldHeight), shopPart);
     const float seen = std::lerp(fieldHeight, std::max(LobbyHeight, LobbyWidth / _aspect), LobbyPart());
     const float fieldBottom = std::lerp(runBottom, LobbyBottom, LobbyPart());
-    _battleCamera->SetOrthographicSize(seen / 2);
+    _fieldHalf = {seen / 2 * aspect, seen / 2};
+    _fieldY = fieldBottom + seen / 2;
+    const float room = std::min((SkyTop - fieldBottom - seen) * aspect, WidestField - seen * aspect);
+    _beyond = std::clamp(room, 0.0f, BeyondField) * (1 - shopPart) * (1 - LobbyPart());
+    const float size = seen / 2 + _beyond / aspect / 2;
+    _battleCamera->SetOrthographicSize(size);
     // Where not all of its width fits, the castle stays in sight.
     const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * aspect);
     _offset = std::lerp(-tooNarrow / 2, _aspect < 1.1f ? LobbyX : WideLobbyX, LobbyPart());
     const auto battle = _battleCamera->Owner();
-    battle->SetPosition({battle->Position().X, fieldBottom + seen / 2, battle->Position().Z});
+    battle->SetPosition({battle->Position().X, fieldBottom + size, battle->Position().Z});
+    Follow();
 }
 
 }  // namespace ombrik

@@ -23,12 +23,16 @@ private:
     void StateChanged(GameState state);
     float LobbyPart() const;  // 1 in the lobby, 0 in a run
     void FitCameras();
+    void Follow();
 
     Ref<Camera> _battleCamera;
     Ref<SceneObject> _counter;  // the shop and its tray
     Tween _change;
     float _tableBottom;  // the lowest part of the table that is in view
-    float _offset = 0;   // of the battle's camera from the CameraManager2D
+    float _offset = 0;   // of the field's middle from the CameraManager2D
+    Vec2 _fieldHalf;     // of its size
+    float _fieldY = 0;   // of its middle
+    float _beyond = 0;   // what the battle's camera sees behind the end of the field
     float _aspect = 0;   // of the screen, as the cameras were fitted to it
 };
 

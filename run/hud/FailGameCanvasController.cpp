@@ -32,7 +32,7 @@ namespace ombrik {
 
 DESCRIBE(FailGameCanvasController, _waveText, _revivePremiumGemHelper, _revivePremiumPrice,
          _reviveDiamondButton, _reviveBossDiamondButton, _reviveRVObject, _failHintText,
-         (_failHintTextLocalizationParameter, Optional), (_gotoMenuRoot, Optional))
+         (_failHintTextLocalizationParameter, Optional), (_gotoMenuRoot, Optional), (_gems, Optional))
 
 void FailGameCanvasController::OnCreated() {
     EndGameCanvasController::OnCreated();
@@ -49,6 +49,11 @@ void FailGameCanvasController::OnOpen() {
                               progress->FightCount()));
     const auto mode = CurrentMode();
     ShowReviveOffer(*mode);
+    if (_gems) {
+        _gems->SetActive(_revivePremiumGemHelper->Owner()->IsActive() ||
+                         _reviveDiamondButton->Owner()->IsActive() ||
+                         _reviveBossDiamondButton->Owner()->IsActive());
+    }
     ShowHint(*mode);
     if (_gotoMenuRoot) _gotoMenuRoot->SetActive(GetData<GameParams>()->SceneOn > 0);
 }

@@ -43,6 +43,7 @@ private:
     Ref<CurrencyTransactionButton> _reviveDiamondButton;  // for prices that somebody else sets
     Ref<BossReviveDiamondController> _reviveBossDiamondButton;
     Ref<RewardedADButtonController> _reviveRVObject;
+    Ref<SceneObject> _gems;  // the player's, while they can buy something here
     Ref<Text> _failHintText;
     Ref<ombrik::LocalizationParameter> _failHintTextLocalizationParameter;
     Ref<SceneObject> _gotoMenuRoot;
