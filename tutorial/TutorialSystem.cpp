@@ -3,6 +3,7 @@
 #include "framework/BaseGameContext.h"
 #include "items/gears/GearService.h"
 #include "persistence/PlayerLevel.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -30,10 +31,13 @@ void TutorialSystem::Update() {
     if (!save || gears->Inventory().Count() == 0) return;
     if (!save->GetGearInt(hasFirstDeck)) {
         save->SetGearBool(hasFirstDeck, true);
+        const auto summons = GetData<SummonSave>();
         for (const auto& gear : gears->Unequipped()) {
             if (!gear->IsDummy()) gears->Deckbuilding().Equip(gear);
+            summons->ClaimItem(static_cast<int>(gear->Id()));  // no new one when it is summoned
         }
         save->Save();
+        summons->Save();
     }
     SetEnabled(false);
 }

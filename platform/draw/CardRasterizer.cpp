@@ -1,6 +1,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "platform/core/Error.h"
 #include "platform/draw/Bitmap.h"
@@ -16,30 +17,41 @@ struct CardTexture : Texture {
     SDL_Texture* Handle = nullptr;
 };
 
-// The card mixes the colours of neighbours before it looks at their alpha. What can't be seen takes the colour of what is
-// beside it, or light shapes would get dark edges.
+// The colour of what is around a pixel, which itself is hardly seen.
+void TakeColorAround(std::uint8_t* pixel, const Bitmap& image, int x, int top, int bottom) {
+    int red = 0, green = 0, blue = 0, alpha = 0;
+    const int left = std::max(x - 1, 0), right = std::min(x + 1, image.Width() - 1);
+    for (int row = top; row <= bottom; ++row) {
+        const std::uint8_t* near = image.Row(row) + left * 4;
+        for (int column = left; column <= right; ++column, near += 4) {
+            red += near[0] * near[3];
+            green += near[1] * near[3];
+            blue += near[2] * near[3];
+            alpha += near[3];
+        }
+    }
+    if (alpha == 0) return;
+    pixel[0] = std::uint8_t(red / alpha);
+    pixel[1] = std::uint8_t(green / alpha);
+    pixel[2] = std::uint8_t(blue / alpha);
+}
+
+// The card mixes the colours of neighbours before it looks at their alpha: light shapes would get dark edges.
 Bitmap WithFullEdges(const Bitmap& image) {
     constexpr int faint = 16;
     Bitmap full = image;
     for (int y = 0; y < image.Height(); ++y) {
+        const int top = std::max(y - 1, 0), bottom = std::min(y + 1, image.Height() - 1);
+        const auto isSeen = [&](int x) {
+            if (x >= image.Width()) return false;
+            return (image.Row(top)[x * 4 + 3] | image.Row(y)[x * 4 + 3] | image.Row(bottom)[x * 4 + 3]) != 0;
+        };
         std::uint8_t* pixel = full.Row(y);
+        bool before = false, here = isSeen(0);
         for (int x = 0; x < image.Width(); ++x, pixel += 4) {
-            if (pixel[3] >= faint) continue;
-            int red = 0, green = 0, blue = 0, alpha = 0;
-            const int left = std::max(x - 1, 0), right = std::min(x + 1, image.Width() - 1);
-            for (int row = std::max(y - 1, 0); row <= std::min(y + 1, image.Height() - 1); ++row) {
-                const std::uint8_t* near = image.Row(row) + left * 4;
-                for (int column = left; column <= right; ++column, near += 4) {
-                    red += near[0] * near[3];
-                    green += near[1] * near[3];
-                    blue += near[2] * near[3];
-                    alpha += near[3];
-                }
-            }
-            if (alpha == 0) continue;
-            pixel[0] = std::uint8_t(red / alpha);
-            pixel[1] = std::uint8_t(green / alpha);
-            pixel[2] = std::uint8_t(blue / alpha);
+            const bool after = isSeen(x + 1);
+            if (pixel[3] < faint && (before || here || after)) TakeColorAround(pixel, image, x, top, bottom);
+            before = std::exchange(here, after);
         }
     }
     return full;

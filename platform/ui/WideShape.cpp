@@ -23,7 +23,7 @@ void Enlarged::Show(float scale) const {
     Owner()->SetLocalScale({scale, scale, 1});
 }
 
-bool TwoColumns::Fit() { return Display::Width() >= Display::Height(); }
+bool TwoColumns::Fit() { return 10 * Display::Width() >= 11 * Display::Height(); }
 
 void LeastHeight::Update() {
     const float scale = std::min(1.0f, RectTransform::Of(*Owner())->ParentSize().Y / _height);

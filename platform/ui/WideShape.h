@@ -27,8 +27,8 @@ private:
     float _largest = 1.3333f;
 };
 
-// Pages in one column on high screens and in two on all others: as large as both columns fit beside each other. Elements
-// below it take their WideShape with the second column.
+// Pages in one column on high and on square screens, and in two on wide ones: as large as both columns fit beside each
+// other. Elements below it take their WideShape with the second column.
 class TwoColumns : public Enlarged {
     DESCRIBED_CLASS(TwoColumns, Enlarged)
 

@@ -20,6 +20,7 @@
 #include "modes/GameplayService.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossUnlockedPopup.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/EventSystem.h"
@@ -55,6 +56,13 @@ protected:
 TEST_F(LobbyTest, ANewPlayerIsInTheFirstRunAtOnce) {
     EXPECT_TRUE(Scenes::FindFirst<Gameplay>()->IsActive());
     EXPECT_FALSE(GetOpenMainMenu());
+}
+
+TEST_F(LobbyTest, TheGearsOfTheFirstDeckAreNotNewWhenTheyAreSummoned) {
+    Engine::Step(0.1);
+    ASSERT_GT(GetGearService()->Inventory().Count(), 0);
+    for (const auto& gear : GetGearService()->Inventory())
+        EXPECT_FALSE(GetData<SummonSave>()->IsFirstClaim(static_cast<int>(gear->Id())));
 }
 
 TEST_F(LobbyTest, ThePayArrivesBeforeTheNextRunCanBegin) {

@@ -143,7 +143,7 @@ TEST_F(RectTransformTest, WideScreensHaveShapesOfTheirOwn) {
     EXPECT_EQ(element->WorldRect(), usual);
 }
 
-TEST_F(RectTransformTest, TwoColumnsFitBesideEachOtherFromSquareScreensOn) {
+TEST_F(RectTransformTest, TwoColumnsFitBesideEachOtherOnWideScreens) {
     const auto page = MakeObject(
         R"({"TwoColumns": {"width": 2000}, "children": [{"name": "Right", "rect": "*x*", "WideShape": "right 1000x*"}]})");
     page->SetParent(_canvas, false);
@@ -152,7 +152,7 @@ TEST_F(RectTransformTest, TwoColumnsFitBesideEachOtherFromSquareScreensOn) {
         int Width;  // of a screen that is 1000 high
         float Left;
     };
-    for (const auto& [width, left] : {Case{1000, 500}, Case{1200, 600}, Case{500, 0}}) {
+    for (const auto& [width, left] : {Case{1100, 550}, Case{1200, 600}, Case{1000, 0}, Case{500, 0}}) {
         Display::SetSize(width, 1000);
         Engine::Step(0.1);
         const Rect seen = right->WorldRect();
