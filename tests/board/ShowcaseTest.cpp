@@ -10,6 +10,7 @@
 #include "board/production/GearSpawnerController.h"
 #include "debug/ReleaseCount.h"
 #include "debug/Workshop.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/content/Assets.h"
@@ -161,6 +162,18 @@ TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
     Wait(6);
     EXPECT_FALSE(falling);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ShowcaseTest, OnlyATapOnTheCageItselfCostsDiamonds) {
+    Place("Caveman CagedViking");
+    GetWallet()->Add(ItemNames::Diamonds, 10);
+    const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
+    for (const auto& [x, price] : {std::pair(0, 0), std::pair(1, 10)}) {
+        const Vec3 place = Camera::Main()->WorldToScreen(GearAt(x, 0)->Position());
+        Input::Tap({place.X, place.Y});
+        Wait(0.3);
+        EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before - price) << x;
+    }
 }
 
 TEST_F(ShowcaseTest, AKeptBoardComesBackWithItsCages) {
