@@ -22,6 +22,7 @@
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
+#include "platform/system/Preferences.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/Toggle.h"
@@ -82,6 +83,7 @@ void UISettingsMenuController::OnDestroyed() {
     Popup::OnDestroyed();
     if (_isInGame) OmbrikContext::UnblockInputOnGrid(Token);
     SetPause(false);
+    Preferences::Flush();  // whoever kills the game keeps what was chosen
     const bool isUnchanged = AreClose(_initialMusicLevel, WorldSettingsManager::MusicLevel()) &&
                              AreClose(_initialSFXLevel, WorldSettingsManager::SFXLevel()) &&
                              _initialHapticEnabled == WorldSettingsManager::IsHapticEnabled();

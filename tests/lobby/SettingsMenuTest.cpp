@@ -34,19 +34,21 @@ TEST_F(SettingsMenuTest, TheWorldStandsStillWhileItIsOpenAndVolumesLast) {
     EXPECT_FALSE(WorldSettingsManager::IsPaused());
 }
 
-TEST_F(SettingsMenuTest, AllSettingsAreThereAfterARestart) {
+TEST_F(SettingsMenuTest, AllSettingsAreThereAfterAKill) {
     // One that is closed untouched reports nothing.
-    const auto menu = Open();
+    auto menu = Open();
     menu->OnExitButtonPressed();
     EXPECT_TRUE(StepUntil([&] { return !menu; }));
     const auto& records = dynamic_cast<LocalGrindleBackend&>(Grindle::Backend()).Records();
     EXPECT_EQ(std::ranges::count(records, "settings_changed", &AnalyticsRecord::Name), 0);
 
+    menu = Open();
     Preferences::SetText("Language", "DE");  // as the list of languages does
     WorldSettingsManager::Instance()->SetMusicVolumeLevel(0.25f);
     WorldSettingsManager::Instance()->SetSFXVolumeLevel(0.5f);
     WorldSettingsManager::Instance()->SetHapticActivationStatus(false);
-    Preferences::Flush();  // as the end of the program does
+    menu->OnExitButtonPressed();
+    EXPECT_TRUE(StepUntil([&] { return !menu; }));
     Engine::Reset();
     Preferences::Reload();
     Scenes::Load("Boot");
