@@ -14,7 +14,8 @@ void TroopAnimationController::OnCreated() {
 
 void TroopAnimationController::Hit() {
     constexpr double pause = 0.45;
-    if (Clock::Time() < _nextFlash) return;
+    // Whoever is frozen would stay white.
+    if (Clock::Time() < _nextFlash || ValueMultiplierHelper.Multiplier() == 0) return;
     _nextFlash = Clock::Time() + pause;
     SetTrigger("Hit");
 }
