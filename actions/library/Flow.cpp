@@ -13,6 +13,7 @@
 #include "common/utility/WeightExtensions.h"
 #include "framework/SequenceService.h"
 #include "platform/core/Clock.h"
+#include "platform/core/Log.h"
 
 namespace ombrik {
 
@@ -263,12 +264,21 @@ private:
         trigger->Hook();
     }
     void OnTriggered() {
+        // What it does may fire its trigger again, inside this call.
+        constexpr int deepest = 200;
+        static int depth = 0;
+        if (depth == deepest) {
+            Log::Error("A reaction fires its own trigger without end. It is over.");
+            return Unhook();
+        }
         const bool isLast = _remainingNumberOfExecutions == 1;
         if (_remainingNumberOfExecutions > 0) --_remainingNumberOfExecutions;
         const auto runner = std::make_shared<ActionSequenceRunner>(
             Copies(_originalActions, _context.Parameters), "Action - ActionsOnTrigger");
         if (isLast) Unhook();
+        ++depth;
         Run(runner);
+        --depth;
     }
     void Unhook() {
         const auto trigger = std::exchange(_trigger, {}).lock();

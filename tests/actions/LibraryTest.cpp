@@ -209,6 +209,12 @@ TEST_F(SmallKindsTest, ReactToUnits) {
     ReleaseDummy(false, {3, 0, 0});
     EXPECT_EQ(Value("int"), "2");
 
+    foe->HealthController->Initialize(1e9);
+    Do(R"([{"ActionsOnTrigger": {"trigger": {"TargetTroopsTakeDamageTrigger": "foe"}, "actions": [{"Attack": {"targetInput": "foe"}}]}}])");
+    foe->HealthController->DamageThis(10);
+    EXPECT_TRUE(foe->IsAlive());
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "without end"));
+
     Do(R"([{"SetReflectiveDamage": {"targets": "foe", "amount": 1}}, {"AnimatorSetSpeed": 2}, "Audio",
         {"ForceDirection": {"targets": "me", "side": "ALLY"}}, {"StopForcedMovement": {"targets": "me"}},
         {"MoveGameObject": {"gameObject": "thing", "position": [3, 0, 0]}}, {"SkillCooldown": "Nonsense"}])");
