@@ -1,5 +1,6 @@
 #include "modes/GameplayService.h"
 
+#include "actions/blessings/BlessingsService.h"
 #include "common/ChapterRewardsManager.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/Difficulty.h"
@@ -12,6 +13,7 @@
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "modes/difficulty/DefaultModeModeDifficultySettings.h"
+#include "persistence/records/ItemSaves.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ScriptableLevel.h"
@@ -200,6 +202,19 @@ TEST_F(GameplayServiceTest, WoundsStayFromFightToFight) {
     state->SetGameState(GameState::FailGame);
     state->SetGameState(GameState::Store);
     EXPECT_EQ(stats->CurrentHealth(), 10);
+}
+
+TEST_F(GameplayServiceTest, ABlessingOfHealthHelpsInTheMiddleOfARun) {
+    const auto stats = GameWorldStatsManager::Instance();
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    stats->TakeDamage(8);
+    BlessingData& health = *GetData<BlessingsData>()->Blessings[static_cast<int>(BlessingType::Health)];
+    BaseGameContext::Get<BlessingsService>()->ActivateBlessing(health);
+    EXPECT_EQ(stats->MaxHealth(), 15);
+    EXPECT_EQ(stats->CurrentHealth(), 7);
+    health.Timer->Complete();
+    EXPECT_EQ(stats->MaxHealth(), 10);
+    EXPECT_EQ(stats->CurrentHealth(), 7);
 }
 
 }  // namespace
