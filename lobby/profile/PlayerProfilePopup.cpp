@@ -31,7 +31,8 @@ DESCRIBE(PlayerProfilePopup, _usernameInputField, _usernameErrorText, _avatarIma
          _deckPowerText, _chapterText, _tabs, _content, _itemButtonPrefab, _sortToggleButton, _sortOrderText,
          _usernameMinLength, _usernameMaxLength, ToggleSortOrder)
 DESCRIBE(PlayerProfilePopup::Tab, TabButton, ActiveIndicators)
-DESCRIBE(PlayerProfilePopupOpener, _usernameText, _deckPowerText, _avatarIcon)
+DESCRIBE(PlayerProfilePopupOpener, _usernameText, _deckPowerText, _avatarIcon,
+         (_frameIcon, Optional))
 DESCRIBE(PlayerProfileTabNotifier)
 
 namespace {
@@ -276,7 +277,9 @@ void PlayerProfilePopupOpener::Loaded(const std::optional<PlayerData>& profile) 
 void PlayerProfilePopupOpener::UpdateDisplay(const PlayerData& data) {
     _usernameText->SetText(data.DisplayName.value_or(""));
     PlayerProfileDisplayHelper::UpdateDeckPower(*_deckPowerText);
-    PlayerProfileDisplayHelper::UpdateAvatar(*_avatarIcon, *GetPlayerProfileService()->Config, &data);
+    const auto& config = *GetPlayerProfileService()->Config;
+    PlayerProfileDisplayHelper::UpdateAvatar(*_avatarIcon, config, &data);
+    if (_frameIcon) PlayerProfileDisplayHelper::UpdateFrame(*_frameIcon, config, &data);
 }
 
 PopupBuilder<PlayerProfilePopup> PlayerProfilePopupOpener::CreatePopupBuilder() {

@@ -114,7 +114,7 @@ private:
     void Loaded(const std::optional<PlayerData>& profile);
 
     Ref<Text> _usernameText, _deckPowerText;
-    Ref<Image> _avatarIcon;
+    Ref<Image> _avatarIcon, _frameIcon;
 };
 
 // Shows its badge while there is something in the profile that the player hasn't looked at.
