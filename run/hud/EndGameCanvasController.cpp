@@ -54,6 +54,8 @@ void EndGameCanvasController::ReleaseViews() {
 void EndGameCanvasController::RefreshRewards(bool isMultipliable) {
     ReleaseViews();
     _pendingRewards = Merge(GetItemService()->Reward().GetPendingRewards());
+    // What only a later version knows has to wait.
+    std::erase_if(_pendingRewards, [](const auto& reward) { return !GetItemService()->TryGet(reward.Id); });
     const bool isEmpty = _pendingRewards.empty();
     _rewardText->SetActive(!isEmpty);
     if (_noRewardsGraphics) _noRewardsGraphics->SetActive(isEmpty);

@@ -61,6 +61,16 @@ TEST_F(EndScreensTest, VictoryShowsWhatIsPendingAndAVideoDoublesIt) {
     EXPECT_EQ(left, 1);
 }
 
+TEST_F(EndScreensTest, WhatOnlyALaterVersionKnowsHasToWait) {
+    auto& rewards = GetItemService()->Reward();
+    rewards.AddPending(static_cast<ItemNames>(987654), 1, TransactionLocation::None);
+    rewards.AddPending(ItemNames::BlueCoins, 10, TransactionLocation::None);
+    const auto screen = Open<WinGameCanvasController>();
+    ASSERT_TRUE(screen);
+    EXPECT_EQ(screen->Owner()->GetComponentsInChildren<RewardView>().size(), 1u);
+    EXPECT_EQ(rewards.GetPendingRewards().size(), 2u);
+}
+
 TEST_F(EndScreensTest, VictoryShowsTheSlotThatItsLevelOpens) {
     GetRemoteConfiguration<SlotsUnlockConfig>()->SlotsUnlockLevels = {0, 3};
     GetData<GameVariables>()->Level = 1;
