@@ -354,8 +354,10 @@ class YeetAction : public AAction<YeetActionData> {
                 animator->SetEnabled(false);
             }
             MoveInto(carrier, picture->Owner());
-            target->Owner()->SetParent(carrier);
-            target->Owner()->SetLocalPosition({0, -500, 0});
+            // Others still see where the unit is, and how the hand moves is only looks: it waits below its thrower.
+            const Vec3 place = thrower->Owner()->Position();
+            target->Owner()->SetParent(thrower->Owner());
+            target->Owner()->SetPosition({place.X, place.Y - 500, place.Z});
         } else {
             MoveInto(carrier, target->Owner());
         }
@@ -363,8 +365,9 @@ class YeetAction : public AAction<YeetActionData> {
         // It flies also when the thrower is interrupted.
         Vec3 way = Get(_data->DirectionInput) * Get(_data->ForceInput);
         if (!_references.Source->IsAlly()) way.X = -way.X;
-        Tween::DelayedCall(_data->WindUpDuration, [carrier, way, seconds = Get(_data->YeetDuration)] {
+        Tween::DelayedCall(_data->WindUpDuration, [=, seconds = Get(_data->YeetDuration)] {
             carrier->SetParent(nullptr, true);
+            if (target) target->Owner()->SetParent(carrier, true);
             Tween::Move(carrier, carrier->Position() + way, seconds)
                 .SetEase(Ease::OutSine)
                 .OnComplete([carrier] { Destroy(carrier); });

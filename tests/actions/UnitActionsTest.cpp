@@ -129,10 +129,12 @@ TEST_F(UnitActionsTest, MoveUnitsByForceAndThrowThemOffTheField) {
                                 "ForceInput": 20, "DirectionInput": [1, 0, 0]}])";
     Do(throwing);
     EXPECT_TRUE(target->IsTargetable());
-    unit->View->ReferencedObjects.push_back(
-        {"hand", Instantiate(Assets::Load<SceneObject>("battle/effects/Puff"))});
+    const auto hand = Instantiate(Assets::Load<SceneObject>("battle/effects/Puff"));
+    hand->SetRotation(Quaternion::FromEuler({0, 0, 30}));  // as an animation may, but only with a display
+    unit->View->ReferencedObjects.push_back({"hand", hand});
     Do(throwing);
     EXPECT_FALSE(target->IsTargetable());
+    EXPECT_NEAR(target->Owner()->Position().X, unit->Owner()->Position().X, 0.01);
     Wait(1);
     EXPECT_FALSE(target);
 }
