@@ -49,6 +49,9 @@ Ref<SkillTreeManager> SkillTreeManager::Instance() { return instance; }
 
 void SkillTreeManager::OnCreated() {
     instance = this;
+    auto& bought = GetData<SkillTreeSave>()->UpgradeBought;  // damaged records may have less than a tree
+    if (bought.size() < NB_LINES) bought.resize(NB_LINES);
+    for (int& nodes : bought) nodes = std::max(nodes, 0);
     // Another account may have raised those that this one hasn't bought.
     for (const auto& skill : GetCurrencyService()->AllSkills) skill->ResetSkill();
     Initialize(Tables());

@@ -10,9 +10,12 @@ DESCRIBE(WaveGenerationConfig, UseNewWaveGeneration, NewWaveGenerationLastLevelI
 
 namespace {
 
+// A structure comes into view between two fights. In the first one nobody could reach it, and the fight would never end.
 std::vector<int> WavesOf(const std::map<int, std::vector<int>>& wavesByCount, int numberOfWaves) {
     const auto found = wavesByCount.find(numberOfWaves);
-    return found == wavesByCount.end() ? std::vector<int>() : found->second;
+    auto waves = found == wavesByCount.end() ? std::vector<int>() : found->second;
+    std::erase_if(waves, [](int wave) { return wave < 1; });
+    return waves;
 }
 
 }  // namespace

@@ -31,6 +31,9 @@ DESCRIBE(DailyChestService, _itemService, _timerManager, _featureUnlockerService
 
 namespace {
 
+// Whatever the remote value is, the game has to start.
+int SlotCount(const DailyChestConfig& config) { return std::clamp(config.SlotsMax, 0, 100); }
+
 constexpr int attempts = 4;  // to make a chest a better one
 
 int NextUpgrade(const SlotSave& slot) {
@@ -67,7 +70,7 @@ std::map<ItemNames, ChestDrop> ReadDrops(const std::string& remote) {
 
 Task<> DailyChestService::InitializeAsync() {
     const auto& config = Config();
-    _chests.resize(config.SlotsMax);
+    _chests.resize(SlotCount(config));
     _serializedDrops = ReadDrops(config.ChestDropCSV);
     _settings->UpgradeCurrency->Multiplayable = config.RewardGemRvDouble;
     for (const auto& chest : _settings->Chests) chest->Multiplayable = config.RewardChestRvDouble;
@@ -107,10 +110,10 @@ void DailyChestService::InitializeSave() {
     if (save.Slots.empty())
         save.NextReset =
             Timer::ToBinary(Realtime::UtcNow() + TimeSpan::FromHours(config.SlotsRefreshTimerHours));
-    if (std::ssize(save.Slots) == config.SlotsMax) return;
-    const int before = static_cast<int>(save.Slots.size());
-    save.Slots.resize(config.SlotsMax);
-    for (int slot = before; slot < config.SlotsMax; ++slot) {
+    const int count = SlotCount(config), before = static_cast<int>(save.Slots.size());
+    if (before == count) return;
+    save.Slots.resize(count);
+    for (int slot = before; slot < count; ++slot) {
         save.Slots[slot] = {slot < config.SlotsDefault ? SlotStatus::Unlocked : SlotStatus::Locked,
                             {},
                             -1,

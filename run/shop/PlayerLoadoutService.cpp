@@ -168,14 +168,16 @@ std::vector<Pointer> PlayerLoadoutService::BuildCandidatePool(int maxTier, bool 
     return candidates;
 }
 
+// The amounts are remote values: more copies change no chance any more, and would take all memory.
 void PlayerLoadoutService::ApplyProductionPoolAmounts(std::vector<Pointer>& candidates) const {
     const auto config = _remoteConfigService->GetRemoteConfiguration<ABTestingInGameShopRevamp>();
+    constexpr int MOST_COPIES = 1000;
     std::vector<Pointer> weighted;
     for (const Pointer& gear : candidates) {
         int amount = 1;
         if (gear->Id() == ItemNames::GearProductionOne) amount = config->ProductionOnePoolAmount;
         if (gear->Id() == ItemNames::GearProductionTwo) amount = config->ProductionTwoPoolAmount;
-        weighted.insert(weighted.end(), static_cast<std::size_t>(std::max(0, amount)), gear);
+        weighted.insert(weighted.end(), static_cast<std::size_t>(std::clamp(amount, 0, MOST_COPIES)), gear);
     }
     candidates = std::move(weighted);
 }

@@ -77,6 +77,13 @@ TEST_F(SkillTreeTest, ColumnsAreBoughtNodeByNodeAndStepsForAll) {
 }
 
 // A payment must not end in an error.
+TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {
+    save->UpgradeBought = {-7};
+    tree.OnCreated();
+    EXPECT_THAT(save->UpgradeBought, ElementsAre(0, 0, 0));
+    EXPECT_EQ(tree.GetLastUpgradeCost(2), 20);
+}
+
 TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHave) {
     const auto tables = GetRemoteConfiguration<ABSkillTree>();
     tables->SkillTreeBundlesJson = R"([{"Name": "Bundle 1", "UpgradeIndex": 1, "Contents": [

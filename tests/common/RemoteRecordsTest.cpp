@@ -98,6 +98,12 @@ TEST_F(RemoteRecordsTest, TheGameStartsWhateverTheRemoteConfigurationIs) {
         EXPECT_TRUE(log.Contains(LogLevel::Error, type->Name() + " cannot be read")) << type->Name();
 }
 
+TEST_F(RemoteRecordsTest, TheGameStartsWithoutASlotForChests) {
+    _backend->Values = Json::Parse(R"({"SlotsMax": -1})");
+    Scenes::Load("Boot");
+    EXPECT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
+}
+
 TEST_F(RemoteRecordsTest, InterstitialsWaitForTheirConditions) {
     const auto config = Get<FullScreenInterstitialRemoteConfig>(
         R"({"enabled": true, "triggerPreStore": true, "excludedWaves": [4],
@@ -147,6 +153,10 @@ TEST_F(RemoteRecordsTest, RecordsAnswerForLevelsAndWaves) {
     EXPECT_THAT(waves->GetBossStructureWaves(12), IsEmpty());
     EXPECT_THAT(Get<WaveGenerationConfig>(R"({"StructureWavesByWaveCountJson": ""})")->GetStructureWaves(12),
                 IsEmpty());
+    // Nobody could reach a structure in the first fight.
+    EXPECT_THAT(Get<WaveGenerationConfig>(R"({"StructureWavesByWaveCountJson": "{\"10\": [0, 5]}"})")
+                    ->GetStructureWaves(10),
+                ElementsAre(5));
     EXPECT_FALSE(waves->ShouldUseElitesOnMainProgression(20));
     EXPECT_TRUE(waves->ShouldUseElitesOnMainProgression(21));
 
