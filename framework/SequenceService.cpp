@@ -61,7 +61,8 @@ void SequenceService::Update(float deltaTime) {
 }
 
 void SequenceService::Step(std::size_t place, float seconds) {
-    if (const auto runner = _running[place].Runner) runner->Update(seconds);
+    // One that fails doesn't hold up the others.
+    if (const auto runner = _running[place].Runner) Guarded(runner->Name(), [&] { runner->Update(seconds); });
 }
 
 Task<> SequenceService::ShutdownAsync() {

@@ -12,10 +12,9 @@ bool ConditionBase::CheckOnce() {
         Recheck();
         return _value;
     }
+    const DisabledAfterwards afterwards{*this};
     Enable();
-    const bool value = _value;
-    Disable();
-    return value;
+    return _value;
 }
 
 void ConditionBase::Enable() {

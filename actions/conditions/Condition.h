@@ -21,6 +21,12 @@ public:
     Event<bool> OnValueChanged;
 };
 
+// Also when what it is asked fails: the next answer has to be a fresh one.
+struct DisabledAfterwards {
+    ICondition& Condition;
+    ~DisabledAfterwards() { Condition.Disable(); }
+};
+
 class ConditionBase : public ICondition, public LiveObject {
 public:
     bool Value() const override { return _value; }

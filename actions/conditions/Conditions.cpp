@@ -57,10 +57,9 @@ class GroupCondition : public ConditionBase {
 public:
     bool CheckOnce() override {
         if (IsEnabled()) return ConditionBase::CheckOnce();
+        const DisabledAfterwards afterwards{*this};
         for (const auto& child : _children) child->Enable();  // and nobody has to follow them
-        const bool value = Check();
-        for (const auto& child : _children) child->Disable();
-        return value;
+        return Check();
     }
     void Enable() override {
         for (const auto& child : _children) child->Enable();

@@ -186,7 +186,12 @@ class WhileAction : public ACompositeAction<WhileActionData> {
 public:
     using Live::Live;
     void Update(float step) override {
-        if (_condition && _condition->CheckOnce()) _hasFinished = true;
+        try {
+            if (_condition && !_hasFinished) _hasFinished = _condition->CheckOnce();
+        } catch (...) {
+            _failure = std::current_exception();  // the loop ends with it
+            _hasFinished = true;
+        }
         CompositeActionBase::Update(step);
     }
 
@@ -194,6 +199,7 @@ private:
     const Children _actions = CreateChildren(_data->Actions);
     std::shared_ptr<ICondition> _condition;
     bool _hasFinished = false;
+    std::exception_ptr _failure;
     void OnCopied() override {
         CompositeActionBase::OnCopied();
         _condition = nullptr;
@@ -201,11 +207,13 @@ private:
     Task<> Execute() override {
         _condition = _data->Condition->Create({_references, _parameters});
         _hasFinished = _condition->CheckOnce();
+        _failure = nullptr;
         const double start = Clock::Time();
         while (!_hasFinished && !Cancellation.IsCancelled()) {
             co_await ExecuteActionsAsync(_actions);
             if (!_hasFinished) co_await Steps([](float) { return true; });
         }
+        if (_failure) std::rethrow_exception(_failure);
         Set(_data->WaitDurationOutput, static_cast<float>(Clock::Time() - start));
     }
 };

@@ -80,9 +80,14 @@ Task<> AActionBase::Wait(const Tween& tween) {
 }
 
 void AActionBase::Update(float step) {
-    if (!_step || !_step(step)) return;
+    if (!_step) return;
+    try {
+        if (!_step(step)) return;
+        _steps->TrySetResult();
+    } catch (...) {
+        _steps->TrySetError(std::current_exception());  // it fails, and not who counts the steps
+    }
     _step = nullptr;
-    _steps->TrySetResult();
 }
 
 void AActionBase::Cleanup() {

@@ -106,6 +106,22 @@ TEST_F(ActionsTest, GoOnAfterThoseThatFailAndThoseThatCannotEvenBeMade) {
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Error: test/Action - ClearList."));
 }
 
+TEST_F(ActionsTest, HoldUpNobodyWhenTheirConditionFails) {
+    // Once there are thresholds it asks for the health of somebody who isn't there.
+    const std::string isHurt =
+        R"({"$type": "HasReachedNewHealthThresholdData", "Target": "absentee", "HealthThresholds": "$thresholds"})";
+    int ended = 0;
+    for (const std::string kind : {"WaitUntilData", "WhileActionData"}) {
+        const auto actions = Read(R"([{"$type": ")" + kind + R"(", "Condition": )" + isHurt + "}]");
+        ombrik::Run(std::make_shared<ActionSequenceRunner>(actions, Context(), kind, [&] { ++ended; }));
+    }
+    parameters->SetParameter(DoubleArrayParameter("thresholds"), {0.5, 0.25});
+    EXPECT_NEAR(Seconds(R"([{"$type": "WaitActionData", "Duration": 1}])"), 1, 0.045);
+    EXPECT_EQ(ended, 2);
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Error: WaitUntilData/Action - WaitUntil."));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Error: WhileActionData/Action - while."));
+}
+
 TEST_F(ActionsTest, AskConditions) {
     parameters->SetParameter(FloatParameter("half"), 0.5f);
     const std::pair<const char*, bool> cases[] = {
