@@ -1,5 +1,7 @@
 #include "board/input/GearDeadzone.h"
 
+#include <algorithm>
+
 #include "board/gear/GearController.h"
 #include "board/input/GearPlacementModule.h"
 #include "platform/data/Describe.h"
@@ -18,20 +20,37 @@ void GearDeadzone::RemoveGear(GearController& gear) {
 
 void GearDeadzone::AddGear(GearController& gear) {
     GearPlacementModule& placement = gear.PlacementModule();
-    Vec2 place = placement.TargetPosition();
+    const Vec2 point = placement.TargetPosition();
+    placement.SetRestingPosition(FindFreePlace(point).value_or(PushedAway(point)));
+    placement.SetTrackingTransform(Owner());  // the table moves on from fight to fight
+    _weaponDisplays.emplace_back(&gear);
+}
+
+// The nearest one of its places that nobody covers.
+std::optional<Vec2> GearDeadzone::FindFreePlace(Vec2 point) const {
+    std::optional<Vec2> nearest;
+    for (const auto& spawn : _spawnTransforms) {
+        const Vec2 place = Vec2::Of(spawn->Position());
+        const bool isFree = std::ranges::none_of(_weaponDisplays, [&](const auto& other) {
+            return (other->PlacementModule().RestingPosition() - place).Length() < _targetDeltaDistance / 2;
+        });
+        if (isFree && (!nearest || (place - point).Length() < (*nearest - point).Length())) nearest = place;
+    }
+    return nearest;
+}
+
+Vec2 GearDeadzone::PushedAway(Vec2 place) const {
     const Rect area = Owner()->GetComponent<Collider>()->WorldOutline().Bounds();
-    for (int pass = 0; pass < 50 && !_weaponDisplays.empty(); ++pass) {
+    for (int pass = 0; pass < 50; ++pass) {
         for (const auto& other : _weaponDisplays) {
             const Vec2 way = place - other->PlacementModule().RestingPosition();
             if (way.Length() >= _targetDeltaDistance) continue;
-            place += way;
+            place += way.Length() > 0 ? way : Vec2{0.1f, 0};  // none lies hidden below another
             place = {Clamp(place.X, area.X, area.X + area.Width),
                      Clamp(place.Y, area.Y, area.Y + area.Height)};
         }
     }
-    placement.SetRestingPosition(place);
-    placement.SetTrackingTransform(Owner());  // the table moves on from fight to fight
-    _weaponDisplays.emplace_back(&gear);
+    return place;
 }
 
 Vec2 GearDeadzone::GetRandomPosition() {

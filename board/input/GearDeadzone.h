@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "board/gear/IGearHolder.h"
@@ -18,12 +19,15 @@ public:
     float ScaleMultiplier() const override { return _scaleMultiplier; }
     bool CanBeUsedInSwaps() const override { return true; }
     void RemoveGear(GearController& gear) override;
-    void AddGear(GearController& gear) override;  // where it was dropped, or as near as the others allow
+    void AddGear(GearController& gear) override;  // near to where it was dropped
 
     const std::vector<Ref<GearController>>& Gears() const { return _weaponDisplays; }
     Vec2 GetRandomPosition();  // the next one of its places for new gears
 
 private:
+    std::optional<Vec2> FindFreePlace(Vec2 point) const;
+    Vec2 PushedAway(Vec2 place) const;
+
     float _scaleMultiplier = 1;
     float _targetDeltaDistance = 50;
     std::vector<Ref<SceneObject>> _spawnTransforms;

@@ -455,6 +455,7 @@ void GearSpawnerController::LateUpdate() {
     GearController::LateUpdate();
     UpdateFill();
     if (_pendingValueUpdate) UpdateProduction();
+    if (!CurrentPeg()) _parts->ValueDisplayRoot->SetActive(false);  // whoever is put aside promises nothing
 }
 
 void GearSpawnerController::UpdateFill() {

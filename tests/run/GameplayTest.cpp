@@ -2,6 +2,7 @@
 
 #include "board/grid/GearGridController.h"
 #include "board/input/GearDeadzone.h"
+#include "board/input/GearPlacementModule.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/records/ProgressSaves.h"
@@ -85,6 +86,22 @@ TEST_F(GameplayTest, GearsThatArePutAsideComeAlongToTheNextFight) {
     ASSERT_TRUE(StepUntil([] { return IsInShop() && GameProgressManager::Instance()->FightIndex() == 1; }));
     Play(1);
     EXPECT_LT((gear->Position() - aside->Owner()->Position() - place).Length(), 0.01f);
+}
+
+TEST_F(GameplayTest, GearsThatArePutAsideLieBesideEachOther) {
+    const auto gears = GearGridController::Instance()->GetAllGearsOnBoard();
+    const auto aside = Scenes::FindFirst<GearDeadzone>();
+    ASSERT_GE(gears.size(), 3u);
+    for (int i = 0; i < 3; ++i) {
+        gears[i]->PlacementModule().SetTargetPosition(Vec2::Of(aside->Owner()->Position()));
+        gears[i]->SetCurrentGearHolder(aside);
+    }
+    Play(1);
+    const auto distance = [&](int a, int b) {
+        return (gears[a]->Position() - gears[b]->Position()).Length();
+    };
+    EXPECT_GT(distance(0, 1), 1.2f);
+    EXPECT_GT(std::min(distance(0, 2), distance(1, 2)), 0.3f);  // there is only room for two
 }
 
 TEST_F(GameplayTest, APopupThatHasComeAndGoneIsNotWaitedFor) {
