@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include <algorithm>
 #include <array>
 #include <fstream>
 #include <sstream>
@@ -31,6 +32,18 @@ void ReadNumbers(std::string_view tag, const std::string& attribute, std::array<
     for (float* number : numbers) {
         if (!(stream >> *number)) throw FormatError("the attribute " + attribute + " has too few numbers");
     }
+}
+
+// Repeats the last of so many columns and rows until the end.
+void ExtendEdges(Bitmap& image, int columns, int rows) {
+    columns = std::clamp(columns, 1, image.Width());
+    rows = std::clamp(rows, 1, image.Height());
+    for (int y = 0; y < rows; ++y) {
+        std::uint8_t* const end = image.Row(y) + columns * 4;
+        for (int x = columns; x < image.Width(); ++x) std::copy_n(end - 4, 4, image.Row(y) + x * 4);
+    }
+    for (int y = rows; y < image.Height(); ++y)
+        std::copy_n(image.Row(rows - 1), std::size_t(image.Width()) * 4, image.Row(y));
 }
 
 }  // namespace
@@ -92,6 +105,11 @@ Bitmap Sprite::Rasterize(int width, int height) const {
     SDL_ConvertPixels(std::min(width, surface->w), std::min(height, surface->h), surface->format->format,
                       surface->pixels, surface->pitch, SDL_PIXELFORMAT_RGBA32, image.Row(0), width * 4);
     SDL_FreeSurface(surface);
+    // It keeps its shape and so may end a few pixels too early. Scenery stands side by side, and would have gaps.
+    if (detail < 1) {
+        const float scale = std::min(float(width) / _size.X, float(height) / _size.Y);
+        ExtendEdges(image, int(_size.X * scale + 0.01f), int(_size.Y * scale + 0.01f));
+    }
     return image;
 }
 
