@@ -104,7 +104,9 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
 }
 
 TEST_F(ShopTest, OffersGoWithTheShopBesideTheBoardOfAWideScreen) {
-    const Vec2 usual = Display::Size();
+    const Vec2 usual(720, 1280);
+    Display::SetSize(720, 1280);
+    Engine::Step(0.02);
     const auto offer = shop->GetCurrentGearsInSlots().at(0);
     const float before = offer->Position().X;
     Display::SetSize(1280, 720);
