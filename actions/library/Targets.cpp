@@ -180,7 +180,10 @@ class SetTargetPositionParameterData : public AActionData {
 class SetTargetPositionParameter : public AAction<SetTargetPositionParameterData> {
     using Live::Live;
     void Act() override {
-        Set(_data->PositionOutput, TroopsAt(_data->TargetInput).at(0)->Owner()->ToWorld(_data->LocalOffset));
+        const auto targets = TroopsAt(_data->TargetInput);
+        if (targets.empty())
+            throw NullReferenceError("Nobody is at " + _data->TargetInput.GetUsedParameter().Name() + ".");
+        Set(_data->PositionOutput, targets.front()->Owner()->ToWorld(_data->LocalOffset));
     }
 };
 ACTION_CLASS(SetTargetPositionParameter, "Action - SetTargetPositionParameter",

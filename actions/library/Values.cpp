@@ -110,21 +110,28 @@ CONVERSION(DoubleToFloatAction, double, float)
 CONVERSION(IntToFloatAction, int, float)
 #undef CONVERSION
 
-#define EXTRACTION(Data, T)                                                                          \
-    class Data : public AActionData {                                                                \
-        AUTHORED_CLASS(Data, AActionData)                                                            \
-        AGenericParameter<std::vector<T>> ArrayInput;                                                \
-        OptionalIntParameter ElementIndexInput;                                                      \
-        AGenericParameter<T> ElementOutput;                                                          \
-    };                                                                                               \
-    class Data##Live : public AAction<Data> {                                                        \
-        using Live::Live;                                                                            \
-        void Act() override {                                                                        \
-            Set(_data->ElementOutput,                                                                \
-                Get(_data->ArrayInput).at(static_cast<std::size_t>(Get(_data->ElementIndexInput)))); \
-        }                                                                                            \
-    };                                                                                               \
-    ACTION_CLASS(Data##Live, "Action - extract array element", Data, ArrayInput, ElementIndexInput,  \
+template <class T>
+T ElementAt(const std::vector<T>& array, int index, const AParameter& key) {
+    if (index < 0 || index >= std::ssize(array))
+        throw OutOfRangeError("There is no element " + std::to_string(index) + " in \"" + key.Name() + "\".");
+    return array[static_cast<std::size_t>(index)];
+}
+
+#define EXTRACTION(Data, T)                                                                           \
+    class Data : public AActionData {                                                                 \
+        AUTHORED_CLASS(Data, AActionData)                                                             \
+        AGenericParameter<std::vector<T>> ArrayInput;                                                 \
+        OptionalIntParameter ElementIndexInput;                                                       \
+        AGenericParameter<T> ElementOutput;                                                           \
+    };                                                                                                \
+    class Data##Live : public AAction<Data> {                                                         \
+        using Live::Live;                                                                             \
+        void Act() override {                                                                         \
+            Set(_data->ElementOutput,                                                                 \
+                ElementAt(Get(_data->ArrayInput), Get(_data->ElementIndexInput), _data->ArrayInput)); \
+        }                                                                                             \
+    };                                                                                                \
+    ACTION_CLASS(Data##Live, "Action - extract array element", Data, ArrayInput, ElementIndexInput,   \
                  ElementOutput)
 EXTRACTION(DoubleExtractArrayElementData, double)
 EXTRACTION(IntExtractArrayElementData, int)
