@@ -45,7 +45,7 @@ void FailGameCanvasController::OnCreated() {
 void FailGameCanvasController::OnOpen() {
     EndGameCanvasController::OnOpen();
     const auto progress = GameProgressManager::Instance();
-    _waveText->SetText(Format(Localization::GetTranslation(WaveLocalizationKey()), progress->FightIndex(),
+    _waveText->SetText(Format(Localization::GetTranslation(WaveLocalizationKey()), progress->FightIndex() + 1,
                               progress->FightCount()));
     const auto mode = CurrentMode();
     ShowReviveOffer(*mode);

@@ -153,7 +153,7 @@ TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
     Run().CheatLoseFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); }));
     const auto text = Popup::TryGetActive<TowerLosePopup>()->Owner()->FindBelow("WaveText");
-    EXPECT_EQ(text->GetComponent<Text>()->GetText(), "Floor 0/5");
+    EXPECT_EQ(text->GetComponent<Text>()->GetText(), "Floor 1/5");
 }
 
 }  // namespace

@@ -108,6 +108,7 @@ TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
              {"RevivePremiumGemHelper", "ReviveRVObject", "ReviveDiamondButton", "ReviveBossDiamondButton"}) {
             if (screen->Owner()->FindBelow(way)->IsActive()) shown += way;
         }
+        EXPECT_EQ(screen->Owner()->FindBelow("Gems")->IsActive(), !shown.empty() && shown != "ReviveRVObject");
         screen->Close();
         StepUntil([] { return !Popup::TryGetActive<FailGameCanvasController>(); });
         return shown;
@@ -143,6 +144,8 @@ TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
 TEST_F(EndScreensTest, DefeatIsLeftOrRevivedOnce) {
     int revived = 0;
     auto screen = Open<FailGameCanvasController>();
+    EXPECT_THAT(screen->Owner()->FindBelow("WaveText")->GetComponent<Text>()->GetText(),
+                testing::StartsWith("Wave 1/"));  // as above the battlefield
     screen->SetOnRevive([&](bool) { ++revived; });
     screen->OnRevive();
     screen->OnRevive();
