@@ -8,6 +8,7 @@
 #include "framework/timers/TimerExtension.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/TicketSubServiceBase.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -104,7 +105,7 @@ void CurrencyView::OnBurstStarted(std::function<float()> progress) {
 }
 
 void CurrencyView::OnParticleArrived() {
-    if (!_progress) return;
+    if (!_progress || NakamaManager::ReloadingGame()) return;  // icons fly on while the records are away
     Show(Round(_prevAmount + (_currency->Amount() - _prevAmount) * _progress()));
     if (_arrival) _arrival->Play();
     if (!_icon) return;
