@@ -9,6 +9,7 @@
 #include "persistence/session/NakamaServer.h"
 #include "platform/core/Log.h"
 #include "platform/data/DateTime.h"
+#include "platform/data/Json.h"
 #include "platform/system/Device.h"
 #include "server_client/messages/Storage.h"
 
@@ -37,6 +38,16 @@ std::int64_t TimeOf(const StorageObject& object) {
         return 0;
     }
     return time->ToUnixSeconds();
+}
+
+// Why a text can't be a record; empty when it can.
+std::string DamageOf(const std::string& text) {
+    try {
+        Json::Parse(text).AsObject();
+        return {};
+    } catch (const Error& error) {
+        return error.what();
+    }
 }
 
 }  // namespace
@@ -98,6 +109,15 @@ bool DataReader::ServerCounts(const std::string& key, const StorageObject* objec
     }
     const std::string version = object->Version.value_or("");
     if (version == record.Entry.Version) return false;
+
+    // It would be as damaged here, so that the game took it and began anew for ever. The next save mends it.
+    if (const std::string damage = object->Value ? DamageOf(*object->Value) : ""; !damage.empty()) {
+        Log::Error(fmt::format("The server's copy of {} can't be read: {}", key, damage));
+        record.Entry.IsNew = false;
+        record.Entry.Unsent = record.Text.has_value();
+        _storage->SetVersion(key, version);
+        return false;
+    }
 
     const bool isOurs = std::ranges::count(record.Entry.Sent, Sha256Hex(object->Value.value_or(""))) > 0;
     if (isOurs) {

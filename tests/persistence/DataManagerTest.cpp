@@ -8,6 +8,7 @@
 #include "platform/data/Base64.h"
 #include "platform/data/Describe.h"
 #include "platform/system/Files.h"
+#include "server_client/messages/Storage.h"
 #include "tests/server_client/ServerTesting.h"
 
 namespace ombrik {
@@ -93,6 +94,20 @@ TEST_F(DataManagerTest, TakesTheServersCopyForADamagedFile) {
         EXPECT_EQ(Coins(), 100) << damage;
         EXPECT_EQ(Steps(), 7) << damage;
     }
+}
+
+TEST_F(DataManagerTest, KeepsItsOwnCopyWhenTheServersIsDamaged) {
+    Save(100, 7);
+    ASSERT_TRUE(Await(data->SendPendingData()));
+    const ReadStorageObjectsRequest request{{{"PlayerData", "Purse", server->UserId()}}};
+    const auto copy = [&] { return Await(server->Client().ReadStorageObjectsAsync(request))->Objects.at(0); };
+    const StorageObject seen = copy();
+    Await(server->Client().WriteStorageObjectsAsync(
+        WriteStorageObjectsRequest{{{seen.Collection, seen.Key, "[]", seen.Version}}}));
+    Start();
+    EXPECT_EQ(Coins(), 100);
+    EXPECT_TRUE(Await(data->SendPendingData()));
+    EXPECT_EQ(copy().Value, seen.Value);
 }
 
 }  // namespace
