@@ -200,8 +200,13 @@ void MainMenu::SetupBossModeForResume(const std::string& levelId) {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
 }
 
-// The scene may go in the middle of its news, as when the records are loaded anew.
-void MainMenu::OnDestroyed() {
+// The lobby may go in the middle of its news, as when the records are loaded anew; these go first.
+void MainMenu::Update() {
+    if (_news && NakamaManager::ReloadingGame()) EndNews();
+}
+void MainMenu::OnDestroyed() { EndNews(); }
+
+void MainMenu::EndNews() {
     const auto news = std::exchange(_news, nullptr);
     if (const auto sequences = GetSequenceService()) sequences->CancelSequence(news);
 }

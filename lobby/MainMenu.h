@@ -19,6 +19,7 @@ public:
     // Makes that mission the next run. Nothing happens when there is none with this id.
     static void SetupBossModeForResume(const std::string& levelId);
 
+    void Update() override;
     void OnDestroyed() override;
 
 protected:
@@ -35,6 +36,7 @@ private:
     void AddPayout(SequenceItems& items) const;
     static void AddFeatureLocks(SequenceItems& items);
     void UpdateUI();
+    void EndNews();
 
     std::shared_ptr<SequenceRunner> _news;
     Ref<PreGameRootCanvasController> _home;

@@ -117,7 +117,7 @@ void CurrencyView::OnParticleArrived() {
 void CurrencyView::OnBurstEnded() {
     _attracting = false;
     _progress = nullptr;
-    ShowNow();
+    if (!NakamaManager::ReloadingGame()) ShowNow();
 }
 
 void CurrencyShopShortcut::OnCreated() {
