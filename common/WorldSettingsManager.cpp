@@ -141,11 +141,12 @@ void WorldSettingsManager::UpdateTimeScale() {
 double WorldSettingsManager::FindTimeScale() const {
     if (settings.IsSpeedOverridden) return _timeScaleOverride;
     if (IsLobby(_gameStateManager)) return 1;
+    const auto normal = GetRemoteConfiguration<ABTestingDoubleSpeedConfig>();
+    double speed = normal->DefaultSpeedTestEnabled ? normal->DefaultSpeedMultiplier : 1;
     if (_gameStateManager->CurrentGameState() == GameState::Combat &&
         GetData<GameParams>()->DoubleSpeedActive)
-        return GetRemoteConfiguration<SpeedBoostConfig>()->SpeedMultiplier;
-    const auto normal = GetRemoteConfiguration<ABTestingDoubleSpeedConfig>();
-    return normal->DefaultSpeedTestEnabled ? normal->DefaultSpeedMultiplier : 1;
+        speed = GetRemoteConfiguration<SpeedBoostConfig>()->SpeedMultiplier;
+    return speed > 0 ? speed : 1;  // remote values can't stop a run
 }
 
 void AudioController_GamePaused::OnFirstFrame() {

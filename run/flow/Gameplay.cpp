@@ -81,7 +81,9 @@ void Gameplay::OnEnterInternal() {
     ResetShopOffers();
     GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };
     NakamaManager::Instance()->CanReload = [] { return false; };
-    if (GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable) RaiseTowers();
+    const bool hasFights =
+        GameProgressManager::Instance()->FightCount() > 0;  // none in a tower that is climbed
+    if (hasFights && GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable) RaiseTowers();
     UIManager::Instance()->Open<GameplayScreen>();
     GameWorldStatsManager::Instance()->Init();
     GetNotificationService()->Subscribe(NotificationGameplay::GameQuit, this, &Gameplay::OnExitFight);

@@ -59,6 +59,8 @@ TEST_F(WorldSettingsManagerTest, FightsRunFasterForWhoWantsIt) {
     EXPECT_EQ(SpeedIn(GameState::Combat), 2);
     EXPECT_EQ(SpeedIn(GameState::Store), 1.5);
     EXPECT_EQ(SpeedIn(GameState::PregameLoading), 1);
+    CountOnNormalSpeed(0);
+    EXPECT_EQ(SpeedIn(GameState::Store), 1);
     settings->SetBaseTimeScaleSpeed(3);
     EXPECT_EQ(Clock::TimeScale(), 1);
     WorldSettingsManager::SetDebugOverrideTimescale(true);

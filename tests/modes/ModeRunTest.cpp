@@ -3,6 +3,8 @@
 #include "actions/perks/PerkView.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/RunContentVariants.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "modes/GameplayService.h"
 #include "modes/boss/BossMode.h"
@@ -112,6 +114,16 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
     EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, 4);
     EXPECT_FALSE(Perks().Perks().empty());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ModeRunTest, ATowerThatIsClimbedHasNoMoreFights) {
+    GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable = true;
+    GetTowerModeService()->Activate("tower|1");
+    const int floors = static_cast<int>(GetTowerModeService()->GetCurrentChapterData().Floors.size());
+    GetTowerModeService()->Save().CurrentFloor = floors - 1;
+    EnterTower();
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerWinPopup>()); }));
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
 TEST_F(ModeRunTest, WhoLeavesTheTowerBetweenTwoFloorsStaysInTheLobby) {
