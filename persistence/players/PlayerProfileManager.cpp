@@ -54,6 +54,7 @@ void PlayerProfileManager::ReloadProfile() {
 
 Task<> PlayerProfileManager::LoadProfile() {
     const std::string user = _server->UserId();
+    const int updatesBefore = _finishedUpdates;
     std::optional<GetPlayerProfileResp> answer;
     try {
         answer = co_await _server->Client().GetPlayerProfileAsync(GetPlayerProfileReq());
@@ -63,12 +64,12 @@ Task<> PlayerProfileManager::LoadProfile() {
     }
     if (_server->UserId() != user) co_return;
     if (answer && answer->PlayerProfile)
-        co_await TryUpdateProfile(*answer->PlayerProfile);
+        co_await TryUpdateProfile(*answer->PlayerProfile, updatesBefore);
     else
         Log::Warning("TryUpdateProfile: received null player profile data from server");
 }
 
-Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile) {
+Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile, int updatesBefore) {
     const std::string user = _server->UserId();
     const bool isNew = IsBlank(profile.DisplayName);
     const std::string known = profile.CountryCode.value_or("");
@@ -79,7 +80,8 @@ Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile) {
         Preferences::Flush();
     }
     if (_server->UserId() != user) co_return;
-    if (_updates > 0) {
+    // One that has finished meanwhile may be newer than the answer.
+    if (_updates > 0 || _finishedUpdates != updatesBefore) {
         Log::Information("Skipping server profile data - local update pending");
         co_return;
     }
@@ -108,6 +110,7 @@ Task<std::string> PlayerProfileManager::UpdatePlayerProfile(PlayerData newProfil
     Show(newProfile);
     const std::string error = co_await TryUpdateProfileWithRetry(std::move(newProfile));
     --_updates;
+    ++_finishedUpdates;
     if (_server->UserId() != user)
         ReloadProfile();  // of the account that has begun meanwhile
     else if (!error.empty())

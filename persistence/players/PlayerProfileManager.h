@@ -32,13 +32,14 @@ public:
 
 private:
     Task<> LoadProfile();
-    Task<> TryUpdateProfile(PlayerData profile);
+    Task<> TryUpdateProfile(PlayerData profile, int updatesBefore);
     Task<std::string> TryUpdateProfileWithRetry(PlayerData profile);
     void Show(std::optional<PlayerData> profile);
 
     const Ref<NakamaServer> _server;
     std::optional<PlayerData> _playerProfile;
     int _updates = 0;  // on their way to the server
+    int _finishedUpdates = 0;
 };
 
 }  // namespace ombrik

@@ -154,7 +154,7 @@ TEST_F(OnlineProfileTest, ANameOrAnAvatarThatTheServerDoesNotTakeIsTakenBack) {
     isGone = false;
     choose();
     std::optional<std::string> stored;
-    NakamaManager::Instance()->PlayerProfileManager()->OnProfileLoaded.Add(
+    const ScopedConnection loaded = NakamaManager::Instance()->PlayerProfileManager()->OnProfileLoaded.Add(
         [&](const std::optional<PlayerData>& profile) { stored = profile->AvatarID; });
     StepUntil([&] {
         NakamaManager::Instance()->PlayerProfileManager()->ReloadProfile();
