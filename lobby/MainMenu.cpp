@@ -206,10 +206,7 @@ void MainMenu::Update() {
 }
 void MainMenu::OnDestroyed() { EndNews(); }
 
-void MainMenu::EndNews() {
-    const auto news = std::exchange(_news, nullptr);
-    if (const auto sequences = GetSequenceService()) sequences->CancelSequence(news);
-}
+void MainMenu::EndNews() { Cancel(std::exchange(_news, nullptr)); }
 
 void MainMenu::OnExitInternal() {
     if (const auto flight = FlyingCurrencyService::Instance()) flight->CancelAnimations();

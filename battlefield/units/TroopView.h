@@ -31,8 +31,7 @@ public:
 
 private:
     void OnSideChanged(bool isAlly);
-    void
-    FitConditions();  // the ice in which it is frozen has its size, and the stars of a stun circle above its head
+    void FitConditions();  // ice, stars, auras and food are as large as the unit, and at their places of its body
     void StepAside();  // those who fight in one line are drawn beside each other
 
     Ref<StatusDisplayerContainer> _statusEffectDisplayer;

@@ -31,8 +31,7 @@ DESCRIBE(PlayerProfilePopup, _usernameInputField, _usernameErrorText, _avatarIma
          _deckPowerText, _chapterText, _tabs, _content, _itemButtonPrefab, _sortToggleButton, _sortOrderText,
          _usernameMinLength, _usernameMaxLength, ToggleSortOrder)
 DESCRIBE(PlayerProfilePopup::Tab, TabButton, ActiveIndicators)
-DESCRIBE(PlayerProfilePopupOpener, _usernameText, _deckPowerText, _avatarIcon,
-         (_frameIcon, Optional))
+DESCRIBE(PlayerProfilePopupOpener, _usernameText, _deckPowerText, _avatarIcon, (_frameIcon, Optional))
 DESCRIBE(PlayerProfileTabNotifier)
 
 namespace {

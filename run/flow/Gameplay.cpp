@@ -81,8 +81,7 @@ void Gameplay::OnEnterInternal() {
     ResetShopOffers();
     GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };
     NakamaManager::Instance()->CanReload = [] { return false; };
-    const bool hasFights =
-        GameProgressManager::Instance()->FightCount() > 0;  // none in a tower that is climbed
+    const bool hasFights = GameProgressManager::Instance()->FightCount() > 0;  // a climbed tower has none
     if (hasFights && GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable) RaiseTowers();
     UIManager::Instance()->Open<GameplayScreen>();
     GameWorldStatsManager::Instance()->Init();

@@ -30,7 +30,7 @@ public:
     void SetStatusToNull();  // shows no price
     void RefreshAffordability();
     void Fade(float alpha, float duration);
-    void Discard();  // destroys the offer
+    void Discard();                           // destroys the offer
     void Attach(GearController& gear) const;  // it turns with the slot, and is as large as on the board
 
     Ref<SceneObject> HolderObject() const override { return Owner(); }

@@ -76,7 +76,6 @@ TEST_F(SkillTreeTest, ColumnsAreBoughtNodeByNodeAndStepsForAll) {
     EXPECT_EQ(tree.GetLastUpgradeCost(0), SkillTreeManager::Done);
 }
 
-// A payment must not end in an error.
 TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {
     save->UpgradeBought = {-7};
     tree.OnCreated();
@@ -84,6 +83,7 @@ TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {
     EXPECT_EQ(tree.GetLastUpgradeCost(2), 20);
 }
 
+// A payment must not end in an error.
 TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHave) {
     const auto tables = GetRemoteConfiguration<ABSkillTree>();
     tables->SkillTreeBundlesJson = R"([{"Name": "Bundle 1", "UpgradeIndex": 1, "Contents": [

@@ -108,7 +108,8 @@ TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
              {"RevivePremiumGemHelper", "ReviveRVObject", "ReviveDiamondButton", "ReviveBossDiamondButton"}) {
             if (screen->Owner()->FindBelow(way)->IsActive()) shown += way;
         }
-        EXPECT_EQ(screen->Owner()->FindBelow("Gems")->IsActive(), !shown.empty() && shown != "ReviveRVObject");
+        EXPECT_EQ(screen->Owner()->FindBelow("Gems")->IsActive(),
+                  !shown.empty() && shown != "ReviveRVObject");
         screen->Close();
         StepUntil([] { return !Popup::TryGetActive<FailGameCanvasController>(); });
         return shown;
