@@ -10,6 +10,7 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/CharacterManager.h"
 
@@ -35,6 +36,7 @@ void FallingTroopController::Initialize(Ref<ScriptableTroop> troop, bool isAlly,
     SetTroopOutline(*_displaySprite, isAlly);
     _displaySprite->SetSprite(sprite);
     ShowParts(*troop);
+    if (!isAlly) _displaySprite->Owner()->SetLocalRotation({0, 1, 0, 0});
     if (isAlly && troop->ShouldSpawnNearCenter(true))
         OverrideYPosition(GetSpawnManager()->GetYSpawnNearCenter());
 }
@@ -47,6 +49,15 @@ void FallingTroopController::ShowParts(const ScriptableTroop& troop) {
     const auto body = parts->DisplaySprite->Owner(), shown = _displaySprite->Owner();
     shown->SetLocalScale(body->Parent()->LocalScale());
     for (const auto& part : body->Children()) Instantiate(Ref(part.get()), shown);
+}
+
+void FallingTroopController::LeapIn() {
+    if (!Display::IsOpen()) return;
+    constexpr float way = 1.6f, seconds = 0.4f;
+    const auto body = _displaySprite->Owner();
+    const Vec3 place = body->LocalPosition();
+    body->SetLocalPosition(place + Vec3{way, 0, 0});
+    Tween::LocalMove(body, Axis::X, place.X, seconds).SetEase(Ease::OutSine);
 }
 
 Ref<CharacterManager> FallingTroopController::GetSpawnManager() const {

@@ -18,6 +18,8 @@ public:
 
     void Initialize(Ref<ScriptableTroop> troop, bool isAlly, double power, float healthMultiplier,
                     float damageMultiplier, SuperHyperTier tier);
+    // It lands at the edge of the picture: there it is seen to leap in, not to appear.
+    void LeapIn();
 
 protected:
     Ref<CharacterManager> GetSpawnManager() const override;

@@ -164,6 +164,7 @@ void EnemyManager::Spawn(const EnemyDetail& enemy, int coins, const Source& sour
         const Vec2 place = isNearCenter ? GetSpawnPositionNearCenter() : GetSpawnPositionAwayFromLast();
         falling->Owner()->SetPosition(place);
         falling->OverrideYPosition(place.Y);
+        falling->LeapIn();
         coins = std::max(coins, 1);
     } else {
         falling->Owner()->SetPosition(*source.Origin);

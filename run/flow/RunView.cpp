@@ -37,8 +37,9 @@ constexpr float UsualHeight = 11, EarthPart = 0.4f, MostEarth = 1.3f;
 constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, WideLobbyX = -1.7f,
                 LobbyBottom = -3.75f;
 
-// Troops fight for the place where the enemies come from, so these are seen a little further than they may strike.
-constexpr float BeyondField = 0.7f;
+// Troops fight for the place where the enemies come from, so these are seen a little further than they may strike. Long
+// phones, which show less than the field's width, make up for it with more of the earth.
+constexpr float BeyondField = 1, EarthBottom = -4.4f;
 
 constexpr float SlideSeconds = 0.45f;
 
@@ -116,15 +117,16 @@ void RunView::FitCameras() {
     const float fieldBottom = std::lerp(runBottom, LobbyBottom, LobbyPart());
     _fieldHalf = {seen / 2 * aspect, seen / 2};
     _fieldY = fieldBottom + seen / 2;
-    const float room = std::min((SkyTop - fieldBottom - seen) * aspect, WidestField - seen * aspect);
-    _beyond = std::clamp(room, 0.0f, BeyondField) * (1 - shopPart) * (1 - LobbyPart());
-    const float size = seen / 2 + _beyond / aspect / 2;
-    _battleCamera->SetOrthographicSize(size);
     // Where not all of its width fits, the castle stays in sight.
     const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * aspect);
+    const float room = std::min((SkyTop - EarthBottom - seen) * aspect, WidestField - seen * aspect);
+    _beyond = std::clamp(room, 0.0f, BeyondField + tooNarrow) * (1 - shopPart) * (1 - LobbyPart());
+    const float size = seen / 2 + _beyond / aspect / 2;
+    _battleCamera->SetOrthographicSize(size);
     _offset = std::lerp(-tooNarrow / 2, _aspect < 1.1f ? LobbyX : WideLobbyX, LobbyPart());
     const auto battle = _battleCamera->Owner();
-    battle->SetPosition({battle->Position().X, fieldBottom + size, battle->Position().Z});
+    const float seenBottom = std::min(fieldBottom, SkyTop - 2 * size);
+    battle->SetPosition({battle->Position().X, seenBottom + size, battle->Position().Z});
     Follow();
 }
 

@@ -27,6 +27,7 @@ TEST_F(FallingTroopTest, BecomesTheUnitWhereItComesDown) {
     Wait(0.3);
     EXPECT_TRUE(falling);
     EXPECT_FALSE(landed);
+    EXPECT_LT(falling->Owner()->Find("Body")->LocalRotation().Rotate({1, 0, 0}).X, 0);  // looks to the left
     for (int frame = 0; frame < 180 && !landed; ++frame) Engine::Step(Frame);
     ASSERT_TRUE(landed);
     EXPECT_FALSE(falling);
