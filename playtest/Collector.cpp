@@ -135,7 +135,9 @@ void Collector::FeedTheRest() const {
     const auto experienceOf = [&](const GearPointer& food) {
         return _upgrades.GetSacrificeExp(*food, false);
     };
-    const auto weakest = std::ranges::min(CurrentDeck().GetDeck(), {}, &Gear::Power);
+    const auto deck = CurrentDeck().GetDeck();
+    if (deck.empty()) return;
+    const auto weakest = std::ranges::min(deck, {}, &Gear::Power);
     auto rest = _gears.Unequipped();
     std::erase_if(rest, [&](const GearPointer& food) {
         return !food->IsDummy() && food->Rarity()->Order > weakest->Rarity()->Order && !IsInDeck(*food);

@@ -67,12 +67,13 @@ bool LaunchingAttacker::HasHit(const Ref<TroopController>& troop) const {
 // Also who was passed between two frames.
 bool LaunchingAttacker::IsSwept(const TroopController& troop) const {
     constexpr float step = 0.1f;
+    constexpr float longest = 1000;  // what leaves the world within a frame passes nobody
     Vec2 place = Vec2::Of(troop.Owner()->Position());
     if (const auto structure = troop.Owner()->GetComponent<EnemyStructureController>())
         place.X -= structure->OriginOffsetForDamage();
     const Vec2 end = Vec2::Of(Moving()->Position());
     const Vec2 way = end - _trackingLastPosition;
-    const float length = way.Length();
+    const float length = way.Length() < longest ? way.Length() : 0;
     for (float walked = step;; walked += step) {
         const Vec2 sample = walked < length ? _trackingLastPosition + way * (walked / length) : end;
         if (std::abs(sample.X - place.X) <= _hitDistance &&

@@ -1,6 +1,7 @@
 #include "platform/draw/Display.h"
 
 #include <SDL.h>
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <memory>
@@ -33,6 +34,14 @@ Screen screen;
     const std::string reason = SDL_GetError();
     Display::Close();
     throw Error(what + ": " + reason);
+}
+
+// Pictures in memory as large as what card and library can hold.
+int CheckedSide(int pixels) {
+    constexpr int longest = 16384;
+    if (pixels > longest)
+        throw Error(fmt::format("A screen has at most {} pixels on a side, not {}.", longest, pixels));
+    return std::max(pixels, 1);
 }
 
 // Where no display answers, the library takes one that nobody sees, and the game would run for ever unseen.
@@ -80,8 +89,8 @@ void OpenWindow(const std::string& title) {
 
 void Display::Open(const DisplayOptions& options) {
     Close();
-    screen.Width = std::max(options.Width, 1);
-    screen.Height = std::max(options.Height, 1);
+    screen.Width = CheckedSide(options.Width);
+    screen.Height = CheckedSide(options.Height);
     if (options.IsHeadless)
         screen.Rasterizer = MakeSoftwareRasterizer(nullptr);
     else
@@ -107,8 +116,8 @@ int Display::Height() { return screen.Height; }
 Vec2 Display::Size() { return {float(screen.Width), float(screen.Height)}; }
 
 void Display::SetSize(int width, int height) {
-    width = std::max(width, 1);
-    height = std::max(height, 1);
+    width = CheckedSide(width);
+    height = CheckedSide(height);
     if (width == screen.Width && height == screen.Height) return;
     screen.Width = width;
     screen.Height = height;

@@ -60,7 +60,9 @@ void InGamePausePopUp::OnEndRunConfirmed() {
     EndRun().Forget();
 }
 
+// The run stands still behind the advertisement: nobody may win what is given up.
 Task<> InGamePausePopUp::EndRun() {
+    SetPause(true);
     try {
         co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(
             "triggerExitGame", [](bool) {
@@ -70,6 +72,7 @@ Task<> InGamePausePopUp::EndRun() {
             });
     } catch (...) {
         Log::Exception(std::current_exception(), "the end of the run");
+        SetPause(false);
     }
 }
 

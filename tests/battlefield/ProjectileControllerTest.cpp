@@ -83,6 +83,15 @@ TEST_F(ProjectileControllerTest, SweepsThroughAllAndHitsThemAgainOnItsWayBack) {
     EXPECT_FALSE(attacker);
 }
 
+TEST_F(ProjectileControllerTest, WhatFliesBeyondAllBoundsHoldsNobodyUp) {
+    const auto enemies = ReleaseEnemies({0, 1});
+    Throw(
+        R"({"LaunchingAttacker": {"tweenMotionTime": 0.5, "doLimitDistance": false, "overshootDistance": 1e30}})",
+        {-2, 0, 0}, enemies[0]);
+    Wait(0.2);
+    EXPECT_EQ(Lost(enemies), (std::vector<double>{0, 0}));
+}
+
 TEST_F(ProjectileControllerTest, BulletsEndWhereTheyCameThroughTheGround) {
     const auto enemies = ReleaseEnemies({0, 3});
     const auto bullet = Create(

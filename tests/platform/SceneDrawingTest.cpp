@@ -56,6 +56,12 @@ protected:
     Ref<Camera> _camera;
 };
 
+TEST_F(SceneDrawingTest, AScreenThatNoMemoryHoldsIsRefused) {
+    EXPECT_THROW(Display::Open({.Width = 99'999'999, .Height = 99'999'999, .IsHeadless = true}), Error);
+    EXPECT_THROW(Display::SetSize(100, 99'999'999), Error);
+    EXPECT_EQ(Display::Size(), Vec2(100, 100));
+}
+
 TEST_F(SceneDrawingTest, SpritesStandWhereTheirObjectsAre) {
     const auto sprite = Add(_red, {2, 3, 0});
     EXPECT_EQ(sprite->Bounds(), (Rect{1, 2, 2, 2}));
