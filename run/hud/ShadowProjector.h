@@ -13,7 +13,7 @@ public:
     static constexpr float ScaleUnitPerYOffset = 0.25f;
 
     void SetStartingScale(Vec3 scale) { _startingScale = scale; }
-    void AddY(float amount) { _yPosition += FollowsHeight ? amount : 0; }
+    void AddY(float amount) { _yPosition += amount; }
     void SetYPosition(float height) { _yPosition = height; }
 
     bool FollowsHeight = true;  // not while its object is in the air

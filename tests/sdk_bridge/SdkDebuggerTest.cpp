@@ -43,6 +43,8 @@ namespace {
 
 TEST(SdkDebuggerTest, ShowsItsPagesToDevelopersOnly) {
     Engine::Reset();
+    isOn = false;
+    pressed = 0;
     EXPECT_FALSE(SdkDebugger::TryOpen());
     AccessProcess::SetAccess(true);
     ASSERT_TRUE(SdkDebugger::TryOpen());
