@@ -2,18 +2,22 @@
 
 #include <cstdlib>
 
+#include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Files.h"
 #include "platform/system/Preferences.h"
 
 namespace {
 
-// Each test begins as on a new device.
-class EmptyDataFolder : public testing::EmptyTestEventListener {
+// Each test begins as on a new device, with the usual screen.
+class NewDevice : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         ombrik::Engine::Reset();  // what the test before has left may still write
         ombrik::Files::DeleteFolder("");
         ombrik::Preferences::Reload();
+        ombrik::Display::Close();
+        const ombrik::DisplayOptions usual;
+        ombrik::Display::SetSize(usual.Width, usual.Height);
     }
 };
 
@@ -23,7 +27,7 @@ class EmptyDataFolder : public testing::EmptyTestEventListener {
 // past any proxy.
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
-    testing::UnitTest::GetInstance()->listeners().Append(new EmptyDataFolder);
+    testing::UnitTest::GetInstance()->listeners().Append(new NewDevice);
     setenv("no_proxy", "*", 1);
 
     std::string folder = std::filesystem::temp_directory_path() / "ombrik-tests-XXXXXX";

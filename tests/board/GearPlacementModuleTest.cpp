@@ -288,7 +288,6 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
 
 TEST_F(HandTest, ADragGoesOnInAWindowOfAnotherSize) {
     Place("Caveman . . . . .");
-    const Vec2 before = Display::Size();
     PickUp(*GearAt(0, 0));
     Hold(PegAt(2, 0));
     Display::SetSize(1280, 720);
@@ -298,7 +297,6 @@ TEST_F(HandTest, ADragGoesOnInAWindowOfAnotherSize) {
     Input::Release();
     Wait(1);
     EXPECT_EQ(FirstRow(), ". . . Caveman . .");
-    Display::SetSize(static_cast<int>(before.X), static_cast<int>(before.Y));
 }
 
 TEST_F(HandTest, ADragMayEndWithItsScene) {

@@ -29,7 +29,6 @@ protected:
     }
     ~CanvasTest() override {
         Display::Close();
-        Display::SetSize(720, 1280);
         Engine::Reset();
     }
 

@@ -229,7 +229,6 @@ TEST(DisplayTest, HasASizeButDrawsNothingWhileItIsClosed) {
     EXPECT_EQ(Display::Size(), (Vec2{300, 200}));
     EXPECT_THROW(Display::BeginFrame({}), InvalidOperationError);
     EXPECT_THROW(Display::LastFrame(), InvalidOperationError);
-    Display::SetSize(720, 1280);
 }
 
 }  // namespace

@@ -27,7 +27,6 @@ protected:
     ~ParticlesTest() override {
         Engine::Reset();
         Display::Close();
-        Display::SetSize(720, 1280);
     }
 
     static void Step(int times = 1) {

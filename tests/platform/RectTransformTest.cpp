@@ -21,10 +21,7 @@ protected:
         Display::SetSize(500, 1000);
         _canvas = MakeObject(R"({"Canvas": {}, "CanvasScaler": {"referenceResolution": [1000, 2000]}})");
     }
-    ~RectTransformTest() override {
-        Display::SetSize(720, 1280);
-        Engine::Reset();
-    }
+    ~RectTransformTest() override { Engine::Reset(); }
 
     static Ref<RectTransform> Add(std::string_view rect, const Ref<SceneObject>& parent) {
         const auto object = SceneObject::Create("Element", parent)->AddComponent<RectTransform>();

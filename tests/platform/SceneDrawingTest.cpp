@@ -31,7 +31,6 @@ protected:
     }
     ~SceneDrawingTest() override {
         Display::Close();
-        Display::SetSize(720, 1280);
         Engine::Reset();
     }
 

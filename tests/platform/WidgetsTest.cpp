@@ -49,7 +49,6 @@ class WidgetsTest : public testing::Test {
 protected:
     WidgetsTest() {
         Engine::Reset();
-        Display::SetSize(720, 1280);
         const auto loading = Scenes::Load("Controls");
         while (!loading->IsDone()) Engine::Step(0.02);
         loading->Done().Result();

@@ -104,16 +104,13 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
 }
 
 TEST_F(ShopTest, OffersGoWithTheShopBesideTheBoardOfAWideScreen) {
-    const Vec2 usual(720, 1280);
-    Display::SetSize(720, 1280);
-    Engine::Step(0.02);
     const auto offer = shop->GetCurrentGearsInSlots().at(0);
     const float before = offer->Position().X;
     Display::SetSize(1280, 720);
     Engine::Step(0.02);
     EXPECT_GT(offer->Position().X, before + 10);
     EXPECT_LT(Distance(offer->Position(), offer->PlacementModule().RestingPosition()), 0.01f);
-    Display::SetSize(static_cast<int>(usual.X), static_cast<int>(usual.Y));
+    Display::SetSize(720, 1280);
     Engine::Step(0.02);
     EXPECT_NEAR(offer->Position().X, before, 0.01f);
 }

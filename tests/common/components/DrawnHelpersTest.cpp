@@ -20,10 +20,7 @@ namespace {
 
 class DrawnHelpersTest : public testing::Test {
 protected:
-    ~DrawnHelpersTest() override {
-        Engine::Reset();
-        Display::SetSize(720, 1280);
-    }
+    ~DrawnHelpersTest() override { Engine::Reset(); }
 };
 
 TEST_F(DrawnHelpersTest, FadeToAPartOfTheirFirstAlpha) {
