@@ -41,6 +41,10 @@ constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, WideLobby
 // phones, which show less than the field's width, make up for it with more of the earth.
 constexpr float BeyondField = 1, EarthBottom = -4.4f;
 
+// Structures stand on the lower edge of the field: below it there is room for their feet and shadows, unless the castle
+// needs it.
+constexpr float BelowField = 0.35f;
+
 constexpr float SlideSeconds = 0.45f;
 
 float TableBottom(GameState state) {
@@ -119,13 +123,15 @@ void RunView::FitCameras() {
     _fieldY = fieldBottom + seen / 2;
     // Where not all of its width fits, the castle stays in sight.
     const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * aspect);
-    const float room = std::min((SkyTop - EarthBottom - seen) * aspect, WidestField - seen * aspect);
-    _beyond = std::clamp(room, 0.0f, BeyondField + tooNarrow) * (1 - shopPart) * (1 - LobbyPart());
+    const float room = std::min((SkyTop - EarthBottom - seen) * aspect, (WidestField - seen * aspect) / 2);
+    const float fightPart = (1 - shopPart) * (1 - LobbyPart());
+    _beyond = std::clamp(room, 0.0f, BeyondField + tooNarrow) * fightPart;
     const float size = seen / 2 + _beyond / aspect / 2;
     _battleCamera->SetOrthographicSize(size);
     _offset = std::lerp(-tooNarrow / 2, _aspect < 1.1f ? LobbyX : WideLobbyX, LobbyPart());
     const auto battle = _battleCamera->Owner();
-    const float seenBottom = std::min(fieldBottom, SkyTop - 2 * size);
+    const float below = std::clamp(fieldBottom + 2 * size - CastleTop, 0.0f, BelowField) * fightPart;
+    const float seenBottom = std::min(fieldBottom - below, SkyTop - 2 * size);
     battle->SetPosition({battle->Position().X, seenBottom + size, battle->Position().Z});
     Follow();
 }
