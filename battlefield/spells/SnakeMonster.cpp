@@ -23,7 +23,7 @@ public:
     SpellSnakeController() : ASpell(ItemNames::GearSnake) {}
 
     static Ref<SpellSnakeController> Instance() { return _instance; }
-    void Trigger() { Owner()->GetComponent<Animator>()->SetTrigger("Next"); }
+    void Trigger() { _animator->SetTrigger("Next"); }
 
     void OnCreated() override {
         if (!_instance) {
@@ -49,8 +49,9 @@ public:
 
 private:
     static inline Ref<SpellSnakeController> _instance;
+    Ref<Animator> _animator;
 };
-DESCRIBE(SpellSnakeController)
+DESCRIBE(SpellSnakeController, _animator)
 
 // What the gear releases: the first one brings the snake, the others let it strike again.
 class SnakeMonsterSpawner : public ASpell {

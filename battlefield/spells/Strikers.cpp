@@ -78,12 +78,13 @@ protected:
 private:
     void Slice() {
         _isSlicing = true;
-        Owner()->GetComponent<Animator>()->SetTrigger("Slice");
+        _animator->SetTrigger("Slice");
     }
 
+    Ref<Animator> _animator;
     bool _isSlicing = false;
 };
-DESCRIBE(ABlade, OnSlice)
+DESCRIBE(ABlade, _animator, OnSlice)
 
 class SpellKnifeController : public ABlade {
     DESCRIBED_CLASS(SpellKnifeController, ABlade)
@@ -126,7 +127,7 @@ public:
         _currentLerp += (1 - _currentLerp) * Clamp01(4 * Clock::DeltaTime());
         if (_hasArrived || _currentLerp < 0.99f) return;
         _hasArrived = true;
-        Owner()->GetComponent<Animator>()->SetTrigger("Slice");
+        _animator->SetTrigger("Slice");
     }
     void OnSlice() {
         if (!_isMining)
@@ -137,6 +138,7 @@ public:
     void AnimationCompleted() { Destroy(Owner()); }
 
 private:
+    Ref<Animator> _animator;
     Ref<SpellSwordController> _sliceController;
     Vec2 _offset{0.3f, 0.5f};
     Ref<GearStoneController> _targetMineGear;
@@ -145,7 +147,7 @@ private:
     bool _isMining = false;
     bool _hasArrived = false;
 };
-DESCRIBE(SpellPickAxeController, _sliceController, _offset, OnSlice, AnimationCompleted)
+DESCRIBE(SpellPickAxeController, _animator, _sliceController, _offset, OnSlice, AnimationCompleted)
 
 // Its sweep also hits those around.
 class SpellScytheController : public ABlade {
@@ -170,6 +172,9 @@ class SpellTheClawAttackController : public ASpell, public SpellTargeting {
 
 public:
     SpellTheClawAttackController() : ASpell(ItemNames::GearTheClaw) {}
+    void OnRead() const {
+        if (_slashSystems.empty()) throw FormatError("\"slashSystems\" is missing");
+    }
 
     void OnFirstFrame() override {
         const auto& claw = Data<TheClawComponent>();
@@ -265,24 +270,25 @@ private:
         _currentLerp = std::min(_currentLerp + data.MovementSpeed * seconds, 1.0f);
         if (_currentLerp < 1) return;
         _isLocked = true;
-        Owner()->GetComponent<Animator>()->SetBool("Locked", true);
+        _animator->SetBool("Locked", true);
     }
 
     void Shoot() {
-        Owner()->GetComponent<Animator>()->SetTrigger("Shoot");
+        _animator->SetTrigger("Shoot");
         _hasShot = true;
         if (!_targetEnemy) return;
         _shootSource->Play();
         Hit(_targetEnemy, MakeBlow(Crit::ByChance));
     }
 
+    Ref<Animator> _animator;
     Ref<AudioSource> _shootSource;
     Ref<TroopController> _targetEnemy;
     Ref<SceneObject> _targetPoint;
     float _currentLerp = 0, _shootDelay = 0;
     bool _isLocked = false, _hasShot = false;
 };
-DESCRIBE(SpellShootingTargeterController, _shootSource)
+DESCRIBE(SpellShootingTargeterController, _animator, _shootSource)
 
 // Comes down on one enemy and hops on to another.
 class SpellFlyingAxeAttackController : public ASpell, public SpellTargeting {

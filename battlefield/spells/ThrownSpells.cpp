@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/projectiles/BulletController.h"
 #include "battlefield/projectiles/LaunchingAttacker.h"
@@ -11,11 +13,22 @@
 
 namespace ombrik {
 
+namespace {
+
+// Content that forgets it is told when it is read, and not only when somebody casts the spell.
+template <class T>
+void RequireBeside(const Component& spell, std::string_view name) {
+    if (!spell.Owner()->GetComponent<T>()) throw FormatError(fmt::format("its object needs a {} too", name));
+}
+
+}  // namespace
+
 // Throws its projectile at an enemy, as soon as there is one. Both are one object, which ends with the projectile.
 class RandomEnemyAttackerPowerup : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(RandomEnemyAttackerPowerup, ASpell)
 
 public:
+    void OnRead() const { RequireBeside<ProjectileController>(*this, "ProjectileController"); }
     void OnFirstFrame() override {
         AssociatedProjectile()->OnProjectileHit.Add(this,
                                                     [this](const Ref<TroopController>&) { Book(nullptr); });
@@ -56,6 +69,7 @@ class SpellBoomerangController : public RandomEnemyAttackerPowerup {
     DESCRIBED_CLASS(SpellBoomerangController, RandomEnemyAttackerPowerup)
 
 public:
+    void OnRead() const { RequireBeside<LaunchingAttacker>(*this, "LaunchingAttacker"); }
     void OnFirstFrame() override {
         Owner()->GetComponent<LaunchingAttacker>()->SetDamageMultiplierPerHit(
             Data<BoomerangComponent>().DamageMultiplierPerHit);
@@ -102,6 +116,7 @@ class SpellShotgunController : public ASpell {
 
 public:
     explicit SpellShotgunController(ItemNames item = ItemNames::GearShotgun) : ASpell(item) {}
+    void OnRead() const { RequireBeside<BulletController>(*this, "BulletController"); }
     void OnFirstFrame() override {
         const Blow blow = MakeBlow(Crit::ByChance);
         Owner()->GetComponent<BulletController>()->SetAttackInformation(blow.Damage, blow.StructureDamage,

@@ -1,5 +1,7 @@
 #include "platform/scene/SceneTree.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "platform/core/Clock.h"
@@ -13,6 +15,11 @@
 namespace ombrik {
 
 namespace {
+
+// Whose call it was: "Lamp.Update of Lantern".
+std::string PlaceOf(const Component& component, const char* callback) {
+    return fmt::format("{}.{} of {}", component.GetType().Name(), callback, component.Name());
+}
 
 // The components that want one kind of call each frame, by order number and age. They come and go during the
 // walk: new ones join before the next one, the places of others stay empty until then.
@@ -53,7 +60,7 @@ public:
                     if (called && entry.SleepsUntil <= now) call(*called);
                 }
             } catch (...) {
-                Log::Exception(std::current_exception(), called->GetType().Name() + "." + callback);
+                Log::Exception(std::current_exception(), PlaceOf(*called, callback));
             }
         }
         _isWalking = false;
@@ -144,7 +151,7 @@ void Call(Component& component, void (Component::*callback)(), const char* name)
     try {
         (component.*callback)();
     } catch (...) {
-        Log::Exception(std::current_exception(), component.GetType().Name() + "." + name);
+        Log::Exception(std::current_exception(), PlaceOf(component, name));
     }
 }
 

@@ -1,10 +1,20 @@
 #include "run/generation/ChaptersProgressionSettings.h"
 
+#include <fmt/format.h>
+
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
 DESCRIBE(ChaptersProgressionSettings, ProgressionName, Chapters)
+
+void ChaptersProgressionSettings::OnLoaded() {
+    if (Chapters.empty()) throw JsonError("chapters: there is nothing to play");
+    for (const auto& chapter : Chapters) {
+        if (chapter->LevelCount() == 0)
+            throw JsonError(fmt::format("chapters: {} has no levels", chapter->Name()));
+    }
+}
 
 int ChaptersProgressionSettings::TotalLevels() const { return GetIndexForChapter(TotalChapters(), 0); }
 

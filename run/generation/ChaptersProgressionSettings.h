@@ -22,6 +22,8 @@ public:
     int TotalLevels() const;
     Ref<ChapterSettings> TryGetChapterSettings(int chapter) const;  // null when there is none
 
+    void OnLoaded() override;
+
     // All give 0 when there are no levels.
     int NormalizeLevelIndex(int levelIndex) const;
     int GetIndexForChapter(int chapter, int level) const;

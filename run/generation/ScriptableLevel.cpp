@@ -1,5 +1,7 @@
 #include "run/generation/ScriptableLevel.h"
 
+#include <fmt/format.h>
+
 #include "board/grid/ScriptableGridData.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
@@ -42,7 +44,10 @@ Ref<ScriptableGridData> ScriptableLevel::GetGridDataOverride(int levelIndex) con
 }
 
 void ScriptableLevel::OnLoaded() {
+    constexpr int mostFights = 1000;  // all are made when a run begins
     if (numLevels < 0) throw JsonError("numLevels: a level has no fewer fights than none");
+    if (numLevels > mostFights)
+        throw JsonError(fmt::format("numLevels: a level has at most {} fights", mostFights));
     if (numLevels == 0 || DoUseCustomFights) return;  // the fights come from elsewhere
     if (!troopSet) throw JsonError("troopSet: nobody would come");
     if (!difficultyProfile) throw JsonError("difficultyProfile: nobody would come");

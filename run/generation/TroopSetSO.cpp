@@ -8,4 +8,8 @@ namespace ombrik {
 DESCRIBE(TroopSetSO::SpawnDetail, Enemy, ElitePriority, LevelPercentRange)
 DESCRIBE(TroopSetSO, EnemySpawns, DefaultCategory)
 
+void TroopSetSO::SpawnDetail::OnRead() const {
+    if (!Enemy) throw FormatError("\"enemy\" is missing");
+}
+
 }  // namespace ombrik

@@ -24,6 +24,7 @@ public:
         ElitePriories ElitePriority{};
         Vec2 LevelPercentRange{0, 1};  // from where to where in the run it comes
 
+        void OnRead() const;
         bool IsInPercent(float percent) const {
             return percent >= LevelPercentRange.X && percent <= LevelPercentRange.Y;
         }

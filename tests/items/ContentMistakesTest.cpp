@@ -40,6 +40,7 @@ private:
 
 TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName) {
     const auto load = [] { Assets::LoadAll<Asset>("items/New"); };
+    const auto loadTemplate = [] { Assets::Load<SceneObject>("items/New"); };
     const struct {
         const char* File;
         const char* Text;
@@ -63,6 +64,12 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
          load,
          "assets/items/New.json: bannerReward: items/Gears/Viking in items/New/Gifts has a weight "
          "below 0"},
+        {"items/New.json", R"({"SpellTorchController": {}})", loadTemplate,
+         "assets/items/New.json: SpellTorchController: its object needs a ProjectileController too"},
+        {"items/New.json", R"({"SpellTheClawAttackController": {}})", loadTemplate,
+         R"(assets/items/New.json: SpellTheClawAttackController: "slashSystems" is missing)"},
+        {"items/New.json", R"({"type": "TroopSetSO", "enemySpawns": [{"levelPercentRange": [0, 1]}]})", load,
+         R"(assets/items/New.json: enemySpawns[0]: "enemy" is missing)"},
         {"items/Chests.csv", "header\nChestWood,Diamonds,-1,often,1,2,None,0",
          [] { CSVChestProvider::Load(); }, "assets/items/Chests.csv: line 2: Cannot convert often to float"},
         {"items/New.json", R"({"type": "ItemServiceSO"})",

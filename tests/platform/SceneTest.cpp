@@ -140,7 +140,7 @@ TEST_F(SceneTest, ComponentsMayChangeTheTreeWhileItIsWalked) {
     };
     LogCapture log;
     Engine::Step(0.1);
-    EXPECT_TRUE(log.Contains(LogLevel::Exception, "and fails (in Probe.Update)"));
+    EXPECT_TRUE(log.Contains(LogLevel::Exception, "and fails (in Probe.Update of "));
     EXPECT_THAT(Take(), ElementsAre("a created", "a enabled", "b created", "b enabled", "a first", "b first",
                                     "a update", "new created", "new enabled", "b disabled", "b destroyed",
                                     "new first"));
