@@ -4,11 +4,11 @@
 
 #include "common/RemoteConfigService.h"
 #include "common/config/BossAndRevive.h"
+#include "common/utility/PackagedDocument.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "modes/boss/BossSave.h"
 #include "persistence/session/NakamaManager.h"
-#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/TextCase.h"
 
@@ -109,7 +109,7 @@ void BossModeProgressionSubService::IncrementBossLevel(const BossMissionSO& miss
 }
 
 Task<> BossModeService::InitializeAsync() {
-    _config = ReadJson<BossesConfig>(Assets::ReadText("campaign/Bosses.txt"));
+    _config = ReadPackagedDocument<BossesConfig>("campaign/Bosses.txt");
     const auto remote = _remoteConfigService->GetRemoteConfiguration<BossLevelConfigurationData>();
     _config.MaxTicketCapping = remote->MaxTicketCapping;
     _config.InitialAmountOfTickets = remote->InitialAmountOfTickets;

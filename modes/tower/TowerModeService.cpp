@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/RemoteConfigService.h"
+#include "common/utility/PackagedDocument.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "items/gears/GearService.h"
@@ -10,7 +11,6 @@
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerEnvironment.h"
 #include "persistence/session/NakamaManager.h"
-#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/TroopSetSO.h"
@@ -27,8 +27,12 @@ void TowerModeService::Activate(const std::string& feature) {
     _config = _remoteConfigService->GetRemoteConfiguration<ABTowerModeDifficulty>()
                   ->TowerModeNakamaConfig()
                   .Remote.TowerModeConfig;
-    if (_config.Chapters.empty()) _config = ReadJson<TowerModeConfig>(Assets::ReadText("campaign/Tower.txt"));
-    for (auto& chapter : _config.Chapters) chapter.Floors.back().IsCheckpoint = true;
+    std::erase_if(_config.Chapters, [](const auto& chapter) { return chapter.Floors.empty(); });
+    if (_config.Chapters.empty()) _config = ReadPackagedDocument<TowerModeConfig>("campaign/Tower.txt");
+    for (auto& chapter : _config.Chapters) {
+        if (chapter.Floors.empty()) throw FormatError("assets/campaign/Tower.txt: a chapter has no floors");
+        chapter.Floors.back().IsCheckpoint = true;
+    }
 
     auto& stored = GetData<LiveOpsSave>()->LiveFeatureSaves[feature].Known;
     _save = std::dynamic_pointer_cast<TowerModeSave>(stored);

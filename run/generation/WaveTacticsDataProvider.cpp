@@ -4,7 +4,7 @@
 
 #include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
-#include "platform/content/Assets.h"
+#include "common/utility/PackagedDocument.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -36,7 +36,7 @@ Document LoadDocument(const std::string& remoteText, const char* packagedFile) {
                 Format("The remote text in place of {0} cannot be read: {1}", packagedFile, error.what()));
         }
     }
-    return ReadJson<Document>(Assets::ReadText(packagedFile), {.IgnoreCase = true});
+    return ReadPackagedDocument<Document>(packagedFile, {.IgnoreCase = true});
 }
 
 // The last entry that has begun.

@@ -91,6 +91,15 @@ TEST_F(TowerModeTest, EachFloorIsAnEndlessFightOfItsOwn) {
     EXPECT_FALSE(fights[4]->Enemies.empty());
 }
 
+TEST_F(TowerModeTest, ARemoteTowerWithoutFloorsLeavesThePackagedOne) {
+    const auto config = GetRemoteConfiguration<ABTowerModeDifficulty>();
+    config->TowerModeNakamaConfigJson = R"({"Remote": {"TowerModeJson": {"Chapters": [{"Floors": []}]}}})";
+    config->OnRead();
+    ASSERT_THAT(config->TowerModeNakamaConfig().Remote.TowerModeConfig.Chapters, testing::SizeIs(1));
+    SetTower();
+    EXPECT_THAT(Progress().AllFights(), testing::SizeIs(5));
+}
+
 TEST_F(TowerModeTest, EnemiesAreAsStrongAsTheDeckWas) {
     const auto config = GetRemoteConfiguration<ABTowerModeDifficulty>();
     config->TowerModeNakamaConfigJson =
