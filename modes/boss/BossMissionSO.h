@@ -27,6 +27,9 @@ class BossMissionSettingsSO : public Asset {
 
 public:
     std::vector<Ref<BossMissionSO>> AllBossMissions;
+
+protected:
+    void OnLoaded() override;  // refuses a boss that is there twice
 };
 
 }  // namespace ombrik

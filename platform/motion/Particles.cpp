@@ -6,6 +6,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/Material.h"
@@ -77,6 +78,9 @@ void ParticleSystem::Emit(int count) {
     const Vec2 place = Vec2::Of(Owner()->Position());
     if (_particles.empty()) _lastPlace = place;
     const float scale = std::abs(Owner()->Scale().X);
+    // More than anybody can tell apart would only take all memory.
+    constexpr int most = 10'000;
+    count = std::min(count, most - ParticleCount());
     for (int i = 0; i < count; ++i) {
         const Vec2 direction = Affine::Turned(ombrik::Draw(Direction)).AxisX;
         _particles.push_back(
@@ -111,7 +115,7 @@ void ParticleSystem::EmitOverTime(float seconds) {
     _unspent += Rate * seconds;
     const float whole = std::floor(_unspent);
     _unspent -= whole;
-    Emit(static_cast<int>(whole));
+    Emit(ToInt(whole));
 
     _time += seconds;
     if (_time < Duration) return;

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "platform/core/Log.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/Engine.h"
 
 namespace ombrik {
@@ -93,7 +94,7 @@ void TweenState::GoTo(double time, bool isSilent) {
 
     int finished = 0;
     if (Duration > 0)
-        finished = static_cast<int>((played + Tolerance) / Duration);
+        finished = ToInt((played + Tolerance) / Duration);
     else if (time >= Delay - Tolerance)
         finished = std::max(Loops, 0);
     const bool wasAtEnd = std::exchange(IsAtEnd, Loops > 0 && finished >= Loops);

@@ -120,12 +120,15 @@ void Play(const ClipVoice& voice, const Note& note, float* start, std::size_t co
 }  // namespace
 
 void AudioClip::OnLoaded() {
+    constexpr int longest = 600;  // all samples are kept in memory
+    if (_step <= 0) throw FormatError("step has to be above 0");
     double length = 0;
     for (const ClipVoice& voice : _voices) {
         double steps = 0;
         for (const Note& note : ReadNotes(voice.Notes)) steps += note.Steps;
         length = std::max(length, steps * _step);
     }
+    if (length > longest) throw FormatError(fmt::format("a clip lasts at most {} seconds", longest));
     _length = static_cast<float>(length);
 }
 

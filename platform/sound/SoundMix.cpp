@@ -49,7 +49,7 @@ void SoundMix::Take(float* samples, int count) {
 bool SoundMix::Add(Playing& sound, float volume, float* samples, int count) {
     const std::vector<float>& clip = *sound.Samples;
     const double last = static_cast<double>(clip.size()) - 1;
-    if (last < 1) return false;
+    if (last < 1 || sound.Pitch <= 0) return false;
     for (int index = 0; index < count; ++index) {
         if (sound.Position >= last) {
             if (!sound.IsLooping) return false;

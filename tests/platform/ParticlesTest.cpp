@@ -61,6 +61,8 @@ TEST_F(ParticlesTest, EmitsBurstsAndStreamsWhileItPlays) {
     EXPECT_TRUE(System->IsPlaying());
     System->Play();
     EXPECT_EQ(System->ParticleCount(), 5) << "a cleared effect begins anew";
+    System->Emit(2'000'000'000);
+    EXPECT_EQ(System->ParticleCount(), 10'000);
     System->Stop();
     EXPECT_TRUE(System->IsAlive());
     Step(6);

@@ -36,6 +36,8 @@ TEST_F(SoundTest, AddsUpSoundsOfAnyPitchVolumeAndGroup) {
     const AudioClip::Samples ramp = Clip({0, 0.1f, 0.2f, 0.3f, 0.4f});
     const auto near = [](float value) { return FloatNear(value, 1e-5f); };
 
+    mix.Start({.Samples = ramp, .Pitch = -1});
+    EXPECT_THAT(Take(mix, 2), ElementsAre(0, 0)) << "there is nothing before its start";
     mix.Start({.Samples = ramp, .Pitch = 0.5f});
     EXPECT_THAT(Take(mix, 3), ElementsAre(near(0), near(0.05f), near(0.1f)));
     const int loud = mix.Start({.Samples = ramp, .Group = AudioGroup::Music, .IsLooping = true, .Volume = 2});
