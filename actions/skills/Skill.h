@@ -55,6 +55,7 @@ public:
     void LaunchCooldown();
     // The use ends as soon as its current action has; until then it is not complete.
     void Cancel();
+    void Reset() { _runner = nullptr; }  // forgets a use without ending it
     void Dispose();
 
 private:

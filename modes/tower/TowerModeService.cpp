@@ -69,7 +69,7 @@ int TowerModeService::GetTier() const {
 }
 
 Ref<TroopSetSO> TowerModeService::GetTroopSetSo(int index) const {
-    return UsefulExtensions::GetClamped(_settings->TroopSets, index);
+    return UsefulExtensions::GetClamped(_settings->TroopSets->TroopSets, index);
 }
 
 void TowerModeService::AddTowerReward(int floor) {

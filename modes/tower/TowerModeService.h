@@ -19,12 +19,13 @@ class FactionPanel;
 class FloorEnvironment;
 class RemoteConfigService;
 class TroopSetSO;
+class TroopSetsSO;
 
 class TowerModeSettings : public Asset {
     DESCRIBED_CLASS(TowerModeSettings, Asset)
 
 public:
-    std::vector<Ref<TroopSetSO>> TroopSets;
+    Ref<TroopSetsSO> TroopSets;                       // one for each floor
     Ref<ombrik::ChapterSettings> ChapterSettings;     // how the tower looks and sounds
     std::vector<Ref<FloorEnvironment>> FloorPrefabs;  // by the fights of a run
     Ref<FloorEnvironment> CheckpointPrefab;

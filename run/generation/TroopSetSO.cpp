@@ -7,6 +7,7 @@ namespace ombrik {
 
 DESCRIBE(TroopSetSO::SpawnDetail, Enemy, ElitePriority, LevelPercentRange)
 DESCRIBE(TroopSetSO, EnemySpawns, DefaultCategory)
+DESCRIBE(TroopSetsSO, TroopSets)
 
 void TroopSetSO::SpawnDetail::OnRead() const {
     if (!Enemy) throw FormatError("\"enemy\" is missing");

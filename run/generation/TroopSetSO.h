@@ -34,4 +34,12 @@ public:
     TroopCategory DefaultCategory{};
 };
 
+// Those of several levels, in their order.
+class TroopSetsSO : public Asset {
+    DESCRIBED_CLASS(TroopSetsSO, Asset)
+
+public:
+    std::vector<Ref<TroopSetSO>> TroopSets;
+};
+
 }  // namespace ombrik
