@@ -65,7 +65,7 @@ void PrintTable(const std::vector<Career>& careers, const std::vector<CareerRepo
                 const PlaytestOptions& options) {
     fmt::print("{:<7}", "level");
     for (const PlayerSkill skill : options.Skills)
-        fmt::print("{:<20}", fmt::format("{}: tries, most", NameOf(skill)));
+        fmt::print("{:<24}", fmt::format("{}: tries, most", NameOf(skill)));
     fmt::print("\n");
     for (std::size_t level = 0; level < reports.front().Tries.size(); ++level) {
         fmt::print("{:<7}", level + 1);
@@ -73,7 +73,7 @@ void PrintTable(const std::vector<Career>& careers, const std::vector<CareerRepo
             std::vector<int> tries;
             for (std::size_t i = 0; i < careers.size(); ++i)
                 if (careers[i].Skill == skill) tries.push_back(reports[i].Tries.at(level));
-            fmt::print("{:<20}", fmt::format("{:.1f}  {}",
+            fmt::print("{:<24}", fmt::format("{:.1f}  {}",
                                              std::accumulate(tries.begin(), tries.end(), 0.0) / options.Runs,
                                              std::ranges::max(tries)));
         }
