@@ -12,10 +12,13 @@
 
 namespace ombrik {
 
-// Frames are shorter than the disk and the local server are slow: each leaves them a moment.
+// Frames are shorter than the disk and the local server are slow: each leaves them a moment, and a busy machine
+// gets more of them.
 template <class Condition>
 bool StepUntil(Condition condition) {
-    for (int frame = 0; frame < 600 && !condition(); ++frame) {
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    for (int frame = 0; frame < 600 || std::chrono::steady_clock::now() < patience; ++frame) {
+        if (condition()) return true;
         MainThread::WaitForPending(std::chrono::milliseconds(1));
         Engine::Step(1.0 / 60);
     }

@@ -149,8 +149,7 @@ TEST_F(OnlineProfileTest, ANameOrAnAvatarThatTheServerDoesNotTakeIsTakenBack) {
     };
     isGone = true;
     choose();
-    const auto isTakenBack = [&] { return Profile()->AvatarID == avatar; };
-    EXPECT_TRUE(StepUntil(isTakenBack) || StepUntil(isTakenBack));  // after three attempts
+    EXPECT_TRUE(StepUntil([&] { return Profile()->AvatarID == avatar; }));  // after three attempts
     isGone = false;
     choose();
     std::optional<std::string> stored;
