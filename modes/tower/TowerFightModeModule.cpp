@@ -43,7 +43,8 @@ std::shared_ptr<FightDetail> TowerFightModeModule::GenerateWave(int wave, int fl
     auto troops = FightGeneratorService::TroopsAt(
         FightGeneratorService::GenerateTroopDictionary(*service->GetTroopSetSo(data.TroopSetIndex)), 1);
     const bool allowsElites = GetRemoteConfiguration<WaveGenerationConfig>()->AllowElites;
-    const int count = RoundToInt(profile.troopNumberCurve.Evaluate(static_cast<float>(wave))) +
+    const int planned = RoundToInt(profile.troopNumberCurve.Evaluate(static_cast<float>(wave)));
+    const int count = std::min(planned, profile.MostEnemies) +
                       _mode.GetDifficultySettings().GetEnemySpawnModifier(_mode.GetProgressionLevel(), wave);
     int elites = 0;
     for (const auto category : profile.DrawCategories(wave, count, random)) {

@@ -117,7 +117,8 @@ void FightGeneratorService::PopulateTacticWave(FightDetail& fight,
         }
         const auto unit = Assets::Load<ScriptableTroop>(path);
         time += rule.StartRuleDelay;
-        for (int i = 0; i < rule.Quantity; ++i) {
+        const int room = ScriptableDifficultyProfile::MostEnemies - static_cast<int>(fight.Enemies.size());
+        for (int i = 0; i < std::min(rule.Quantity, room); ++i) {
             if (i > 0) time += rule.BetweenUnitDelay;
             fight.Enemies.push_back({.Character = unit, .Delay = time});
         }
@@ -160,7 +161,7 @@ std::shared_ptr<FightDetail> FightGeneratorService::GenerateWave(const FightGene
 
     const auto& profile = *args.DifficultyProfile;
     const auto index = static_cast<float>(args.FightIndex);
-    int count = RoundToInt(profile.troopNumberCurve.Evaluate(index));
+    int count = std::min(RoundToInt(profile.troopNumberCurve.Evaluate(index)), profile.MostEnemies);
     if (args.Structure) count = RoundToInt(static_cast<float>(count) * 1.15f);
     count += args.EnemySpawnModifier;
 

@@ -1,5 +1,7 @@
 #include "run/generation/ScriptableDifficultyProfile.h"
 
+#include <algorithm>
+
 #include "common/utility/MiscUtility.h"
 #include "common/utility/UsefulExtensions.h"
 #include "platform/data/Describe.h"
@@ -19,7 +21,7 @@ std::vector<TroopCategory> ScriptableDifficultyProfile::DrawCategories(int fight
                                                                        Random& random) const {
     std::vector<MiscUtility::Weighted<TroopCategory>> weights;
     for (const auto& [category, weight] : GroupOf(fightIndex).Weights) weights.emplace_back(weight, category);
-    return MiscUtility::GetWeightedProportion(weights, count, true, random);
+    return MiscUtility::GetWeightedProportion(weights, std::min(count, MostEnemies), true, random);
 }
 
 }  // namespace ombrik

@@ -26,6 +26,9 @@ public:
     // The kinds of so many enemies, in the order in which they come.
     std::vector<TroopCategory> DrawCategories(int fightIndex, int count, Random& random) const;
 
+    // In one fight. Content and remote values that ask for more would only take all memory.
+    static constexpr int MostEnemies = 1000;
+
     Curve troopNumberCurve;
     Curve baseDelayCurve;      // before the first enemy, in seconds
     Curve delayPerTroopCurve;  // between two enemies

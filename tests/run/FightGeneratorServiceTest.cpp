@@ -107,6 +107,18 @@ TEST_F(FightGeneratorServiceTest, TacticsPlanEveryEnemy) {
                 testing::Contains("Level 20 wave 4 references unknown wave configuration 'Gone'."));
 }
 
+TEST_F(FightGeneratorServiceTest, AFightOfBillionsIsCutShort) {
+    GetRemoteConfiguration<WaveGenerationConfig>()->UseNewWaveGeneration = true;
+    const auto waves = GetRemoteConfiguration<WavesConfig>();
+    waves->ShouldOverride = true;
+    waves->WaveConfigurationsJson = R"({"configurations": [{"configId": "Flood", "power": 70, "spawnRules": [
+        {"unitId": "Caveman", "quantity": 2000000000}, {"unitId": "CaveBat", "quantity": 1}]}]})";
+    waves->LevelWavesJson =
+        R"({"levels": [{"levelIndex": 0, "waves": [{"waveIndex": 0, "configId": "Flood"}]}]})";
+    EXPECT_TRUE(BaseGameContext::Get<WaveTacticsDataProvider>()->InitializeAsync().IsDone());
+    EXPECT_EQ(FightsAt(0).front()->Enemies.size(), 1000u);
+}
+
 TEST_F(FightGeneratorServiceTest, BrokenRemoteTextsEndNothing) {
     const auto waves = GetRemoteConfiguration<WavesConfig>();
     waves->ShouldOverride = true;
