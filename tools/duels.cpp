@@ -191,7 +191,12 @@ std::vector<Result> PlayAll(const std::vector<Fight>& fights) {
         if (fork() != 0) return;
         for (std::size_t i; (i = board->Next++) < fights.size();) {
             results[i].State = Result::Fighting;
-            results[i] = Play(fights[i]);
+            try {
+                results[i] = Play(fights[i]);
+            } catch (const std::exception& error) {  // of content that can't be read
+                fmt::print("--battle \"{}\" --seed {}: {}\n", fights[i].Text, fights[i].Seed, error.what());
+                results[i].State = Result::Wrong;
+            }
         }
         std::fflush(stdout);
         _exit(0);

@@ -5,6 +5,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
 #include "platform/data/Random.h"
+#include "run/generation/ScriptableDifficultyProfile.h"
 
 namespace ombrik {
 
@@ -28,7 +29,8 @@ float FightEnemyPowerComponent::GetPowerEvolution(int wave) const {
 
 int EnemiesWaveSpawnComponent::GetNumberOfEnemies(int wave) const {
     const auto& increments = _numberOfEnemiesPerWaveIncrement;
-    if (increments.empty()) return _initialNumberOfEnemiesPerWave;
+    if (increments.empty())
+        return std::min(_initialNumberOfEnemiesPerWave, ScriptableDifficultyProfile::MostEnemies);
     const int last = static_cast<int>(increments.size()) - 1;
     const int number =
         _initialNumberOfEnemiesPerWave + increments[static_cast<std::size_t>(std::clamp(wave, 0, last))];
@@ -36,7 +38,7 @@ int EnemiesWaveSpawnComponent::GetNumberOfEnemies(int wave) const {
         Log::Error(Format("Spawn should not be 0 -> ini num of e = {0}; wave index = {1};",
                           _initialNumberOfEnemiesPerWave, wave));
     }
-    return std::max(1, number);
+    return std::clamp(number, 1, ScriptableDifficultyProfile::MostEnemies);
 }
 
 }  // namespace ombrik

@@ -43,6 +43,7 @@ TEST(FightRulesTest, ChangeFromSubWaveToSubWave) {
     const EnemiesWaveSpawnComponent enemies(nullptr, 1, 3, {0, 2, -5});
     EXPECT_THAT(ForWaves<int>(4, [&](int wave) { return enemies.GetNumberOfEnemies(wave); }),
                 ElementsAre(3, 5, 1, 1));
+    EXPECT_EQ(EnemiesWaveSpawnComponent(nullptr, 1, 2'000'000'000, {1}).GetNumberOfEnemies(0), 1000);
     LogCapture log;
     EXPECT_EQ(EnemiesWaveSpawnComponent(nullptr, 1, 0, {0}).GetNumberOfEnemies(2), 1);
     EXPECT_TRUE(log.Contains(LogLevel::Error, "ini num of e = 0; wave index = 2"));
