@@ -23,12 +23,14 @@ class NewDevice : public testing::EmptyTestEventListener {
 
 }  // namespace
 
-// Tests keep their files in a folder of their own, which goes at the end, and talk to servers on this machine
-// past any proxy.
+// Tests keep their files in a folder of their own, which goes at the end, and talk to servers on this machine alone: for all
+// others there is a proxy that does not exist. A look-up of their names may still run at the end, and would count as a leak.
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new NewDevice);
-    setenv("no_proxy", "*", 1);
+    setenv("http_proxy", "http://127.0.0.1:1", 1);
+    setenv("https_proxy", "http://127.0.0.1:1", 1);
+    setenv("no_proxy", "127.0.0.1,localhost", 1);
 
     std::string folder = std::filesystem::temp_directory_path() / "ombrik-tests-XXXXXX";
     if (!mkdtemp(folder.data())) return 1;
