@@ -15,7 +15,9 @@
 namespace ombrik {
 
 DESCRIBE(PreGameFirePitDisplaySpell, _iconRenderer)
-DESCRIBE(PreGameFirePitCharacterManager, _allSpawns, _spellDisplayPrefab, _spellScaleFront, _spellScaleBack)
+DESCRIBE(PreGameFirePitCharacterManager::Reflection, LeftSideTransform, RightSideTransform)
+DESCRIBE(PreGameFirePitCharacterManager, _allSpawns, _reflections, _spellDisplayPrefab, _spellScaleFront,
+         _spellScaleBack)
 
 namespace {
 
@@ -56,6 +58,13 @@ void PreGameFirePitCharacterManager::OnFirstFrame() {
     Refresh();
 }
 
+void PreGameFirePitCharacterManager::LateUpdate() {
+    for (const Reflection& pair : _reflections) {
+        const Vec3 left = pair.LeftSideTransform->LocalPosition();
+        pair.RightSideTransform->SetLocalPosition({-left.X, left.Y, left.Z});
+    }
+}
+
 void PreGameFirePitCharacterManager::Refresh() {
     for (auto* shown : {&_puppets, &_spells}) {
         for (const auto& object : std::exchange(*shown, {})) Destroy(object);
@@ -84,8 +93,12 @@ void PreGameFirePitCharacterManager::SpawnPuppet(const ScriptableTroop& troop) {
             component.As<Animator>() || component.As<Renderer>() || component.As<SortingGroup>();
         if (!isSeen) DestroyNow(component);
     }
-    if (const auto animator = puppet->GetComponent<Animator>())
-        animator->Advance(Random::Looks().Float(0, 2));
+    if (const auto animator = puppet->GetComponent<Animator>()) {
+        if (troop.ScriptableGear && troop.ScriptableGear->Id == ItemNames::GearTowerOfSkulls)
+            animator->SetEnabled(false);  // it would build
+        else
+            animator->Advance(Random::Looks().Float(0, 2));
+    }
     _puppets.push_back(puppet);
 }
 

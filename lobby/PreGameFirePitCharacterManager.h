@@ -29,12 +29,19 @@ class PreGameFirePitCharacterManager : public Component {
     DESCRIBED_CLASS(PreGameFirePitCharacterManager, Component)
 
 public:
+    // Two spots that face each other; the right one follows the left one.
+    struct Reflection {
+        DESCRIBED_RECORD(Reflection)
+        Ref<SceneObject> LeftSideTransform, RightSideTransform;
+    };
+
     static Ref<PreGameFirePitCharacterManager> Instance();
     void SetEnable(bool isEnabled) { Owner()->SetActive(isEnabled); }
     void SetEnableChildren(bool isEnabled);  // for pages that hide it for a while
 
     void OnCreated() override;
     void OnFirstFrame() override;
+    void LateUpdate() override;
 
 private:
     void Refresh();
@@ -42,6 +49,7 @@ private:
     void SpawnPuppet(const ScriptableTroop& troop);
 
     std::vector<Ref<SceneObject>> _allSpawns;  // spots, the first for the tallest
+    std::vector<Reflection> _reflections;
     Ref<PreGameFirePitDisplaySpell> _spellDisplayPrefab;
     float _spellScaleFront = 0.8f, _spellScaleBack = 1;
     std::vector<Ref<SceneObject>> _puppets, _spells;

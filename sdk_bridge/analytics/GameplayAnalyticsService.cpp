@@ -24,6 +24,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "progression/chests/DailyChestSave.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/GameStateManager.h"
 #include "sdk_bridge/Grindle.h"
 #include "tutorial/FunnelWrapper.h"
@@ -89,13 +90,6 @@ void ReportItem(const ItemSO& item, double amount, double balance, TransactionLo
     Append(all, properties);
     SendTransaction({NameOf(item.Id), item.SubType}, amount, balance, NameOf(location),
                     subPlacement.empty() ? std::nullopt : std::optional(subPlacement), std::move(all));
-}
-
-Json WithTrackedSkills(Json properties) {
-    for (const auto& skill : GetCurrencyService()->AllSkills) {
-        if (skill->IsTracked) properties.Set(skill->analyticsTrackingID, skill->Value);
-    }
-    return properties;
 }
 
 }  // namespace
@@ -231,9 +225,10 @@ void GameplayAnalyticsService::StartWave(int fight, bool isLastWave) {
             {"static_gears_present", StaticGears(facts.Board)},
         };
         Append(properties, facts.ModeProperties);
+        GameWorldStatsManager::Instance()->AddSkillsToDictionary(properties);
         Grindle::OnGameStarted({.level = std::to_string(params->AnalyticsTracking + 1),
                                 .ordinal = fight,
-                                .eventContextProperties = WithTrackedSkills(std::move(properties))});
+                                .eventContextProperties = std::move(properties)});
     });
 }
 

@@ -51,6 +51,7 @@ TEST_F(GameplayAnalyticsTest, ReportsWavesWithWhatStandsOnTheBoard) {
     EXPECT_EQ(Last().At("static_gears_present"), Json("GearViking;GearVolcano"));
     EXPECT_EQ(Last().At("current_production").AsDouble(), 2);
     EXPECT_GT(Last().At("troop_health_average").AsDouble(), 0);
+    EXPECT_TRUE(Last().Find("dodge"));
 
     analytics->RegisterKillCoinEarned(7);
     analytics->RegisterExtraCoinGenerated(5, ItemNames::GearViking);
