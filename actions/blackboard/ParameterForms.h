@@ -16,7 +16,10 @@ void Require(const std::shared_ptr<Part>& part, std::string_view name) {
 
 template <class T>
 struct JsonForm<AGenericParameter<T>> {
-    static AGenericParameter<T> Read(const Json& json) { return AGenericParameter<T>(json.AsString()); }
+    static AGenericParameter<T> Read(const Json& json) {
+        if (!json.IsString()) throw JsonError("expected the name of a key, which holds the value");
+        return AGenericParameter<T>(json.AsString());
+    }
     static Json Write(const AGenericParameter<T>& key) { return key.Name(); }
 };
 template <>

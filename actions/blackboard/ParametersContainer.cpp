@@ -69,7 +69,8 @@ void ParametersContainer::SetParameters(const ConfigParameters& config,
         if (value == component.Values.end()) {
             std::vector<std::string> names;
             for (const auto& known : component.Values) names.push_back(known.first);
-            throw NotFoundError("there is no balancing value \"" + name + "\"" + DidYouMean(name, names));
+            throw NotFoundError("its ParametersComponent has no value \"" + name + "\"" +
+                                DidYouMean(name, names));
         }
         Set(key, Convert(value->second, key));
     }

@@ -21,19 +21,26 @@ namespace ombrik {
 // A strike: it swings, does what it does, and recovers.
 namespace {
 
-// A misspelt trigger or flag does nothing, and nobody would know why.
-void TellOfSlip(const ActionReferences& references, const Ref<Animator>& animator, const std::string& name) {
+// A misspelt trigger or flag does nothing, a flag set as a trigger never ends, and nobody would know why.
+void TellOfSlip(const ActionReferences& references, const Ref<Animator>& animator, const std::string& name,
+                bool isTrigger) {
     const auto& controller = animator->Controller();
-    if (!controller || controller->Parameters.contains(name)) return;
+    if (!controller) return;
+    const auto isOfKind = [&](const auto& known) { return known.second.IsString() == isTrigger; };
+    for (const auto& known : controller->Parameters) {
+        if (known.first == name && isOfKind(known)) return;
+    }
     static std::set<std::string> told;
     static const ResetHook reset([] { told.clear(); });
     std::vector<std::string> names;
-    for (const auto& [known, start] : controller->Parameters) names.push_back(known);
+    for (const auto& known : controller->Parameters) {
+        if (isOfKind(known)) names.push_back(known.first);
+    }
     const auto unit = references.SourceView.As<TroopController>();
     const std::string message =
-        Format("{0}the animation parameter \"{1}\" is not in assets/{2}.json{3}",
-               unit && unit->Troop ? Format("assets/{0}.json: ", unit->Troop->Path()) : "", name,
-               controller->Path(), DidYouMean(name, names));
+        Format("{0}there is no {1} \"{2}\" in assets/{3}.json{4}",
+               unit && unit->Troop ? Format("assets/{0}.json: ", unit->Troop->Path()) : "",
+               isTrigger ? "trigger" : "flag", name, controller->Path(), DidYouMean(name, names));
     if (told.insert(message).second) Log::Error(message, animator.Get());
 }
 
@@ -41,7 +48,7 @@ void SetTrigger(const ActionReferences& references, const std::string& trigger) 
     const auto animator = references.SourceView ? references.SourceView->Animator() : nullptr;
     if (!animator || trigger.empty()) return;
     animator->SetTrigger(trigger);
-    TellOfSlip(references, animator, trigger);
+    TellOfSlip(references, animator, trigger, true);
 }
 
 }  // namespace
@@ -126,7 +133,7 @@ class AnimationSetBoolAction : public AAction<AnimationSetBoolActionData> {
         if (_references.IsSourceViewNull()) return;
         const auto animator = _references.SourceView->Animator();
         animator->SetBool(_data->BoolName, _data->BoolValue);
-        TellOfSlip(_references, animator, _data->BoolName);
+        TellOfSlip(_references, animator, _data->BoolName, false);
         if (!_data->BoolValue) return;
         OnCleanup([this, animator] {
             if (animator) animator->SetBool(_data->BoolName, false);

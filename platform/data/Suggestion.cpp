@@ -40,10 +40,21 @@ const std::string* FindNearest(std::string_view wrong, const std::vector<std::st
     return nearest;
 }
 
+// Who forgot a word: the shortest name that only has more letters, "levelPercentRange" for "levelRange".
+const std::string* FindLonger(std::string_view wrong, const std::vector<std::string>& names) {
+    const std::string* found = nullptr;
+    for (const std::string& name : names) {
+        if (name.size() > 2 * wrong.size() || (found && name.size() >= found->size())) continue;
+        if (Slips(wrong, name) == name.size() - wrong.size()) found = &name;
+    }
+    return found;
+}
+
 }  // namespace
 
 std::string DidYouMean(std::string_view wrong, const std::vector<std::string>& names) {
     const auto* nearest = FindNearest(wrong, names, std::max<std::size_t>(wrong.size() / 3, 1) + 1);
+    if (!nearest && wrong.size() > 4) nearest = FindLonger(wrong, names);
     return nearest ? "; did you mean \"" + *nearest + "\"?" : std::string();
 }
 

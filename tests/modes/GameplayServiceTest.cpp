@@ -79,10 +79,11 @@ TEST_F(GameplayServiceTest, AWonRunOpensTheNextLevelAndAfterTheLastOneTheCampaig
         return std::pair(params->SceneOn, variables->Level);
     };
     EXPECT_THAT(win(0, 0), Pair(0, 1));
-    EXPECT_THAT(win(0, 4), Pair(1, 0));
+    const auto& chapters = GetOmbrikContext()->CurrentChaptersProgression()->Chapters;
+    EXPECT_THAT(win(0, static_cast<int>(chapters[0]->Levels.size()) - 1), Pair(1, 0));
     EXPECT_EQ(GetData<SharedData>()->Chapter, 2);
     params->OverScene = 3;
-    const auto levels = GetOmbrikContext()->CurrentChaptersProgression()->Chapters.back()->Levels;
+    const auto levels = chapters.back()->Levels;
     EXPECT_THAT(win(2, static_cast<int>(levels.size()) - 1), Pair(0, 0));
     EXPECT_EQ(params->OverScene, 6);
     EXPECT_EQ(GetData<SharedData>()->Chapter, 7);

@@ -12,6 +12,7 @@
 #include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
 #include "run/generation/ChapterSettings.h"
+#include "run/generation/ChaptersProgressionSettings.h"
 #include "tests/modes/Run.h"
 
 namespace ombrik {
@@ -73,10 +74,12 @@ TEST_F(ModeTablesTest, EachModePlaysByItsOwnRules) {
         std::function<std::string()> Ask;
         std::string Campaign, Boss, Tower;
     };
+    const std::string levels =
+        std::to_string(GetOmbrikContext()->CurrentChaptersProgression()->Chapters[0]->Levels.size());
     const Row rows[] = {
         {"progression level", [&] { return std::to_string(Mode().GetProgressionLevel()); }, "2", "0", "-1"},
         {"level in the chapter", [&] { return std::to_string(Mode().GetChapterLevel()); }, "2", "0", "0"},
-        {"levels", [&] { return std::to_string(Mode().GetTotalLevels()); }, "5", "1", "1"},
+        {"levels", [&] { return std::to_string(Mode().GetTotalLevels()); }, levels, "1", "1"},
         {"fights", [&] { return std::to_string(Mode().GetNumberOfWave()); }, "8", "10", "5"},
         {"alternative revive", [&] { return yes(Mode().ShouldUseAlternativeRevive()); }, "", "yes", ""},
         {"hints", [&] { return yes(Mode().ShouldShowFailHints(nullptr).has_value()); }, "", "yes", "yes"},

@@ -3,6 +3,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/TextInput.h"
+#include "run/generation/ChaptersProgressionSettings.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
 
@@ -21,9 +22,11 @@ TEST_F(LevelSelectionTest, GoesOnAtTheLevelThatWasTyped) {
     const auto controller = picker->GetComponent<EditorMenuLevelSelectionController>();
     input->SetText("x");
     EXPECT_THROW(controller->GoToLevel(), FormatError);
-    input->SetText("8");
+    const int before =
+        static_cast<int>(GetOmbrikContext()->CurrentChaptersProgression()->Chapters[0]->Levels.size());
+    input->SetText(std::to_string(before + 3));
     controller->GoToLevel();
-    EXPECT_EQ(GetData<GameParams>()->AnalyticsTracking, 7);
+    EXPECT_EQ(GetData<GameParams>()->AnalyticsTracking, before + 2);
     EXPECT_EQ(GetData<GameParams>()->SceneOn, 1);
     EXPECT_EQ(GetData<GameVariables>()->Level, 2);
     EXPECT_TRUE(StepUntil([&] { return !picker; })) << "the scene is loaded again";
