@@ -40,6 +40,8 @@ TEST_F(CatalogueTest, EveryIdHasADefinitionWithAPictureAndANameInEachLanguage) {
     for (const std::string& language : Localization::LanguageCodes()) {
         Localization::ForceLanguage(language);
         for (const auto& item : items->GetAll<ItemSO>()) EXPECT_NE(item->Name(), "") << item->Path();
+        for (const auto& troop : Assets::LoadAll<ScriptableTroop>("battle/troops"))
+            EXPECT_FALSE(troop->GetLocalizedName().starts_with("l_")) << troop->Path();
         for (const auto& gear : CollectedGears()) {
             EXPECT_NE(gear->Lore(), "test") << gear->Path();
             for (const SkillDescription& skill : gear->SkillDescriptions) {
