@@ -148,9 +148,8 @@ void Gameplay::BuildWaves() {
 void Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight,
                           const IWaveImplementation& implementation, FtueWaveGate* gate) {
     const WaveSetting setting{fight, _enemyManager, _allyManager, GameWorldStatsManager::Instance()};
-    const bool isMiniBoss =
-        fight->HasStructure() && fight->Structure->troopController &&
-        fight->Structure->troopController->Owner()->GetComponent<EnemyMiniBossController>();
+    const auto structureUnit = fight->HasStructure() ? fight->Structure->troopController : nullptr;
+    const bool isMiniBoss = structureUnit && structureUnit->Owner()->GetComponent<EnemyMiniBossController>();
     const bool isBoss =
         isMiniBoss || (fight->HasStructure() && fight->Structure->GetEnemyCategory() == TroopCategory::Boss);
     const bool isLast = fight->FightIndex() + 1 == GameProgressManager::Instance()->FightCount();
@@ -187,7 +186,12 @@ void Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight,
     before(std::make_shared<CheckpointWaveHook>(fight), true);
     before(std::make_shared<ShopWaveHook>(ShopBefore(*fight)), true);
     before(implementation.GetPerkSelectionWaveHook(*fight), true);
-    if (isMiniBoss)
+    // After the last wave nothing else waits for a chest: the end of the run would come first, and who left it quickly
+    // would go without what the chest holds.
+    const auto keep = structure && isLast && structureUnit
+                          ? structureUnit->Owner()->GetComponent<EnemyStructureController>()
+                          : nullptr;
+    if (isMiniBoss || (keep && keep->DropChest))
         _waveService->RegisterPostWaveHook(
             wave, std::make_shared<WaitPopupCloseWaveHook<MiniBossCanvasController>>(), true);
     _waveService->RegisterWave(wave);

@@ -34,15 +34,6 @@ protected:
         GetData<GameVariables>()->FirstTutorial = true;
         LeaveRun();
     }
-    static void LeaveRun() {
-        const Ref run = &Run();
-        Gameplay::ExitToMainMenu();
-        const bool isInLobby = StepUntil([&] {
-            return !run && GameStateManager::Instance() &&
-                   GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
-        });
-        if (!isInLobby) throw Error("The lobby does not come back.");
-    }
     static void EnterTower() {
         GetTowerModeService()->Activate("tower|1");
         Service().SetModeAsync(std::make_shared<TowerMode>());

@@ -1,10 +1,13 @@
 #include "run/flow/Gameplay.h"
 
+#include "battlefield/structures/EnemyStructureController.h"
 #include "board/grid/GearGridController.h"
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
+#include "modes/GameplayService.h"
+#include "modes/IMode.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -15,6 +18,7 @@
 #include "run/flow/WaveHooks.h"
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
+#include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/WinGameCanvasController.h"
 #include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 #include "tests/run/Variant.h"
@@ -43,6 +47,29 @@ TEST_F(GameplayTest, AWonRunPaysAndOpensTheNextLevel) {
     ASSERT_TRUE(StepUntil([&] { return !run && ModeManager::Instance(); }));
     EXPECT_FALSE(NakamaManager::Instance()->CanReload);
     EXPECT_FALSE(GetGameplayAnalyticsService()->Run);
+}
+
+// The end of a run can be left at once, with all that still lies on the field.
+TEST_F(GameplayTest, TheChestOfTheLastKeepComesBeforeTheVictory) {
+    GetData<GameVariables>()->FirstTutorial = true;
+    LeaveRun();
+    for (int level = 1; level <= 7; ++level) CurrentMode()->OnWinFight();
+    GameProgressManager::Instance()->GenerateFight(*CurrentMode());
+    ModeManager::ChangeTo<Gameplay>();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    const int last = GameProgressManager::Instance()->FightCount() - 1;
+    Run().CheatWinWave(last);
+    ASSERT_TRUE(
+        StepUntil([&] { return GameProgressManager::Instance()->FightIndex() == last && IsInShop(); }));
+    Fight();
+    Play(0.5);
+    const auto keep = Scenes::FindFirst<EnemyStructureController>();
+    ASSERT_TRUE(keep && keep->DropChest);
+    keep->HealthController()->KillThis();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MiniBossCanvasController>()); }));
+    EXPECT_FALSE(Popup::TryGetActive<WinGameCanvasController>());
+    Popup::TryGetActive<MiniBossCanvasController>()->OnClaimPressed();
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
 }
 
 TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {

@@ -39,6 +39,15 @@ protected:
     static void Play(double seconds) {
         for (double passed = 0; passed < seconds; passed += 1.0 / 60) Engine::Step(1.0 / 60);
     }
+    static void LeaveRun() {
+        const Ref run = &Run();
+        Gameplay::ExitToMainMenu();
+        const bool isInLobby = StepUntil([&] {
+            return !run && GameStateManager::Instance() &&
+                   GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
+        });
+        if (!isInLobby) throw Error("The lobby does not come back.");
+    }
     static void Fight() { PurchaseShopController::OpenShop()->Close(true); }
 
     LogCapture log;
