@@ -1,5 +1,6 @@
 #include "debug/RewardPage.h"
 
+#include "framework/BaseGameContext.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -30,7 +31,7 @@ const std::vector<IReward>& Samples() {
 
 void RewardPage::OnEnabled() {
     Screen::OnEnabled();
-    const auto items = GetItemService();
+    const auto items = BaseGameContext::TryGet<ItemService>();
     if (!items) return;  // the gallery without the game
     auto& views = items->RewardViewProvider();
     for (int order = 0; order < static_cast<int>(items->Settings()->Rarities.size()); ++order)

@@ -39,6 +39,12 @@ public:
         const auto context = Instance();
         return context ? context->GetService<T>() : nullptr;
     }
+    // For whoever can do without it: null also when it was never registered.
+    template <class T>
+    static Ref<T> TryGet() {
+        const auto context = Instance();
+        return context ? context->_serviceLocator.TryGetService<T>() : nullptr;
+    }
     template <class T>
     Ref<T> GetService() const {
         return _serviceLocator.GetService<T>();

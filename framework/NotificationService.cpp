@@ -9,10 +9,10 @@ DESCRIBE(NotificationService)
 
 void NotificationService::Notify(const NotificationEvent& event, NotificationEventData data) {
     data.SetValue(NotificationTag, event.Name());
-    if (const auto found = _handlers.find(&event); found != _handlers.end()) found->second.Raise(data);
-    _globalNotification.Raise(event, data);
+    if (const auto found = _handlers.find(&event); found != _handlers.end()) found->second.RaiseGuarded(event.Name(), data);
+    _globalNotification.RaiseGuarded(event.Name(), event, data);
 }
 
-Ref<NotificationService> GetNotificationService() { return BaseGameContext::Get<NotificationService>(); }
+Ref<NotificationService> GetNotificationService() { return BaseGameContext::TryGet<NotificationService>(); }
 
 }  // namespace ombrik

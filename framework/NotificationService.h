@@ -10,8 +10,8 @@ namespace ombrik {
 
 // The event bus: whoever makes something happen publishes it here, whoever cares subscribes. Delivery is
 // synchronous, to the handlers of the event first and then to the global ones, each in the order of
-// subscription. A handler may subscribe, unsubscribe and publish; its exception ends the publication and
-// reaches the publisher.
+// subscription. A handler may subscribe, unsubscribe and publish. When it fails, the log says so: the other
+// handlers and the publisher go on.
 class NotificationService : public Service {
     DESCRIBED_CLASS(NotificationService, Service)
 
@@ -42,7 +42,7 @@ private:
     Event<const NotificationEvent&, NotificationEventData> _globalNotification;
 };
 
-// Null without a context.
+// Null where there is none.
 Ref<NotificationService> GetNotificationService();
 
 }  // namespace ombrik

@@ -15,10 +15,13 @@ ServiceLocator& ServiceLocator::Add(Ref<IService> service) {
     return *this;
 }
 
-Ref<IService> ServiceLocator::Find(std::type_index type, std::string_view name) const {
+Ref<IService> ServiceLocator::Find(std::type_index type) const {
     const auto found = _byType.find(type);
-    if (found == _byType.end()) throw NotFoundError("There is no service " + std::string(name) + ".");
-    return found->second;
+    return found == _byType.end() ? nullptr : found->second;
+}
+
+void ServiceLocator::ThrowNotFound(std::string_view name) {
+    throw NotFoundError("There is no service " + std::string(name) + ".");
 }
 
 Task<> ServiceLocator::InitializeAsync() {

@@ -25,7 +25,12 @@ public:
     // Looks up the exact class: an interface or base class finds nothing. Raises a NotFoundError.
     template <class T>
     Ref<T> GetService() const {
-        return Find(typeid(T), ShortName<T>()).template As<T>();
+        if (const auto service = TryGetService<T>()) return service;
+        ThrowNotFound(ShortName<T>());
+    }
+    template <class T>
+    Ref<T> TryGetService() const {  // null when there is none
+        return Find(typeid(T)).template As<T>();
     }
     // Everything that is a T, also by base class or interface.
     template <class T>
@@ -50,7 +55,8 @@ public:
     Task<> ShutdownAsync();
 
 private:
-    Ref<IService> Find(std::type_index type, std::string_view name) const;
+    Ref<IService> Find(std::type_index type) const;
+    [[noreturn]] static void ThrowNotFound(std::string_view name);
 
     std::vector<Ref<IService>> _services;
     std::unordered_map<std::type_index, Ref<IService>> _byType;

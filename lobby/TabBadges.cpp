@@ -65,7 +65,7 @@ void QuestsTabController::OnFirstFrame() {
 }
 
 void QuestsTabController::Evaluate() {
-    const auto quests = BaseGameContext::Get<ActivityService>();
+    const auto quests = BaseGameContext::TryGet<ActivityService>();
     SetActive(quests && quests->HasPendingQuestsToClaim());
 }
 

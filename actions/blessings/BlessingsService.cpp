@@ -101,8 +101,8 @@ void BlessingsService::BlessingTimerEnded(Timer&) { CheckAllTimers(); }
 void BlessingsService::OnBlessingEnded(BlessingData& data) {
     const auto save = GetData<BlessingsData>();
     if (save->UnlimitedBlessings) return ActivateBlessing(data);
-    _notificationService->Notify(NotificationMeta::DeactivateBlessing);
     save->Save();
+    _notificationService->Notify(NotificationMeta::DeactivateBlessing);
 }
 
 }  // namespace ombrik

@@ -53,7 +53,7 @@ DESCRIBE(GearGridController, rotationOffsetPer, _nearestPegDistanceChecker, _off
 namespace {
 
 std::shared_ptr<IMode> ModeOfRun() {
-    const auto service = BaseGameContext::Get<GameplayService>();
+    const auto service = BaseGameContext::TryGet<GameplayService>();
     return service ? service->GetCurrentMode() : nullptr;
 }
 

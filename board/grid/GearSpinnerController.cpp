@@ -33,7 +33,7 @@ DESCRIBE(GearDefaultSpinnerController)
 namespace {
 
 float SpeedBlessing() {
-    const auto blessings = BaseGameContext::Get<BlessingsService>();
+    const auto blessings = BaseGameContext::TryGet<BlessingsService>();
     return blessings ? blessings->GetBlessingIncreaseMultiplier(BlessingType::Speed) : 1;
 }
 

@@ -13,6 +13,7 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
 #include "common/pooling/ResourceManager.h"
+#include "framework/BaseGameContext.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/LineRenderer.h"
 #include "run/flow/GameStateManager.h"
@@ -81,7 +82,7 @@ Ref<GearController> GearChainLinkController::GearAt(Cell cell) const {
 
 void GearChainLinkController::RefreshChainLinks() {
     const auto board = GearGridController::Instance();
-    if (!board || !GetRemoteConfigService()) return;  // the game ends
+    if (!board || !BaseGameContext::TryGet<RemoteConfigService>()) return;  // the game ends
     if (!GetRemoteConfiguration<ABTestingChainVisualsConfig>()->ChainVisualsEnabled) {
         HideAll();
         return;

@@ -14,7 +14,7 @@ namespace ombrik {
 DESCRIBE(PreferredTargetView, _iconTemplate, _targetClasses, _icons)
 
 bool GearTargetingDisplay::IsShownFor(const ScriptableGear& gear) {
-    const auto targeting = BaseGameContext::Get<TargetingService>();
+    const auto targeting = BaseGameContext::TryGet<TargetingService>();
     if (!targeting || !(targeting->IsUnitIdeal() || targeting->IsSpellIdeal())) return false;
     const auto onBoard = gear.BoardTemplate();
     return onBoard && targeting->IsIdealTargetingShownFor(onBoard->GearType());

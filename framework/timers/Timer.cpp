@@ -16,7 +16,7 @@ std::shared_ptr<Timer> Timer::New(int seconds, const std::string& tag) {
 }
 
 std::shared_ptr<Timer> Timer::TryGet(const std::string& tag) {
-    const auto manager = BaseGameContext::Get<TimerManager>();
+    const auto manager = BaseGameContext::TryGet<TimerManager>();
     return manager ? manager->TryGet(tag) : nullptr;
 }
 

@@ -31,12 +31,9 @@ void Currency::Change(double amount, const NotificationEvent& notification) {
     saved.Amount = std::clamp(saved.Amount + amount, 0.0, MaximumAmount);
     const double change = saved.Amount - _prevAmount;
     GetData<CurrencySave>()->Save();
-    // A listener that fails must not come between a price and what it buys.
-    Guarded("Currency", [&] {
-        GetNotificationService()->Notify(notification, NotificationEventData()
-                                                           .SetValue("type", static_cast<int>(Id()))
-                                                           .SetValue("amount", ToInt(std::abs(change))));
-    });
+    GetNotificationService()->Notify(notification, NotificationEventData()
+                                                       .SetValue("type", static_cast<int>(Id()))
+                                                       .SetValue("amount", ToInt(std::abs(change))));
     onAmountChanged.RaiseGuarded("Currency.onAmountChanged", change);
 }
 

@@ -236,10 +236,8 @@ void GearService::UpdateNotif(Gear& gear) {
     const int id = static_cast<int>(gear.Id());
     if (summons->IsFirstClaim(id)) {
         gear.NotifTag = GearNotifTag::New;
-        Guarded("GearService", [&] {
-            _notificationService->Notify(NotificationMeta::NewGearUnlocked,
-                                         NotificationEventData().SetValue("gearId", id));
-        });
+        _notificationService->Notify(NotificationMeta::NewGearUnlocked,
+                                     NotificationEventData().SetValue("gearId", id));
     }
     summons->ClaimItem(id);
     summons->Save();

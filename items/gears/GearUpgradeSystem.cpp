@@ -26,10 +26,9 @@ namespace {
 constexpr const char* rarityNames[] = {"common", "uncommon", "rare", "epic", "legendary"};
 constexpr int anyEntity = -1;  // of quests
 
-// Whoever fails to hear it must not stop what was paid for.
 void Tell(const NotificationEvent& event,
           const NotificationEventData& data = NotificationEventData().SetValue("type", anyEntity)) {
-    Guarded("GearUpgradeSystem", [&] { GetNotificationService()->Notify(event, data); });
+    GetNotificationService()->Notify(event, data);
 }
 
 GearNotifTag With(GearNotifTag tag, GearNotifTag flag) {

@@ -1,5 +1,6 @@
 #include "items/views/RewardView.h"
 
+#include "framework/BaseGameContext.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
 #include "items/views/RewardViewProvider.h"
@@ -97,7 +98,7 @@ void RewardView::SetInteractable(bool isInteractable) {
 }
 
 void RewardView::Despawn() {
-    if (const auto items = GetItemService()) items->RewardViewProvider().Release(this);
+    if (const auto items = BaseGameContext::TryGet<ItemService>()) items->RewardViewProvider().Release(this);
 }
 
 void LegacyRewardView::Initialize(const RewardData& reward, ItemView::OnSelect onSelect) {

@@ -65,7 +65,7 @@ std::vector<Ref<RewardView>> FeatureUnlockerService::GetUnlockedFeatureViewTempl
 }
 
 Ref<FeatureUnlockerService> GetFeatureUnlockerService() {
-    return BaseGameContext::Instance() ? BaseGameContext::Get<FeatureUnlockerService>() : nullptr;
+    return BaseGameContext::TryGet<FeatureUnlockerService>();
 }
 
 }  // namespace ombrik

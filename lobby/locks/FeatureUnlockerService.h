@@ -63,6 +63,6 @@ private:
     std::vector<Ref<FeatureLocker>> _toUnlock;
 };
 
-Ref<FeatureUnlockerService> GetFeatureUnlockerService();  // null without a context
+Ref<FeatureUnlockerService> GetFeatureUnlockerService();  // null where there is none
 
 }  // namespace ombrik

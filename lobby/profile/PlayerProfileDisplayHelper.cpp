@@ -1,6 +1,7 @@
 #include "lobby/profile/PlayerProfileDisplayHelper.h"
 
 #include "common/localization/Localization.h"
+#include "framework/BaseGameContext.h"
 #include "items/NumberExtension.h"
 #include "items/gears/GearService.h"
 #include "lobby/profile/PlayerProfileConfigSO.h"
@@ -28,7 +29,7 @@ void ShowIcon(Image& image, const Ref<PlayerProfileItemSO>& item) {
 }  // namespace
 
 void PlayerProfileDisplayHelper::UpdateDeckPower(Text& text) {
-    const auto gears = GetGearService();
+    const auto gears = BaseGameContext::TryGet<GearService>();
     text.SetText(gears ? NumberExtension::Format(gears->GetTotalPower(), 1) : "0");
 }
 

@@ -11,7 +11,7 @@ namespace ombrik {
 DESCRIBE(FactionBonusUIElement, (_factionIcon, Optional), _onActivateEvent, _onDeactivateEvent)
 
 void FactionBonusUIElement::Refresh(const Ref<FactionSO>& faction) {
-    const auto service = BaseGameContext::Get<FactionService>();
+    const auto service = BaseGameContext::TryGet<FactionService>();
     const bool isBuffed = service && service->FactionBuffed(faction);
     Owner()->SetActive(isBuffed);
     (isBuffed ? _onActivateEvent : _onDeactivateEvent).Raise();

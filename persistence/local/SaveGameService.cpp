@@ -171,6 +171,6 @@ void SaveGameService::Migration400() {
     _nakamaManager->SavePendingData().Forget();
 }
 
-Ref<SaveGameService> GetSaveGameService() { return BaseGameContext::Get<SaveGameService>(); }
+Ref<SaveGameService> GetSaveGameService() { return BaseGameContext::TryGet<SaveGameService>(); }
 
 }  // namespace ombrik

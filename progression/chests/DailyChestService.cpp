@@ -355,8 +355,9 @@ void DailyChestService::NotifyChestOpen(ItemNames chest) const {
 
 DailyChestService::OpenedChest DailyChestService::ClaimChest(ItemNames id, TransactionLocation location) {
     const auto chest = NewChest(_itemService->Get<ChestSO>(id), PlayerLevel());
+    OpenedChest opened{chest, _itemService->Reward().Claim(chest->Content(), 1, location)};
     NotifyChestOpen(id);
-    return {chest, _itemService->Reward().Claim(chest->Content(), 1, location)};
+    return opened;
 }
 
 void DailyChestService::AwardFTUEChest(TransactionLocation location) {

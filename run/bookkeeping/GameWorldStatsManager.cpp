@@ -38,11 +38,6 @@ void NotifyOfCoins(const NotificationEvent& event, int amount) {
     GetNotificationService()->Notify(event, data);
 }
 
-// A trial battle has none.
-std::vector<Ref<GameplayAnalyticsService>> Analytics() {
-    return BaseGameContext::Instance()->Services().GetServicesOfType<GameplayAnalyticsService>();
-}
-
 template <class Module>
 Ref<Module> ModuleOfMode() {
     return CurrentMode()->TryGetModuleOfType<Module>();
@@ -78,7 +73,7 @@ void GameWorldStatsManager::CollectCoins(Vec2 screenPosition, int amount, CoinSo
     OnCoinsCollected.Raise(screenPosition, amount, source);
     IncrementCoins(amount);
     if (source == CoinSource::KILL) {
-        for (const auto& analytics : Analytics()) analytics->RegisterKillCoinEarned(amount);
+        if (const auto analytics = GetGameplayAnalyticsService()) analytics->RegisterKillCoinEarned(amount);
     }
     NotifyOfCoins(NotificationGameplay::CollectableEarned, amount);
 }
@@ -86,7 +81,7 @@ void GameWorldStatsManager::CollectCoins(Vec2 screenPosition, int amount, CoinSo
 void GameWorldStatsManager::CollectExtraCoins(Vec2 screenPosition, int amount, ItemNames gear,
                                               CoinSource source) {
     CollectCoins(screenPosition, amount, source);
-    for (const auto& analytics : Analytics()) analytics->RegisterExtraCoinGenerated(amount, gear);
+    if (const auto analytics = GetGameplayAnalyticsService()) analytics->RegisterExtraCoinGenerated(amount, gear);
 }
 
 bool GameWorldStatsManager::TrySpendCoins(int amount) {

@@ -63,7 +63,7 @@ void CharacterManager::UnregisterTroop(TroopController& unit) {
 void CharacterManager::CharacterKilled(TroopController& unit) {
     const auto scene = Owner()->GetScene();
     if (!scene || !scene->IsLoaded()) return;
-    OnCharacterKilled.Raise(unit);
+    OnCharacterKilled.RaiseGuarded("CharacterManager.OnCharacterKilled", unit);
     UnregisterTroop(unit);
 }
 

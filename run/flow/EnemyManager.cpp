@@ -244,7 +244,7 @@ void EnemyManager::ReportKill(TroopController& unit) {
     if (!bus || !scene || !scene->IsLoaded()) return;
     NotificationEventData data;
     data.SetValue("type", unit.Data.TroopCategory);
-    if (const auto modes = BaseGameContext::Get<GameplayService>()) {
+    if (const auto modes = BaseGameContext::TryGet<GameplayService>()) {
         const auto mode = modes->GetCurrentMode();
         data.SetValue("isBossLevel", mode && mode == modes->GetMode(GameplayMode::Boss));
     }

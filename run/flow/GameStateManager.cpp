@@ -19,7 +19,7 @@ void GameStateManager::OnCreated() {
 
 void GameStateManager::SetGameState(GameState state) {
     _currentGameState = state;
-    OnStateChanged.Raise(state);
+    OnStateChanged.RaiseGuarded("GameStateManager.OnStateChanged", state);
 }
 
 bool GameStateManager::IsLevelEnd(GameState state) {

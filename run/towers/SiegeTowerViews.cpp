@@ -5,6 +5,7 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/WorldSettingsManager.h"
 #include "common/components/WorldObjectFollower.h"
+#include "framework/BaseGameContext.h"
 #include "framework/screens/GameplayScreen.h"
 #include "framework/screens/UIManager.h"
 #include "platform/data/Describe.h"
@@ -156,7 +157,7 @@ void SiegeTowerHealButtonView::OnEnabled() {
 }
 
 void SiegeTowerHealButtonView::OnDisabled() {
-    if (const auto service = GetSiegeTowerService())
+    if (const auto service = BaseGameContext::TryGet<SiegeTowerService>())
         service->HealOptionChanged.Remove(this, &SiegeTowerHealButtonView::Refresh);
     if (const auto screen = Owner()->GetComponentInParent<GameplayScreen>())
         screen->RemoveDiamondDisplayEnforcer(this);

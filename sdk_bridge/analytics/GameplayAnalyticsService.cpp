@@ -527,10 +527,7 @@ void GameplayAnalyticsService::QuestRewardClaimed(const QuestFacts& quest, const
 }
 
 Ref<GameplayAnalyticsService> GetGameplayAnalyticsService() {
-    const auto context = BaseGameContext::Instance();
-    const auto found = context ? context->Services().GetServicesOfType<GameplayAnalyticsService>()
-                               : std::vector<Ref<GameplayAnalyticsService>>();
-    return found.empty() ? nullptr : found.front();
+    return BaseGameContext::TryGet<GameplayAnalyticsService>();
 }
 
 }  // namespace ombrik

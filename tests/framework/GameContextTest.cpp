@@ -124,6 +124,7 @@ TEST_F(GameContextTest, AFailedServiceIsLeftOutAndTheOthersLiveOn) {
                                     "SecondService pause"));
     EXPECT_EQ(BaseGameContext::Get<SecondService>(), &second);
     EXPECT_THROW(BaseGameContext::Get<GameModeService>(), NotFoundError);
+    EXPECT_FALSE(BaseGameContext::TryGet<GameModeService>());
 }
 
 TEST_F(GameContextTest, AServiceThatNeverEndsHoldsUpTheLaterOnes) {

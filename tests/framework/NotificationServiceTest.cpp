@@ -77,6 +77,17 @@ TEST_F(NotificationServiceTest, HandlersMayComeAndGoDuringAPublication) {
     EXPECT_THAT(Notify(event), ElementsAre("b:ChestOpen", "late:ChestOpen"));
 }
 
+TEST_F(NotificationServiceTest, AHandlerThatFailsHoldsUpNobody) {
+    LogCapture log;
+    service.InitializeAsync().Forget();
+    service.Subscribe(NotificationMeta::ChestOpen, &a, &Reporter::OnEvent);
+    service.Subscribe(NotificationMeta::ChestOpen, &b, &Reporter::OnEvent);
+    service.SubscribeGlobal(&b, &Reporter::OnAny);
+    a.Next = [](NotificationEventData) { throw Error("no"); };
+    EXPECT_THAT(Notify(NotificationMeta::ChestOpen), ElementsAre("a:ChestOpen", "b:ChestOpen", "any:ChestOpen"));
+    EXPECT_THAT(log.Messages(LogLevel::Exception), ElementsAre("no (in ChestOpen)"));
+}
+
 TEST_F(NotificationServiceTest, PayloadsKeepTypesAndTheOrderOfTheirKeys) {
     NotificationEventData data;
     EXPECT_FALSE(data.IsValid());
