@@ -8,6 +8,7 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "items/views/PurchaseButton.h"
 #include "lobby/locks/InfoPopupController.h"
+#include "platform/data/Format.h"
 
 namespace ombrik {
 
@@ -18,7 +19,7 @@ void SayMissing(const PurchaseButton& button, ItemNames currency, const std::str
     const auto wanted = GetWallet()->Get(currency);
     if (std::ranges::find(missing, wanted) == missing.end()) return;
     const std::string name = nameKey.empty() ? wanted->Name() : Localization::GetTranslation(nameKey);
-    InfoPopupController::Say(Localization::GetTranslation("l_not_enough") + " " + name,
+    InfoPopupController::Say(Format(Localization::GetTranslation("l_not_enough"), name),
                              UIManager::ScreenCenter);
 }
 

@@ -15,6 +15,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -49,8 +50,10 @@ Ref<Sprite> ScriptableGear::DisplayedIcon() const {
 }
 
 std::string ScriptableGear::Lore() const {
-    return _loreLocalizationKey.empty() ? LocalizedDescription()
-                                        : Localization::GetTranslation(_loreLocalizationKey);
+    const std::string text = _loreLocalizationKey.empty()
+                                 ? LocalizedDescription()
+                                 : Localization::GetTranslation(_loreLocalizationKey);
+    return Format(text, productionDisplayValue);  // flywheels say how strong they are
 }
 
 int ScriptableGear::InGameCost() const { return GetDataProvider()->Gears().Get<GearComponent>(Id).Cost; }

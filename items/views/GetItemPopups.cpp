@@ -46,8 +46,9 @@ std::shared_ptr<CurrencyTransaction> PriceInGems(const ItemSO& item, double amou
                                                  converter->GetAmountIn(amountNeeded));
 }
 
+std::string SignOf(const CurrencySO& currency) { return Format("<sprite={0}>", currency.SpriteIndex); }
 std::string WithSign(const std::string& text, const CurrencySO& currency) {
-    return text + Format(" <sprite={0}>", currency.SpriteIndex);
+    return text + " " + SignOf(currency);
 }
 
 std::vector<RewardData> ClaimMissing(const Ref<ItemSO>& item, double amount) {
@@ -130,7 +131,7 @@ void GetCurrencyPopup::Initialize(const Ref<ItemSO>& item, double amountNeeded,
                                   const std::vector<GetMoreOption>& options) {
     GetItemPopup::Initialize(item, amountNeeded, options);
     _itemView->Initialize(item);
-    _notEnough->SetText(WithSign(Localization::GetTranslation("l_not_enough"), *item.As<CurrencySO>()));
+    _notEnough->SetText(Format(Localization::GetTranslation("l_not_enough"), SignOf(*item.As<CurrencySO>())));
     const auto price = PriceInGems(*item, amountNeeded);
     for (const auto& object : _conversionObjects) object->SetActive(bool(price));
     if (!price) return;

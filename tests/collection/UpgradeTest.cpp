@@ -18,6 +18,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
+#include "lobby/locks/InfoPopupController.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
@@ -190,6 +191,20 @@ TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
     Step(200);
     EXPECT_EQ(Popup::TryGetActive<GearRankupPopup>()->View()->AssociatedGear(), fed);
     EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
+}
+
+TEST_F(UpgradeTest, WhoLacksRankTokensReadsAWholeSentence) {
+    const auto tokens = GetWallet()->Get(ItemNames::RankToken);
+    tokens->Consume(tokens->Amount());
+    gears->UpgradeSystem().SetGearRankAndLevel(*fed, 1, gears->UpgradeSystem().GetMaxLevel(*fed));
+    const auto screen = Open();
+    screen->ActivateRankUpModule();
+    EventSystem::Click(screen->Owner()->FindBelow("PurchaseRankup"));
+    Step(3);
+    const auto bubble = Popup::TryGetActive<InfoPopupController>();
+    ASSERT_TRUE(bubble);
+    EXPECT_EQ(bubble->Owner()->FindBelow("DisplayText")->GetComponent<Text>()->GetText(),
+              "Not enough rank tokens");
 }
 
 TEST_F(UpgradeTest, OnlyWhoWantsToFeedHearsThatThereIsNoFood) {

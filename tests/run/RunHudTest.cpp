@@ -113,5 +113,15 @@ TEST_F(RunHudTest, WhatAHeldGearDoesIsShownWholeAgainAfterAShortTouch) {
     EXPECT_EQ(shown->Owner()->FindBelow("Title")->GetComponent<Text>()->GetText(), "Caveman");
 }
 
+TEST_F(RunHudTest, AFlywheelsCardSaysWhatItAdds) {
+    std::string purpose;
+    Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
+        popup.Initialize(Assets::Load<ScriptableGear>("items/BoardGears/ProductionTwo")->AsGear(1, 1));
+        purpose = popup.Owner()->FindBelow("Purpose")->GetComponent<Text>()->GetText();
+    });
+    for (int i = 0; i < 3; ++i) Engine::Step(0.02);
+    EXPECT_THAT(purpose, testing::StartsWith("Adds 5 to its chain"));
+}
+
 }  // namespace
 }  // namespace ombrik
