@@ -22,8 +22,8 @@
 
 namespace ombrik {
 
-DESCRIBE(GearInfoPopup, _gearView, _statsContainer, _skillsContainer, _statsAndSkillsParent, _purpose, _lore,
-         _statInfoPrefab, _skillViewPrefab, _content, _contentAnimation)
+DESCRIBE(GearInfoPopup, _gearView, _statsContainer, _skillsContainer, _statsAndSkillsParent, _number,
+         _purpose, _lore, _statInfoPrefab, _skillViewPrefab, _content, _contentAnimation)
 
 namespace {
 
@@ -73,6 +73,8 @@ void GearInfoPopup::Initialize(const std::shared_ptr<Gear>& gear) {
     _gearView->HideNewNotif();
     _gearView->ConfigureForGearType(definition->IsCollected(),
                                     definition->ThisSpawningType != SpawningType::None);
+    const int number = definition->productionDisplayValue;
+    _number->SetText(number > 0 ? std::to_string(number) : "");
     const bool hasStats = ShowStats(*gear), hasSkills = ShowSkills(*gear);
     _statsAndSkillsParent->SetActive(hasStats || hasSkills);
     // Those that have no numbers either say what they are for.

@@ -38,6 +38,7 @@ private:
 
     Ref<GearView> _gearView;
     Ref<SceneObject> _statsContainer, _skillsContainer, _statsAndSkillsParent;
+    Ref<Text> _number;  // of flywheels, as on the board
     Ref<Text> _purpose;
     Ref<Text> _lore;  // of spells, which have no skills
     Ref<StatView> _statInfoPrefab;

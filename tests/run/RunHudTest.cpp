@@ -114,12 +114,14 @@ TEST_F(RunHudTest, WhatAHeldGearDoesIsShownWholeAgainAfterAShortTouch) {
 }
 
 TEST_F(RunHudTest, AFlywheelsCardSaysWhatItAdds) {
-    std::string purpose;
+    std::string number, purpose;
     Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
         popup.Initialize(Assets::Load<ScriptableGear>("items/BoardGears/ProductionTwo")->AsGear(1, 1));
+        number = popup.Owner()->FindBelow("Number")->GetComponent<Text>()->GetText();
         purpose = popup.Owner()->FindBelow("Purpose")->GetComponent<Text>()->GetText();
     });
     for (int i = 0; i < 3; ++i) Engine::Step(0.02);
+    EXPECT_EQ(number, "5");
     EXPECT_THAT(purpose, testing::StartsWith("Adds 5 to its chain"));
 }
 
