@@ -23,13 +23,13 @@ constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 constexpr float WideAspect = 1.5f, WideHeight = 12.2f;
 constexpr Vec3 BesideBoard{Width, 6.7f, 0};
 
-// Of the battlefield: how much of it is seen (above the shop enough for the castle to stand below the counters), the
-// lower edge of where units walk, and the end of its scenery. Who sees more than its widest part sees the next castle.
+// Of the battlefield: how much of it there is (above the shop enough for the castle to stand below the counters), the
+// lower edge of where units walk, and the end of its scenery.
 constexpr float FieldWidth = 10, FieldHeight = 6.2f, ShopFieldHeight = 7.4f, FieldBottom = -1.95f,
-                SkyTop = 12.3f;
-constexpr float WidestField = 19.8f, CastleTop = 4.3f;
+                SkyTop = 12.3f, GroundBottom = -8.3f;
+constexpr float CastleTop = 4.6f, NextCastle = 9.3f, WidestField = 2 * NextCastle;
 
-// High screens show some of the earth below the field too, or their upper half would be nothing but sky.
+// On high screens it reaches further down: there the board's units come up.
 constexpr float UsualHeight = 11, EarthPart = 0.4f, MostEarth = 1.3f;
 
 // In the lobby it is seen from nearer, with the castle and the player's deck in the middle. On wide screens the next level
@@ -37,13 +37,14 @@ constexpr float UsualHeight = 11, EarthPart = 0.4f, MostEarth = 1.3f;
 constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, WideLobbyX = -1.7f,
                 LobbyBottom = -3.75f;
 
-// Troops fight for the place where the enemies come from, so these are seen a little further than they may strike. Long
-// phones, which show less than the field's width, make up for it with more of the earth.
-constexpr float BeyondField = 1, EarthBottom = -4.4f;
+// Troops fight for the place where the enemies come in, so this edge lies well inside the picture, whatever its shape.
+constexpr float BeyondField = 1.5f;
+// The other edge goes through the castle.
+constexpr float BeforeField = 0.35f;
 
-// Structures stand on the lower edge of the field: below it there is room for their feet and shadows, unless the castle
-// needs it.
-constexpr float BelowField = 0.35f;
+// The fight stands a little below the middle of the picture, for the counters cover its top. Low pictures show the castle
+// below them instead, as far as there is room.
+constexpr float FightY = 0.9f, FightPart = 0.43f, CastlePart = 0.86f, LeastGround = 0.3f;
 
 constexpr float SlideSeconds = 0.45f;
 
@@ -69,9 +70,8 @@ void RunView::Update() {
 
 void RunView::Follow() {
     const auto field = CameraManager2D::Instance();
-    const float middle = field->Owner()->Position().X + _offset, x = middle + _beyond / 2;
-    const Vec2 place{middle, _fieldY};
-    field->SetField(Rect::Between(place - _fieldHalf, place + _fieldHalf));
+    const float middle = field->Owner()->Position().X, x = middle + _seenX;
+    field->SetField({middle + _field.X, _field.Y, _field.Width, _field.Height});
     const auto battle = _battleCamera->Owner();
     if (battle->Position().X != x) battle->SetPosition({x, battle->Position().Y, battle->Position().Z});
 }
@@ -119,20 +119,24 @@ void RunView::FitCameras() {
     const float runBottom = std::lerp(fightBottom, std::max(FieldBottom, CastleTop - fieldHeight), shopPart);
     const float seen = std::lerp(fieldHeight, std::max(LobbyHeight, LobbyWidth / _aspect), LobbyPart());
     const float fieldBottom = std::lerp(runBottom, LobbyBottom, LobbyPart());
-    _fieldHalf = {seen / 2 * aspect, seen / 2};
-    _fieldY = fieldBottom + seen / 2;
     // Where not all of its width fits, the castle stays in sight.
     const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * aspect);
-    const float room = std::min((SkyTop - EarthBottom - seen) * aspect, (WidestField - seen * aspect) / 2);
+    const float offset = std::lerp(-tooNarrow / 2, _aspect < 1.1f ? LobbyX : WideLobbyX, LobbyPart());
+    const float left = offset - seen / 2 * aspect, right = offset + seen / 2 * aspect;
+    _field = Rect::Between({left, fieldBottom}, {std::min(right, NextCastle - BeyondField), fieldBottom + seen});
+
     const float fightPart = (1 - shopPart) * (1 - LobbyPart());
-    _beyond = std::clamp(room, 0.0f, BeyondField + tooNarrow) * fightPart;
-    const float size = seen / 2 + _beyond / aspect / 2;
-    _battleCamera->SetOrthographicSize(size);
-    _offset = std::lerp(-tooNarrow / 2, _aspect < 1.1f ? LobbyX : WideLobbyX, LobbyPart());
+    const float begin = left - BeforeField * (1 - LobbyPart());
+    const float end = std::lerp(right, _field.X + _field.Width + BeyondField + tooNarrow, fightPart);
+    const float seenHeight = std::min((end - begin) / aspect, SkyTop - GroundBottom);
+    const float seenBottom =
+        std::clamp(std::max(FightY - FightPart * seenHeight, CastleTop - CastlePart * seenHeight), GroundBottom,
+                   FieldBottom - LeastGround);
+    const float bottomY = std::min(std::lerp(fieldBottom, seenBottom, fightPart), SkyTop - seenHeight);
+    _seenX = (begin + end) / 2;
+    _battleCamera->SetOrthographicSize(seenHeight / 2);
     const auto battle = _battleCamera->Owner();
-    const float below = std::clamp(fieldBottom + 2 * size - CastleTop, 0.0f, BelowField) * fightPart;
-    const float seenBottom = std::min(fieldBottom - below, SkyTop - 2 * size);
-    battle->SetPosition({battle->Position().X, seenBottom + size, battle->Position().Z});
+    battle->SetPosition({battle->Position().X, bottomY + seenHeight / 2, battle->Position().Z});
     Follow();
 }
 

@@ -29,10 +29,8 @@ private:
     Ref<SceneObject> _counter;  // the shop and its tray
     Tween _change;
     float _tableBottom;  // the lowest part of the table that is in view
-    float _offset = 0;   // of the field's middle from the CameraManager2D
-    Vec2 _fieldHalf;     // of its size
-    float _fieldY = 0;   // of its middle
-    float _beyond = 0;   // what the battle's camera sees behind the end of the field
+    Rect _field;         // seen from the CameraManager2D, like
+    float _seenX = 0;    // the middle of what the battle's camera sees
     float _aspect = 0;   // of the screen, as the cameras were fitted to it
 };
 
