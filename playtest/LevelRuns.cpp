@@ -27,7 +27,7 @@ struct LevelRun {
     PlayerSkill Skill;
     int Level = 1;
     int Number = 1;
-    bool IsForPictures = false;
+    bool IsWitnessed = false;     // by whoever wants pictures or sounds
     PlayerSkill Account = Skill;  // whose account he plays with
 };
 
@@ -62,16 +62,16 @@ private:
     }
 
     void ListRuns() {
+        const bool areWitnessed = !_options.Pictures.empty() || !_options.Sound.empty();
         for (const PlayerSkill skill : _options.Skills) {
             for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level) {
                 for (int i = 0; i < _options.Runs; ++i)
-                    _runs.push_back(
-                        {skill, level, _options.FirstRun + i, !_options.Pictures.empty() && i == 0});
+                    _runs.push_back({skill, level, _options.FirstRun + i, areWitnessed && i == 0});
             }
         }
         _inTable = _runs.size();
         // Somebody has to lose.
-        if (!_options.Pictures.empty())
+        if (areWitnessed)
             _runs.push_back(
                 {PlayerSkill::idle, _options.LastLevel, _options.FirstRun, true, _options.Skills.front()});
         _reports.resize(_runs.size());
@@ -90,9 +90,10 @@ private:
                               std::filesystem::copy_options::recursive);
         const auto start = std::chrono::steady_clock::now();
         auto settings = _options.ForGame();
-        if (run.IsForPictures)
-            settings.Photographer.emplace(_options.Pictures,
-                                          fmt::format("{}-{}", run.Level, NameOf(run.Skill)));
+        const std::string name = fmt::format("{}-{}", run.Level, NameOf(run.Skill));
+        if (run.IsWitnessed && !_options.Pictures.empty())
+            settings.Photographer.emplace(_options.Pictures, name);
+        if (run.IsWitnessed && !_options.Sound.empty()) settings.Recorder.emplace(_options.Sound, name);
         const int seed = (_options.Seed * 1000 + run.Level) * 1000 + run.Number;
         RunReport report;
         try {

@@ -53,12 +53,17 @@ void Photographer::Watch() {
 // Only frames that somebody will look at are drawn, which is much faster.
 void Photographer::TakePicture(const std::string& name) const {
     std::filesystem::create_directories(_folder);
+    if (Display::IsOpen()) return Display::SaveScreenshot(FileOf(name));
     const int width = static_cast<int>(Display::Size().X), height = static_cast<int>(Display::Size().Y);
     Display::Open({.Width = width, .Height = height, .IsHeadless = true});
     Engine::Step(Hand::Frame);
-    Display::SaveScreenshot(_folder / (_beginning + "-" + name + ".png"));
+    Display::SaveScreenshot(FileOf(name));
     Display::Close();
     Display::SetSize(width, height);
+}
+
+std::filesystem::path Photographer::FileOf(const std::string& name) const {
+    return _folder / (_beginning + "-" + name + ".png");
 }
 
 }  // namespace ombrik

@@ -17,6 +17,8 @@ public:
     void TakePicture(const std::string& name) const;
 
 private:
+    std::filesystem::path FileOf(const std::string& name) const;
+
     std::filesystem::path _folder;
     std::string _beginning;
     std::string _sight;

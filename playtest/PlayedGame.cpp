@@ -17,13 +17,16 @@
 namespace ombrik {
 
 PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settings settings)
-    : Hand([this] { Step(); }), Photographer(std::move(settings.Photographer)) {
+    : Hand([this] { Step(); }),
+      Photographer(std::move(settings.Photographer)),
+      Recorder(std::move(settings.Recorder)) {
     Files::SetDataFolder(dataFolder);
     Files::ClaimDataFolder();
     Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1'700'000'000); });
     if (!settings.RemoteItems.empty())
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);
     Display::SetSize(settings.Width, settings.Height);
+    if (Recorder) Display::Open({.Width = settings.Width, .Height = settings.Height, .IsHeadless = true});
     // Disk and server decide when the services are there. So the main scene, in which a new player's run begins at once, comes
     // later, in a frame of its own.
     constexpr int firstFrame = 200;
@@ -54,13 +57,16 @@ void PlayedGame::Play(const std::function<void()>& play) const {
         play();
     } catch (...) {
         if (Photographer) Photographer->TakePicture("Problem");
+        if (Recorder) Recorder->Save();
         throw;
     }
+    if (Recorder) Recorder->Save();
 }
 
 void PlayedGame::Step() {
     Engine::Step(Hand::Frame);
     if (Photographer) Photographer->Watch();
+    if (Recorder) Recorder->Listen();
     Witness.Watch();
     if (AfterFrame) AfterFrame();
 }

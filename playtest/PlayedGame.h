@@ -7,6 +7,7 @@
 
 #include "playtest/Hand.h"
 #include "playtest/Photographer.h"
+#include "playtest/SoundRecorder.h"
 #include "playtest/Witness.h"
 
 namespace ombrik {
@@ -19,6 +20,7 @@ public:
         int Width = 720, Height = 1280;                    // of the screen
         std::string RemoteItems;                           // laid over those of the local SDK
         std::optional<ombrik::Photographer> Photographer;  // none: nothing is drawn, which is much faster
+        std::optional<SoundRecorder> Recorder;             // with one everything is drawn
     };
     // Raises an Error when the game doesn't start.
     PlayedGame(const std::filesystem::path& dataFolder, int seed, Settings settings);
@@ -28,6 +30,7 @@ public:
     ombrik::Hand Hand;
     ombrik::Witness Witness;
     std::optional<ombrik::Photographer> Photographer;
+    std::optional<SoundRecorder> Recorder;
     std::function<void()> AfterFrame;  // may be empty
 
 private:

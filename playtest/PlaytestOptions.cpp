@@ -34,6 +34,7 @@ constexpr const char* usage =
                           leaves an account there for ./play --data: one with everything, or after so many levels
   --remote FILE           lays values over the remote ones, as in ./play
   --pictures FOLDER       saves a picture of each phase of each level's first run, and of a defeat
+  --sound FOLDER          records what is heard in the same runs; --size 180x320 makes that faster
   --size WxH              of the screen in pixels (720x1280))";
 
 int ReadNumber(const std::string& text) {
@@ -114,6 +115,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.Remote = std::filesystem::absolute(value());
         else if (name == "--pictures")
             options.Pictures = std::filesystem::absolute(value());
+        else if (name == "--sound")
+            options.Sound = std::filesystem::absolute(value());
         else if (name == "--size")
             std::tie(options.Width, options.Height) = ReadPair(value(), 'x');
         else

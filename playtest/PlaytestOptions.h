@@ -30,6 +30,7 @@ struct PlaytestOptions {
     std::string Account;                    // "rich" or a number of levels; empty for none
     std::filesystem::path Data;             // where that account goes
     std::filesystem::path Pictures;         // a folder for them; empty for none
+    std::filesystem::path Sound;            // a folder for recordings; empty for none
     std::string Remote;                     // a file with remote values; empty for none
     int Width = 720, Height = 1280;
 };

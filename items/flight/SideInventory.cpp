@@ -1,11 +1,11 @@
 #include "items/flight/SideInventory.h"
 
+#include "common/components/AudioSourceVariable.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Particles.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/sound/AudioSource.h"
 #include "platform/ui/RectTransform.h"
 
 namespace ombrik {

@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-class AudioSource;
+class AudioSourceVariable;
 class RectTransform;
 
 // Slides in from the edge of the screen while icons fly to it: the place of all items that have no counter in sight.
@@ -30,7 +30,7 @@ private:
     Ref<RectTransform> _sideInventoryRoot;
     Ref<SceneObject> _sideInventoryIcon;
     Ref<ParticleAttractor> _attractor;
-    Ref<AudioSource> _arrival;
+    Ref<AudioSourceVariable> _arrival;
     bool _isVisible = false;
     int _activeBurstCount = 0;
     double _safetyTimer = 0;

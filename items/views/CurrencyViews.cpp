@@ -2,6 +2,7 @@
 
 #include "commerce/IAPCanvasController.h"
 #include "common/RemoteConfigService.h"
+#include "common/components/AudioSourceVariable.h"
 #include "common/config/EconomyVariants.h"
 #include "common/localization/Localization.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -15,7 +16,6 @@
 #include "platform/motion/Particles.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-class AudioSource;
+class AudioSourceVariable;
 class Button;
 class CanvasGroup;
 class Image;
@@ -58,7 +58,7 @@ private:
     Ref<ParticleAttractor> _attractor;  // from here on they may be null
     Ref<CurrencyViewFormatterBase> _customFormatter;
     Ref<SceneObject> _root;
-    Ref<AudioSource> _arrival;
+    Ref<AudioSourceVariable> _arrival;
     double _prevAmount = 0;  // when the burst began
     std::function<float()> _progress;
     bool _attracting = false;

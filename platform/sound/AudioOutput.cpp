@@ -15,15 +15,16 @@ namespace {
 double time = 0;
 SDL_AudioDeviceID device = 0;
 bool isDeviceMissing = false;
+bool isTakenOver = false;
 
 void OnSamplesWanted(void* mix, Uint8* bytes, int size) {
     static_cast<SoundMix*>(mix)->Take(reinterpret_cast<float*>(bytes),
                                       size / static_cast<int>(sizeof(float)));
 }
 
-// Tells whether there is a sound card to play on.
+// Tells whether anybody listens.
 bool OpenDevice() {
-    if (device != 0) return true;
+    if (device != 0 || isTakenOver) return true;
     if (isDeviceMissing || Display::IsHeadless()) return false;
     SDL_AudioSpec wanted{};
     wanted.freq = AudioClip::SampleRate;
@@ -62,6 +63,7 @@ double AudioOutput::Time() { return time; }
 int AudioOutput::Start(AudioClip& clip, SoundMix::Sound sound) {
     if (!OpenDevice()) return 0;
     sound.Samples = clip.GetSamples();
+    sound.IsFanfare = clip.IsFanfare();
     return Mix().Start(std::move(sound));
 }
 
@@ -69,6 +71,11 @@ SoundMix& AudioOutput::Mix() {
     // Never freed: the sound card's thread may ask for samples until the very end of the program.
     static SoundMix& mix = *new SoundMix;
     return mix;
+}
+
+void AudioOutput::TakeOver() {
+    CloseDevice();
+    isTakenOver = true;
 }
 
 void AudioOutput::SetPaused(bool isPaused) {

@@ -16,6 +16,9 @@ public:
     static SoundMix& Mix();
 
     static void SetPaused(bool isPaused);
+
+    // For tools that listen: from now on the caller takes the samples from the mix, not a sound card.
+    static void TakeOver();
 };
 
 }  // namespace ombrik

@@ -46,12 +46,9 @@ void AudioSource::SetVolume(float volume) {
 
 void AudioSource::SetPitch(float pitch) {
     const float before = std::exchange(_pitch, std::max(pitch, 0.01f));
-    const auto stretch = [&](Sound& sound) {
-        const double left = sound.End - AudioOutput::Time();
-        if (left > 0) sound.End = AudioOutput::Time() + left * before / _pitch;
-    };
-    stretch(_main);
-    std::for_each(_oneShots.begin(), _oneShots.end(), stretch);
+    _main.Pitch = _pitch;
+    const double left = _main.End - AudioOutput::Time();
+    if (left > 0) _main.End = AudioOutput::Time() + left * before / _pitch;
     ApplyChanges();
 }
 
@@ -65,12 +62,12 @@ AudioSource::Sound AudioSource::Start(AudioClip& clip, bool isLooping, float vol
         clip,
         {.Group = _output, .IsLooping = isLooping, .Pitch = _pitch, .Volume = _mute ? 0 : _volume * volume});
     const double length = isLooping ? std::numeric_limits<double>::infinity() : clip.Length() / _pitch;
-    return {number, volume, AudioOutput::Time() + length};
+    return {number, volume, _pitch, AudioOutput::Time() + length};
 }
 
 void AudioSource::ApplyChanges() const {
     const auto apply = [this](const Sound& sound) {
-        AudioOutput::Mix().Change(sound.Number, _pitch, _mute ? 0 : _volume * sound.Volume);
+        AudioOutput::Mix().Change(sound.Number, sound.Pitch, _mute ? 0 : _volume * sound.Volume);
     };
     apply(_main);
     std::for_each(_oneShots.begin(), _oneShots.end(), apply);

@@ -21,7 +21,7 @@ public:
     // Whether the clip is playing; sounds played once do not count.
     bool IsPlaying() const;
 
-    // Plays a clip beside whatever is playing, as often as called.
+    // Plays a clip beside whatever is playing, as often as called. It keeps the pitch that it begins with.
     void PlayOneShot(const Ref<AudioClip>& clip, float volume = 1);
 
     const Ref<AudioClip>& Clip() const { return _clip; }
@@ -39,7 +39,8 @@ private:
     struct Sound {
         int Number;    // in the mix
         float Volume;  // of the sound itself
-        double End;    // on the clock of AudioOutput
+        float Pitch;
+        double End;  // on the clock of AudioOutput
     };
     Sound Start(AudioClip& clip, bool isLooping, float volume) const;
     void ApplyChanges() const;

@@ -5,9 +5,22 @@
 
 namespace ombrik {
 
+void SoundMix::Fader::MoveTo(float target) {
+    if (target == _target) return;
+    _target = target;
+    _left = AudioClip::SampleRate / 100;
+    _change = (target - _volume) / static_cast<float>(_left);
+}
+
+float SoundMix::Fader::Next() {
+    if (_left > 0) _volume = --_left == 0 ? _target : _volume + _change;
+    return _volume;
+}
+
 int SoundMix::Start(Sound sound) {
     std::lock_guard lock(_mutex);
-    _sounds.emplace(++_lastNumber, Playing{std::move(sound)});
+    const Fader fader(VolumeOf(sound));
+    _sounds.emplace(++_lastNumber, Playing{std::move(sound), fader});
     return _lastNumber;
 }
 
@@ -21,7 +34,8 @@ void SoundMix::Change(int number, float pitch, float volume) {
 
 void SoundMix::Stop(int number) {
     std::lock_guard lock(_mutex);
-    _sounds.erase(number);
+    const auto found = _sounds.find(number);
+    if (found != _sounds.end()) found->second.IsEnding = true;
 }
 
 void SoundMix::StopAll() {
@@ -35,32 +49,59 @@ void SoundMix::SetGroupVolume(AudioGroup group, float factor) {
 }
 
 void SoundMix::Take(float* samples, int count) {
-    std::fill_n(samples, count, 0.0f);
+    const auto size = static_cast<std::size_t>(count);
+    for (std::vector<float>& group : _taken) group.assign(size, 0);
     std::lock_guard lock(_mutex);
+    StepBackForFanfares(count);
     for (auto entry = _sounds.begin(); entry != _sounds.end();) {
         Playing& sound = entry->second;
-        const float volume = sound.Volume * _groupVolumes[static_cast<std::size_t>(sound.Group)];
-        entry = Add(sound, volume, samples, count) ? std::next(entry) : _sounds.erase(entry);
+        sound.Fader.MoveTo(sound.IsEnding ? 0 : VolumeOf(sound));
+        entry = Add(sound, _taken[static_cast<std::size_t>(sound.Group)]) ? std::next(entry)
+                                                                          : _sounds.erase(entry);
     }
-    for (int index = 0; index < count; ++index) samples[index] = std::clamp(samples[index], -1.0f, 1.0f);
+    for (std::size_t index = 0; index < size; ++index)
+        samples[index] = Limited(_taken[0][index] + _taken[1][index]);
+}
+
+float SoundMix::VolumeOf(const Sound& sound) const {
+    return sound.Volume * _groupVolumes[static_cast<std::size_t>(sound.Group)] *
+           (sound.Group == AudioGroup::Music ? _musicBehindFanfares : 1);
+}
+
+void SoundMix::StepBackForFanfares(int count) {
+    constexpr float behind = 0.316f;  // 10 decibels less
+    constexpr float seconds = 0.25f;
+    const bool isFanfare =
+        std::ranges::any_of(_sounds, [](const auto& entry) { return entry.second.IsFanfare; });
+    const float most = static_cast<float>(count) / (seconds * AudioClip::SampleRate);
+    _musicBehindFanfares += std::clamp((isFanfare ? behind : 1) - _musicBehindFanfares, -most, most);
+}
+
+// Where it gets too loud everything is turned down at once and comes back slowly: waves that are cut off rattle.
+float SoundMix::Limited(float sample) {
+    constexpr float loudest = 0.9f;
+    constexpr float secondsToRecover = 0.3f;
+    _limit = std::min(_limit + 1 / (secondsToRecover * AudioClip::SampleRate), 1.0f);
+    if (std::abs(sample) * _limit > loudest) _limit = loudest / std::abs(sample);
+    return sample * _limit;
 }
 
 // Tells whether the sound goes on afterwards.
-bool SoundMix::Add(Playing& sound, float volume, float* samples, int count) {
+bool SoundMix::Add(Playing& sound, std::vector<float>& samples) {
     const std::vector<float>& clip = *sound.Samples;
     const double last = static_cast<double>(clip.size()) - 1;
     if (last < 1 || sound.Pitch <= 0) return false;
-    for (int index = 0; index < count; ++index) {
+    for (float& sample : samples) {
         if (sound.Position >= last) {
             if (!sound.IsLooping) return false;
             sound.Position = std::fmod(sound.Position, last);
         }
         const auto place = static_cast<std::size_t>(sound.Position);
         const float part = static_cast<float>(sound.Position - static_cast<double>(place));
-        samples[index] += volume * (clip[place] + part * (clip[place + 1] - clip[place]));
+        sample += sound.Fader.Next() * (clip[place] + part * (clip[place + 1] - clip[place]));
         sound.Position += sound.Pitch;
     }
-    return true;
+    return !sound.IsEnding || !sound.Fader.IsSilent();
 }
 
 }  // namespace ombrik

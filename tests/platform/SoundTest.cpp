@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "platform/content/Assets.h"
+#include "platform/core/Error.h"
+#include "platform/data/JsonReader.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
@@ -40,20 +42,70 @@ TEST_F(SoundTest, AddsUpSoundsOfAnyPitchVolumeAndGroup) {
     EXPECT_THAT(Take(mix, 2), ElementsAre(0, 0)) << "there is nothing before its start";
     mix.Start({.Samples = ramp, .Pitch = 0.5f});
     EXPECT_THAT(Take(mix, 3), ElementsAre(near(0), near(0.05f), near(0.1f)));
-    const int loud = mix.Start({.Samples = ramp, .Group = AudioGroup::Music, .IsLooping = true, .Volume = 2});
-    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.15f), near(0.4f), near(0.65f)));
     mix.SetGroupVolume(AudioGroup::Music, 0.5f);
-    EXPECT_THAT(Take(mix, 4),
-                ElementsAre(near(0.6f), near(0.35f), near(0.1f), near(0.2f)));  // the first has ended
-    mix.Change(loud, 1, 100);
-    EXPECT_THAT(Take(mix, 2), ElementsAre(1, 0));
-    mix.Stop(loud);
-    EXPECT_THAT(Take(mix, 1), ElementsAre(0));
+    mix.Start({.Samples = ramp, .Group = AudioGroup::Music, .IsLooping = true, .Volume = 4});
+    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.15f), near(0.4f), near(0.65f)));
+    EXPECT_THAT(mix.Taken(AudioGroup::Music), ElementsAre(near(0), near(0.2f), near(0.4f)));
+    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.9f), near(0.35f), near(0.2f)));  // the first has ended
+}
+
+float LargestStep(const std::vector<float>& samples) {
+    float largest = 0;
+    for (std::size_t i = 1; i < samples.size(); ++i)
+        largest = std::max(largest, std::abs(samples[i] - samples[i - 1]));
+    return largest;
+}
+
+TEST_F(SoundTest, NeitherClicksNorClips) {
+    SoundMix mix;
+    const AudioClip::Samples steady = Clip(std::vector<float>(100, 0.5f));
+    const int sound = mix.Start({.Samples = steady, .IsLooping = true});
+    Take(mix, 10);
+    mix.Change(sound, 1, 1.5f);
+    EXPECT_LT(LargestStep(Take(mix, 1000)), 0.01f);
+    mix.Stop(sound);
+    const auto end = Take(mix, 1000);
+    EXPECT_LT(LargestStep(end), 0.01f);
+    EXPECT_EQ(end.back(), 0);
+
+    mix.Start({.Samples = steady, .IsLooping = true, .Volume = 1});
+    Take(mix, 1);
+    mix.Start({.Samples = Clip({0, 1, -1, 1, 0}), .Volume = 4});
+    for (const float sample : Take(mix, 10)) EXPECT_LT(std::abs(sample), 1);
+    EXPECT_LT(Take(mix, 1).back(), 0.2f) << "the rest is turned down as well";
+    EXPECT_NEAR(Take(mix, AudioClip::SampleRate).back(), 0.5f, 1e-5f);
+}
+
+TEST_F(SoundTest, TheMusicStepsBackForAFanfare) {
+    SoundMix mix;
+    constexpr int second = AudioClip::SampleRate;
+    mix.Start(
+        {.Samples = Clip(std::vector<float>(100, 0.5f)), .Group = AudioGroup::Music, .IsLooping = true});
+    mix.Start({.Samples = Clip(std::vector<float>(second, 0.1f)), .IsFanfare = true});
+    for (int part = 0; part < 50; ++part) Take(mix, second / 100);
+    EXPECT_NEAR(Take(mix, 1).back(), 0.1f + 0.5f * 0.316f, 1e-3f);
+    for (int part = 0; part < 100; ++part) Take(mix, second / 100);
+    EXPECT_NEAR(Take(mix, 1).back(), 0.5f, 1e-3f);
+}
+
+TEST_F(SoundTest, MusicRepeatsItsPhrases) {
+    const auto samplesOf = [](const std::string& phrases, const std::string& notes) {
+        const auto draft = Assets::Create<AudioClip>();
+        JsonReader({.Authored = true})
+            .Read(*draft, Json::Parse(R"({"step": 0.01, "phrases": {)" + phrases +
+                                      R"(}, "voices": [{"notes": ")" + notes + "\"}]}"));
+        return *Assets::Clone(draft)->GetSamples();
+    };
+    EXPECT_EQ(samplesOf(R"("a": "C4 E4:2", "b": "a -")", "b*2 a+12 a-1"),
+              samplesOf("", "C4 E4:2 - C4 E4:2 - C5 E5:2 B3 D#4:2"));
+    for (const std::string wrong : {"b", "a*", "a*0", "a+x", "a*999"})
+        EXPECT_THROW(samplesOf(R"("a": "C4")", wrong), FormatError) << wrong;
 }
 
 TEST_F(SoundTest, TheSoundsOfTheGameAreHeardFromStartToEnd) {
     for (const Ref<AudioClip>& clip : Assets::LoadAll<AudioClip>("sounds")) {
-        const std::vector<float>& samples = *clip->GetSamples();
+        const auto made = clip->GetSamples();
+        const std::vector<float>& samples = *made;
         EXPECT_NEAR(clip->Length(), static_cast<float>(samples.size()) / AudioClip::SampleRate, 0.001f);
         const auto [lowest, highest] = std::minmax_element(samples.begin(), samples.end());
         EXPECT_GT(*highest, 0.1f) << clip->Name();

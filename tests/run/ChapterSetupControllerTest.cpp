@@ -47,7 +47,7 @@ TEST_F(ChapterSetupControllerTest, EachPhaseHasItsMusic) {
     chapters->EnterShopMusic();
     Wait(0.4);
     EXPECT_EQ(source->Clip(), chapter->FightMusic);
-    EXPECT_FLOAT_EQ(source->Volume(), 0.5f);
+    EXPECT_FLOAT_EQ(source->Volume(), chapter->FightMusicShopVolume);
 
     EnterChapter(1);
     chapters->EnterShopMusic();
@@ -55,7 +55,7 @@ TEST_F(ChapterSetupControllerTest, EachPhaseHasItsMusic) {
     music->EnsurePlaying();  // an advertisement ends while the music changes
     Wait(0.4);
     EXPECT_EQ(source->Clip(), ChapterSetupController::GetCurrentChapterSettings()->FightMusic);
-    EXPECT_FLOAT_EQ(source->Volume(), 0.5f);
+    EXPECT_FLOAT_EQ(source->Volume(), chapter->FightMusicShopVolume);
 
     music->Mute();  // a mini-boss has his own
     chapters->EnterFightMusic();
@@ -64,7 +64,8 @@ TEST_F(ChapterSetupControllerTest, EachPhaseHasItsMusic) {
     music->Unmute();
     Wait(0.4);
     EXPECT_TRUE(source->IsPlaying());
-    EXPECT_FLOAT_EQ(source->Volume(), 1);
+    EXPECT_FLOAT_EQ(source->Volume(),
+                    ChapterSetupController::GetCurrentChapterSettings()->FightMusicCombatVolume);
 }
 
 }  // namespace
