@@ -54,7 +54,7 @@ void TroopView::FitConditions() {
 }
 
 void TroopView::StepAside() {
-    const float x = Random::Looks().Float(-0.25f, 0.25f);
+    const float x = Random::Looks().Float(-0.4f, 0.4f);
     for (const char* part : {"Tilt", "Shadow", "Frozen", "Stunned", "Aura", "Meat", "Rainbow"}) {
         if (const auto object = Owner()->Find(part))
             object->SetLocalPosition(object->LocalPosition() + Vec3{x, 0, 0});

@@ -9,12 +9,18 @@ class AllyManager : public CharacterManager {
     DESCRIBED_CLASS(AllyManager, CharacterManager)
 
 public:
-    // They cheer, and are gone after two seconds.
+    // They step apart and cheer, and are gone after two seconds.
     void OnFightFinished() override;
+    bool IsCheering() const;
 
     float GetSideBound() const override;
     float GetSideDirection() const override { return -1; }
     bool IsEnemyManager() const override { return false; }
+
+private:
+    void StepApart(std::vector<Ref<TroopController>> units) const;
+
+    double _cheersUntil = 0;
 };
 
 }  // namespace ombrik

@@ -31,7 +31,9 @@
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "progression/chests/ChipDropService.h"
 #include "progression/chests/DailyChestService.h"
@@ -214,7 +216,7 @@ Task<> Gameplay::RunLoopAsync(int startWave, bool isRevive) {
         if (_hasQuit) co_return;
         GetNotificationService()->Notify(NotificationGameplay::GameEnded);
         if (outcome == CompletionStatus::FAIL) LoseFight();
-        if (outcome == CompletionStatus::SUCCESS) WinFight();
+        if (outcome == CompletionStatus::SUCCESS) co_await WinFight();
     } catch (const CancelledError&) {
         // The player has left.
     } catch (...) {
@@ -228,7 +230,8 @@ void Gameplay::GivePendingRewards(float fightPercent) {
     GetDataProvider()->Rewards().GrantBattlePassXP(*_waveService, fightPercent);
 }
 
-void Gameplay::WinFight() {
+// All is paid before anything is shown. Then the last enemy falls slowly, and the troops have a moment for themselves.
+Task<> Gameplay::WinFight() {
     _currentMode->SaveExitStateInfos(GameState::WinGame);
     GetSaveGameService()->TrackEndGame(true, true);
     _currentMode->OnWinFight();
@@ -237,8 +240,22 @@ void Gameplay::WinFight() {
     // The level and its pay arrive together or not at all.
     NakamaManager::Instance()->SavePendingData().Forget();
     GetGearService()->Deckbuilding().RefreshLockedSlots();
-    _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenWin([] { ExitToMainMenu(); });
     BaseGameContext::Get<RvPlacementService>()->CurrentLevel = -1;
+    if (_allyManager->IsCheering()) {
+        constexpr double moment = 1.6;
+        const Ref<Gameplay> self(this);
+        SlowDown();
+        co_await tasks::DelayRealtime(moment);
+        if (!self || !_currentMode) co_return;  // the run was left meanwhile
+    }
+    _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenWin([] { ExitToMainMenu(); });
+}
+
+void Gameplay::SlowDown() {
+    constexpr float slowest = 0.25f, seconds = 0.9f;
+    Tween::Value(slowest, 1.0f, seconds, [speed = Clock::TimeScale()](float part) {
+        Clock::SetTimeScale(speed * part);
+    }).SetEase(Ease::InCubic).SetRealTime().BindTo(this);
 }
 
 void Gameplay::LoseFight() {

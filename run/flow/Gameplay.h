@@ -59,7 +59,8 @@ private:
                     FtueWaveGate* gate);
     Ref<PurchaseShopController> ShopBefore(const FightDetail& fight) const;
     Task<> RunLoopAsync(int startWave, bool isRevive);
-    void WinFight();
+    Task<> WinFight();
+    void SlowDown();
     void LoseFight();
     void GivePendingRewards(float fightPercent);
     void OnExitFight(NotificationEventData);

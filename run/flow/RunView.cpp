@@ -40,7 +40,7 @@ constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, WideLobby
 // Troops fight for the place where the enemies come in, so this edge lies well inside the picture, whatever its shape.
 constexpr float BeyondField = 1.5f;
 // The other edge goes through the castle.
-constexpr float BeforeField = 0.35f;
+constexpr float BeforeField = 0.45f;
 
 // The fight stands a little below the middle of the picture, for the counters cover its top. Low pictures show the castle
 // below them instead, as far as there is room.

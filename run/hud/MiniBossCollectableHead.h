@@ -13,7 +13,7 @@ class ShadowProjector;
 class Sprite;
 class SpriteRenderer;
 
-// What a beaten mini-boss or structure leaves: it jumps to the middle of the field and waits for a tap, but not for long.
+// What a beaten mini-boss or structure leaves: it jumps before the troops and waits for a tap, but not for long.
 class MiniBossCollectableHead : public Component {
     DESCRIBED_CLASS(MiniBossCollectableHead, Component)
 
