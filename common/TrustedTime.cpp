@@ -56,6 +56,14 @@ void TrustedTime::ResetTime() {
     state.IsSet = true;
 }
 
+void TrustedTime::Synchronise(std::int64_t epochSeconds, double askedAt) {
+    state.EpochSeconds = epochSeconds;
+    state.Since = askedAt;
+    state.IsTrusted = true;
+    state.IsSet = true;
+    Log::Information("[TrustedTime] Successfully synced with server time.");
+}
+
 std::int64_t TrustedTime::TimestampFromNow(TimeSpan span) {
     return Timestamp() + ToInt64(span.TotalSeconds());
 }
@@ -100,10 +108,7 @@ void TrustedTime::Request() const {
             try {
                 const auto time = ReadJson<TimeResponse>(response.Body).epoch_seconds;
                 if (!time) throw FormatError("there is no time in it.");
-                state.EpochSeconds = *time;
-                state.Since = sentAt;
-                state.IsTrusted = true;
-                Log::Information("[TrustedTime] Successfully synced with server time.");
+                Synchronise(*time, sentAt);
             } catch (const Error& error) {
                 Log::Error(std::string("[TrustedTime] Error parsing server response: ") + error.what());
             }

@@ -9,8 +9,8 @@
 
 namespace ombrik {
 
-// A clock of whole UNIX seconds for the save system and the game-server session, corrected every four hours
-// by the publisher's time endpoint. It advances with real time, whatever the game's time scale.
+// A clock of whole UNIX seconds for the save system and the game-server session, corrected by the game server at
+// each login, or every four hours by an endpoint of its own. It advances with real time, whatever the game's time scale.
 class TrustedTime : public Component {
     DESCRIBED_CLASS(TrustedTime, Component)
 
@@ -22,6 +22,8 @@ public:
     // Whether a server has answered since the last reset.
     static bool IsTrusted();
     static void ResetTime();
+    // What a server told that was asked then, in real time since start-up.
+    static void Synchronise(std::int64_t epochSeconds, double askedAt);
 
     // Formats are those of DateTime.
     static std::string ToText(std::int64_t unixTime, std::string_view format);
@@ -39,7 +41,7 @@ public:
 private:
     void Request() const;
 
-    std::string _serverEndpoint;  // an empty one asks nobody
+    std::string _serverEndpoint;  // empty: only the game server tells the time
 };
 
 }  // namespace ombrik

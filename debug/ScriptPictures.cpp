@@ -59,13 +59,18 @@ void ScriptPictures::Watch() {
 }
 
 void ScriptPictures::Follow(const std::string& order) {
+    const auto fail = [&] {
+        return FormatError("The input script asks for something impossible: @" + order);
+    };
     std::istringstream words(order);
     words.imbue(std::locale::classic());
     std::string what, name;
     words >> what;
     if (what == "picture" && words >> name) {
+        if (name.find('/') != name.npos) throw fail();  // it belongs into the folder
         Save(Display::LastFrame(), name);
     } else if (what == "film" && words >> name) {
+        if (name.find('/') != name.npos) throw fail();
         _film = name;
         _frame = 0;
         if (Rect part; words >> part.X >> part.Y >> part.Width >> part.Height)
@@ -77,7 +82,7 @@ void ScriptPictures::Follow(const std::string& order) {
     } else if (int width = 0, height = 0; what == "size" && words >> width >> height) {
         Display::SetSize(width, height);
     } else {
-        throw FormatError("The input script asks for something unknown: @" + order);
+        throw fail();
     }
 }
 

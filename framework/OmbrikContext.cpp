@@ -200,10 +200,11 @@ Task<> OmbrikContext::InitializeAsync() {
 }
 
 Task<> OmbrikContext::PostInitializeAsync() {
-    co_await BaseGameContext::PostInitializeAsync();
+    // First, because services grant what was earned while the game was closed.
     GetItemService()->Reward().RegisterClaimProcessor(GetWallet());
     GetItemService()->Reward().RegisterClaimProcessor(GetGearService());
     GetItemService()->Reward().RegisterClaimProcessor(GetDailyChestService());
+    co_await BaseGameContext::PostInitializeAsync();
     Settings()->StaticTroopDataProvider->CreateSingleton();
     GetNotificationService()->Notify(NotificationMeta::AppLaunched);
     NoteFirstBuild();

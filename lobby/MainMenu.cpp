@@ -22,6 +22,7 @@
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "liveops/FeatureInstancesManager.h"
+#include "lobby/FullDiskNotice.h"
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/IncompleteDeckPopup.h"
 #include "lobby/PreGameFirePitCharacterManager.h"
@@ -203,6 +204,7 @@ void MainMenu::SetupBossModeForResume(const std::string& levelId) {
 // The lobby may go in the middle of its news, as when the records are loaded anew; these go first.
 void MainMenu::Update() {
     if (_news && NakamaManager::ReloadingGame()) EndNews();
+    FullDiskNotice::Update();
 }
 void MainMenu::OnDestroyed() { EndNews(); }
 

@@ -141,7 +141,7 @@ void SurveyWidgetOverlay::Initialize() {
     if (!isOpen) return Owner()->SetActive(false);
     if (_timer) return;
     const TimeSpan left = survey->RemainingTime();
-    _timer = std::make_shared<Timer>(-1, TIMER_TAG, Realtime::UtcNow() + left, left);
+    _timer = std::make_shared<Timer>(-1, TIMER_TAG, Realtime::UtcNow() + left, left, left);
     _timer->OnComplete.Add(this, &SurveyWidgetOverlay::TimerCompleted);
 }
 

@@ -64,7 +64,9 @@ void DataManager::Fill(ServerBaseData& record) {
     try {
         if (!text) return record.Init();
         const std::vector<std::string> problems = ReadRecord(record, *text);
-        if (!problems.empty()) _storage->SetAside(key, problems.front());
+        if (problems.empty()) return;
+        _storage->SetAside(key, problems.front());
+        _storage->Change(key, WriteRecord(record), _storage->Get(key).Entry.SavedAt);
     } catch (const Error& error) {
         _storage->SetAside(key, error.what());
         _storage->Edit(key) = {.Entry = {.IsNew = true}};
@@ -139,6 +141,8 @@ bool DataManager::SavePendingDataNow() {
     Flush();
     return _storage->CommitNow();
 }
+
+bool DataManager::IsDiskFull() const { return _storage->IsDiskFull(); }
 
 Task<bool> DataManager::SendPendingData() {
     Flush();

@@ -59,6 +59,8 @@ public:
     Task<bool> SavePendingData();
     // For pause and quit: returns when the disk has it.
     bool SavePendingDataNow();
+    // What is saved doesn't reach the disk: only the server has it, if anybody.
+    bool IsDiskFull() const;
     // Sends all that was saved so far. True once the server has it, false when that can't be reached now.
     Task<bool> SendPendingData();
 

@@ -23,8 +23,12 @@ Task<std::optional<std::vector<StorageObject>>> ReadObjects(Ref<NakamaServer> se
     for (const std::string& key : keys) request.ObjectIds.push_back({recordCollection, key, userId});
     try {
         const auto answer = co_await server->Client().ReadStorageObjectsAsync(request);
-        if (answer) co_return answer->Objects;
-        Log::Error("The server's copies can't be read: the answer is empty.");
+        if (!answer) throw Error("The answer is empty.");
+        for (const StorageObject& object : answer->Objects) {
+            if (object.UserId.value_or(userId) != userId)
+                throw Error("The answer has another player's records.");
+        }
+        co_return answer->Objects;
     } catch (const std::exception& error) {
         Log::Error(fmt::format("The server's copies can't be read. {}", error.what()));
     }

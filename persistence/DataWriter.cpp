@@ -3,9 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <limits>
 
-#include "common/TrustedTime.h"
 #include "persistence/session/NakamaServer.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/system/Device.h"
 #include "server_client/messages/Storage.h"
@@ -15,6 +16,7 @@ namespace ombrik {
 namespace {
 
 constexpr std::size_t sentLimit = 32;  // hashes that are kept for late requests
+constexpr auto allInOne = std::numeric_limits<std::size_t>::max();
 
 std::size_t SizeOf(const WriteStorageObject& object) {
     constexpr std::size_t frame = 50;
@@ -34,8 +36,7 @@ bool DataWriter::IsDone() const {
 }
 
 void DataWriter::Tick() {
-    if (!_isSending && TrustedTime::Timestamp() - _lastTime >= WriteToCloudCooldownInSeconds)
-        Force().Forget();
+    if (!_isSending && Clock::UnscaledTime() - _lastTime >= WriteToCloudCooldownInSeconds) Force().Forget();
 }
 
 Task<bool> DataWriter::Force() {
@@ -48,7 +49,7 @@ Task<bool> DataWriter::Force() {
 
 Task<> DataWriter::SendAll() {
     _isSending = true;
-    _lastTime = TrustedTime::Timestamp();
+    _lastTime = Clock::UnscaledTime();
     try {
         while (co_await SendNext()) {
         }
@@ -71,7 +72,7 @@ std::vector<std::string> DataWriter::KeysToReadFirst() const {
 }
 
 // What was saved together goes together, as far as that is possible.
-std::vector<WriteStorageObject> DataWriter::NextBatch() const {
+std::vector<WriteStorageObject> DataWriter::NextBatch(std::size_t sizeLimit) const {
     std::vector<std::string> unsent;
     for (const std::string& key : _storage->Keys()) {
         const StoredRecord& record = _storage->Get(key);
@@ -90,11 +91,11 @@ std::vector<WriteStorageObject> DataWriter::NextBatch() const {
             batch.push_back({recordCollection, unsent[i], record.Text, record.Entry.Version});
             size += SizeOf(batch.back());
         }
-        if (size <= BatchSizeLimit) continue;
+        if (size <= sizeLimit) continue;
         if (first > 0) {
             batch.resize(first);
         } else {
-            while (batch.size() > 1 && size > BatchSizeLimit) {
+            while (batch.size() > 1 && size > sizeLimit) {
                 size -= SizeOf(batch.back());
                 batch.pop_back();
             }
@@ -109,7 +110,8 @@ Task<bool> DataWriter::SendNext() {
         if (!co_await _reader->Read(keys) || _storage->IsClosed()) co_return false;
         if (!KeysToReadFirst().empty()) co_return false;
     }
-    const std::vector<WriteStorageObject> batch = NextBatch();
+    const bool isAlone = _storage->IsDiskFull();
+    const std::vector<WriteStorageObject> batch = NextBatch(isAlone ? allInOne : BatchSizeLimit);
     if (batch.empty()) co_return false;
     for (const WriteStorageObject& object : batch) {
         auto& sent = _storage->Edit(*object.Key).Entry.Sent;
@@ -118,7 +120,9 @@ Task<bool> DataWriter::SendNext() {
         sent.push_back(hash);
         if (sent.size() > sentLimit) sent.erase(sent.begin());
     }
-    if (!co_await _storage->Commit() || _storage->IsClosed()) co_return false;
+    const bool isSafe = co_await _storage->Commit();
+    if (_storage->IsClosed()) co_return false;
+    if (!isSafe && !isAlone) co_return true;
 
     std::optional<StorageObjectAcks> answer;
     bool isRefused = false;

@@ -12,8 +12,9 @@ namespace ombrik {
 struct StorageObjectAcks;
 struct WriteStorageObject;
 
-// Sends what has changed, in batches. Only texts that the journal holds are sent, so a lost answer is no loss: the
-// next read tells whether they have arrived.
+// Sends what has changed, in batches. The journal holds each text before it is sent, so a lost answer is no loss: the
+// next read tells whether it has arrived. While the disk is full the server is the only one who keeps anything: then all
+// goes in one piece.
 class DataWriter : public std::enable_shared_from_this<DataWriter> {
 public:
     static constexpr int WriteToCloudCooldownInSeconds = 15;
@@ -35,12 +36,12 @@ private:
     Task<bool> ReadAgain(std::vector<WriteStorageObject> batch);
     void Acknowledge(const std::vector<WriteStorageObject>& batch, const StorageObjectAcks& answer);
     std::vector<std::string> KeysToReadFirst() const;
-    std::vector<WriteStorageObject> NextBatch() const;
+    std::vector<WriteStorageObject> NextBatch(std::size_t sizeLimit) const;
 
     const std::shared_ptr<NakamaStorage> _storage;
     const std::shared_ptr<DataReader> _reader;
     const Ref<NakamaServer> _server;
-    std::int64_t _lastTime = 0;
+    double _lastTime = -WriteToCloudCooldownInSeconds;  // in real time since start-up
     bool _isSending = false;
 };
 

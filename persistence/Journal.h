@@ -13,7 +13,7 @@ namespace ombrik {
 // What the device knows of one record beside its text.
 struct JournalEntry {
     DESCRIBED_RECORD(JournalEntry)
-    std::optional<std::string> Text;  // only until the record's own file holds it
+    std::optional<std::string> Text;  // earlier versions left it out once the record's own file held it
     std::string Version;              // of the server's copy that this one builds on
     std::int64_t SavedAt = 0;         // device time of the last real change, in UNIX seconds
     bool Unsent = false;

@@ -2,16 +2,38 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <cstring>
+
 #include "platform/core/Log.h"
 #include "platform/data/Base64.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
+#include "platform/system/Preferences.h"
 
 namespace ombrik {
 
 namespace {
 
+constexpr const char* folderPrefix = "NakamaLocal_";
 constexpr const char* journalName = "Journal.json";
+constexpr const char* behindName = "Behind";  // empty: that finds room on a full disk too
+
+Files::Path FolderOf(const std::string& deviceId) { return folderPrefix + deviceId; }
+
+// When records were saved last; -1 when there are none.
+std::int64_t LastTimeIn(const Files::Path& folder) {
+    std::int64_t last = Files::Exists(folder / behindName) ? 0 : -1;  // then the server has them
+    try {
+        if (const auto text = Files::Read(folder / journalName)) {
+            for (const auto& [key, entry] : ReadJson<Journal>(*text).Records)
+                last = std::max(last, entry.SavedAt);
+        }
+    } catch (const Error&) {
+        return -1;  // whoever owns it finds that out
+    }
+    return last;
+}
 
 void WriteJournal(const Files::Path& folder, const Journal& journal) {
     Files::Write(folder / journalName, JsonWriter({.OmitDefaults = true}).Write(journal).ToText());
@@ -26,7 +48,25 @@ void KeepDamaged(const Files::Path& file, const std::string& reason) {
 
 }  // namespace
 
-JournalFile::JournalFile(const std::string& deviceId) : _folder("NakamaLocal_" + deviceId) {}
+JournalFile::JournalFile(const std::string& deviceId) : _folder(FolderOf(deviceId)) {}
+
+bool JournalFile::Exists(const std::string& deviceId) { return Files::Exists(FolderOf(deviceId)); }
+
+std::optional<std::string> JournalFile::FindDevice() {
+    std::optional<std::string> device;
+    std::int64_t latest = -1;
+    for (const Files::Path& folder : Files::List("")) {
+        const std::string name = folder.filename().string();
+        if (!name.starts_with(folderPrefix)) continue;
+        const std::int64_t last = LastTimeIn(folder);
+        if (last <= latest) continue;
+        latest = last;
+        device = name.substr(std::strlen(folderPrefix));
+    }
+    return device;
+}
+
+bool JournalFile::IsBehind() const { return Files::Exists(_folder / behindName); }
 
 Files::Path JournalFile::MirrorOf(const std::string& key) const {
     return key == LocalSave ? Files::Path(LocalSave) : _folder / (key + ".data");
@@ -72,15 +112,18 @@ bool JournalFile::WriteMirror(const std::string& key, const std::string& text) c
 
 JournalFile::Result JournalFile::Write(const Image& image) {
     const std::lock_guard lock(_mutex);
-    if (_isCleared || image.Number <= _lastNumber) return {.IsSafe = !_isCleared};
+    if (!_isFindable) _isFindable = Preferences::Flush();
+    if (_isCleared || image.Number <= _lastNumber) return {.IsSafe = !_isCleared && _isFindable};
     try {
         WriteJournal(_folder, image.Content);
     } catch (const std::exception& error) {
         Log::Error(fmt::format("Progress can't be saved now. {}", error.what()));
+        if (!IsBehind()) Guarded("a full disk", [&] { Files::Write(_folder / behindName, ""); });
         return {};
     }
+    if (IsBehind()) Guarded("a full disk", [&] { Files::Delete(_folder / behindName); });
     _lastNumber = image.Number;
-    Result result{.IsSafe = true};
+    Result result{.IsSafe = _isFindable};
     for (const std::string& key : image.Keys) {
         if (WriteMirror(key, *image.Content.Records.at(key).Text)) result.Keys.push_back(key);
     }

@@ -12,16 +12,22 @@
 namespace ombrik {
 
 // Where records lie on the device: Journal.json, which is replaced in one step, and behind it a mirror file for each
-// record. A record's text stays in the journal until its mirror file holds it. May be used from any thread.
+// record, so that no single damaged file costs anything. May be used from any thread.
 class JournalFile {
 public:
     // Lies beside the folder and is no record, but travels with them.
     static constexpr const char* LocalSave = "SaveFileV2.es3";
 
     explicit JournalFile(const std::string& deviceId);
+    static bool Exists(const std::string& deviceId);
+    // For a device that doesn't know its id any more: the one whose records lie here. With several, the last that was
+    // played. None when there are no records.
+    static std::optional<std::string> FindDevice();
 
     // None when there is no journal, or a damaged one, which is set aside.
     std::optional<Journal> Read() const;
+    // The last writes have failed, so the server may have later records than the journal.
+    bool IsBehind() const;
     std::optional<std::string> ReadMirror(const std::string& key) const;
     // Keeps a text that can't be read as a file of its own.
     void SetAside(const std::string& key, const std::string& text, const std::string& reason) const;
@@ -32,7 +38,7 @@ public:
         std::vector<std::string> Keys;  // whose texts shall also go to their mirror files
     };
     struct Result {
-        bool IsSafe = false;            // the journal is on the disk
+        bool IsSafe = false;            // the journal is on the disk, and the next start finds it
         std::vector<std::string> Keys;  // whose mirror files are too
     };
     Result Write(const Image& image);
@@ -48,6 +54,7 @@ private:
     const Files::Path _folder;
     std::mutex _mutex;  // one writer at a time
     std::int64_t _lastNumber = 0;
+    bool _isFindable = false;  // the device's id, which names the folder, is on the disk
     bool _isCleared = false;
 };
 

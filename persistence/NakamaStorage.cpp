@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "platform/core/Clock.h"
+#include "platform/data/Json.h"
 #include "platform/data/Numbers.h"
 #include "platform/system/Preferences.h"
 
@@ -13,6 +14,17 @@ namespace {
 // Kept for programs without a journal.
 constexpr const char* versionPrefix = "NakamaLastSeenCloudVersions_";
 constexpr const char* timePrefix = "SavedDataTimestamp_";
+
+constexpr std::int64_t longAgo = 1;
+
+bool IsReadable(const std::string& text) {
+    try {
+        Json::Parse(text);
+        return true;
+    } catch (const JsonError&) {
+        return false;
+    }
+}
 
 }  // namespace
 
@@ -28,6 +40,7 @@ std::string NakamaStorage::PreferenceOf(const char* prefix, const std::string& k
 void NakamaStorage::Load(const std::vector<std::string>& keys) {
     _keys = keys;
     std::optional<Journal> journal = _file->Read();
+    _hasChanged = !journal;
     LoadRecord(JournalFile::LocalSave, journal);
     for (const std::string& key : keys) LoadRecord(key, journal);
     if (!journal) return;
@@ -44,10 +57,13 @@ void NakamaStorage::LoadRecord(const std::string& key, std::optional<Journal>& j
         record.Entry = std::move(found->second);
         record.Text = std::exchange(record.Entry.Text, std::nullopt);
         journal->Records.erase(found);
-        record.IsMirrored = !record.Text;
-        if (!record.Text) record.Text = _file->ReadMirror(key);
+        const auto mirror = _file->ReadMirror(key);
+        if (!record.Text || (mirror && !IsReadable(*record.Text))) record.Text = mirror;
+        record.IsMirrored = record.Text == mirror;
+        if (_file->IsBehind()) record.Entry.SavedAt = longAgo;
     }  // else there is no such record, whatever files lie around
     if (!record.Text) record.Entry = {.IsNew = true};
+    _hasChanged |= record.Text && !record.IsMirrored;  // what is damaged is mended
 }
 
 // Whether the server has it isn't known: counted as unsent, time decides.
@@ -104,15 +120,15 @@ JournalFile::Image NakamaStorage::TakeImage() {
         if (!record.Text) continue;
         JournalEntry& entry = image.Content.Records[key];
         entry = record.Entry;
-        if (record.IsMirrored) continue;
         entry.Text = record.Text;
-        image.Keys.push_back(key);
+        if (!record.IsMirrored) image.Keys.push_back(key);
     }
     return image;
 }
 
 void NakamaStorage::Note(const JournalFile::Image& image, const JournalFile::Result& result) {
-    if (!result.IsSafe) _hasChanged = true;
+    _isDiskFull = !result.IsSafe;
+    if (_isDiskFull) _hasChanged = true;
     for (const std::string& key : result.Keys) {
         StoredRecord& record = _records.at(key);
         if (record.Text == image.Content.Records.at(key).Text) record.IsMirrored = true;

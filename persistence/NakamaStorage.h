@@ -49,6 +49,8 @@ public:
     Task<bool> Commit();
     // The same at once: the caller waits for the disk.
     bool CommitNow();
+    // The disk has taken nothing since then: a killed game finds only what is on the server.
+    bool IsDiskFull() const { return _isDiskFull; }
 
     // Ends all use of the records in this session; answers that come late find nothing to change.
     void Close();
@@ -73,6 +75,7 @@ private:
     std::optional<TaskSource<bool>> _nextCommit;
     bool _hasChanged = false;
     bool _isWriting = false;
+    bool _isDiskFull = false;
     bool _isClosed = false;
 };
 

@@ -1,17 +1,23 @@
 // What actions put into the scene, move and take away.
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <utility>
 
 #include "actions/blackboard/ParameterForms.h"
 #include "actions/runtime/LastingSource.h"
 #include "actions/runtime/ParametersEntity.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/Renderer.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
+#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 
@@ -75,6 +81,23 @@ class SpawnData : public AActionData {
     OptionalFloatParameter PowerMultiplier = 1;  // of the power of who does this
     TroopParameter SpawnedTroopOutput;
 };
+namespace {
+
+bool isTold = false;
+const ResetHook reset([] { isTold = false; });
+
+// Units that call their own kind would fill the memory.
+bool IsCrowded(bool isAlly) {
+    constexpr std::size_t mostUnits = 1000;
+    const auto side = TroopHelper::GetCharacterManager(isAlly);
+    if (!side || side->AllCharacters().size() < mostUnits) return false;
+    if (!std::exchange(isTold, true))
+        Log::Warning(fmt::format("There are {} units on a side: no more are called.", mostUnits));
+    return true;
+}
+
+}  // namespace
+
 class Spawn : public AAction<SpawnData> {
     using Live::Live;
     const LastingSource _source{_references};
@@ -84,6 +107,7 @@ class Spawn : public AAction<SpawnData> {
     }();
     void Act() override {
         const bool isAlly = _source.IsAlly();
+        if (IsCrowded(isAlly)) return Set(_data->SpawnedTroopOutput, Ref<TroopController>());
         Vec3 offset = Get(_data->Offset);
         if (_data->MirrorOffsetForEnemies && !isAlly) offset.X = -offset.X;
         Set(_data->SpawnedTroopOutput,

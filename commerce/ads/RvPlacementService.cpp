@@ -28,6 +28,10 @@ int IntOf(const OrderedMap<std::string, Json>& values, const std::string& key) {
     return found != values.end() && found->second.IsNumber() ? static_cast<int>(found->second.AsDouble()) : 0;
 }
 
+TimeSpan PeriodOf(const RvPlacement& placement) {
+    return TimeSpan::FromMilliseconds(DictionaryObjectExtensions::GetInt(placement.Limits, "period_ms", 0));
+}
+
 }  // namespace
 
 Task<> RvPlacementService::PostInitializeAsync() {
@@ -58,8 +62,7 @@ bool RvPlacementService::IsConsecutiveRvAvailable() {
     }
     const auto rest = values.find(nextClaimTime);
     if (rest == values.end()) return IntOf(values, failedLevel) != CurrentLevel && !IsConsecutiveRvCapped();
-    const auto end = rest->second.IsString() ? DateTime::TryParseIso(rest->second.AsString()) : std::nullopt;
-    if (end && Realtime::UtcNow() < *end) return false;
+    if (IsResting(PLACEMENT_CONSECUTIVE_LOSS_KEY, rest->second)) return false;
     ResetPlacementData(PLACEMENT_CONSECUTIVE_LOSS_KEY);
     return true;
 }
@@ -109,8 +112,7 @@ bool RvPlacementService::IsChestUpgradeChipRvAvailable() {
             DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0) ||
         rest == values.end())
         return true;
-    const auto end = rest->second.IsString() ? DateTime::TryParseIso(rest->second.AsString()) : std::nullopt;
-    if (end && Realtime::UtcNow() < *end) return false;
+    if (IsResting(PLACEMENT_CHEST_UPGRADE_CHIP_KEY, rest->second)) return false;
     ResetPlacementData(PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
     return true;
 }
@@ -121,14 +123,23 @@ void RvPlacementService::IncreaseRvCounter(const std::string& placementId) {
     SetNextClaimTime(placementId);
 }
 
+// Never longer than a period, whatever the clock said when that began.
+bool RvPlacementService::IsResting(const std::string& placementId, const Json& until) {
+    const auto end = until.IsString() ? DateTime::TryParseIso(until.AsString()) : std::nullopt;
+    const DateTime now = Realtime::UtcNow();
+    if (!end || now >= *end) return false;
+    if (Realtime::Source().IsInitialized() && *end - now > PeriodOf(*GetPlacement(placementId)))
+        SetNextClaimTime(placementId);
+    return true;
+}
+
 void RvPlacementService::SetNextClaimTime(const std::string& placementId) {
     const auto* placement = GetPlacement(placementId);
     if (!placement) return;
     const DateTime now = Realtime::UtcNow();
-    const int period = DictionaryObjectExtensions::GetInt(placement->Limits, "period_ms", 0);
     auto& values = Entry(placementId).Params;
     values["claim_time"] = now.ToIso();
-    values[nextClaimTime] = (now + TimeSpan::FromMilliseconds(period)).ToIso();
+    values[nextClaimTime] = (now + PeriodOf(*placement)).ToIso();
     Save();
 }
 

@@ -8,6 +8,7 @@
 
 namespace ombrik {
 
+class Json;
 class NakamaManager;
 class NotificationService;
 class RemoteConfigService;
@@ -51,6 +52,7 @@ private:
     const RvPlacement* GetPlacement(const std::string& id) const;  // null while there are none
     RvPlacementParamsSaveData& Entry(const std::string& placementId) const;
     void Save() const;
+    bool IsResting(const std::string& placementId, const Json& until);
     void OnGameQuit(NotificationEventData) { CurrentLevel = -1; }
 
     Inject<RemoteConfigService> _remoteConfigService;

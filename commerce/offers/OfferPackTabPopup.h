@@ -64,10 +64,7 @@ class OfferPackTabPopup : public Popup {
 public:
     template <class T>
     static Ref<T> Show(OfferType offerType, const std::function<void()>& onClose) {
-        const auto popup = Popup::New<T>()
-                               .SetBackdrop(BackdropUsage::TriggerEvent)
-                               .OnClose([onClose](T&) { onClose(); })
-                               .Build();
+        const auto popup = Popup::New<T>().SetBackdrop(BackdropUsage::TriggerEvent).OnEnd(onClose).Build();
         if (popup) popup->OpenTab(offerType);
         return popup;
     }

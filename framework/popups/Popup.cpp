@@ -18,6 +18,11 @@ Routine PopupData::WaitFor(std::shared_ptr<PopupData> data, Event<Ref<Popup>> Po
     co_await wait::Until([&] { return hasHappened || data->IsGivenUp; });
 }
 
+void PopupData::GiveUp() {
+    IsGivenUp = true;
+    GivenUp.RaiseGuarded("a popup that won't open");
+}
+
 void Popup::Close(std::string_view id) { PopupSystem::Current()->Close(id); }
 void Popup::Cancel(std::string_view id) { PopupSystem::Current()->Cancel(id); }
 void Popup::Destroy(const std::string& id) { PopupSystem::Current()->DestroyKept(id); }

@@ -29,10 +29,12 @@ struct PopupData {
     bool IsReusable = false;
     int Priority = 0;
     bool IsGivenUp = false;  // cancelled, impossible or destroyed: nobody should wait for it any more
+    void GiveUp();
 
     Event<Ref<Popup>> Opened;
     Event<Ref<Popup>> Closed;
     Event<Ref<Popup>> Destroyed;
+    Event<> GivenUp;
 
     // Done after the next such event, or when there will be none.
     static Routine WaitFor(std::shared_ptr<PopupData> data, Event<Ref<Popup>> PopupData::*event);
@@ -54,6 +56,12 @@ public:
     }
     const PopupBuilder& OnDestroyed(std::function<void(T&)> callback) const {
         return On(_data->Destroyed, std::move(callback));
+    }
+
+    // When there is nothing more to wait for: it has closed, or will never open.
+    const PopupBuilder& OnEnd(const std::function<void()>& callback) const {
+        _data->GivenUp.Add(callback);
+        return OnClose([callback](T&) { callback(); });
     }
 
     const PopupBuilder& SetBackdrop(BackdropUsage usage) const {

@@ -88,13 +88,13 @@ Ref<Popup> PopupSystem::Build(std::shared_ptr<PopupData> data) {
     });
     if (isOpen) return popup;
 
-    data->IsGivenUp = true;
     if (popup) {
         Remove(_activePopups, popup);
         ForgetKept(*popup);
         Destroy(popup->Owner());
         SetUpBackdrop();
     }
+    data->GiveUp();
     return nullptr;
 }
 
@@ -130,7 +130,7 @@ void PopupSystem::Cancel(std::shared_ptr<PopupData> data) {
     const bool wasPending = Remove(_pendingPopups, data);
     const bool wasQueued = Remove(_pendingPriorityPopups, data);
     if (wasPending || wasQueued)
-        data->IsGivenUp = true;
+        data->GiveUp();
     else
         Close(data->Id);
 }
@@ -162,7 +162,7 @@ void PopupSystem::PopupClosed(Popup& popup) {
 void PopupSystem::PopupDestroyed(Popup& popup) {
     if (Remove(_activePopups, Ref(&popup))) {
         _hasLostPopup = true;
-        popup._data->IsGivenUp = true;
+        popup._data->GiveUp();
     }
     ForgetKept(popup);
 }

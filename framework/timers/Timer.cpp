@@ -28,6 +28,12 @@ void Timer::Update(DateTime now) {
         OnUpdate.RaiseGuarded("a countdown", *this);
 }
 
+bool Timer::Shorten(DateTime now) {
+    if (_duration <= TimeSpan() || _endTime - now <= _duration) return false;
+    _endTime = now + _duration;
+    return true;
+}
+
 // A view that fails takes nobody's reward away.
 void Timer::Complete() {
     if (std::exchange(_hasEnded, true)) return;
@@ -39,7 +45,9 @@ void Timer::Complete() {
 }
 
 void Timer::CheatMoveEndTime(TimeSpan span) {
-    if (AccessProcess::IsGranted()) _endTime += span;
+    if (!AccessProcess::IsGranted()) return;
+    _endTime += span;
+    _duration = {};
 }
 
 }  // namespace ombrik

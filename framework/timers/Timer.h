@@ -26,8 +26,8 @@ public:
     static std::shared_ptr<Timer> New(int seconds, const std::string& tag = {});
     static std::shared_ptr<Timer> TryGet(const std::string& tag);  // null when there is none
 
-    Timer(int id, std::string tag, DateTime endTime, TimeSpan timeLeft)
-        : _id(id), _tag(std::move(tag)), _endTime(endTime), _timeLeft(timeLeft) {}
+    Timer(int id, std::string tag, DateTime endTime, TimeSpan timeLeft, TimeSpan duration)
+        : _id(id), _tag(std::move(tag)), _endTime(endTime), _timeLeft(timeLeft), _duration(duration) {}
 
     int Id() const { return _id; }                   // of this run of the program
     const std::string& Tag() const { return _tag; }  // empty for one that isn't saved
@@ -41,9 +41,12 @@ public:
 
     void Complete();  // ends it at once
     void Update(DateTime now);
+    // Never more than the whole duration is left, whatever the clock said when it began. True when that was mended.
+    bool Shorten(DateTime now);
 
     // How its end is saved: the ticks, below a mark that says UTC.
     std::int64_t Serialize() const { return ToBinary(_endTime); }
+    TimeSpan Duration() const { return _duration; }  // 0 when it isn't known
     static std::int64_t ToBinary(DateTime utc) { return utcMark | utc.Ticks(); }
     static DateTime FromBinary(std::int64_t binary) { return DateTime::FromTicks(binary & (utcMark - 1)); }
 
@@ -56,6 +59,7 @@ private:
     std::string _tag;
     DateTime _endTime;
     TimeSpan _timeLeft;
+    TimeSpan _duration;
     bool _hasEnded = false;
 };
 

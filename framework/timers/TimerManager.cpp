@@ -29,7 +29,7 @@ void TimerManager::LoadTimers() {
     const DateTime now = Realtime::UtcNow();
     for (const auto& [tag, timer] : save->NewTimers) {
         const DateTime endTime = Timer::FromBinary(timer.EndTime);
-        if (endTime > now) Add(tag, endTime, endTime - now);
+        if (endTime > now) Add(tag, endTime, endTime - now, TimeSpan::FromTicks(timer.Duration));
     }
     save->Save();
 }
@@ -46,8 +46,9 @@ void TimerManager::LoadOldSaveToCurrentSave(TimerSave& save) {
     save.AllTimers = {};
 }
 
-std::shared_ptr<Timer> TimerManager::Add(const std::string& tag, DateTime endTime, TimeSpan timeLeft) {
-    const auto timer = std::make_shared<Timer>(++_ids, tag, endTime, timeLeft);
+std::shared_ptr<Timer> TimerManager::Add(const std::string& tag, DateTime endTime, TimeSpan timeLeft,
+                                         TimeSpan duration) {
+    const auto timer = std::make_shared<Timer>(++_ids, tag, endTime, timeLeft, duration);
     timer->OnComplete.Add(this, &TimerManager::RemoveTimer);
     _timers.push_back(timer);
     return timer;
@@ -55,13 +56,17 @@ std::shared_ptr<Timer> TimerManager::Add(const std::string& tag, DateTime endTim
 
 std::shared_ptr<Timer> TimerManager::New(TimeSpan duration, const std::string& tag,
                                          std::optional<DateTime> start) {
-    const auto timer = Add(tag, start.value_or(Realtime::UtcNow()) + duration, duration);
-    if (tag.empty()) return timer;
+    const auto timer = Add(tag, start.value_or(Realtime::UtcNow()) + duration, duration, duration);
+    Store(*timer);
+    return timer;
+}
+
+void TimerManager::Store(const Timer& timer) {
+    if (timer.Tag().empty()) return;
     if (const auto save = GetSave()) {
-        save->NewTimers[tag] = {timer->Serialize()};
+        save->NewTimers[timer.Tag()] = {timer.Serialize(), timer.Duration().Ticks()};
         save->Save();
     }
-    return timer;
 }
 
 std::shared_ptr<Timer> TimerManager::TryGet(const std::string& tag) const {
@@ -90,9 +95,12 @@ void TimerManager::Update(float) {
     if (_timers.empty() || Clock::UnscaledTime() - _lastTime < 1 || NakamaManager::ReloadingGame()) return;
     _lastTime = Clock::UnscaledTime();
     const DateTime now = Realtime::UtcNow();
+    const bool isTimeKnown = Realtime::Source().IsInitialized();
     const auto timers = _timers;
     for (auto timer = timers.rbegin(); timer != timers.rend(); ++timer) {
-        if (std::ranges::find(_timers, *timer) != _timers.end()) (*timer)->Update(now);
+        if (std::ranges::find(_timers, *timer) == _timers.end()) continue;
+        if (isTimeKnown && (*timer)->Shorten(now)) Store(**timer);
+        (*timer)->Update(now);
     }
 }
 

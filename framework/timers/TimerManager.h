@@ -41,7 +41,9 @@ protected:
 
 private:
     static void LoadOldSaveToCurrentSave(TimerSave& save);
-    std::shared_ptr<Timer> Add(const std::string& tag, DateTime endTime, TimeSpan timeLeft);
+    std::shared_ptr<Timer> Add(const std::string& tag, DateTime endTime, TimeSpan timeLeft,
+                               TimeSpan duration);
+    void Store(const Timer& timer);
 
     Inject<NakamaManager> _nakamaManager;
     int _ids = 0;

@@ -79,6 +79,7 @@ void Currency::Animate(int amount, Vec2 position, const RewardOptionList& option
 void Currency::Refresh() {
     _tempAmount = _prevAmount = Amount();
     _hasAnimSetup = false;
+    onAmountChanged.RaiseGuarded("Currency.onAmountChanged", 0);
 }
 
 std::string Currency::GetPrice(double price, Color purchasable, Color notPurchasable, bool withIcon) const {

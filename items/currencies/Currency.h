@@ -36,12 +36,13 @@ public:
     bool HasBeenCollected() const;
     bool RanOut() const;
     void ResetRanOut();
-    void Refresh();  // forgets an animation that never came
+    // Another account may have come: tells its amount, and forgets an animation that never came.
+    void Refresh();
     // The price in the colour that tells whether it can be paid.
     std::string GetPrice(double price, Color purchasable, Color notPurchasable, bool withIcon = true) const;
 
     Ref<CurrencySO> CurrencySettings;
-    Event<double> onAmountChanged;  // with the signed change
+    Event<double> onAmountChanged;  // with the signed change, 0 after a load
 
 private:
     CurrencySerializer& Saved() const;  // of the record that counts now

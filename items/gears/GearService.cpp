@@ -121,6 +121,7 @@ void GearService::LoadGears() {
     for (const auto& gear : _inventory) _upgradeSystem->UpdateGearStats(*gear);
     _upgradeSystem->RefreshNotifications();
     RemoveEquippedDuplicates();
+    _deckbuilding->RefreshLockedSlots();
     EnsureMinimumGears().Forget();
 }
 

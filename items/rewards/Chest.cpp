@@ -72,6 +72,14 @@ E ToName(const std::string& text) {
     return value;
 }
 
+// A line that can't be granted would only be noticed while a chest is paid.
+void Check(const CSVItemDrop& drop) {
+    const auto items = GetItemService();
+    if (!items->TryGet(drop.ItemId)) throw FormatError(NameOf(drop.ItemId) + " has no definition");
+    if (drop.Rarity >= std::ssize(items->Settings()->Rarities))
+        throw FormatError("There is no rarity " + std::to_string(drop.Rarity));
+}
+
 }  // namespace
 
 std::map<ItemNames, ChestDrop> CSVChestProvider::ParseCSV(std::string_view csv) {
@@ -86,10 +94,12 @@ std::map<ItemNames, ChestDrop> CSVChestProvider::ParseCSV(std::string_view csv) 
         if (fields.size() < 8) continue;
         for (std::string& field : fields) field = Trim(field);
         try {
-            chests[ToName<ItemNames>(fields[0])].Rewards.push_back(
-                {ToName<ItemNames>(fields[1]), ToNumber<int>(fields[2]), ToNumber<float>(fields[3]),
-                 ToNumber<float>(fields[4]), ToNumber<float>(fields[5]), ToName<ScalingMethod>(fields[6]),
-                 ToNumber<int>(fields[7])});
+            auto& rewards = chests[ToName<ItemNames>(fields[0])].Rewards;
+            rewards.push_back({ToName<ItemNames>(fields[1]), ToNumber<int>(fields[2]),
+                               ToNumber<float>(fields[3]), ToNumber<float>(fields[4]),
+                               ToNumber<float>(fields[5]), ToName<ScalingMethod>(fields[6]),
+                               ToNumber<int>(fields[7])});
+            Check(rewards.back());
         } catch (const Error& error) {
             throw FormatError(Format("line {0}: {1}", line + 1, error.what()));
         }

@@ -60,7 +60,7 @@ void ZoneUnlockedPopUpSequenceItem::Begin() {
             popup.UniqueID = chapter->ID;
             popup.Initialize(*chapter);
         })
-        .OnClose([finish = Finisher()](ZoneUnlockedDisplayController&) { finish(); })
+        .OnEnd(Finisher())
         .SetPriority(0);
 }
 
@@ -81,7 +81,7 @@ void BossUnlockedPopUpSequenceItem::Begin() {
                 save->BossUnlockShown[mission->LevelID] = true;
                 save->Save();
             })
-            .OnClose([finish = Finisher()](BossUnlockedPopup&) { finish(); });
+            .OnEnd(Finisher());
     }
 }
 
@@ -96,7 +96,7 @@ void ChapterRewardsPopUpSequenceItem::Begin() {
             popup.Initialize(
                 rewards, [rewards] { FlyingCurrencyService::Instance()->BurstRewards(rewards, Center()); });
         })
-        .OnClose([finish = Finisher()](ChapterRewardsPopupController&) { finish(); })
+        .OnEnd(Finisher())
         .SetPriority(1);
 }
 
@@ -117,7 +117,7 @@ Task<> AnimateRewardsSequenceItem::StartAsync() {
 void FeatureLockerSequenceItem::Begin() {
     const auto popup = _feature->TryUnlock();
     if (popup)
-        popup->OnClose([finish = Finisher()](FeatureUnlockedPopup&) { finish(); });
+        popup->OnEnd(Finisher());
     else
         IsSequenceFinished = true;
 }

@@ -67,7 +67,7 @@ void SaveGameService::Load() {
     LocalGameSave& local = *this;
     local = {};
     const auto& data = _nakamaManager->Data();
-    const auto text = data->LocalFile();
+    const auto text = data ? data->LocalFile() : std::nullopt;
     if (!text) return;
     std::vector<std::string> problems;
     try {
@@ -88,7 +88,7 @@ void SaveGameService::Load() {
 void SaveGameService::SaveLocalData() {
     const LocalGameSave& local = *this;
     const Json file = Json::Members{{localKey, JsonWriter({.EnumsAsNames = false}).Write(local)}};
-    _nakamaManager->Data()->SaveLocalFile(file.ToText());
+    if (const auto& data = _nakamaManager->Data()) data->SaveLocalFile(file.ToText());
 }
 
 void SaveGameService::SaveAllData() {
@@ -141,7 +141,7 @@ void SaveGameService::ResetMultiplyRewardRVDailyCount() {
     if (const auto last = RVValues.LastMultiplyRewardTime()) {
         const DateTime now = Realtime::UtcNow();
         const DateTime dayEnd = last->Date() + TimeSpan::FromDays(1) - TimeSpan::FromSeconds(1);
-        if (now <= dayEnd) return;
+        if (now <= dayEnd && now >= last->Date()) return;  // earlier: the clock was ahead then
         RVValues.SetLastMultiplyRewardTime(now);
     }
     RVValues.SetMultiplyRewardRVDailyCount(0);

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-DESCRIBE(SerializedTimer, EndTime)
+DESCRIBE(SerializedTimer, EndTime, Duration)
 DESCRIBE(TimerSave, LastConfirmedTime, AllTimers, NewTimers)
 
 }  // namespace ombrik

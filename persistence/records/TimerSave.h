@@ -11,7 +11,8 @@ namespace ombrik {
 
 struct SerializedTimer {
     DESCRIBED_RECORD(SerializedTimer)
-    std::int64_t EndTime = 0;  // UTC, in the binary form of dates
+    std::int64_t EndTime = 0;   // UTC, in the binary form of dates
+    std::int64_t Duration = 0;  // in ticks; 0 in older versions
 };
 
 class TimerSave : public ServerBaseData {

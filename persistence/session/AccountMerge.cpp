@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <limits>
+
 #include "common/localization/Localization.h"
 #include "framework/popups/InfoPopup.h"
 #include "lobby/views/ProcessingPopup.h"
@@ -83,6 +85,10 @@ Task<LinkResult> Merge(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvi
     const bool hasLeft = server->UserId() != user;  // while the player was thinking
     if (decision == AccountMergeOption::Cancel || hasLeft) co_return LinkResult::Cancel;
 
+    // However this ends. What is played meanwhile would go with the account.
+    const std::shared_ptr<void> cover(
+        nullptr,
+        [stopWaiting = ProcessingPopup::Show(std::numeric_limits<float>::max())](void*) { stopWaiting(); });
     const bool keepsOther = decision == AccountMergeOption::KeepOther;
     std::string failure;
     try {

@@ -180,7 +180,13 @@ void NakamaManager::SetEmailCredentials(const std::string& email, const std::str
 
 Task<bool> NakamaManager::LogIn(ELoginType loginType) {
     const auto handler = std::make_shared<NakamaAccountMergeHandler>(_dataManager);
-    handler->OnMergeConflict = [this](const auto&... arguments) { OnMergeConflict(arguments...); };
+    handler->OnMergeConflict = [this](const std::string& otherUserId, const ServerRecords& otherRecords,
+                                      std::function<void(AccountMergeOption)> close) {
+        OnMergeConflict(otherUserId, otherRecords, [close](AccountMergeOption decision) {
+            if (decision == AccountMergeOption::KeepOther) isReloading = true;
+            close(decision);
+        });
+    };
     bool isLinked = false;
     switch (loginType) {
         case ELoginType::Apple:
@@ -193,6 +199,8 @@ Task<bool> NakamaManager::LogIn(ELoginType loginType) {
             isLinked = co_await _nakamaServer->LinkProvider<EmailPasswordAuthProvider>(handler);
             break;
     }
+    if (!isLinked && handler->SelectedOption == AccountMergeOption::KeepOther)
+        isReloading = IsReloadUnderWay();
     if (isLinked && _playerProfileManager) _playerProfileManager->ReloadProfile();
     if (isLinked)
         Grindle::TrackCustomEventWithContext("log_in", {}, "custom", {AnalyticsProvider::TeskerAnalytics});

@@ -7,6 +7,7 @@
 #include <utility>
 
 #include "common/TrustedTime.h"
+#include "persistence/JournalFile.h"
 #include "persistence/session/NakamaTimer.h"
 #include "persistence/session/Secrets.h"
 #include "platform/core/Clock.h"
@@ -20,6 +21,7 @@
 #include "platform/system/ProtectedStore.h"
 #include "sdk_bridge/CrashReport.h"
 #include "server_client/messages/Authentication.h"
+#include "server_client/messages/Diagnostics.h"
 
 namespace ombrik {
 
@@ -36,6 +38,7 @@ constexpr bool isDevelopmentBuild = true;
 
 constexpr const char* environmentKey = "Environment";
 constexpr const char* loginStateKey = "nakama.login_state";
+constexpr const char* loggedOut = "{}";  // no damage: the next start makes a new device
 constexpr const char* tokenKey = "nakama.token";
 constexpr int timeoutInSeconds = 15;
 constexpr float InitialSecondsToWait = 2;
@@ -115,14 +118,14 @@ void NakamaServer::LoadDeviceId() {
     Guarded("reading the login state", [&] {
         if (!text.empty()) state = ReadJson<NakamaLoginState>(text);
     });
-    if (state._deviceID.empty()) {
-        state._deviceID = Device::NewUuid();
-        Preferences::SetText(loginStateKey, JsonWriter().Write(state).ToText());
-        Preferences::Flush();  // it names the folder of the records, which nobody would find without it
-        NakamaLog::LogInfo("Created new device id: " + state._deviceID);
-    } else {
-        NakamaLog::LogInfo("Loaded device id: " + state._deviceID);
-    }
+    // Damaged preferences: the records still tell who this device is.
+    if (text != loggedOut && !JournalFile::Exists(state._deviceID))
+        state._deviceID = JournalFile::FindDevice().value_or(state._deviceID);
+    const bool isNew = state._deviceID.empty();
+    if (isNew) state._deviceID = Device::NewUuid();
+    NakamaLog::LogInfo((isNew ? "Created new device id: " : "Loaded device id: ") + state._deviceID);
+    Preferences::SetText(loginStateKey, JsonWriter().Write(state).ToText());
+    Preferences::Flush();
     _deviceId = state._deviceID;
 }
 
@@ -236,21 +239,40 @@ void NakamaServer::SwitchAccount(const NakamaSession& session) {
 
 void NakamaServer::SessionCreated() {
     const NakamaSession session = *_client->Session();
-    Timer->CancelCallback(this, &NakamaServer::LogInAgain);
     ProtectedStore::Set(tokenKey, session.Token);
     _isUserAuthenticated = true;
     _sessionStart = Clock::UnscaledTime();
     _failures = 0;
-    // On a device whose clock is ahead, every session seems to be over.
-    const auto delay = std::max<std::int64_t>(session.ExpireTime - TrustedTime::Timestamp(), 60);
-    Timer->DelayedCallback(double(delay), this, &NakamaServer::LogInAgain);
+    PlanNextLogin();
+    AskForTime(*_client, _stopping.Token()).Forget();
     CrashReportInitializer::Subscribe([userId = session.UserId](bool succeeded) {
         if (succeeded) CrashReportWrapper::SetCustomData("Nakama_UserID", userId);
     });
-    NakamaLog::LogInfo(fmt::format("Session expires in {} seconds, at {}", delay, session.ExpireTime));
     NakamaLog::LogInfo("Logged in with id. " + session.UserId);
     OnUserAuthenticated.RaiseGuarded("a listener of a login");
     FinishInit();
+}
+
+void NakamaServer::PlanNextLogin() {
+    constexpr std::int64_t shortestDelay = 60;
+    const std::int64_t end = _client->Session()->ExpireTime;
+    const std::int64_t delay = std::max(end - TrustedTime::Timestamp(), shortestDelay);
+    Timer->CancelCallback(this, &NakamaServer::LogInAgain);
+    Timer->DelayedCallback(double(delay), this, &NakamaServer::LogInAgain);
+    NakamaLog::LogInfo(fmt::format("Session expires in {} seconds, at {}", delay, end));
+}
+
+// On a device whose clock is ahead, every session would seem to be over.
+Task<> NakamaServer::AskForTime(NakamaHttpClient client, CancellationToken stopped) {
+    const double askedAt = Clock::UnscaledTime();
+    try {
+        const auto time = co_await client.ServerTimeAsync();
+        if (stopped.IsCancelled() || !time || time->EpochSeconds <= 0) co_return;
+        TrustedTime::Synchronise(time->EpochSeconds, askedAt);
+        if (_isUserAuthenticated) PlanNextLogin();
+    } catch (const std::exception& error) {
+        NakamaLog::LogWarning(fmt::format("The server doesn't tell the time. {}", error.what()));
+    }
 }
 
 void NakamaServer::SetProvidersUnlinked() {
@@ -264,7 +286,7 @@ void NakamaServer::ClearUserData() {
 
 void NakamaServer::DEBUG_ClearUserTokens() {
     ProtectedStore::Delete(tokenKey);
-    Preferences::Delete(loginStateKey);
+    Preferences::SetText(loginStateKey, loggedOut);
     Preferences::Flush();
 }
 

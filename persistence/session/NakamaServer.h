@@ -103,6 +103,8 @@ private:
     Task<> LogInDevice(NakamaHttpClient client);
     Task<> Authenticate(CancellationToken stopped);
     void SessionCreated();
+    void PlanNextLogin();
+    Task<> AskForTime(NakamaHttpClient client, CancellationToken stopped);
     void FinishInit();
     void LogInAgain();
 

@@ -187,6 +187,12 @@ void Input::RunScript(std::string_view script) {
             if (!(line >> value)) throw fail();
             return value;
         };
+        const auto readFrames = [&] {
+            constexpr float most = 1'000'000;
+            const float frames = read();
+            if (frames < 0 || frames > most) throw fail();
+            return int(frames);
+        };
         const auto readPoint = [&] {
             const float x = read();
             return Vec2{x, read()};
@@ -206,9 +212,9 @@ void Input::RunScript(std::string_view script) {
             Cancel();
         } else if (command == "drag") {
             const Vec2 from = readPoint(), to = readPoint();
-            Drag(from, to, int(read()));
+            Drag(from, to, readFrames());
         } else if (command == "wait") {
-            Wait(int(read()));
+            Wait(readFrames());
         } else if (command == "wheel") {
             TurnWheel(read());
         } else if (command == "type") {

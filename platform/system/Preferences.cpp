@@ -2,8 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <map>
 #include <mutex>
+#include <sstream>
 #include <variant>
 
 #include "platform/core/Log.h"
@@ -31,29 +33,56 @@ Value ValueOf(const std::string& kind, const Json& json) {
     throw JsonError(fmt::format("\"{}\" is no kind of value", kind));
 }
 
+// Null is a float that was no number, as earlier versions wrote it.
+void Keep(const std::string& key, const std::string& kind, const Json& json) {
+    if (!json.IsNull()) values[key] = ValueOf(kind, json);
+}
+
+// Flush writes a line for each entry, so that a damaged one takes no other along.
+void LoadWhatIsReadable(const std::string& text) {
+    std::istringstream lines(text);
+    std::size_t kind = 0;
+    for (std::string line; std::getline(lines, line);) {
+        const auto begin = line.find_first_not_of(' '), end = line.find_last_not_of(", ");
+        if (begin == line.npos || end == line.npos) continue;
+        if (line[begin] == '}') kind = std::min(kind + 1, std::size(KindNames) - 1);
+        try {
+            const Json entry = Json::Parse("{" + line.substr(0, end + 1) + (line[end] == '{' ? "}}" : "}"));
+            const auto& [key, json] = entry.AsObject().at(0);
+            const auto head = std::ranges::find(KindNames, key);
+            if (!json.IsObject())
+                Keep(key, KindNames[json.IsString() ? 2 : kind], json);
+            else if (head != std::end(KindNames))
+                kind = head - std::begin(KindNames);
+        } catch (const std::exception&) {
+            continue;
+        }
+    }
+}
+
 // The file holds one object for each kind of value, because JSON does not tell 1 from 1.0.
 void Load() {
     if (isLoaded) return;
     values.clear();
+    hasChanged = false;
     if (const auto text = Files::Read(FileName)) {
         try {
             const Json kinds = Json::Parse(*text);
             for (const auto& [kind, entries] : kinds.AsObject()) {
-                for (const auto& [key, json] : entries.AsObject()) {
-                    // Null: a float that was no number, as earlier versions wrote it.
-                    if (!json.IsNull()) values[key] = ValueOf(kind, json);
-                }
+                for (const auto& [key, json] : entries.AsObject()) Keep(key, kind, json);
             }
         } catch (const JsonError& error) {
             values.clear();
-            const Files::Path kept = Files::SetAside(FileName);
-            Log::Error(
-                fmt::format("The preferences are damaged and start anew; the old file is kept as \"{}\": {}",
-                            kept.string(), error.what()));
+            LoadWhatIsReadable(*text);
+            hasChanged = true;
+            Log::Error(fmt::format("The preferences are damaged; {} of them can still be read: {}",
+                                   values.size(), error.what()));
+            Guarded("keeping the damaged preferences", [] {
+                Log::Information("The damaged file is kept as " + Files::SetAside(FileName).string());
+            });
         }
     }
     isLoaded = true;
-    hasChanged = false;
 }
 
 template <class T>
@@ -108,9 +137,9 @@ void Preferences::DeleteAll() {
     hasChanged = true;
 }
 
-void Preferences::Flush() {
+bool Preferences::Flush() {
     std::lock_guard lock(mutex);
-    if (!hasChanged) return;
+    if (!hasChanged) return true;
     Json::Members kinds;
     for (const char* kind : KindNames) kinds.emplace_back(kind, Json::Members());
     for (const auto& [key, value] : values) {
@@ -123,6 +152,7 @@ void Preferences::Flush() {
     } catch (const FileError& error) {
         Log::Error(fmt::format("The preferences were not saved. {}", error.what()));
     }
+    return !hasChanged;
 }
 
 void Preferences::Reload() {

@@ -22,8 +22,8 @@ public:
     static void Delete(std::string_view key);
     static void DeleteAll();
 
-    // Writes what changed. A failure is logged, and the next flush tries again.
-    static void Flush();
+    // Writes what changed. A failure is logged, and the next flush tries again. True once the disk has everything.
+    static bool Flush();
     // Forgets what is in memory and was not flushed; the next use reads the file again, as a new run would.
     static void Reload();
 };

@@ -17,7 +17,10 @@ constexpr const char* FileName = "protected.json";
 
 std::mutex mutex;  // guards the file, which is read and written anew each time: it is small and seldom used
 
+std::optional<Json::Members> unwritten;  // what the file should hold, after a failure
+
 Json::Members ReadAll() {
+    if (unwritten) return *unwritten;
     const auto text = Files::Read(FileName);
     if (!text) return {};
     try {
@@ -34,6 +37,18 @@ Json::Members ReadAll() {
     }
 }
 
+// An old file goes when the new one can't be written: what was deleted must not come back.
+void WriteAll(const Json::Members& members) {
+    try {
+        Files::Write(FileName, Json(members).ToText(), FileAccess::OwnerOnly);
+        unwritten.reset();
+    } catch (const FileError& error) {
+        Log::Error(fmt::format("The protected store was not saved. {}", error.what()));
+        unwritten = members;
+        Guarded("the protected store", [] { Files::Delete(FileName); });
+    }
+}
+
 }  // namespace
 
 std::optional<std::string> ProtectedStore::Get(std::string_view key) {
@@ -47,14 +62,14 @@ void ProtectedStore::Set(std::string_view key, std::string_view value) {
     std::lock_guard lock(mutex);
     Json store = ReadAll();
     store.Set(std::string(key), value);
-    Files::Write(FileName, store.ToText(), FileAccess::OwnerOnly);
+    WriteAll(store.AsObject());
 }
 
 void ProtectedStore::Delete(std::string_view key) {
     std::lock_guard lock(mutex);
     Json::Members members = ReadAll();
     if (std::erase_if(members, [&](const Json::Member& member) { return member.first == key; }) == 0) return;
-    Files::Write(FileName, Json(std::move(members)).ToText(), FileAccess::OwnerOnly);
+    WriteAll(members);
 }
 
 }  // namespace ombrik

@@ -7,7 +7,8 @@
 namespace ombrik {
 
 // Keeps session tokens and the like in a file that only the user can read. Changes are on the disk when the
-// call returns; a FileError says that they could not be written. May be used from any thread.
+// call returns. Those that it doesn't take are kept until the program ends, with an error in the log: a full disk is
+// no reason for a login to fail. May be used from any thread.
 class ProtectedStore {
 public:
     static std::optional<std::string> Get(std::string_view key);

@@ -7,6 +7,7 @@
 #include <chrono>
 
 #include "persistence/DataReader.h"
+#include "persistence/JournalFile.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -59,7 +60,7 @@ private:
         Files::SetDataFolder(_life.Folder);
         Preferences::Reload();
         Clock::ReplaceUtc([this] { return DateTime::FromUnixSeconds(_world.Seconds + _life.Skew); });
-        if (!Preferences::Has("nakama.login_state"))
+        if (!JournalFile::Exists(_life.Device))  // the first start: later ones have to find it
             Preferences::SetText("nakama.login_state", R"({"_deviceID":")" + _life.Device + "\"}");
         Preferences::Flush();
         Device::SetInternetReachable(_life.IsOnline);

@@ -7,17 +7,31 @@
 
 #include <algorithm>
 #include <chrono>
+#include <fstream>
 #include <thread>
 
 namespace ombrik::crash {
 
 const std::vector<Story::Kind> Story::Kinds = {
-    {"alone", &Story::PlayAlone},          {"full-disk", &Story::PlayOnAFullDisk},
-    {"turns", &Story::TakeTurns},          {"together", &Story::PlayTogether},
-    {"look", &Story::LookAtTheOther},      {"old-save", &Story::LoseTheJournal},
-    {"damaged-file", &Story::DamageAFile}, {"logout", &Story::LogOut},
+    {"alone", &Story::PlayAlone},
+    {"full-disk", &Story::PlayOnAFullDisk},
+    {"turns", &Story::TakeTurns},
+    {"together", &Story::PlayTogether},
+    {"look", &Story::LookAtTheOther},
+    {"old-save", &Story::LoseTheJournal},
+    {"damaged-file", &Story::DamageAFile},
+    {"preferences", &Story::DamagePreferences},
+    {"logout", &Story::LogOut},
     {"merge", &Story::Merge, false},
 };
+
+std::vector<Values>::iterator DeviceState::Find(const Values& values) {
+    const auto found = std::ranges::find(Possible, values);
+    if (found != Possible.end() || !HasFullDisk ||
+        std::ranges::count(Possible, values.Local, &Values::Local) == 0)
+        return found;
+    return std::ranges::find(Possible, values.Records, &Values::Records);
+}
 
 Story::Story(const Kind& kind, int seed, World& world, Files::Path folder)
     : _world(world), _folder(std::move(folder)), _random(seed), _seed(seed) {
@@ -78,13 +92,13 @@ Life Story::WildLife(DeviceState& device) {
             .Seed = _seed * 50 + _lives,
             .Actions = 3 + _random.Below(25),
             .Skew = device.Skew,
-            .IsOnline = _random.Below(3) > 0};
+            .IsOnline = device.HasFullDisk || _random.Below(3) > 0,
+            .HasFullDisk = device.HasFullDisk};
 }
 
-void Story::PlayWildly(DeviceState& device, bool hasFullDisk) {
-    Life life = WildLife(device);
-    life.HasFullDisk = hasFullDisk;
-    _world.IsCalm = _random.Below(3) == 0;
+void Story::PlayWildly(DeviceState& device) {
+    const Life life = WildLife(device);
+    _world.IsCalm = device.HasFullDisk || _random.Below(3) == 0;
     Play(device, life);
     _world.IsCalm = true;
 }
@@ -110,7 +124,7 @@ void Story::Check(DeviceState& device, const std::vector<Report>& reports) {
     for (const Report& report : reports) {
         if (report.What == Report::Kind::Moving) return;  // what comes then is another account's
         auto& possible = device.Possible;
-        const auto found = std::ranges::find(possible, report.Values);
+        const auto found = device.Find(report.Values);
         if (report.What == Report::Kind::Begun) {
             possible.push_back(report.Values);
             continue;
@@ -124,6 +138,7 @@ void Story::Check(DeviceState& device, const std::vector<Report>& reports) {
             }
             if (!isFirst) throw Loss(device.Name + " loads everything again without a reason");
             isFirst = false;
+            *found = report.Values;
         }
         if (found != possible.end()) possible.erase(possible.begin(), found);
     }
@@ -160,11 +175,11 @@ void Story::PlayAlone() {
 }
 
 void Story::PlayOnAFullDisk() {
-    for (int lives = 2 + _random.Below(6); lives > 0; --lives) PlayWildly(_first, true);
-    const std::vector<Values> possible = _first.Possible;
+    _first.HasFullDisk = true;
+    for (int lives = 2 + _random.Below(6); lives > 0; --lives) PlayWildly(_first);
+    DeviceState before = _first;
     const Values last = Settle(_first);
-    if (std::ranges::find(possible, last) == possible.end())
-        throw Loss("At the end there is " + ToText(last));
+    if (before.Find(last) == before.Possible.end()) throw Loss("At the end there is " + ToText(last));
 }
 
 // Two devices one after the other: each finds what the other has left, whatever their clocks say.
@@ -263,6 +278,26 @@ void Story::DamageAFile() {
     }
     ExpectOn(_first, last);
     ExpectOn(_second, last);
+}
+
+// One wrong character, half a file or none: the records are found again, without a server too.
+void Story::DamagePreferences() {
+    const Files::Path file = _first.Folder / "preferences.json";
+    for (int lives = 2 + _random.Below(6); lives > 0; --lives) {
+        PlayWildly(_first);
+        if (!std::filesystem::exists(file)) continue;
+        const auto size = static_cast<int>(std::filesystem::file_size(file));
+        const int place = _random.Below(size), damage = _random.Below(10);
+        if (damage == 0) {
+            std::filesystem::remove(file);
+        } else if (damage == 1) {
+            std::filesystem::resize_file(file, place);
+        } else {
+            std::fstream stream(file);
+            stream.seekp(place).put(static_cast<char>(' ' + _random.Below(95)));
+        }
+    }
+    PlayWildly(_first);
 }
 
 // Everything was sent before, so the account has it. The device has that or a new player, and nothing in between.

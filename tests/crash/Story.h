@@ -21,7 +21,11 @@ struct DeviceState {
     Files::Path Folder;
     std::string Name;
     std::int64_t Skew = 0;
+    bool HasFullDisk = false;          // now and then
     std::vector<Values> Possible{{}};  // the last that was certainly saved, and all that were begun since
+
+    // Among the possible ones. On a full disk only the server has the records, and never the local file.
+    std::vector<Values>::iterator Find(const Values& values);
 };
 
 // A server, two devices of one player, and what happens to them.
@@ -47,6 +51,7 @@ private:
     void LookAtTheOther();
     void LoseTheJournal();
     void DamageAFile();
+    void DamagePreferences();
     void LogOut();
     void Merge();
 
@@ -61,7 +66,7 @@ private:
     // Dies somewhere, or quits.
     Life WildLife(DeviceState& device);
     void Play(DeviceState& device, const Life& life);
-    void PlayWildly(DeviceState& device, bool hasFullDisk = false);
+    void PlayWildly(DeviceState& device);
     // Checks what a life found and notes what it did. Only another device's doing is a reason to load again.
     void Check(DeviceState& device, const std::vector<Report>& reports);
     // Starts with a good connection, until the server has everything. Returns what is there in the end.

@@ -33,6 +33,8 @@ TEST_F(ChestTest, ReadsItsTableAndScalesCoinsWithTheLevel) {
 TEST_F(ChestTest, NamesThePlaceOfAMistake) {
     for (const auto& [line, message] :
          {std::pair("ChestWod,BlueCoins,-1,1,1,1,None,0", "ChestWod"),
+          std::pair("ChestWood,Diamonds,5,1,1,1,None,0", "no rarity 5"),
+          std::pair("ChestWood,UNDEFINED,-1,1,1,1,None,0", "UNDEFINED has no definition"),
           std::pair("ChestWood,BlueCoins,-1,often,1,1,None,0", "Cannot convert often to float")}) {
         try {
             CSVChestProvider::ParseCSV(std::string("header\n") + line);

@@ -1,5 +1,7 @@
 #include "items/gears/GearService.h"
 
+#include "common/RemoteConfigService.h"
+#include "common/config/RunSettings.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -108,6 +110,13 @@ TEST_F(GearServiceTest, OnlyTheStrongestOfAKindStaysInTheDeck) {
     gears->OnBeforeSceneLoadAsync("MainScene").Forget();
     EXPECT_EQ(decks.FindEquipedIndexById(ItemNames::GearCaveman), place == 5 ? 4 : 5);
     EXPECT_EQ(decks.GetEmptySlotAmount(), 1);
+}
+
+TEST_F(GearServiceTest, LockedSlotsStayLockedAfterALoad) {
+    GetRemoteConfiguration<SlotsUnlockConfig>()->SlotsUnlockLevels = {-1, -1, -1, -1, -1, -1, 50, 50};
+    gears->OnBeforeSceneLoadAsync("MainScene").Forget();
+    EXPECT_TRUE((*gears->Deckbuilding().CurrentDeck())[6].IsLocked());
+    EXPECT_FALSE(gears->Deckbuilding().HasFreeSlot());
 }
 
 TEST_F(GearServiceTest, SortsDummiesLastAndOneOfEachKindFirst) {

@@ -57,6 +57,17 @@ TEST_F(TicketsTest, WhatWasMissedIsGrantedOnceHoweverOftenTheGameIsOpened) {
     EXPECT_EQ(currency->Amount(), 30);
 }
 
+// Another account may have other timers.
+TEST_F(TicketsTest, FollowTheTimerThatCountsAfterALoad) {
+    ComeBackAfter(10);
+    const auto before = tickets.TicketRestoreTimer();
+    GetOmbrikContext()->GetService<TimerManager>()->LoadTimers();
+    GetWallet()->OnBeforeSceneLoadAsync("MainScene").Forget();
+    EXPECT_NE(tickets.TicketRestoreTimer(), before);
+    tickets.TicketRestoreTimer()->Complete();
+    EXPECT_EQ(currency->Amount(), 25);
+}
+
 TEST_F(TicketsTest, StopsAtTheLimit) {
     currency->Add(38);
     ComeBackAfter(10);

@@ -7,7 +7,9 @@
 #include "platform/core/Log.h"
 #include "platform/data/Base64.h"
 #include "platform/data/Describe.h"
+#include "platform/system/Device.h"
 #include "platform/system/Files.h"
+#include "platform/system/Preferences.h"
 #include "server_client/messages/Storage.h"
 #include "tests/server_client/ServerTesting.h"
 
@@ -94,6 +96,67 @@ TEST_F(DataManagerTest, TakesTheServersCopyForADamagedFile) {
         EXPECT_EQ(Coins(), 100) << damage;
         EXPECT_EQ(Steps(), 7) << damage;
     }
+}
+
+// Without a server: what one file has lost, another one knows.
+TEST_F(DataManagerTest, NoSingleDamagedFileCostsAnything) {
+    Device::SetInternetReachable(false);
+    Save(100, 7);
+    for (const Files::Path& file : {FileOf("Journal.json"), FileOf("Purse.data"), FileOf("Road.data"),
+                                    Files::Path("preferences.json"), Files::Path("protected.json")}) {
+        ASSERT_TRUE(data->SavePendingDataNow());
+        data.reset();
+        Preferences::Flush();
+        Files::Write(file, "#");
+        Preferences::Reload();
+        Start();
+        EXPECT_EQ(Coins(), 100) << file;
+        EXPECT_EQ(Steps(), 7) << file;
+    }
+    Device::SetInternetReachable(true);
+}
+
+TEST_F(DataManagerTest, WhatCanOnlyPartlyBeReadIsSetAsideOnce) {
+    Save(100, 7);
+    ASSERT_TRUE(data->SavePendingDataNow());
+    data.reset();
+    Files::Delete(FileOf("Journal.json"));
+    Files::Write(FileOf("Purse.data"), EncodeBase64(R"({"Coins":"many","Owned":["hat"]})"));
+    Start();
+    EXPECT_THAT(data->GetData<Purse>()->Owned, testing::ElementsAre("hat"));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Purse.data"));
+    log.Clear();
+    Start();
+    EXPECT_THAT(data->GetData<Purse>()->Owned, testing::ElementsAre("hat"));
+    EXPECT_FALSE(log.Contains(LogLevel::Error, "Purse.data"));
+}
+
+// The server is wrong about whom it talks to: such an answer counts as none.
+TEST_F(DataManagerTest, NeverTakesAnotherPlayersRecords) {
+    LocalGameServer game("server.json");
+    bool isConfused = false;
+    const LoopbackServer confused([&, answer = game.OverHttp()](const LoopbackServer::Request& request) {
+        auto text = answer(request);
+        if (!isConfused || request.Target() != "/v2/storage") return text;
+        const Json other = Json::Members{{"collection", "PlayerData"},
+                                         {"key", "Purse"},
+                                         {"user_id", "somebody"},
+                                         {"value", R"({"Coins":7})"},
+                                         {"version", "9"}};
+        return std::optional(
+            LoopbackServer::Answer("200 OK", Json(Json::Members{{"objects", Json::Array{other}}}).ToText()));
+    });
+    NakamaServer::UseAddress(confused.Url(""));
+    server->ClearUserData();
+    Start();
+    Save(97, 7);
+    ASSERT_TRUE(Await(data->SendPendingData()));
+    isConfused = true;
+    Start();
+    EXPECT_EQ(Coins(), 97);
+    data.reset();
+    server->StopServer();
+    NakamaServer::UseAddress("");
 }
 
 TEST_F(DataManagerTest, KeepsItsOwnCopyWhenTheServersIsDamaged) {

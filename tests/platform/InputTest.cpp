@@ -70,11 +70,13 @@ TEST_F(InputTest, RunsAScript) {
     EXPECT_THAT(seen,
                 testing::ElementsAre("B5", "E5", "", "hello you L", "l@look", "B0", "M5", "M10", "E10"));
 
-    try {
-        Input::RunScript("wait 1\n\ntap 5");
-        FAIL();
-    } catch (const FormatError& error) {
-        EXPECT_THAT(error.what(), testing::HasSubstr("Line 3"));
+    for (const char* wrong : {"tap 5", "drag 0 0 1 1 1e9", "wait 1e30", "wait -1"}) {
+        try {
+            Input::RunScript(std::string("wait 1\n\n") + wrong);
+            ADD_FAILURE() << wrong;
+        } catch (const FormatError& error) {
+            EXPECT_THAT(error.what(), testing::HasSubstr("Line 3"));
+        }
     }
 }
 

@@ -47,14 +47,27 @@ TEST(PreferencesTest, KeepsTypedValuesUnderAnyKeyAcrossRuns) {
     EXPECT_FALSE(Preferences::Has("count"));
 }
 
-TEST(PreferencesTest, SetsADamagedFileAside) {
-    Files::Write("preferences.json", R"({"int": {"level": 3)");
-    LogCapture log;
-    EXPECT_EQ(Preferences::GetInt("level", 1), 1);
-    EXPECT_TRUE(log.Contains(LogLevel::Error, "preferences.damaged-1.json"));
-    Preferences::SetInt("level", 2);
+// A wrong character costs a line, or two that run together, and the damaged file is kept.
+TEST(PreferencesTest, ADamagedValueTakesNoOtherAlong) {
+    Preferences::SetInt("level", 3);
+    Preferences::SetInt("wins", 4);
+    Preferences::SetInt("runs", 5);
+    Preferences::SetFloat("volume", 1);
+    Preferences::SetText("id", "a, {b");
     Preferences::Flush();
-    EXPECT_EQ(Files::Read("preferences.damaged-1.json"), R"({"int": {"level": 3)");
+    const LogCapture log;
+    const std::string whole = *Files::Read("preferences.json");
+    for (std::size_t i = 0; i < whole.size(); ++i) {
+        std::string text = whole;
+        text[i] = '#';
+        Files::Write("preferences.json", text);
+        Preferences::Reload();
+        const int readable = (Preferences::GetInt("level") == 3) + (Preferences::GetInt("wins") == 4) +
+                             (Preferences::GetInt("runs") == 5) + (Preferences::GetFloat("volume") == 1) +
+                             (Preferences::GetText("id") == "a, {b");
+        EXPECT_GE(readable, 3) << text;
+    }
+    EXPECT_TRUE(Files::Exists("preferences.damaged-1.json"));
 }
 
 TEST(PreferencesTest, TokensLieInAFileThatOnlyTheUserCanRead) {

@@ -181,6 +181,9 @@ TEST_F(PopupSystemTest, WhatCannotBeBuiltIsLoggedAndHoldsUpNobody) {
     const auto missing = Popup::New<PopupWithoutTemplate>("missing").SetPriority(0);
     const auto broken = Ask("broken").SetPriority(1);
     Ask("good").SetPriority(2);
+    int ended = 0;
+    missing.OnEnd([&] { ++ended; });
+    broken.OnEnd([&] { ++ended; });
     const auto waitsForMissing = System().StartRoutine(missing.WaitUntilClosed());
     const auto waitsForBroken = System().StartRoutine(broken.WaitUntilOpened());
     const auto step = std::make_shared<PopupSequenceItem<PopupWithoutTemplate>>("step");
@@ -188,6 +191,7 @@ TEST_F(PopupSystemTest, WhatCannotBeBuiltIsLoggedAndHoldsUpNobody) {
     Engine::Step(0.1);
     Engine::Step(0.1);
     EXPECT_THAT(Open(), ElementsAre("|", "good"));
+    EXPECT_EQ(ended, 2);
     EXPECT_FALSE(waitsForMissing.IsRunning());
     EXPECT_FALSE(waitsForBroken.IsRunning());
     EXPECT_TRUE(sequence.IsDone());

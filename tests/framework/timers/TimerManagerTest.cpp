@@ -5,9 +5,11 @@
 #include "framework/Realtime.h"
 #include "framework/timers/TimerExtension.h"
 #include "persistence/records/TimerSave.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
+#include "platform/system/MainThread.h"
 
 namespace ombrik {
 
@@ -108,6 +110,21 @@ TEST_F(TimerManagerTest, GoesOnWhileTheGameIsClosed) {
     EXPECT_FALSE(later.TryGet("minute"));
     EXPECT_EQ(later.TryGet("old")->EndTime(), DateTime(9000, 12, 31));
     EXPECT_THAT(later.Save.AllTimers, IsEmpty());
+}
+
+// As after a session with a clock that was ten years ahead. One hour is left, also after the next start.
+TEST_F(TimerManagerTest, NeverTakesLongerThanItsDuration) {
+    manager.Save.NewTimers["chest"] = {Timer::ToBinary(Clock::UtcNow() + TimeSpan::FromDays(3650)),
+                                       TimeSpan::FromHours(1).Ticks()};
+    manager.LoadTimers();
+    while (!Realtime::Source().IsInitialized()) {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(0.1);
+    }
+    Pass(1);
+    EXPECT_NEAR(manager.TryGet("chest")->TimeLeft().TotalMinutes(), 60, 0.1);
+    manager.LoadTimers();
+    EXPECT_NEAR(manager.TryGet("chest")->TimeLeft().TotalMinutes(), 60, 0.1);
 }
 
 TEST(TimerExtensionTest, ShowsCountdownsAsPlayersReadThem) {

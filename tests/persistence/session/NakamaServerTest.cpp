@@ -4,9 +4,11 @@
 
 #include <atomic>
 
+#include "common/TrustedTime.h"
 #include "persistence/session/DeepLinkHelper.h"
 #include "persistence/session/NakamaTimer.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
@@ -105,6 +107,27 @@ TEST_F(NakamaServerTest, AsksLessAndLessOftenForSessionsThatAreRefused) {
     }
     server->OnUserAuthenticated.RemoveAll();
     NakamaServer::UseAddress("");
+}
+
+// By the device's time, which is a day ahead, every session would be over.
+TEST_F(NakamaServerTest, KeepsItsSessionThoughTheClockIsWrong) {
+    LocalGameServer game("server.json");
+    std::atomic<int> logins = 0;
+    const DateTime now = Clock::UtcNow();
+    const LoopbackServer right([&](const LoopbackServer::Request& request) {
+        HttpRequest asked{.Method = request.Method(), .Url = request.Target(), .Headers = request.Headers()};
+        if (!request.Body.empty()) asked.Body = request.Body;
+        if (asked.Url.find("authenticate") != std::string::npos) ++logins;
+        return std::optional(LoopbackServer::Answer("200 OK", game.Handle(asked, now).Body));
+    });
+    NakamaServer::UseAddress(right.Url(""));
+    Clock::ReplaceUtc([now] { return now + TimeSpan::FromDays(1); });
+    server->StartServer();
+    Await(tasks::Until(&TrustedTime::IsTrusted));
+    for (int i = 0; i < 50; ++i) Engine::Step(10);
+    Await(tasks::DelayRealtime(1));
+    EXPECT_EQ(logins, 1);
+    server->StopServer();
 }
 
 TEST(DeepLinkHelperTest, ReadsWhatTheLinkAsksFor) {
