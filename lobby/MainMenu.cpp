@@ -122,8 +122,8 @@ void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
     SequenceItems items;
     Add<ControlLockSequenceItem>(items, "Disable Controls", true);
     Add<ZoneUnlockedPopUpSequenceItem>(items, "ZoneUnlockedPopUp");
-    Add<BossUnlockedPopUpSequenceItem>(items, "BossUnlockedPopUp");
     WrapWithControlLock(items, [](SequenceItems& popups) {
+        Add<BossUnlockedPopUpSequenceItem>(popups, "BossUnlockedPopUp");
         Add<ChapterRewardsPopUpSequenceItem>(popups, "ChapterRewardsPopUp");
     });
     AddPayout(items);

@@ -68,12 +68,14 @@ void BossUnlockedPopUpSequenceItem::Begin() {
     const auto service = GetBossModeService();
     const auto& missions = service->GetBossMissions();
     IsSequenceFinished = true;
+    const auto openCount = std::make_shared<int>(0);
     for (std::size_t i = missions.size(); i-- > 1;) {
         const auto& mission = missions[i];
         if (service->ProgressionSubService().IsLock(*mission) ||
             GetData<BossSave>()->BossUnlockShown.contains(mission->LevelID))
             continue;
         IsSequenceFinished = false;
+        ++*openCount;
         Popup::New<BossUnlockedPopup>()
             .OnOpen([mission](BossUnlockedPopup& popup) {
                 popup.Initialize(*mission);
@@ -81,7 +83,9 @@ void BossUnlockedPopUpSequenceItem::Begin() {
                 save->BossUnlockShown[mission->LevelID] = true;
                 save->Save();
             })
-            .OnEnd(Finisher());
+            .OnEnd([openCount, finish = Finisher()] {
+                if (--*openCount == 0) finish();
+            });
     }
 }
 
