@@ -28,7 +28,7 @@ IModeModule* ABaseMode::FindModule(const std::type_info& interface) const {
 void ABaseMode::ReportWonRun() {
     const auto analytics = BaseGameContext::Get<GameplayAnalyticsService>();
     const auto progress = GameProgressManager::Instance();
-    analytics->WinWave(progress->FightIndex() - 1, progress->FightIndex() >= progress->FightCount() - 1,
+    analytics->WinWave(progress->FightIndex(), progress->FightIndex() >= progress->FightCount() - 1,
                        EnemyMiniBossController::MiniBossThisWave,
                        EnemyMiniBossController::MiniBossDefeatedThisWave);
     analytics->OnMissionFinish(true);

@@ -361,10 +361,9 @@ void GameplayAnalyticsService::ReportNIV(bool isWon, int level, float netInvestm
     Track("level_outcome", Json::Members{{"level", std::to_string(level)},
                                          {"state", isWon ? "win" : "fail"},
                                          {"niv", Format("{0}", netInvestment)}});
-    const int mission = isWon ? level - 1 : level;
-    if (mission != 0 && mission != 1) return;
+    if (level != 0 && level != 1) return;
     FunnelWrapper::TrackFunnel(TutorialSystem::FunnelName(),
-                               mission == 0 ? "mission_finished_c1m1" : "mission_finished_c1m2",
+                               level == 0 ? "mission_finished_c1m1" : "mission_finished_c1m2",
                                Json::Members{{"level_result", isWon}});
 }
 

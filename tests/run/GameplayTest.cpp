@@ -10,6 +10,7 @@
 #include "modes/IMode.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/system/Preferences.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/CameraManager2D.h"
@@ -47,6 +48,21 @@ TEST_F(GameplayTest, AWonRunPaysAndOpensTheNextLevel) {
     ASSERT_TRUE(StepUntil([&] { return !run && ModeManager::Instance(); }));
     EXPECT_FALSE(NakamaManager::Instance()->CanReload);
     EXPECT_FALSE(GetGameplayAnalyticsService()->Run);
+}
+
+TEST_F(GameplayTest, TheReportsOfAWonRunNameItsLevelAndItsLastFight) {
+    Preferences::SetInt("Cheat_AllowFunnelTracking", 1);
+    const int fights = GameProgressManager::Instance()->FightCount();
+    Run().CheatWinWave(fights - 1);
+    ASSERT_TRUE(
+        StepUntil([&] { return IsInShop() && GameProgressManager::Instance()->FightIndex() == fights - 1; }));
+    Run().CheatWinFight();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
+    std::map<std::string, Json> latest;  // by the kind of report
+    for (const auto& record : static_cast<LocalGrindleBackend&>(Grindle::Backend()).Records())
+        latest[record.Kind] = record.Properties;
+    EXPECT_EQ(latest["game_finished"].At("wave"), Json(fights));
+    EXPECT_EQ(latest["funnel"].At("step"), Json("mission_finished_c1m1"));
 }
 
 // The end of a run can be left at once, with all that still lies on the field.
