@@ -1,4 +1,5 @@
 #include "board/grid/GearRotationModule.h"
+#include "board/modules/GearBuffModule.h"
 #include "tests/Board.h"
 
 namespace ombrik {
@@ -19,6 +20,12 @@ TEST_F(GearGridControllerTest, KeepsTheBoardThatADrawingDescribes) {
 TEST_F(GearGridControllerTest, FreesAGearWhoseChainWorks) {
     Place(". Spinner ProductionOne Caveman! . .");
     EXPECT_EQ(BoardText::Write(Board()), ". Spinner ProductionOne Caveman . .\n");
+}
+
+TEST_F(GearGridControllerTest, ABrainHelpsOnlyThoseWhoReleaseTroops) {
+    Place("Caveman Brain Volcano . . .");
+    EXPECT_THAT(GearAt(0, 0)->BuffModule().ActiveBuffs(), testing::SizeIs(1));
+    EXPECT_THAT(GearAt(2, 0)->BuffModule().ActiveBuffs(), testing::IsEmpty());
 }
 
 TEST_F(GearGridControllerTest, ASpinnerTurnsNeighborsInOppositeDirections) {
