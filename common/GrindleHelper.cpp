@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/AdsManager.h"
@@ -14,6 +16,17 @@ namespace {
 constexpr const char* deactivateKey = "CHEAT_ENABLE_RV";
 
 }  // namespace
+
+bool GrindleHelper::WatchVideo(const std::string& placement, std::function<void(bool)> onCompleted) {
+    if (!Grindle::IsRewardedVideoAvailable()) return false;
+    ShowRewardedVideo(
+        [onCompleted = std::move(onCompleted)](bool isEarned) {
+            onCompleted(isEarned);
+            if (isEarned) GetNotificationService()->Notify(NotificationMeta::RVWatched);
+        },
+        placement);
+    return true;
+}
 
 void GrindleHelper::ShowRewardedVideo(std::function<void(bool)> onCompleted, const std::string& placement) {
     if (DeactivateRV())

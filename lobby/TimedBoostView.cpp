@@ -8,7 +8,6 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
-#include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
 
@@ -40,13 +39,10 @@ void TimedBoostView::Refresh() {
 }
 
 void TimedBoostView::WatchVideo() {
-    if (!Grindle::IsRewardedVideoAvailable()) return;
     const Vec3 place = Owner()->Position();
-    GrindleHelper::ShowRewardedVideo(
-        [boost = _boost, place](bool isEarned) {
-            if (isEarned) GetTimedGlobalGameplayBoostService()->ActivateBoost(boost, {place.X, place.Y});
-        },
-        "timed_boost");
+    GrindleHelper::WatchVideo("timed_boost", [boost = _boost, place](bool isEarned) {
+        if (isEarned) GetTimedGlobalGameplayBoostService()->ActivateBoost(boost, {place.X, place.Y});
+    });
 }
 
 }  // namespace ombrik

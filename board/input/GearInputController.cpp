@@ -31,6 +31,8 @@ bool GearInputController::BlockInput(const std::string& token) {
     Log::Information("Blocking input with token: " + token, this);
     const bool hasChanged = _tokenHandler.DisableWithToken(token);
     LockPegs();
+    Release();
+    if (const auto gear = std::exchange(_draggedGear, nullptr)) gear->PlacementModule().SetSelected(false);
     return hasChanged;
 }
 
@@ -86,7 +88,8 @@ void GearInputController::Hold() {
     else if (!_holdActive)
         AnnounceHold();
     OnGearPressEnded.Raise();
-    std::exchange(_pendingGear, nullptr)->PlacementModule().OnBeginDrag();
+    _draggedGear = std::exchange(_pendingGear, nullptr);
+    _draggedGear->PlacementModule().OnBeginDrag();
 }
 
 void GearInputController::Release() {

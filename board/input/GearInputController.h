@@ -25,8 +25,8 @@ public:
     Event<GearController&> OnGearPressed;
     Event<> OnGearPressEnded;
 
-    // Until all tokens are free again presses are ignored, and no peg takes a gear: one that is in the player's hand goes home.
-    // Each tells whether something changed.
+    // Ends a press; a gear in the player's hand goes home. Until all tokens are free again presses are ignored, and no peg takes
+    // a gear. Each tells whether something changed.
     bool BlockInput(const std::string& token);
     bool UnblockInput(const std::string& token);
 
@@ -43,7 +43,8 @@ private:
 
     TokenHandler _tokenHandler{"GearInputController"};
     Vec2 _touchStartPosition;
-    Ref<GearController> _pendingGear;
+    Ref<GearController> _pendingGear;  // pressed, but not dragged yet
+    Ref<GearController> _draggedGear;  // the latest
     double _holdStartTime = 0;
     bool _holdActive = false;
     float _holdDuration = 0;

@@ -45,8 +45,8 @@ void GearPurchaseModule::OnInitialize() {
 
 void GearPurchaseModule::OnModuleDestroy() {
     if (RewardedADButtonForPurchase)
-        RewardedADButtonForPurchase->OnRewardedADCompleted.Remove(this,
-                                                                  &GearPurchaseModule::RewardedADCompleted);
+        RewardedADButtonForPurchase->OnRewardedADCompleted->Remove(this,
+                                                                   &GearPurchaseModule::RewardedADCompleted);
 }
 
 void GearPurchaseModule::GearPurchased(GearController& gear) {
@@ -84,18 +84,18 @@ bool GearPurchaseModule::StartVideo() {
     const auto button = RewardedADButtonForPurchase;
     _preADGearHolder = Gear.CurrentGearHolder().As<GearStoreSlot>();
     _isVideoRunning = true;
-    button->OnRewardedADCompleted.Add(this, &GearPurchaseModule::RewardedADCompleted);
+    button->OnRewardedADCompleted->Add(this, &GearPurchaseModule::RewardedADCompleted);
     Gear.ScriptableGear->IncrementRVEngagement();
     if (button->TryShowRewardedVideo(Gear.ScriptableGear->ID)) return true;
-    button->OnRewardedADCompleted.Remove(this, &GearPurchaseModule::RewardedADCompleted);
+    button->OnRewardedADCompleted->Remove(this, &GearPurchaseModule::RewardedADCompleted);
     _isVideoRunning = false;
     return false;
 }
 
 void GearPurchaseModule::RewardedADCompleted(bool status) {
     if (RewardedADButtonForPurchase)
-        RewardedADButtonForPurchase->OnRewardedADCompleted.Remove(this,
-                                                                  &GearPurchaseModule::RewardedADCompleted);
+        RewardedADButtonForPurchase->OnRewardedADCompleted->Remove(this,
+                                                                   &GearPurchaseModule::RewardedADCompleted);
     RewardedADButtonForPurchase = nullptr;
     _isVideoRunning = false;
     const auto slot = std::exchange(_preADGearHolder, nullptr);

@@ -52,35 +52,25 @@ void RewardedADButtonController::RestartButtonShownTracking() {
 }
 
 bool RewardedADButtonController::TryShowRewardedVideo(const std::string& details) {
-    _details = details;
-    if (_isFree && SkipTickets()->Consume(1, transactionLocation)) {
-        Complete(true);
-        return true;
-    }
-    if (!Grindle::IsRewardedVideoAvailable()) return false;
-    GrindleHelper::ShowRewardedVideo(
-        [self = Ref(this)](bool status) {
-            if (self) self->Complete(status);
-        },
-        ID());
+    const auto complete = [details, completed = OnRewardedADCompleted, placement = ID(),
+                           isReported = triggerAnalytics, engagement = EngagementKey()](bool isEarned) {
+        completed->RaiseGuarded("RewardedADButtonController", isEarned);
+        StaticRewardedADCompleted.RaiseGuarded("RewardedADButtonController", isEarned);
+        if (isEarned && isReported) GetGameplayAnalyticsService()->RewardedADCompleted(placement, details);
+        const auto save = GetSaveGameService();
+        save->RVValues.IncrementRVEngagement(engagement);
+        save->SaveLocalData();
+        AudioOutput::SetPaused(false);
+    };
+    if (!_isFree || !SkipTickets()->Consume(1, transactionLocation))
+        return GrindleHelper::WatchVideo(ID(), complete);
+    complete(true);
+    GetNotificationService()->Notify(NotificationMeta::RVWatched);
     return true;
 }
 
-void RewardedADButtonController::Complete(bool status) {
-    if (status) {
-        if (triggerAnalytics) GetGameplayAnalyticsService()->RewardedADCompleted(ID(), _details);
-        GetNotificationService()->Notify(NotificationMeta::RVWatched, {});
-    }
-    OnRewardedADCompleted.Raise(status);
-    StaticRewardedADCompleted.Raise(status);
-    const auto save = GetSaveGameService();
-    save->RVValues.IncrementRVEngagement(id + "_Engagement");
-    save->SaveLocalData();
-    AudioOutput::SetPaused(false);
-}
-
 int RewardedADButtonController::GetRVEngagement() const {
-    return GetSaveGameService()->RVValues.GetRVEngagement(id + "_Engagement");
+    return GetSaveGameService()->RVValues.GetRVEngagement(EngagementKey());
 }
 
 }  // namespace ombrik

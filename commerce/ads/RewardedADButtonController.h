@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "items/rewards/TransactionLocation.h"
@@ -16,7 +17,8 @@ class RewardedADButtonController : public Component {
     DESCRIBED_CLASS(RewardedADButtonController, Component)
 
 public:
-    Event<bool> OnRewardedADCompleted;                    // whether the reward was earned
+    // Whether the reward was earned. A running video keeps it: who listens is paid also when this button has gone.
+    const std::shared_ptr<Event<bool>> OnRewardedADCompleted = std::make_shared<Event<bool>>();
     static inline Event<bool> StaticRewardedADCompleted;  // of any of these buttons
 
     void OnClick() { TryShowRewardedVideo(""); }
@@ -32,7 +34,7 @@ public:
     void OnDisabled() override { _shownReport.Kill(); }
 
 private:
-    void Complete(bool status);
+    std::string EngagementKey() const { return id + "_Engagement"; }
     void ShowAvailability(bool isAvailable);
     void SkipTicketsChanged(double change);
 
@@ -40,7 +42,6 @@ private:
     bool triggerAnalytics = true;
     std::string id;
     TransactionLocation transactionLocation{};
-    std::string _details;
     std::string _idOverride;
     bool _isFree = false;
     Tween _shownReport;

@@ -2,8 +2,6 @@
 
 #include "commerce/ads/RvPlacementService.h"
 #include "common/GrindleHelper.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "framework/views/UIService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -11,7 +9,6 @@
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "progression/chests/DailyChestService.h"
-#include "sdk_bridge/Grindle.h"
 #include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
@@ -37,18 +34,16 @@ void RvConsecutiveLossPopUp::ShowCounters() {
 }
 
 void RvConsecutiveLossPopUp::RequestVideo(ItemNames chest) {
-    if (!Grindle::IsRewardedVideoAvailable()) return;
-    GrindleHelper::ShowRewardedVideo(
+    GrindleHelper::WatchVideo(
+        chest == ItemNames::ChestSteel ? "consecutive_loss_steel" : "consecutive_loss_chest",
         [self = Ref(this), chest](bool isEarned) {
             if (isEarned) CountVideo(self, chest);
-        },
-        chest == ItemNames::ChestSteel ? "consecutive_loss_steel" : "consecutive_loss_chest");
+        });
 }
 
 // Whoever has watched it gets what it is for, even when the popup has gone meanwhile.
 void RvConsecutiveLossPopUp::CountVideo(const Ref<RvConsecutiveLossPopUp>& self, ItemNames chest) {
     const auto placements = GetRvPlacementService();
-    GetNotificationService()->Notify(NotificationMeta::RVWatched);
     const auto [watched, required] = placements->IncreaseConsecutiveRvCounter(chest);
     if (watched != required) {
         if (self) self->ShowCounters();

@@ -4,8 +4,6 @@
 
 #include "common/GrindleHelper.h"
 #include "common/localization/Localization.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "framework/Realtime.h"
 #include "framework/timers/Timer.h"
 #include "platform/data/Describe.h"
@@ -31,13 +29,9 @@ AdAvailability::AdAvailability() {
 }
 
 void AdTransaction::ExecuteTransaction(OnComplete onComplete, TransactionLocation) {
-    if (!Grindle::IsRewardedVideoAvailable()) return;
-    GrindleHelper::ShowRewardedVideo(
-        [onComplete](bool isWatched) {
-            if (isWatched) GetNotificationService()->Notify(NotificationMeta::RVWatched);
-            if (onComplete) onComplete(isWatched);
-        },
-        _placement);
+    GrindleHelper::WatchVideo(_placement, [onComplete](bool isWatched) {
+        if (onComplete) onComplete(isWatched);
+    });
 }
 
 void AdTransaction::TransactionShown(TransactionLocation) { Grindle::OnRewardedVideoButtonShown(_placement); }

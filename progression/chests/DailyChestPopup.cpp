@@ -5,8 +5,6 @@
 #include "commerce/ads/RvPlacementService.h"
 #include "common/GrindleHelper.h"
 #include "common/localization/Localization.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "items/NumberExtension.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/views/PurchaseButton.h"
@@ -17,7 +15,6 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
-#include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
 
@@ -86,17 +83,14 @@ void DailyChestPopup::OnUpgrade(int attempt, bool isPaid) {
 }
 
 void DailyChestPopup::WatchVideo() {
-    if (!Grindle::IsRewardedVideoAvailable()) return;
-    GrindleHelper::ShowRewardedVideo(
-        [self = Ref(this), slot = _slotIndex](bool isEarned) {
-            if (isEarned) OnVideoWatched(self, slot);
-        },
-        RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
+    GrindleHelper::WatchVideo(RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY,
+                              [self = Ref(this), slot = _slotIndex](bool isEarned) {
+                                  if (isEarned) OnVideoWatched(self, slot);
+                              });
 }
 
 // Also when the popup has gone meanwhile.
 void DailyChestPopup::OnVideoWatched(const Ref<DailyChestPopup>& self, int slotIndex) {
-    GetNotificationService()->Notify(NotificationMeta::RVWatched);
     GetRvPlacementService()->IncreaseRvCounter(RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
     const int attempt = self ? self->NextAttempt() : 0;
     const auto chests = GetDailyChestService();

@@ -37,7 +37,7 @@ DESCRIBE(FailGameCanvasController, _waveText, _revivePremiumGemHelper, _revivePr
 void FailGameCanvasController::OnCreated() {
     EndGameCanvasController::OnCreated();
     _revivePremiumGemHelper->PurchaseSuccessful.Add(this, &FailGameCanvasController::OnRevive);
-    _reviveRVObject->OnRewardedADCompleted.Add(this, [this](bool isEarned) {
+    _reviveRVObject->OnRewardedADCompleted->Add(this, [this](bool isEarned) {
         if (isEarned) OnRevive();
     });
 }

@@ -32,7 +32,7 @@ bool RewardMechanicHelpers::RewardsAreActive() {
 
 void WinGameCanvasController::OnCreated() {
     EndGameCanvasController::OnCreated();
-    _collectX2Button->OnRewardedADCompleted.Add(this, &WinGameCanvasController::OnMultiplyCompleted);
+    _collectX2Button->OnRewardedADCompleted->Add(this, &WinGameCanvasController::OnMultiplyCompleted);
 }
 
 bool WinGameCanvasController::CanMultiplyRewards() const {

@@ -10,7 +10,7 @@
 namespace ombrik {
 
 void ClaimAllButtonView::Initialize(const std::function<void(bool)>& onCompleted) {
-    if (_rewardedVideoButton) _rewardedVideoButton->OnRewardedADCompleted.Add(onCompleted);
+    if (_rewardedVideoButton) _rewardedVideoButton->OnRewardedADCompleted->Add(onCompleted);
     if (_diamondsButton) _diamondsButton->TransactionCompleted.Add(onCompleted);
     HideBoth();
 }

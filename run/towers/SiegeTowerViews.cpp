@@ -148,7 +148,7 @@ void SiegeTowerHealthBarVisibility::Update() {
 // Mending
 
 void SiegeTowerHealButtonView::OnCreated() {
-    _rvController->OnRewardedADCompleted.Add(this, &SiegeTowerHealButtonView::VideoCompleted);
+    _rvController->OnRewardedADCompleted->Add(this, &SiegeTowerHealButtonView::VideoCompleted);
 }
 
 void SiegeTowerHealButtonView::OnEnabled() {

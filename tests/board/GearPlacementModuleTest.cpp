@@ -160,6 +160,26 @@ TEST_F(HandTest, NothingIsPutDownWhileInputIsBlocked) {
     EXPECT_EQ(FirstRow(), ". . Caveman . . .");
 }
 
+// The finger leaves the screen while an advertisement covers it.
+TEST_F(HandTest, AGearThatWasHeldWhenInputWasBlockedStaysWhereItWas) {
+    Place("Caveman . . . . .");
+    const auto sellZone = GearSellingController::Instance();
+    for (const bool isDragged : {false, true}) {
+        const Vec3 place = Camera::Main()->WorldToScreen(GearAt(0, 0)->Position());
+        Input::Press({place.X, place.Y});
+        Wait(0.1);
+        if (isDragged) Hold(sellZone->Owner()->Position());
+        BlockInput("advertisement");
+        Input::Release();
+        Wait(0.1);
+        Input::Move(FingerFor(sellZone->Owner()->Position()));
+        UnblockInput("advertisement");
+        Wait(1);
+        EXPECT_EQ(FirstRow(), "Caveman . . . . .");
+        EXPECT_FALSE(GearAt(0, 0)->PlacementModule().Selected());
+    }
+}
+
 TEST_F(HandTest, NothingIsReachedThroughAPopup) {
     Place("Caveman . . . . .");
     Popup::New<InfoPopup>();
@@ -212,7 +232,7 @@ TEST_F(HandTest, AVideoThatFailsGivesNoMerge) {
         Wait(1);  // until there is a video
         Drag(gear, PegAt(1, 0));
         EXPECT_EQ(FirstRow(), ". Caveman . . . .");
-        button->OnRewardedADCompleted.Raise(isEarned);
+        button->OnRewardedADCompleted->Raise(isEarned);
         Wait(0.5);
         EXPECT_EQ(FirstRow(), isEarned ? ". Caveman*2 . . . ." : ". Caveman . . . .");
         EXPECT_EQ(Slot(0).GearDisplay() != nullptr, !isEarned);

@@ -52,7 +52,7 @@ TEST_F(EndScreensTest, VictoryShowsWhatIsPendingAndAVideoDoublesIt) {
     screen->Owner()
         ->FindBelow("CollectX2Button")
         ->GetComponent<RewardedADButtonController>()
-        ->OnRewardedADCompleted.Raise(true);
+        ->OnRewardedADCompleted->Raise(true);
 
     const auto doubled = Merge(rewards.GetPendingRewards());
     ASSERT_EQ(doubled.size(), 2u);

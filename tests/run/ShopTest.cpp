@@ -240,7 +240,7 @@ TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
     EXPECT_TRUE(takeAll->IsActive());
     EXPECT_FALSE(shop->RerollButton()->Owner()->IsActive());
     const int coins = purse->Coins(), space = GearGridController::Instance()->GetFreeSpaceCount();
-    takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted.Raise(true);
+    takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(true);
     EXPECT_TRUE(shop->IsSoldOut());
     EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), space - 3);
     EXPECT_EQ(purse->Coins(), coins);
@@ -369,7 +369,7 @@ TEST_F(ShopTest, AnOfferOfAllGearsStaysUntilItIsTaken) {
     config.minFightsBetweenShowing = 99;
     shop->ForceReroll(true);
     EXPECT_TRUE(takeAll->IsActive());
-    takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted.Raise(true);
+    takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(true);
     shop->ForceReroll(true);
     EXPECT_FALSE(takeAll->IsActive());
 }
