@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+#include "framework/popups/Popup.h"
+#include "framework/screens/ISettingsMenu.h"
 #include "framework/screens/UIManager.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 
 namespace ombrik {
 
-DESCRIBE(GameplayScreen, _simpleDiamondDisplayElementAnimator, _simpleSkipTicketDisplayElementAnimator)
+DESCRIBE(GameplayScreen, _simpleDiamondDisplayElementAnimator, _simpleSkipTicketDisplayElementAnimator,
+         OnSettingsButtonClicked)
 
 namespace {
 
@@ -36,6 +39,12 @@ void GameplayScreen::OnCreated() {
 
 void GameplayScreen::OnOpen() {
     _simpleDiamondDisplayElementAnimator->SetBool("Active", !_allDiamondDisplayEnforcers.empty());
+}
+
+void GameplayScreen::OnSettingsButtonClicked() {
+    PopupBuilder<ISettingsMenu>(
+        PopupSystem::Current()->Request(nullptr, "UISettingsMenuController", {}, true))
+        .OnOpen([](ISettingsMenu& menu) { menu.Activate(true); });
 }
 
 void GameplayScreen::AddDiamondDisplayEnforcer(const Ref<Object>& requester) {

@@ -21,6 +21,8 @@ public:
     void AddSkipTicketDisplayEnforcer(const Ref<Object>& requester);
     void RemoveSkipTicketDisplayEnforcer(const Ref<Object>& requester);
 
+    void OnSettingsButtonClicked();
+
     void OnCreated() override;
 
 protected:

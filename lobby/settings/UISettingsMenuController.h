@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "framework/popups/Popup.h"
+#include "framework/screens/ISettingsMenu.h"
 
 namespace ombrik {
 
@@ -13,11 +14,11 @@ class Text;
 class Toggle;
 
 // The settings menu, of the lobby and of the run. The world stands still while it is open.
-class UISettingsMenuController : public Popup {
+class UISettingsMenuController : public Popup, public ISettingsMenu {
     DESCRIBED_CLASS(UISettingsMenuController, Popup)
 
 public:
-    void Activate(bool inGame);
+    void Activate(bool inGame) override;
     void RefreshCloudSettings() const;
 
     void OnExitButtonPressed();

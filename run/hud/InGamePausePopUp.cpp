@@ -5,6 +5,7 @@
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "framework/OmbrikContext.h"
+#include "framework/screens/GameplayScreen.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "framework/views/UIService.h"
 #include "platform/core/Log.h"
@@ -14,8 +15,8 @@
 
 namespace ombrik {
 
-DESCRIBE(InGamePausePopUp, _pausePanel, _confirmationPanel, OnOkClicked, OnEndRunClicked, OnEndRunCancelled,
-         OnEndRunConfirmed)
+DESCRIBE(InGamePausePopUp, _pausePanel, _confirmationPanel, OnOkClicked, OnSettingsClicked, OnEndRunClicked,
+         OnEndRunCancelled, OnEndRunConfirmed)
 DESCRIBE(PauseButton, Pause)
 
 namespace {
@@ -43,6 +44,12 @@ void InGamePausePopUp::Hide(const Action& onHideStarted, const Action& onHideCom
 }
 
 void InGamePausePopUp::OnOkClicked() { GetUIService()->HidePopUp(Id()); }
+
+void InGamePausePopUp::OnSettingsClicked() {
+    if (!IsVisible()) return;
+    GetUIService()->HidePopUp(Id());
+    GameplayScreen::Current()->OnSettingsButtonClicked();
+}
 
 void InGamePausePopUp::OnEndRunClicked() {
     _pausePanel->SetActive(false);

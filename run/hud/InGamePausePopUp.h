@@ -14,6 +14,7 @@ public:
     void Hide(const Action& onHideStarted = {}, const Action& onHideCompleted = {}) override;
 
     void OnOkClicked();
+    void OnSettingsClicked();  // they take its place
     void OnEndRunClicked();
     void OnEndRunCancelled();
     void OnEndRunConfirmed();

@@ -2,8 +2,10 @@
 
 #include "battlefield/units/TroopController.h"
 #include "common/RemoteConfigService.h"
+#include "common/components/ABIconAnchor.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/RunContentVariants.h"
+#include "common/config/RunScreenVariants.h"
 #include "items/currencies/CurrencySO.h"
 #include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
@@ -124,6 +126,27 @@ private:
     Ref<Text> _counterText;
 };
 DESCRIBE(EndlessFightRemainingDisplayer, _counterText)
+
+// Where the counters stand, by the player's variant.
+class RunIconPlacers : public Component {
+    DESCRIBED_CLASS(RunIconPlacers, Component)
+
+public:
+    void OnFirstFrame() override {
+        using Config = ABIconPositioningConfig;
+        const auto place = [](const Ref<ABIconAnchor>& placer, int Config::*combat, int Config::*store) {
+            placer->Initialize([=](const Config& config) { return config.*combat; },
+                               [=](const Config& config) { return config.*store; });
+        };
+        place(_healthPlacer, &Config::HealthCombatAnchorIndex, &Config::HealthStoreAnchorIndex);
+        place(_enemyCountPlacer, &Config::EnemyCountCombatAnchorIndex, &Config::EnemyCountStoreAnchorIndex);
+        place(_currencyPlacer, &Config::CurrencyCombatAnchorIndex, &Config::CurrencyStoreAnchorIndex);
+    }
+
+private:
+    Ref<ABIconAnchor> _healthPlacer, _enemyCountPlacer, _currencyPlacer;
+};
+DESCRIBE(RunIconPlacers, _healthPlacer, _enemyCountPlacer, _currencyPlacer)
 
 // Takes away the counter of tickets that this player can't get.
 class ADTicketABTestingDisabler : public Component {

@@ -2,11 +2,14 @@
 
 #include "common/WorldSettingsManager.h"
 #include "common/localization/Localization.h"
+#include "framework/views/UIService.h"
 #include "lobby/settings/Freshdesk.h"
 #include "lobby/settings/LanguagePopUp.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Preferences.h"
+#include "platform/ui/EventSystem.h"
 #include "platform/ui/Slider.h"
+#include "run/hud/InGamePausePopUp.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Game.h"
@@ -31,6 +34,18 @@ TEST_F(SettingsMenuTest, TheWorldStandsStillWhileItIsOpenAndVolumesLast) {
     menu->Owner()->FindBelow("Music")->GetComponent<Slider>()->SetValue(0.25f);
     EXPECT_FLOAT_EQ(WorldSettingsManager::MusicLevel(), 0.25f);
     menu->OnExitButtonPressed();
+    EXPECT_FALSE(WorldSettingsManager::IsPaused());
+}
+
+TEST_F(SettingsMenuTest, ARunHasThemBehindItsPause) {
+    const auto pause = GetUIService()->ShowPopUp<InGamePausePopUp>();
+    ASSERT_TRUE(StepUntil([&] { return pause.IsDone(); }));
+    EventSystem::Click(pause.Result()->Owner()->FindBelow("Settings"));
+    const auto menu = [] { return Popup::TryGetActive<UISettingsMenuController>(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(menu()); }));
+    EXPECT_TRUE(menu()->Owner()->FindBelow("EndRun")->IsActive());
+    EXPECT_TRUE(WorldSettingsManager::IsPaused());
+    menu()->OnExitButtonPressed();
     EXPECT_FALSE(WorldSettingsManager::IsPaused());
 }
 
