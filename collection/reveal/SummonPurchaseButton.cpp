@@ -11,7 +11,7 @@ DESCRIBE(SummonPurchaseButton)
 void SummonPurchaseButton::Purchase() {
     if (IsPurchasable()) return ExecutePurchase();
     if (OffersGems() && !BaseGameContext::Get<MinorRestrictionService>()->IsMinor())
-        ShowGetMoreGems();
+        ShowGetMoreGems(TransactionLocation::NotEnoughGemsSummon);
     else
         OfferMore();
     RaiseOnComplete(false);

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "framework/BaseGameContext.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/UIManager.h"
+#include "framework/views/UIService.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -145,7 +147,9 @@ void PopupSystem::DestroyKept(const std::string& id) {
 }
 
 bool PopupSystem::IsEmpty() const {
-    return _activePopups.empty() && _pendingPopups.empty() && _pendingPriorityPopups.empty();
+    const auto views = BaseGameContext::TryGet<UIService>();
+    return _activePopups.empty() && _pendingPopups.empty() && _pendingPriorityPopups.empty() &&
+           (!views || views->IsEmpty());
 }
 
 void PopupSystem::PopupClosed(Popup& popup) {

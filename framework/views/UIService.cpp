@@ -1,5 +1,7 @@
 #include "framework/views/UIService.h"
 
+#include <algorithm>
+
 #include "framework/BaseGameContext.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
@@ -28,8 +30,19 @@ Task<> UIService::InitializeAsync() {
     _isInitialized = true;
 }
 
+bool UIService::IsEmpty() const {
+    return _comingCount == 0 && std::ranges::none_of(_shown, [](const auto& entry) {
+               return entry.second && entry.second->IsVisible();
+           });
+}
+
 Task<Ref<BaseView>> UIService::ShowView(Kind kind, std::string_view className, Data data,
                                         Action onShowStarted, Action onShowCompleted) {
+    struct Coming {
+        explicit Coming(int& count) : Count(++count) {}
+        ~Coming() { --Count; }
+        int& Count;
+    } const coming(_comingCount);
     const std::string path = kind.Folder + std::string(className);
     try {
         const auto resource = co_await Assets::LoadAsync<SceneObject>(path);

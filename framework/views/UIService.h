@@ -34,6 +34,7 @@ public:
         co_return view.As<T>();
     }
     bool IsShown(int instanceId) const { return _shown.contains(instanceId); }
+    bool IsEmpty() const;  // no pop-up or overlay shows, and none is about to
     // Destroys it when it has hidden itself, and then calls `onHideCompleted`.
     void HidePopUp(int instanceId, Action onHideStarted = {}, Action onHideCompleted = {});
     void RefreshPopUp(int instanceId, Data data, Action onRefreshCompleted = {});
@@ -89,6 +90,7 @@ private:
     std::unordered_map<int, Ref<BaseView>> _shown;  // pop-ups and overlays, by id
     std::unordered_map<std::string, Ref<BaseScreen>> _screens;
     Ref<BaseScreen> _activeScreen;
+    int _comingCount = 0;  // asked for, but not shown yet
     bool _isInitialized = false;
 };
 

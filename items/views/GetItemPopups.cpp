@@ -9,6 +9,7 @@
 #include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
+#include "items/views/GetCurrencyPurchaseButton.h"
 #include "items/views/GetMoreService.h"
 #include "items/views/ItemView.h"
 #include "items/views/PurchaseButton.h"
@@ -137,6 +138,7 @@ void GetCurrencyPopup::Initialize(const Ref<ItemSO>& item, double amountNeeded,
     if (!price) return;
     _inCurrency = price->Currency();
     _getMoreWith->SetText(WithSign(Localization::GetTranslation("l_get_more_with"), *_inCurrency));
+    _getWith->PopUpId = Data()->Id;
     _getWith->SetFormatting(Localization::GetTranslation("l_get_with") + " {0}");
     _getWith->Initialize(price, [=, this](bool paid) {
         if (paid) Give(item, ToInt(amountNeeded));

@@ -10,6 +10,7 @@
 namespace ombrik {
 
 class Button;
+class GetCurrencyPurchaseButton;
 class ItemView;
 class PurchaseButton;
 class RectTransform;
@@ -110,7 +111,7 @@ private:
     void Give(const Ref<ItemSO>& item, int amount);
 
     Ref<Text> _owned, _notEnough, _getMoreWith;
-    Ref<PurchaseButton> _getWith;
+    Ref<GetCurrencyPurchaseButton> _getWith;
     Ref<ItemView> _itemView;
     Ref<Button> _diamondShortcut;  // may be null
     std::vector<Ref<SceneObject>> _conversionObjects;

@@ -1,6 +1,5 @@
 #include "items/views/PurchaseButton.h"
 
-#include "commerce/IAPCanvasController.h"
 #include "commerce/offers/FirstOpUp.h"
 #include "common/RemoteConfigService.h"
 #include "common/config/Offers.h"
@@ -10,6 +9,7 @@
 #include "items/prices/Transactions.h"
 #include "items/views/ConfirmationPurchasePopUp.h"
 #include "items/views/GetMoreGemsPopUp.h"
+#include "items/views/GetMoreService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -166,10 +166,15 @@ void PurchaseButton::OnPurchasableChanged(bool isPurchasable) {
 }
 
 void PurchaseButton::SetPriceText() {
+    if (_shouldUpdatePriceColor)
+        ShowPrice(_priceColorPurchasable, _priceColorNotPurchasable);
+    else
+        ShowPrice(white, red);
+}
+
+void PurchaseButton::ShowPrice(Color purchasable, Color notPurchasable) {
     if (!_transaction || !_priceText) return;
-    const std::string price = _shouldUpdatePriceColor ? _transaction->GetPriceText(_priceColorPurchasable,
-                                                                                   _priceColorNotPurchasable)
-                                                      : _transaction->GetPriceText(white, red);
+    const std::string price = _transaction->GetPriceText(purchasable, notPurchasable);
     _priceText->SetText(_formatting.empty() ? price : Format(_formatting, price));
 }
 
@@ -230,16 +235,20 @@ void PurchaseButton::PurchaseV2() {
             ExecutePurchase();
         return;
     }
-    const bool canOfferMore =
-        std::dynamic_pointer_cast<INotPurchasableCallback>(_transaction) && !_isPurchaseBlocked;
-    if (canOfferMore && asks)
+    if (CanOfferMore() && asks)
         ShowConfirmation();
-    else if (canOfferMore && _showGetMorePopUp)
-        ShowGetMoreGems();
+    else if (OffersGems())
+        ShowGetMoreGems(TransactionLocation);
     else
         OfferMore();
     RaiseOnComplete(false);
 }
+
+bool PurchaseButton::CanOfferMore() const {
+    return std::dynamic_pointer_cast<INotPurchasableCallback>(_transaction) && !_isPurchaseBlocked;
+}
+
+bool PurchaseButton::OffersGems() const { return CanOfferMore() && _showGetMorePopUp; }
 
 void PurchaseButton::OfferMore() const {
     if (_isPurchaseBlocked) return;
@@ -266,15 +275,17 @@ void PurchaseButton::ShowConfirmation() const {
     GetUIService()->ShowPopUp<ConfirmationPurchasePopUp>(data).Forget();
 }
 
-void PurchaseButton::ShowGetMoreGems() const {
+void PurchaseButton::ShowGetMoreGems(ombrik::TransactionLocation location,
+                                     std::function<void()> onShopOpened) const {
     const auto data = std::make_shared<GetMoreGemsViewData>();
     data->PurchaseTransaction = _settings;
     data->ConfirmationPopUpId = _parentPopUpId;
-    data->OnAllPacksButtonClick = [] {
-        if (const auto shop = IAPCanvasController::Instance()) shop->MoveToGemsSection();
+    data->OnAllPacksButtonClick = [onShopOpened = std::move(onShopOpened)] {
+        GetMoreService::GetMoreDiamond();
+        if (onShopOpened) onShopOpened();
     };
     data->FlyingCurrencyPosition = ScreenPosition();
-    data->TransactionLocation = TransactionLocation;
+    data->TransactionLocation = location;
     if (const auto price = std::dynamic_pointer_cast<CurrencyTransaction>(_transaction); price && !_settings)
         data->Amount = price->Amount();
     GetUIService()->ShowPopUp<GetMoreGemsPopUp>(data).Forget();

@@ -72,16 +72,20 @@ protected:
     virtual void ExecutePurchase();
     virtual void PurchaseV2();  // a click in the shop
     virtual void SetPriceText();
+    void ShowPrice(Color purchasable, Color notPurchasable);
     virtual void OnPurchasableChanged(bool isPurchasable);
     void RaiseOnComplete(bool paid) const;
     // What is offered to somebody who can't pay.
-    bool OffersGems() const { return _showGetMorePopUp && !_isPurchaseBlocked; }
+    bool OffersGems() const;
     void OfferMore() const;
-    void ShowGetMoreGems() const;
+    // `onShopOpened` follows when the player would rather see all packs.
+    void ShowGetMoreGems(ombrik::TransactionLocation location,
+                         std::function<void()> onShopOpened = nullptr) const;
 
 private:
     void Bind(Ref<TransactionSO> settings, OnComplete onTransactionSucceed, std::function<Vec2()> position);
     void Register();
+    bool CanOfferMore() const;
     void ReportShown(TransactionAnalyticsTrigger trigger) const;
     void PlaySound(bool paid) const;
     void ShowConfirmation() const;

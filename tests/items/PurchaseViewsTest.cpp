@@ -158,8 +158,11 @@ TEST_F(PurchaseViewsTest, OffersTheSmallestPackWithTheMissingGems) {
     const auto data = std::make_shared<GetMoreGemsViewData>();
     for (const auto& [needed, pack] : {std::pair(120, "Gems80"), {126, "Gems500"}, {50000, "Gems14000"}}) {
         data->Amount = needed;
+        EXPECT_TRUE(PopupSystem::Current()->IsEmpty());
         const auto showing = GetUIService()->ShowPopUp<GetMoreGemsPopUp>(data);
+        EXPECT_FALSE(PopupSystem::Current()->IsEmpty()) << "it comes in the next frame";
         ASSERT_TRUE(StepUntil([&] { return showing.IsDone(); }));
+        EXPECT_FALSE(PopupSystem::Current()->IsEmpty());
         const auto popup = showing.Result();
         EXPECT_THAT(TextOf(*popup->Owner(), "GemsDescriptionText"), HasSubstr(needed == 120 ? "75" : ""));
         const auto button = popup->Owner()->FindBelow("GemsPurchaseButton")->GetComponent<PurchaseButton>();
