@@ -1,6 +1,10 @@
 #include "collection/deck/UpgradeTooltip.h"
 
+#include <algorithm>
+
 #include "collection/deck/UpgradeTooltipHelpers.h"
+#include "collection/skilltree/SkillTreeManager.h"
+#include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
@@ -9,7 +13,8 @@
 
 namespace ombrik {
 
-DESCRIBE(UpgradeTooltip, (_deckTabBadge, Optional), RefreshTooltipFromDeckScreen, RefreshFromGearReplacerView)
+DESCRIBE(UpgradeTooltip, _toGears, _toSkills, _toSummon, (_deckTabBadge, Optional),
+         RefreshTooltipFromDeckScreen, RefreshFromGearReplacerView)
 
 void UpgradeTooltip::Initialize() {
     const auto menu = GetMainMenuScreen();
@@ -22,16 +27,36 @@ void UpgradeTooltip::Refresh(TabId tab) {
     if (tab != TabId::Root || !TutorialHelpers::AreMainTutorialsCompleted() || HasFreePurchaseAvailable())
         return Owner()->SetActive(false);
     if (!UpgradeTooltipHelpers::ShouldShowUpgradeTooltipPopup(_hasBeenShown)) return;
-    if (_deckTabBadge) _deckTabBadge->SetActive(false);
-    Owner()->SetActive(true);
-    _hasBeenShown = true;
+    Show(WayToStrength());
+    if (_deckTabBadge && CoversDeckBadge()) _deckTabBadge->SetActive(false);
+    _hasBeenShown |= Owner()->IsActive();
 }
 
 void UpgradeTooltip::RefreshTooltipFromDeckScreen() {
-    Owner()->SetActive(TutorialHelpers::AreMainTutorialsCompleted() &&
+    const bool isDue = TutorialHelpers::AreMainTutorialsCompleted() &&
                        GetGearService()->Deckbuilding().CurrentDeckIsFull() &&
-                       UpgradeTooltipHelpers::ShouldShowUpgradeTooltipPopup(false));
+                       UpgradeTooltipHelpers::ShouldShowUpgradeTooltipPopup(false);
+    Show(isDue ? WayToStrength() : nullptr);
 }
+
+Ref<SceneObject> UpgradeTooltip::WayToStrength() const {
+    if (GetGearService()->UpgradeSystem().CanPayUpgrade()) return _toGears;
+    const auto menu = GetMainMenuScreen();
+    const auto skills = SkillTreeManager::Instance();
+    if (skills && skills->HasAvailableUpgrade() && menu->IsTabUnlocked(TabId::Skill)) return _toSkills;
+    const auto summons = SummonManager::Instance();
+    const bool canSummon = summons && std::ranges::any_of(summons->GetCurrentBanners(), [](const auto& each) {
+                               return each->HasSummonPurchasable();
+                           });
+    return canSummon && menu->IsTabUnlocked(TabId::Gacha) ? _toSummon : nullptr;
+}
+
+void UpgradeTooltip::Show(const Ref<SceneObject>& way) {
+    for (const auto& each : {_toGears, _toSkills, _toSummon}) each->SetActive(each == way);
+    Owner()->SetActive(bool(way));
+}
+
+bool UpgradeTooltip::CoversDeckBadge() const { return _toGears->IsActiveInHierarchy(); }
 
 void UpgradeTooltip::RefreshFromGearReplacerView(bool isShown) {
     if (isShown)

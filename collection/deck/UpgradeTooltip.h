@@ -6,7 +6,8 @@ namespace ombrik {
 
 enum class TabId;
 
-// A hint above the tray, on the lobby's home, that the gears are too weak for the next level.
+// A hint above the tray, on the lobby's home, that the gears are too weak for the next level. It leads to the page on which the
+// player can pay for something that helps; without one there is no hint.
 class UpgradeTooltip : public Component {
     DESCRIBED_CLASS(UpgradeTooltip, Component)
 
@@ -16,9 +17,14 @@ public:
     void RefreshTooltipFromDeckScreen();
     void RefreshFromGearReplacerView(bool isShown);
     bool HasFreePurchaseAvailable() const;
+    bool CoversDeckBadge() const;
 
 private:
-    Ref<SceneObject> _deckTabBadge;  // gives way to the hint
+    Ref<SceneObject> WayToStrength() const;
+    void Show(const Ref<SceneObject>& way);
+
+    Ref<SceneObject> _toGears, _toSkills, _toSummon;  // above their tabs, one at a time
+    Ref<SceneObject> _deckTabBadge;                   // gives way to the first
     bool _hasBeenShown = false;
 };
 

@@ -337,6 +337,24 @@ bool GearUpgradeSystem::UpdateCanLevelup(Gear& gear, double change) const {
     return true;
 }
 
+bool GearUpgradeSystem::CanPayUpgrade() const {
+    const bool isFed = !GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate;
+    const auto food = isFed ? GetFeedableGear() : std::vector<std::shared_ptr<Gear>>();
+    const auto canPay = [&](const Gear& gear) {
+        if (HasRankUpConditions(gear))
+            return GetRankupTransaction(gear)->PurchasableChecker()->IsPurchasable();
+        if (!CanLevelUp(gear)) return false;
+        if (!isFed) return CanPayLevelup(gear);
+        return std::ranges::any_of(food, [&](const auto& each) {
+            return LevelupCoins(gear, GetSacrificeExp(gear, *each)) <=
+                   GetWallet()->GetAmount(ItemNames::BlueCoins);
+        });
+    };
+    const auto& deck = *_service.Deckbuilding().CurrentDeck();
+    return std::any_of(deck.begin(), deck.end(),
+                       [&](const Slot<Gear>& slot) { return !slot.IsEmpty() && canPay(*slot.Content()); });
+}
+
 void GearUpgradeSystem::OnCurrencyChanged(double change) {
     bool hasChanged = false;
     for (const auto& gear : _service.Inventory()) hasChanged |= UpdateCanRankup(*gear, change);

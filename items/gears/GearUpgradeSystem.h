@@ -82,6 +82,8 @@ public:
     bool UpdateCanRankup(Gear& gear, double change = 0) const;
     bool UpdateCanLevelup(Gear& gear, double change = 0) const;
 
+    bool CanPayUpgrade() const;  // of any gear in the deck
+
     void RefreshNotifications() { OnCurrencyChanged(0); }  // of all gears
 
     Event<int> onUpgrade;  // place in the inventory

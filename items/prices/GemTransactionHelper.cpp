@@ -7,7 +7,15 @@
 namespace ombrik {
 
 DESCRIBE(GemTransactionHelper, gemCurrency, transactionLocation, defaultGemCost, _allowDefaultGemsPopup,
-         PressBuyButton)
+         (_notPurchasable, Optional), PressBuyButton)
+
+void GemTransactionHelper::OnCreated() {
+    if (_notPurchasable) gemCurrency->onAmountChanged().Add(this, &GemTransactionHelper::ShowAvailability);
+}
+
+void GemTransactionHelper::ShowAvailability(double) {
+    if (_notPurchasable) _notPurchasable->SetActive(gemCurrency->Amount() < defaultGemCost);
+}
 
 bool GemTransactionHelper::TryBuy(int gemCost) {
     if (gemCurrency->Consume(gemCost, transactionLocation)) {

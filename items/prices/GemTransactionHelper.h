@@ -21,12 +21,18 @@ public:
 
     Event<> PurchaseSuccessful;
 
+    void OnCreated() override;
+    void OnEnabled() override { ShowAvailability(0); }
+
 private:
+    void ShowAvailability(double change);
+
     Ref<CurrencySO> gemCurrency;
     TransactionLocation transactionLocation{};
     int defaultGemCost = 0;
     bool _allowDefaultGemsPopup = true;
     std::function<void()> _onPurchaseFailed;
+    Ref<SceneObject> _notPurchasable;  // seen while there are too few gems; may be null
 };
 
 }  // namespace ombrik

@@ -41,6 +41,12 @@ class GreenCoinsLevelWinningRewards : public LevelRewardTable {
 public:
     GreenCoinsLevelWinningRewards();
 };
+// Some come with the first victory, before anything costs gems.
+class GemsLevelWinningRewards : public LevelRewardTable {
+    DESCRIBED_CLASS(GemsLevelWinningRewards, LevelRewardTable)
+public:
+    GemsLevelWinningRewards();
+};
 class MysteryTokenLevelWinningRewards : public LevelRewardTable {
     DESCRIBED_CLASS(MysteryTokenLevelWinningRewards, LevelRewardTable)
 public:

@@ -59,7 +59,7 @@ std::vector<std::shared_ptr<ItemDrop>> DropsOf(const std::vector<const Base*>& r
 
 void RewardProvider::Load() {
     _winLevelRewards = All<ALevelReward, BlueCoinsLevelWinningRewards, GreenCoinsLevelWinningRewards,
-                           MysteryTokenLevelWinningRewards>();
+                           GemsLevelWinningRewards, MysteryTokenLevelWinningRewards>();
     const auto cards =
         GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate
             ? All<ALevelReward, CommonGxpLevelWinningRewards, UncommonGxpLevelWinningRewards>()
