@@ -48,7 +48,7 @@ void DeckTabController::OnDestroyed() {
 
 void DeckTabController::Evaluate() {
     const auto system = TutorialSystem::Instance();
-    const bool isHintShown = _upgradeTooltip && _upgradeTooltip->Owner()->IsActiveInHierarchy();
+    const bool isHintShown = _upgradeTooltip && _upgradeTooltip->CoversDeckBadge();
     SetActive(system && system->IsInitialized() && !isHintShown &&
               TutorialHelpers::AreMainTutorialsCompleted() &&
               std::ranges::any_of(GetGearService()->Inventory(),

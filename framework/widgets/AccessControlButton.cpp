@@ -3,6 +3,7 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 
@@ -10,7 +11,11 @@ DESCRIBE(AccessControlButton, (_button, Optional), _accessState, _allowForeshado
          _foreshadowed, Clicked)
 
 void AccessControlButton::OnCreated() {
-    _button->Clicked.Add(this, [this] { Clicked.Raise(HasAccess()); });
+    _button->Clicked.Add(this, [this] {
+        const auto phase = GameStateManager::Instance();
+        const bool isLoading = phase && phase->CurrentGameState() == GameState::PregameLoading;
+        if (!isLoading) Clicked.Raise(HasAccess());
+    });
     UpdateLook();
 }
 

@@ -14,7 +14,8 @@ DESCRIBED_ENUM(AccessState, Locked,
                Foreshadowed,  // still locked, but the player sees what will come
                Unlocked)
 
-// A button with a look for each of these states. It can always be clicked, and says whether it is open.
+// A button with a look for each of these states. It can always be clicked, and says whether it is open; only while the lobby
+// still tells its news nothing happens.
 class AccessControlButton : public Component {
     DESCRIBED_CLASS(AccessControlButton, Component)
 

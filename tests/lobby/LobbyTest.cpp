@@ -1,3 +1,5 @@
+#include "collection/deck/UpgradeTooltip.h"
+#include "collection/reveal/SummonPurchaseButton.h"
 #include "commerce/ads/AdConfigs.h"
 #include "commerce/ads/RvConsecutiveLoss.h"
 #include "commerce/ads/RvPlacementService.h"
@@ -10,7 +12,11 @@
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
+#include "items/prices/CurrencyTransactions.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/views/GetItemPopups.h"
+#include "items/views/GetMoreGemsPopUp.h"
+#include "items/views/GetMoreService.h"
 #include "items/views/RewardPopup.h"
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/PreGameRootCanvasController.h"
@@ -23,7 +29,11 @@
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/input/Input.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "run/flow/GameStateManager.h"
 #include "run/flow/Gameplay.h"
@@ -116,6 +126,68 @@ TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
     ComeBack(1);
     EXPECT_TRUE(GetOpenMainMenu()->IsTabUnlocked(TabId::Deck));
     EXPECT_TRUE(locks->ToUnlock().empty());
+    for (const auto& [phase, reached] :
+         {std::pair{GameState::PregameLoading, TabId::Root},  // the news still runs
+          {GameState::Pregame, TabId::Deck}}) {
+        GameStateManager::Instance()->SetGameState(phase);
+        EventSystem::Click(GetOpenMainMenu()->Owner()->FindBelow("GearsTab"));
+        EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), reached);
+    }
+}
+
+// They see all packs of the shop, and nothing lies over it.
+TEST_F(LobbyTest, WhoLacksGemsIsLedToThem) {
+    ComeBack(5);
+    ASSERT_TRUE(StepUntil(IsReady));
+    const auto menu = GetOpenMainMenu();
+    menu->SimulateClickOnTab(TabId::Gacha, false);
+    Engine::Step(0.1);
+    for (const bool isSummon : {true, false}) {
+        if (isSummon) {
+            const auto summon = Instantiate(Assets::Load<SummonPurchaseButton>("collection/SummonButton"));
+            summon->Initialize(
+                std::make_shared<CurrencyTransaction>(GetWallet()->Get(ItemNames::Diamonds), 999), nullptr);
+            summon->Purchase();
+        } else {
+            const auto coins = GetWallet()->Get(ItemNames::BlueCoins);
+            GetMoreService::GetMoreCurrency(coins, coins->Amount() + 1e6, {});
+            ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<GetCurrencyPopup>()); }));
+            Popup::TryGetActive<GetCurrencyPopup>()
+                ->Owner()
+                ->GetComponentInChildren<PurchaseButton>()
+                ->Purchase();
+        }
+        const auto offer = [] { return Scenes::FindFirst<GetMoreGemsPopUp>(); };
+        ASSERT_TRUE(StepUntil([&] { return offer() && offer()->IsVisible(); }));
+        EXPECT_EQ(
+            offer()->GetViewData<GetMoreGemsViewData>()->TransactionLocation,
+            isSummon ? TransactionLocation::NotEnoughGemsSummon : TransactionLocation::NotEnoughCurrency);
+        EventSystem::Click(offer()->Owner()->FindBelow("AllPacksButton"));
+        EXPECT_EQ(menu->CurrentTab(), TabId::IAPShop);
+        EXPECT_TRUE(StepUntil([] { return PopupSystem::Current()->IsEmpty(); }));
+        menu->SimulateClickOnTab(TabId::Root, false);
+    }
+}
+
+TEST_F(LobbyTest, TheHintOfAWeakDeckLeadsToWhatThePlayerCanPay) {
+    ComeBack(5);
+    ASSERT_TRUE(StepUntil(IsReady));
+    const auto hint = GetOpenMainMenu()->Owner()->GetComponentInChildren<UpgradeTooltip>(true);
+    const auto way = [&] {
+        hint->RefreshTooltipFromDeckScreen();
+        std::string shown;
+        for (const auto& child : hint->Owner()->Children())
+            if (child->IsActiveInHierarchy()) shown += child->Name();
+        return shown;
+    };
+    GetWallet()->Add(ItemNames::Diamonds, 200);
+    EXPECT_EQ(way(), "ToSummon");
+    GetWallet()->Add(ItemNames::GreenCoins, 1000);
+    EXPECT_EQ(way(), "ToSkills");
+    GetWallet()->Add(ItemNames::BlueCoins, 1e6);
+    GetWallet()->Add(ItemNames::Gxp, 1e6);
+    GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::None);
+    EXPECT_EQ(way(), "ToGears");
 }
 
 TEST_F(LobbyTest, TheEndOfARunCanLeadToAPageOfTheLobby) {
@@ -166,11 +238,16 @@ TEST_F(LobbyTest, TabsTellWhatWaitsOnTheirPagesAfterTheFirstLessons) {
 TEST_F(LobbyTest, BossesThatHaveOpenedAreAnnouncedOnce) {
     const auto count = [] { return Scenes::FindAll<BossUnlockedPopup>().size(); };
     GetData<BossSave>()->BossProgress = {{"Wolf", 5}, {"Robot", 5}};
-    ComeBack(4);
-    ASSERT_TRUE(StepUntil([&] { return count() == 2; }));
-    for (const auto& popup : Scenes::FindAll<BossUnlockedPopup>()) popup->Close();
+    ComeBack(2);
+    for (const std::size_t open : {2, 1}) {
+        ASSERT_TRUE(StepUntil([&] { return count() == open; }));
+        Engine::Step(0.5);  // the latest grows
+        const auto ok =
+            PopupSystem::Current()->ActivePopups().back()->Owner()->GetComponentInChildren<Button>();
+        Input::Tap(RectTransform::Of(*ok->Owner())->WorldRect().Center());
+    }
     ASSERT_TRUE(StepUntil(IsReady));
-    ComeBack(4);
+    ComeBack(2);
     ASSERT_TRUE(StepUntil(IsReady));
     EXPECT_EQ(count(), 0u);
 }
