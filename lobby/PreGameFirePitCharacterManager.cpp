@@ -3,21 +3,20 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battlefield/units/TroopController.h"
+#include "battlefield/units/Puppet.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Random.h"
+#include "platform/draw/Affine.h"
 #include "platform/draw/SpriteRenderer.h"
-#include "platform/motion/Animator.h"
 
 namespace ombrik {
 
 DESCRIBE(PreGameFirePitDisplaySpell, _iconRenderer)
 DESCRIBE(PreGameFirePitCharacterManager::Reflection, LeftSideTransform, RightSideTransform)
 DESCRIBE(PreGameFirePitCharacterManager, _allSpawns, _reflections, _spellDisplayPrefab, _spellScaleFront,
-         _spellScaleBack)
+         _spellScaleBack, (_spellArc, Optional), _arcRadius, _arcStep)
 
 namespace {
 
@@ -58,7 +57,9 @@ void PreGameFirePitCharacterManager::OnFirstFrame() {
     Refresh();
 }
 
-void PreGameFirePitCharacterManager::LateUpdate() {
+void PreGameFirePitCharacterManager::LateUpdate() { Mirror(); }
+
+void PreGameFirePitCharacterManager::Mirror() const {
     for (const Reflection& pair : _reflections) {
         const Vec3 left = pair.LeftSideTransform->LocalPosition();
         pair.RightSideTransform->SetLocalPosition({-left.X, left.Y, left.Z});
@@ -84,30 +85,21 @@ void PreGameFirePitCharacterManager::Refresh() {
     Sort();
 }
 
-// Never initialised, it joins no side; and what makes it a unit goes at once.
 void PreGameFirePitCharacterManager::SpawnPuppet(const ScriptableTroop& troop) {
-    const auto puppet = troop.InstantiateTroop()->Owner();
-    puppet->SetParent(Owner(), false);
-    for (const auto& component : puppet->GetComponentsInChildren<Component>(true)) {
-        const bool isSeen =
-            component.As<Animator>() || component.As<Renderer>() || component.As<SortingGroup>();
-        if (!isSeen) DestroyNow(component);
-    }
-    if (const auto animator = puppet->GetComponent<Animator>()) {
-        if (troop.ScriptableGear && troop.ScriptableGear->Id == ItemNames::GearTowerOfSkulls)
-            animator->SetEnabled(false);  // it would build
-        else
-            animator->Advance(Random::Looks().Float(0, 2));
-    }
-    _puppets.push_back(puppet);
+    _puppets.push_back(MakePuppet(troop));
+    _puppets.back()->SetParent(Owner(), false);
 }
 
 // The tallest take the first spots, and spells what is left.
 void PreGameFirePitCharacterManager::Sort() {
+    Mirror();
     std::ranges::stable_sort(_puppets, std::greater(),
                              [](const auto& puppet) { return VisibleHeight(*puppet); });
     auto all = _puppets;
-    all.insert(all.end(), _spells.begin(), _spells.end());
+    if (_spellArc)
+        HangSpells();
+    else
+        all.insert(all.end(), _spells.begin(), _spells.end());
     const auto height = [](const auto& spot) { return spot->Position().Y; };
     const auto [lowest, highest] = std::ranges::minmax_element(_allSpawns, {}, height);
     for (std::size_t i = 0; i < std::min(all.size(), _allSpawns.size()); ++i) {
@@ -117,6 +109,16 @@ void PreGameFirePitCharacterManager::Sort() {
         const float back = range > 0 ? (height(_allSpawns[i]) - height(*lowest)) / range : 0;
         const float scale = std::lerp(_spellScaleFront, _spellScaleBack, back);
         all[i]->SetLocalScale({scale, scale, 1});
+    }
+}
+
+// However many there are, the arc stands upright.
+void PreGameFirePitCharacterManager::HangSpells() const {
+    const float first = 90 + _arcStep * static_cast<float>(_spells.size() - 1) / 2;
+    for (std::size_t i = 0; i < _spells.size(); ++i) {
+        const Affine turn = Affine::Turned(first - _arcStep * static_cast<float>(i));
+        _spells[i]->SetParent(_spellArc, false);
+        _spells[i]->SetLocalPosition(turn.Apply({_arcRadius, 0}));
     }
 }
 

@@ -45,6 +45,8 @@ public:
 
 private:
     void Refresh();
+    void Mirror() const;
+    void HangSpells() const;
     void Sort();
     void SpawnPuppet(const ScriptableTroop& troop);
 
@@ -52,6 +54,9 @@ private:
     std::vector<Reflection> _reflections;
     Ref<PreGameFirePitDisplaySpell> _spellDisplayPrefab;
     float _spellScaleFront = 0.8f, _spellScaleBack = 1;
+    Ref<SceneObject>
+        _spellArc;  // the middle of the arc on which spells hang; without one they take spots too
+    float _arcRadius = 1, _arcStep = 30;
     std::vector<Ref<SceneObject>> _puppets, _spells;
 };
 

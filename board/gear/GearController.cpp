@@ -185,6 +185,7 @@ void GearController::SetCurrentGearHolder(Ref<IGearHolder> holder) {
     _lockModule->SetPegLocks();
     _visualModule->SetTargetScale(holder->ScaleMultiplier());
     holder->AddGear(*this);
+    _visualModule->TakeRow();
     _rotationModule->JumpToHolderRotation(*holder);
 }
 

@@ -16,7 +16,7 @@ namespace ombrik {
 
 DESCRIBE(GearPeg, _scaleMultiplier, AdditionalProductionMultiplier, (_targetRestingPosition, Optional),
          (_anim, Optional), _rotateWithGear, (_hasActiveGearAnimator, Optional), _activatorType,
-         (_fadeGroup, Optional))
+         (_fadeGroup, Optional), (_dropMark, Optional), (_swapMark, Optional))
 
 void GearPeg::OnCreated() {
     if (_hasActiveGearAnimator) _hasActiveGearAnimator->Owner()->SetActive(false);
@@ -80,6 +80,11 @@ void GearPeg::SetGlow(bool on) {
 
 void GearPeg::SetHighlightStatus(bool status) {
     if (_anim) _anim->SetBool("Active", status);
+}
+
+void GearPeg::ShowDrop(bool takes, bool swaps) {
+    if (_dropMark) _dropMark->SetActive(takes);
+    if (_swapMark) _swapMark->SetActive(swaps);
 }
 
 void GearPeg::LateUpdate() {

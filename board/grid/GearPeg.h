@@ -35,6 +35,8 @@ public:
     bool IsProductionMultiplierGear() const { return AdditionalProductionMultiplier > 0; }
     void SetHighlightStatus(bool status);
     void RecheckGlow();
+    // The gear in the player's hand would come here, or change places with the one that is here.
+    void ShowDrop(bool takes, bool swaps);
 
     Ref<SceneObject> HolderObject() const override { return Owner(); }
     float DefaultRotation() const override { return _defaultRotation; }
@@ -78,6 +80,7 @@ private:
     Ref<Animator> _hasActiveGearAnimator;
     PegActivatorType _activatorType{};
     Ref<FadeGroup> _fadeGroup;
+    Ref<SceneObject> _dropMark, _swapMark;
     bool _gearActive = false;
     Connection _selection;
 };

@@ -102,6 +102,7 @@ void GearPlacementModule::OnDrag() {
     merging.ClearActiveMergeTargetIfNotMerging(drop.Result);
     if (drop.Result == PlacementResult::Merge) merging.SetActiveMergeTarget(drop.Gear);
     merging.UpdateMergeMagnet();
+    MarkPeg(drop);
     onDrag.Raise(drop.Result, drop.Peg);
 }
 
@@ -121,6 +122,7 @@ void GearPlacementModule::StopFeedback() {
     _isOnItsWay = true;
     if (const auto board = GearGridController::Instance()) board->RemoveHighlighter(&Gear);
     Gear.MergeModule().ClearMergeFeedback();
+    MarkPeg({});
     RestoreShopSlotFadeIfNeeded();
 }
 
@@ -146,6 +148,14 @@ void GearPlacementModule::OnEndDrag() {
     OnSelectionStatusChanged.Raise(Gear, false);
     onDrag.Raise(drop.Result, drop.Peg);
     onEndDrag.Raise();
+}
+
+void GearPlacementModule::MarkPeg(const Drop& drop) {
+    const bool takes = drop.Result == PlacementResult::Place, swaps = drop.Result == PlacementResult::Swap;
+    const auto peg = swaps ? drop.Gear->CurrentPeg() : takes ? drop.Peg : nullptr;
+    if (_markedPeg && _markedPeg != peg) _markedPeg->ShowDrop(false, false);
+    _markedPeg = peg;
+    if (peg) peg->ShowDrop(takes, swaps);
 }
 
 // Dropping
@@ -186,7 +196,7 @@ GearPlacementModule::Drop GearPlacementModule::DropOnGear(const Ref<GearControll
     if (other == &Gear || other->LockModule().Static()) return {};
     if (Gear.MergeModule().EvaluateMerge(other)) return {.Result = PlacementResult::Merge, .Gear = other};
     if (CanSwapWith(*other)) return {.Result = PlacementResult::Swap, .Gear = other};
-    return {};
+    return {.Gear = other};
 }
 
 bool GearPlacementModule::CanSwapWith(const GearController& other) const {
@@ -201,6 +211,8 @@ bool GearPlacementModule::CanSwapWith(const GearController& other) const {
 
 void GearPlacementModule::Act(const Drop& drop) {
     GearPurchaseModule& purchase = Gear.PurchaseModule();
+    if (drop.Gear && drop.Result != PlacementResult::Merge && Gear.MergeModule().IsEqualTo(*drop.Gear))
+        drop.Gear->MergeModule().RefuseMerge();
     switch (drop.Result) {
         case PlacementResult::Error:
             if (Clock::UnscaledTime() - _timeOfHoldStart < FlickSeconds &&

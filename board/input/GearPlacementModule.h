@@ -75,6 +75,7 @@ private:
     Drop DropOnGear(const Ref<GearController>& other) const;
     Drop DropOnPeg(const Ref<GearPeg>& peg) const;
     bool CanSwapWith(const GearController& other) const;
+    void MarkPeg(const Drop& drop);
     void Act(const Drop& drop);
     void PutDown(const Drop& drop);
     void SwapWith(GearController& other);
@@ -87,6 +88,7 @@ private:
 
     bool _selected = false;
     PlacementResult _lastResult{};
+    Ref<GearPeg> _markedPeg;
     float _currentAppliedOffsetY = 0;
     double _timeOfHoldStart = 0;
     bool _shopSlotsFadedOnDrag = false;

@@ -138,6 +138,17 @@ GearMergeModule::Outcome GearMergeModule::WouldBecome(const Ref<GearController>&
     return canRise ? Outcome::HigherTier : Outcome::Nothing;
 }
 
+bool GearMergeModule::IsEqualTo(const GearController& target) const {
+    return target.ScriptableGear == Gear.ScriptableGear && target.MergeModule().MergeTier() == _mergeTier;
+}
+
+void GearMergeModule::RefuseMerge() const {
+    Gear.VisualModule().Shake();
+    if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::FailPurchase);
+    const auto& hint = GearMergeSettings::Of(Gear).LargestHint;
+    if (hint && Gear.CurrentPeg()) Destroy(Instantiate(hint, Gear.CurrentPeg()->Owner()), 1.2f);
+}
+
 bool GearMergeModule::IsEvolveTierUnlocked(const ScriptableGear& evolveGear) const {
     const auto isOpen = [this](int tier) {
         return _beyond->EnableProducerExtension && _beyond->MaxProducerTier > tier;

@@ -43,6 +43,9 @@ public:
     bool EvaluateMerge(const Ref<GearController>& target) const {
         return WouldBecome(target) != Outcome::Nothing;
     }
+    bool IsEqualTo(const GearController& target) const;
+    // Tells a player who dropped an equal gear that this one grows no further.
+    void RefuseMerge() const;
     // Uses this gear up.
     void Merge(GearController& target);
     void IncrementMergeTier();

@@ -14,8 +14,9 @@ DESCRIBE(GearMergeSettings::MergeWaveAnimationSettings, WaveStartDelay, Ring1Sca
 DESCRIBE(GearMergeSettings, IconGridSpacingPercentage, IconScaleMultiplier, HighlightScale,
          HighlightScaleInDuration, HighlightScaleOutDuration, MagnetActivationRadius,
          MagnetActivationFadeRange, MagnetMaxStrengthDistance, MagnetMaxOffset, MagnetLerpSpeed,
-         (Merge1Vfx, Optional), (Merge2Vfx, Optional), (Merge4Vfx, Optional), (SuperIconMaterial, Optional),
-         MergeOutlineFlashDuration, Merge1Pop, Merge2Pop, Merge4Pop, MergeWave1, MergeWave2, MergeWave4)
+         (Merge1Vfx, Optional), (Merge2Vfx, Optional), (Merge4Vfx, Optional), (LargestHint, Optional),
+         (SuperIconMaterial, Optional), MergeOutlineFlashDuration, Merge1Pop, Merge2Pop, Merge4Pop,
+         MergeWave1, MergeWave2, MergeWave4)
 
 const GearMergeSettings& GearMergeSettings::Of(const GearController& gear) {
     static const GearMergeSettings usual;

@@ -48,6 +48,7 @@ public:
     float MagnetMaxOffset = 0.25f;
     float MagnetLerpSpeed = 8;
     Ref<SceneObject> Merge1Vfx, Merge2Vfx, Merge4Vfx;
+    Ref<SceneObject> LargestHint;  // over a gear that grows no further
     Ref<Material> SuperIconMaterial;
     float MergeOutlineFlashDuration = 1.5f;
     MergePopAnimationSettings Merge1Pop, Merge2Pop, Merge4Pop;

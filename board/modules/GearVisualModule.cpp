@@ -5,6 +5,7 @@
 #include "board/gear/GearController.h"
 #include "board/grid/Angles.h"
 #include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
@@ -146,8 +147,14 @@ void GearVisualModule::TriggerBoop(float delay) const {
 }
 
 void GearVisualModule::SetRaised(bool isRaised) const {
-    if (const auto& group = Gear.baseReferenceContainer->AssociatedGroup)
-        group->SetSortingOrder(isRaised ? RaisedOrder : 0);
+    const auto& group = Gear.baseReferenceContainer->AssociatedGroup;
+    if (group)
+        group->SetSortingOrder(isRaised ? RaisedOrder : Gear.CurrentPeg() ? -Gear.CurrentPeg()->Cell.Y : 0);
+}
+
+void GearVisualModule::TakeRow() const {
+    const auto& group = Gear.baseReferenceContainer->AssociatedGroup;
+    if (group && group->SortingOrder() != RaisedOrder) SetRaised(false);
 }
 
 void GearVisualModule::SetLowProductionGlow(bool active) const {

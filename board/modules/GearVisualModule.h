@@ -34,6 +34,8 @@ public:
     void TriggerBoop(float delay) const;
     void Fade(float alpha, float duration) const;
     void SetRaised(bool isRaised) const;  // above all others
+    // At rest each row lies above the next one, whose teeth would hide the numbers on its rims.
+    void TakeRow() const;
     // It falls off the board and is gone for good.
     virtual void BreakThis();
 

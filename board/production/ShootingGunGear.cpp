@@ -117,11 +117,18 @@ void ShootingGunGear::Aim() {
 void ShootingGunGear::TurnTowards(Vec3 direction) {
     const Vec3 right = RightOf(*_gunTransform);
     const Vec3 next = right + (direction - right) * Clamp01(8 * Clock::DeltaTime());
-    if (next.Length() > 1e-5f) _gunTransform->SetRotation(Quaternion::Between({1, 0, 0}, next));
+    if (next.Length() <= 1e-5f) return;
+    const auto rotation = Quaternion::Between({1, 0, 0}, next);
+    _gunTransform->SetRotation(rotation);
+    for (const auto& icon : MergedIcons()) icon->Owner()->SetRotation(rotation);
+}
+
+const std::vector<Ref<GunDisplayIconReference>>& ShootingGunGear::MergedIcons() {
+    return static_cast<ShootingGunMergeModule&>(MergeModule()).MergedIconReferences();
 }
 
 void ShootingGunGear::ShootGun() {
-    auto icons = static_cast<ShootingGunMergeModule&>(MergeModule()).MergedIconReferences();
+    auto icons = MergedIcons();
     if (icons.empty()) icons.push_back(_displayIconReference);
     for (int i = 0; i < _gunData.BulletsPerShot; ++i) {
         for (const auto& icon : icons) ShootBullet(*icon->BulletSpawnTransform);

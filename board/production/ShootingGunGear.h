@@ -43,6 +43,7 @@ protected:
 private:
     void Aim();
     void TurnTowards(Vec3 direction);
+    const std::vector<Ref<GunDisplayIconReference>>& MergedIcons();  // none while one gun is enough
     void ShootGun();
     void ShootBullet(const SceneObject& spawnTransform);
     static bool IsBelowField();

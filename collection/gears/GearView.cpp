@@ -5,6 +5,7 @@
 #include "battlefield/stats/SkillView.h"
 #include "battlefield/stats/StatCalculator.h"
 #include "battlefield/stats/StatView.h"
+#include "battlefield/units/UnitFigure.h"
 #include "collection/gears/GearTargetingDisplay.h"
 #include "collection/gears/XpBar.h"
 #include "common/RemoteConfigService.h"
@@ -24,15 +25,16 @@ namespace ombrik {
 
 DESCRIBE(GearView, (Level, Optional), (Power, Optional), (LevelParent, Optional), (CostParent, Optional),
          (XpBar, Optional), (PowerStat, Optional), StatViews, _useOffsetOnIcon, _useScaleOnIcon,
-         _animateStats, (_specialIcon, Optional), (_miniIcon, Optional), (_headIcon, Optional),
-         (_factionName, Optional), (_rarityTxt, Optional), (_lore, Optional), (_cost, Optional), _factionObjs,
-         _factionIcons, _factionColors, _vfxToColors, (_factionBonusUI, Optional), (_bgRarity, Optional),
-         (_rarityRoot, Optional), (_classRoot, Optional), (_classIconRoot, Optional),
-         (_abClassRoot, Optional), (_classBG, Optional), (_classIcon, Optional), (_abClassBG, Optional),
-         (_abClassIcon, Optional), (_class, Optional), (_abClass, Optional), (_preferredTarget, Optional),
-         _skillDescriptions, _skillButtons, _toHideIfDummy, _selected, _replaceable, _sameFaction,
-         (_isUnselectable, Optional), (_unselectableTextBg, Optional), (_unselectableText, Optional),
-         (_deactivatedMaterial, Optional), (_notif, Optional), (_notifNew, Optional))
+         _animateStats, (_specialIcon, Optional), (_figure, Optional), (_emblem, Optional),
+         (_miniIcon, Optional), (_headIcon, Optional), (_factionName, Optional), (_rarityTxt, Optional),
+         (_lore, Optional), (_cost, Optional), _factionObjs, _factionIcons, _factionColors, _vfxToColors,
+         (_factionBonusUI, Optional), (_bgRarity, Optional), (_rarityRoot, Optional), (_classRoot, Optional),
+         (_classIconRoot, Optional), (_abClassRoot, Optional), (_classBG, Optional), (_classIcon, Optional),
+         (_abClassBG, Optional), (_abClassIcon, Optional), (_class, Optional), (_abClass, Optional),
+         (_preferredTarget, Optional), _skillDescriptions, _skillButtons, _toHideIfDummy, _selected,
+         _replaceable, _sameFaction, (_isUnselectable, Optional), (_unselectableTextBg, Optional),
+         (_unselectableText, Optional), (_deactivatedMaterial, Optional), (_notif, Optional),
+         (_notifNew, Optional))
 
 namespace {
 
@@ -65,6 +67,10 @@ void GearView::Initialize(const Ref<ombrik::ItemSO>& item, const Ref<RaritySO>& 
                           const Ref<Sprite>& icon, OnSelect onSelect) {
     ItemView::Initialize(item, rarity, icon, std::move(onSelect));
     const auto gear = item.As<ScriptableGear>();
+    if (!gear) {
+        if (_figure) Switch(_emblem, !_figure->Show(nullptr));
+        return;
+    }
     GearSerializer record;
     record.Id = static_cast<int>(gear->Id);
     record.Level = record.Rank = 1;
@@ -204,6 +210,7 @@ void GearView::SetupIcon(const ScriptableGear& gear, const RaritySO& rarity) {
         _icon->OwnMaterial()->Properties.SetColor("_OutlineColor",
                                                   rarity.CardPopUpColors.IconGearViewOutlineColor);
     }
+    if (_figure) Switch(_emblem, !_figure->Show(gear.AssociatedCharacter()));
     SetPicture(_specialIcon, gear.SpecialIcon);
     SetPicture(_miniIcon, gear.MiniIcon);
     if (_miniIcon) _miniIcon->Owner()->SetLocalScale(gear.MiniIconScale);

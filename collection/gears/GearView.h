@@ -21,6 +21,7 @@ class ScriptableGear;
 class SkillView;
 class SkillViewToggle;
 class StatView;
+class UnitFigure;
 class XpBar;
 
 // The card of a gear. A template leaves out whatever it doesn't show.
@@ -29,7 +30,7 @@ class GearView : public ItemView {
 
 public:
     using ItemView::Initialize;
-    // A gear that nobody owns yet.
+    // A gear that nobody owns yet, or something else that has its picture and name.
     void Initialize(const Ref<ombrik::ItemSO>& item, const Ref<RaritySO>& rarity, const Ref<Sprite>& icon,
                     OnSelect onSelect = nullptr) override;
     // An owned one. The card keeps what it does when it is tapped.
@@ -81,6 +82,8 @@ private:
 
     bool _useOffsetOnIcon = true, _useScaleOnIcon = true, _animateStats = false;
     Ref<Image> _specialIcon, _miniIcon, _headIcon;
+    Ref<UnitFigure> _figure;   // of the gear's unit
+    Ref<SceneObject> _emblem;  // what is seen in its place when the gear has none
     Ref<Text> _factionName, _rarityTxt, _lore, _cost;
     std::vector<Ref<SceneObject>> _factionObjs;
     std::vector<Ref<Image>> _factionIcons, _factionColors, _vfxToColors;

@@ -71,7 +71,7 @@ int BannerNavigationBar::DesiredButtonCount() const {
     const bool isLearning = GetRemoteConfiguration<ABTestingFTUE>()->Activate &&
                             !TutorialHelpers::IsTutorialCompleted(TutorialId::SpecialSummon) &&
                             !TutorialHelpers::IsInTutorial(TutorialId::SpecialSummon);
-    return isLearning ? 1 : _requestedButtonCount;
+    return isLearning ? 1 : std::min(_requestedButtonCount, static_cast<int>(_banners.size()));
 }
 
 int BannerNavigationBar::Round(int index) const {
@@ -102,7 +102,10 @@ void BannerNavigationBar::BuildButtons() {
         button->Clicked.Add([this, button] { Choose(*button); });
     };
     for (int i = 0; i < count; ++i) add(i, start + static_cast<float>(i));
-    if (IsCarouselMode()) add(0, static_cast<float>(count - 1));
+    if (IsCarouselMode()) {
+        add(0, static_cast<float>(count - 1));
+        HideSpare();
+    }
     for (const auto& arrow : {_leftButton, _rightButton}) arrow->Owner()->SetActive(count > 1);
 }
 
@@ -144,16 +147,20 @@ void BannerNavigationBar::Navigate(int direction) {
     RefreshDisplay();
 }
 
+void BannerNavigationBar::HideSpare() const { _bannerButtons.back()->Owner()->SetActive(false); }
+
 // The spare button comes in at one side, and the one that leaves at the other is spare from then on.
 void BannerNavigationBar::Scroll(int direction, int newBanner) {
     if (Tween::IsAnyActive(TWEEN_ID)) return;
     const auto side = static_cast<float>(direction);
     const auto spare = _bannerButtons.back();
+    spare->Owner()->SetActive(true);
     spare->Owner()->SetLocalPosition({2 * side * _buttonSpacing, 0, 0});
     spare->Initialize(_banners[newBanner]);
     for (const auto& button : _bannerButtons) {
         const float to = button->Owner()->LocalPosition().X - side * _buttonSpacing;
-        Tween::LocalMove(button->Owner(), Axis::X, to, 0.4f).SetId(TWEEN_ID);
+        auto way = Tween::LocalMove(button->Owner(), Axis::X, to, 0.4f).SetId(TWEEN_ID);
+        if (button == spare) way.OnComplete([this] { HideSpare(); });
     }
     std::ranges::rotate(_bannerButtons,
                         direction < 0 ? _bannerButtons.end() - 1 : _bannerButtons.begin() + 1);

@@ -63,6 +63,7 @@ private:
     int DesiredButtonCount() const;
     bool IsCarouselMode() const { return DesiredButtonCount() > 2; }
     void BuildButtons();
+    void HideSpare() const;
     void Choose(const BannerButton& button);
     int SelectedButton() const { return IsCarouselMode() ? 1 : _currentIndex; }
     void Scroll(int direction, int newBanner);
@@ -75,7 +76,8 @@ private:
     float _buttonSpacing = 361;
 
     std::vector<Ref<BannerSO>> _banners;
-    std::vector<Ref<BannerButton>> _bannerButtons;  // the last one is spare when they go round
+    std::vector<Ref<BannerButton>>
+        _bannerButtons;  // the last one is spare when they go round: it is seen only then
     int _currentIndex = 0;
     int _requestedButtonCount = DEFAULT_BUTTON_COUNT;
 };

@@ -84,6 +84,7 @@ Routine SummonAnimationPopup::Deal() {
     for (std::size_t i = 0; i < count; ++i) {
         const std::size_t at = _startingFromBottom ? count - 1 - i : i;
         SpawnCard(_result.Rewards[at], IsMulti() ? _cardSpawnPoints.at(at) : _singleCardRoot);
+        if (_sortByRarity && at == 0) _summonGearViews.back()->SetBest();
         co_await wait::RealSeconds(_delayBetweenItems);
     }
     co_await wait::RealSeconds(_delayBetweenItems);

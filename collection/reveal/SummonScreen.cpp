@@ -1,5 +1,6 @@
 #include "collection/reveal/SummonScreen.h"
 
+#include "battlefield/units/UnitFigure.h"
 #include "collection/reveal/BannerFeatureViews.h"
 #include "collection/reveal/DropRatesPopup.h"
 #include "collection/reveal/SummonAnimationPopup.h"
@@ -7,13 +8,16 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/localization/Localization.h"
+#include "common/utility/MiscUtility.h"
 #include "framework/popups/PopupBuilder.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/Transactions.h"
 #include "items/views/PurchaseButton.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Random.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Particles.h"
 #include "platform/motion/Tween.h"
@@ -21,6 +25,7 @@
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 #include "tutorial/TutorialSystem.h"
@@ -29,8 +34,8 @@ namespace ombrik {
 
 DESCRIBE(SummonScreen, _bannerNameText, _bannerDescriptionText, (_freeSummonTimer, Optional), _uiElementGroup,
          _summonX1Button, _summonX10Button, _rvSummonButton, _infosButton, _x1SummonWarning,
-         _x10SummonWarning, _linkedFeatureViews, _portal, _particleImages, _portalChargeSource,
-         _portalOpenSource, _portalSpawnPoint)
+         _x10SummonWarning, _linkedFeatureViews, _winnable, _bannerColored, _portal, _particleImages,
+         _portalChargeSource, _portalOpenSource, _portalSpawnPoint)
 
 void SummonScreen::OnCreated() { _infosButton->Clicked.Add(this, &SummonScreen::ShowDropRates); }
 
@@ -41,6 +46,7 @@ void SummonScreen::Initialize(const Ref<BannerSO>& banner) {
     _bannerDescriptionText->SetText(banner->GetDescription());
     BindButtons();
     BindFeatures();
+    ShowWinnable();
     if (GetRemoteConfiguration<ABTestingFTUE>()->Activate)
         _summonX10Button->Owner()->SetActive(TutorialHelpers::IsTutorialCompleted(TutorialId::Summon));
     if (const auto timed = banner->GetFirstX1TimedFeature()) {
@@ -111,6 +117,24 @@ void SummonScreen::BindFeatures() {
         }
         _connections.emplace_back(feature->OnClaimed.Add([this] { BindButtons(); }));
     }
+}
+
+void SummonScreen::ShowWinnable() {
+    for (const auto& image : _bannerColored) image->SetColor(_banner->ButtonArtworkGlowColor());
+    auto categories = _banner->GetDropCategories();
+    std::ranges::stable_sort(categories, std::greater(),
+                             [](const auto& category) { return category.Rarity->Order; });
+    std::vector<Ref<ScriptableTroop>> units;
+    for (SummonCategory& category : categories) {
+        if (category.Percentage <= 0) continue;
+        MiscUtility::Shuffle(category.Drops, Random::Looks());
+        for (const auto& drop : category.Drops) {
+            const auto gear = drop->Item.As<ScriptableGear>();
+            if (const auto unit = gear ? gear->AssociatedCharacter() : nullptr) units.push_back(unit);
+        }
+    }
+    for (std::size_t i = 0; i < _winnable.size(); ++i)
+        _winnable[i]->Show(i < units.size() ? units[i] : nullptr);
 }
 
 void SummonScreen::Update() {

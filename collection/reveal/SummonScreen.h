@@ -14,9 +14,11 @@ class BannerFeatureGauge;
 class AudioSource;
 class Button;
 class CanvasGroup;
+class Image;
 class ParticleSystem;
 class PurchaseButton;
 class Text;
+class UnitFigure;
 
 // The page of one banner: its prices, what many summons lead to, and the portal through which gears come.
 class SummonScreen : public Screen {
@@ -46,6 +48,7 @@ private:
     void BindButtons();
     void BindButton(PurchaseButton& button, SummonType type);
     void BindFeatures();
+    void ShowWinnable();
     void RefreshTimes();
     const char* Placement() const;  // what analytics hear of a summon without a price; null for others
     // A video may outlast the page, and what it pays for is owned all the same.
@@ -62,6 +65,8 @@ private:
     Ref<Button> _infosButton;
     Ref<SceneObject> _x1SummonWarning, _x10SummonWarning;
     std::vector<Ref<BannerFeatureGauge>> _linkedFeatureViews;
+    std::vector<Ref<UnitFigure>> _winnable;  // the best units that the banner may give
+    std::vector<Ref<Image>> _bannerColored;
     Ref<Animator> _portal;
     std::vector<Ref<ParticleSystem>> _particleImages;
     Ref<AudioSource> _portalChargeSource, _portalOpenSource;

@@ -25,8 +25,9 @@ namespace ombrik {
 
 DESCRIBE(HoverData, RotationAmplitude, PositionAmplitude, RotationSpeed, PositionSpeed)
 DESCRIBE(SummonView, _itemView, _gxpAmount, _rotateParent, _hiddenImage, _cardFrame, _hiddenGlow, _glowImage,
-         _imagesToColor, _button, _onTapParticles, _mirrorImage, _mirrorSpeed, _flipSource, _revealSource)
-DESCRIBE(SummonGearView, _newGearDisplay)
+         _imagesToColor, _button, _onTapParticles, _mirrorImage, _mirrorSpeed, _flipSource, _revealSource,
+         _burst)
+DESCRIBE(SummonGearView, _newGearDisplay, _knownGearDisplay)
 DESCRIBE(SummonGxpView, _bgRarity)
 
 void SummonView::OnCreated() { _button->Clicked.Add(this, &SummonView::TurnOver); }
@@ -48,7 +49,8 @@ void SummonView::Initialize(const RewardData& reward, bool isHidden, bool isBrok
         particles->Burst *= _rarity->Order + 1;
     }
     _glowImage->SetColor(_rarity->Colors.OuterGlowColor);
-    _hiddenGlow->SetAlpha(0);
+    _hiddenGlow->SetColor(_rarity->Colors.OuterGlowColor.WithAlpha(0));
+    _burst->SetActive(false);
     if (isHidden) {
         _cardFrame->SetColor(_rarity->Colors.OutlineColor);
         _glowImage->SetAlpha(0);
@@ -103,8 +105,21 @@ void SummonView::Landed() {
         _mirrorImage->SetActive(false);
     });
     _isRevealed = true;
+    if (_isBest) Burst();
     BurstExperience();
     OnRevealed.Raise(_item);
+}
+
+void SummonView::SetBest() {
+    _isBest = true;
+    if (_isRevealed) Burst();
+}
+
+void SummonView::Burst() {
+    for (const auto& image : _burst->GetComponentsInChildren<Image>(true))
+        image->SetColor(_rarity->Colors.OuterGlowColor);
+    _burst->SetActive(true);
+    Tween::Scale(_rotateParent, 0.2f, 0.45f).AsPunch(1, 0);
 }
 
 void SummonView::Flash() {
@@ -155,7 +170,10 @@ void SummonGearView::Show(const RewardData& reward, const Ref<RaritySO>& rarity,
     ShowExperience(GetGearService()->UpgradeSystem().GetGxpBreakAmount(*gear), 80);
 }
 
-void SummonGearView::ActivateNewItem(bool isNew) { _newGearDisplay->SetActive(isNew); }
+void SummonGearView::ActivateNewItem(bool isNew) {
+    _newGearDisplay->SetActive(isNew);
+    _knownGearDisplay->SetActive(!isNew && !_hasBeenBroken);
+}
 
 void SummonGearView::OnClickedRevealed() {
     if (_hasBeenBroken) return;

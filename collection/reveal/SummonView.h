@@ -39,6 +39,7 @@ public:
     void SetRotation(Vec3 degrees);
     Tween TweenRotation(Vec3 degrees, float seconds, Easing ease);
     void TweenGlow(float alpha, float seconds);
+    void SetBest();  // of those that were summoned: it comes with a burst of its own
     virtual void ActivateNewItem(bool isNew) {}
 
     const Ref<ItemView>& SummonItemView() const { return _itemView; }
@@ -61,6 +62,7 @@ private:
     void TurnOver();
     void Landed();
     void BurstExperience();
+    void Burst();
 
     Ref<SceneObject> _rotateParent;
     Ref<SceneObject> _hiddenImage;
@@ -71,9 +73,11 @@ private:
     Ref<SceneObject> _mirrorImage;
     float _mirrorSpeed = 0.5f;
     Ref<AudioSource> _flipSource, _revealSource;
+    Ref<SceneObject> _burst;
 
     Ref<RaritySO> _rarity;
-    bool _isRevealed = false, _isRevealing = false, _isHovering = false, _hasExperience = false;
+    bool _isRevealed = false, _isRevealing = false, _isHovering = false, _hasExperience = false,
+         _isBest = false;
     HoverData _hoverInfos;
 };
 
@@ -88,7 +92,7 @@ protected:
     void OnClickedRevealed() override;
 
 private:
-    Ref<SceneObject> _newGearDisplay;
+    Ref<SceneObject> _newGearDisplay, _knownGearDisplay;
     bool _hasBeenBroken = false;
 };
 

@@ -1,11 +1,13 @@
 #include "commerce/offers/OfferPackTabPopup.h"
 
+#include "battlefield/units/UnitFigure.h"
 #include "common/localization/Translator.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/views/PurchaseButton.h"
@@ -20,7 +22,7 @@ namespace ombrik {
 
 DESCRIBE(IapOfferDailyView, _dayText, _rewardContainer, _highlight, _rewardSize)
 DESCRIBE(IapOfferView, _dailyViewPrefab, _days, _purchaseButton, _claimButton, _claimButtonTranslator,
-         _timerText, Claim)
+         _timerText, (_hero, Optional), Claim)
 DESCRIBE(OfferPackTab, OfferType, SelectButton, SelectedElement, NotificationElement)
 DESCRIBE(OfferPackTabPopup, _tabs, _view, _countdownText)
 DESCRIBE(RevampStarterPackPopup)
@@ -80,6 +82,18 @@ void IapOfferView::Refresh(OfferType offerType) {
             view->Initialize(day, days[day], !isPurchasable && day == claimed,
                              !isPurchasable && day < claimed);
     }
+    if (_hero) ShowHero(days);
+}
+
+void IapOfferView::ShowHero(const std::vector<std::vector<RewardAmountPair>>& days) const {
+    Ref<ScriptableTroop> hero;
+    for (const auto& day : days) {
+        for (const RewardAmountPair& reward : day) {
+            const auto gear = reward.Reward.As<ScriptableGear>();
+            if (gear && !hero) hero = gear->AssociatedCharacter();
+        }
+    }
+    _hero->Show(hero);
 }
 
 void IapOfferView::Claim() {

@@ -13,6 +13,7 @@ class PurchaseButton;
 class RewardView;
 class Text;
 class Translator;
+class UnitFigure;
 
 // What one day of an offer gives.
 class IapOfferDailyView : public Component {
@@ -39,12 +40,15 @@ public:
     void Update() override;
 
 private:
+    void ShowHero(const std::vector<std::vector<RewardAmountPair>>& days) const;
+
     Ref<IapOfferDailyView> _dailyViewPrefab;
     Ref<SceneObject> _days;
     Ref<PurchaseButton> _purchaseButton;
     Ref<Button> _claimButton;
     Ref<Translator> _claimButtonTranslator;
     Ref<Text> _timerText;
+    Ref<UnitFigure> _hero;  // the unit that comes with it
     OfferType _offerType = OfferType::None;
     std::optional<DateTime> _claimCooldownEndTime;
 };

@@ -3,6 +3,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"

@@ -6,6 +6,7 @@
 
 namespace ombrik {
 
+class CanvasGroup;
 class Image;
 class Sprite;
 class Text;
@@ -22,7 +23,7 @@ public:
 private:
     Ref<Text> _text;
     Ref<Image> _image;
-    Ref<Image> _backgroundImage;
+    Ref<CanvasGroup> _backgroundImage;
     float _jumpHeight = 200;
     float _jumpDuration = 0.8f;
     float _jumpDelayBase = 1;

@@ -328,7 +328,9 @@ void Gameplay::OnGearHeld(GearController& gear) {
     if (!PopupSystem::Current()->IsEmpty() || (state != GameState::Combat && state != GameState::Store))
         return;
     Popup::New<GearInfoPopup>(GearInfoPopupId)
-        .OnOpen([held = gear.Data](GearInfoPopup& popup) { popup.Initialize(held); })
+        .OnOpen([held = Ref(&gear)](GearInfoPopup& popup) {
+            if (held) popup.Initialize(*held);
+        })
         .SetBackdrop(BackdropUsage::None)
         .SetReusable();
 }

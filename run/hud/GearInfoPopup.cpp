@@ -5,8 +5,11 @@
 #include "battlefield/stats/SkillView.h"
 #include "battlefield/stats/StatCalculator.h"
 #include "battlefield/stats/StatView.h"
+#include "board/gear/GearController.h"
+#include "board/modules/GearLockModule.h"
 #include "collection/gears/GearView.h"
 #include "common/FormatSO.h"
+#include "common/localization/Localization.h"
 #include "items/NumberExtension.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
@@ -63,6 +66,23 @@ void GearInfoPopup::ResetState() {
 
 void GearInfoPopup::StateChanged(GameState state) {
     if (GameStateManager::IsLevelEnd(state)) Close();
+}
+
+// One that came with the board is as strong as the run: it has no level.
+void GearInfoPopup::Initialize(const GearController& held) {
+    const auto& definition = held.Data->GearSettings;
+    const bool isOfTheRun = held.Power() != held.Data->Power;
+    auto gear = held.Data;
+    if (isOfTheRun) {
+        gear = definition->AsGear(gear->Level(), gear->Rank());
+        gear->Power = held.Power();
+    }
+    Initialize(gear);
+    if (isOfTheRun) _gearView->ConfigureForGearType(false, false);
+    if (!held.LockModule().IsFrozen()) return;
+    _skillsContainer->SetActive(false);
+    _lore->Owner()->SetActive(true);
+    _lore->SetText(Localization::GetTranslation("l_frozenGearHint"));
 }
 
 void GearInfoPopup::Initialize(const std::shared_ptr<Gear>& gear) {

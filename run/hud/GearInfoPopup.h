@@ -8,6 +8,7 @@
 namespace ombrik {
 
 class Gear;
+class GearController;
 class GearView;
 class Animator;
 class CanvasGroup;
@@ -22,6 +23,7 @@ class GearInfoPopup : public Popup {
     DESCRIBED_CLASS(GearInfoPopup, Popup)
 
 public:
+    void Initialize(const GearController& held);
     void Initialize(const std::shared_ptr<Gear>& gear);
     void FadeAndClose(float seconds);
 

@@ -39,9 +39,13 @@ TEST_F(GearMergeModuleTest, StrongSingleUnitsTakeThePlaceOfManyBeyondTheUsualTie
 }
 
 TEST_F(GearMergeModuleTest, TheLastProducersEvolveOnlyInAVariant) {
-    Place("ProductionFour . ProductionFour ProductionSix . ProductionSix");
+    Place(
+        "ProductionFour . ProductionFour ProductionSix . ProductionSix\nMultiplierThree . MultiplierThree "
+        "MultiplierFour . MultiplierFour");
     const auto merges = [](int x, int y) { return GearAt(x, 0)->MergeModule().EvaluateMerge(GearAt(y, 0)); };
     EXPECT_FALSE(merges(0, 2));
+    EXPECT_TRUE(GearAt(0, 1)->MergeModule().EvaluateMerge(GearAt(2, 1)));
+    EXPECT_FALSE(GearAt(3, 1)->MergeModule().EvaluateMerge(GearAt(5, 1)));
     GetRemoteConfiguration<ABTestingMergeBeyondConfig>()->EnableProducerExtension = true;
     EXPECT_TRUE(merges(0, 2));
     EXPECT_FALSE(merges(3, 5));

@@ -70,6 +70,30 @@ protected:
     }
 };
 
+TEST_F(HandTest, MarksThePegThatWouldTakeTheGear) {
+    Place("Viking . Caveman MultiplierFour MultiplierFour .");
+    const auto marks = [](int x) {
+        const auto plate = Board().AllPegs[{x, 0}]->Owner();
+        return std::pair(plate->FindBelow("DropMark")->IsActive(), plate->FindBelow("SwapMark")->IsActive());
+    };
+    PickUp(*GearAt(0, 0));
+    Hold(PegAt(1, 0));
+    EXPECT_EQ(marks(1), std::pair(true, false));
+    Hold(PegAt(2, 0));
+    EXPECT_EQ(marks(1), std::pair(false, false));
+    EXPECT_EQ(marks(2), std::pair(false, true));
+    Input::Release();
+    Wait(0.5);
+    EXPECT_EQ(marks(2), std::pair(false, false));
+
+    // The largest of its kind says that it grows no further.
+    PickUp(*GearAt(3, 0));
+    Hold(PegAt(4, 0));
+    Input::Release();
+    Wait(0.1);
+    EXPECT_TRUE((Board().AllPegs[{4, 0}]->Owner()->FindBelow("LargestHint")));
+}
+
 TEST_F(HandTest, MarksTheCellsOnWhichAGearWouldHaveAnEffect) {
     Place("Viking . . Caveman . Spinner");
     const auto gear = GearAt(0, 0);

@@ -7,8 +7,12 @@
 namespace ombrik {
 namespace {
 
-TEST_F(BoardTest, GunsHitTheEnemiesOnTheField) {
-    Place(". . . . . .\n. Spinner ProductionTwo UZI . .\n. . . . . .\n. . . . . .");
+struct GunTest : BoardTest, testing::WithParamInterface<const char*> {};
+
+// The guns of a merged gear all aim.
+TEST_P(GunTest, HitsTheEnemiesOnTheField) {
+    Place(std::string(". . . . . .\n. Spinner ProductionTwo ") + GetParam() +
+          " . .\n. . . . . .\n. . . . . .");
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     const auto enemy =
         Assets::Load<ScriptableTroop>("battle/troops/Caveman")
@@ -17,6 +21,7 @@ TEST_F(BoardTest, GunsHitTheEnemiesOnTheField) {
     Wait(10);
     EXPECT_TRUE(!enemy || enemy->HealthController->Health() < enemy->HealthController->MaxHealth());
 }
+INSTANTIATE_TEST_SUITE_P(Tiers, GunTest, testing::Values("UZI", "UZI*2"));
 
 }  // namespace
 }  // namespace ombrik

@@ -89,13 +89,11 @@ TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[0]->ID);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[2]->ID);  // the card on the left
 
-    bar->Initialize({all[0], all[1]});  // shows the second one on both sides
-    EXPECT_EQ(chosen, all[0]->ID);
-    EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[1]->ID);
-    EXPECT_EQ(click(bar->RightButton()->Owner()), all[0]->ID);
+    const auto seen = bar->Owner()->GetComponentsInChildren<BannerButton>();
+    EXPECT_EQ(seen.size(), 3u);  // each banner once
 
-    bar->SetDesiredButtonAmount(2);
-    bar->Initialize({all[0], all[1]});
+    bar->Initialize({all[0], all[1]});  // too few to go round
+    EXPECT_EQ(chosen, all[0]->ID);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(1)->Owner()), all[1]->ID);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[0]->ID);
 }

@@ -1,0 +1,71 @@
+#include "battlefield/units/UnitFigure.h"
+
+#include <algorithm>
+
+#include "battlefield/units/Puppet.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(UnitFigure, _color)
+
+namespace {
+
+Rect Around(const Rect& a, const Rect& b) {
+    const Vec2 low{std::min(a.X, b.X), std::min(a.Y, b.Y)};
+    const Vec2 high{std::max(a.Max().X, b.Max().X), std::max(a.Max().Y, b.Max().Y)};
+    return {low.X, low.Y, high.X - low.X, high.Y - low.Y};
+}
+
+}  // namespace
+
+bool UnitFigure::Show(const Ref<ScriptableTroop>& troop) {
+    if (_puppet) Destroy(std::exchange(_puppet, nullptr));
+    _parts.clear();
+    _outline = {};
+    if (!troop) return false;
+    _puppet = MakePuppet(*troop);
+    for (const auto& part : _puppet->GetComponentsInChildren<SpriteRenderer>()) {
+        if (!part->Sprite()) continue;
+        part->SetEnabled(false);  // no camera shows it
+        _parts.push_back(part);
+        if (part->Owner()->Name() == "Shadow") continue;
+        _outline = _outline.Width > 0 ? Around(_outline, part->Bounds()) : part->Bounds();
+    }
+    std::ranges::stable_sort(_parts, {}, [](const auto& part) { return part->SortingOrder(); });
+    if (!(_color == ombrik::Color())) SetColor(_color);
+    _puppet->SetActive(IsActiveAndEnabled());
+    return true;
+}
+
+void UnitFigure::SetColor(ombrik::Color color) {
+    _color = color;
+    for (const auto& part : _parts) {
+        if (part) part->SetColor(color);
+    }
+}
+
+void UnitFigure::Draw(Painter& painter, const Affine& toScreen, Vec2 size) const {
+    if (!_puppet || _outline.Width <= 0 || _outline.Height <= 0) return;
+    const float scale = std::min(size.X / _outline.Width, size.Y / _outline.Height);
+    const Affine toPlace = toScreen * Affine::Moved({size.X / 2, 0}) * Affine::Scaled(scale, scale) *
+                           Affine::Moved({-_outline.X - _outline.Width / 2, -_outline.Y});
+    for (const auto& part : _parts) {
+        if (part && part->Owner()->IsActiveInHierarchy()) part->Draw(painter, toPlace);
+    }
+}
+
+void UnitFigure::OnEnabled() {
+    if (_puppet) _puppet->SetActive(true);
+}
+void UnitFigure::OnDisabled() {
+    if (_puppet) _puppet->SetActive(false);
+}
+void UnitFigure::OnDestroyed() {
+    if (_puppet) Destroy(_puppet);
+}
+
+}  // namespace ombrik
