@@ -7,6 +7,7 @@
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Tween.h"
 #include "run/hud/HealthBarController.h"
 
 namespace ombrik {
@@ -25,7 +26,19 @@ void TroopView::Init(TroopController& troop) {
         _statusEffectDisplayer->Init(troop, *this, troop.HealthController->TopObjectsOffset());
     if (Display::IsOpen()) FitConditions();
     RefreshDirection();
-    if (troop.MovementController && Display::IsOpen()) StepAside();
+    if (!troop.MovementController || !Display::IsOpen()) return;
+    StepAside();
+    Land();
+}
+
+// It was thrown here.
+void TroopView::Land() {
+    constexpr float wider = 1.3f, lower = 0.65f, seconds = 0.28f;
+    const auto body = Owner()->Find("Tilt");
+    if (!body) return;
+    const Vec3 size = body->LocalScale();
+    body->SetLocalScale({size.X * wider, size.Y * lower, size.Z});
+    Tween::Scale(body, size, seconds).SetEase(Ease::OutBack);
 }
 
 void TroopView::FitConditions() {

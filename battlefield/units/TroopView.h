@@ -32,6 +32,7 @@ public:
 private:
     void OnSideChanged(bool isAlly);
     void FitConditions();  // ice, stars, auras and food are as large as the unit, and at their places of its body
+    void Land();
     void StepAside();  // those who fight in one line are drawn beside each other
 
     Ref<StatusDisplayerContainer> _statusEffectDisplayer;

@@ -11,7 +11,7 @@
 namespace ombrik {
 
 // Says which wave begins, while its first enemies are still on their way, and celebrates each won one for a moment. The last
-// one has the victory.
+// one has a triumph, before the victory.
 class WaveFeast : public Component {
     DESCRIBED_CLASS(WaveFeast, Component)
 
@@ -32,14 +32,16 @@ private:
     }
     void WaveFinished(NotificationEventData data) {
         const auto progress = GameProgressManager::Instance();
+        const bool isLast = progress->FightIndex() + 1 >= progress->FightCount();
         _feast->SetActive(false);
-        _feast->SetActive(data.GetValue<CompletionStatus>("status") == CompletionStatus::SUCCESS &&
-                          progress->FightIndex() + 1 < progress->FightCount());
+        _triumph->SetActive(false);
+        if (data.GetValue<CompletionStatus>("status") == CompletionStatus::SUCCESS)
+            (isLast ? _triumph : _feast)->SetActive(true);
     }
 
-    Ref<SceneObject> _begin, _feast;
+    Ref<SceneObject> _begin, _feast, _triumph;
     Ref<Text> _wave;
 };
-DESCRIBE(WaveFeast, _begin, _feast, _wave)
+DESCRIBE(WaveFeast, _begin, _feast, _triumph, _wave)
 
 }  // namespace ombrik
