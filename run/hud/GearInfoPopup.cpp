@@ -78,11 +78,13 @@ void GearInfoPopup::Initialize(const GearController& held) {
         gear->Power = held.Power();
     }
     Initialize(gear);
-    if (isOfTheRun) _gearView->ConfigureForGearType(false, false);
+    if (isOfTheRun)
+        _gearView->ConfigureForGearType(false, definition->ThisSpawningType != SpawningType::None);
     if (!held.LockModule().IsFrozen()) return;
     _skillsContainer->SetActive(false);
     _lore->Owner()->SetActive(true);
     _lore->SetText(Localization::GetTranslation("l_frozenGearHint"));
+    Layout::Rebuild(RectTransform::Of(*_content->Owner()));
 }
 
 void GearInfoPopup::Initialize(const std::shared_ptr<Gear>& gear) {

@@ -1,3 +1,5 @@
+#include "board/gear/GearController.h"
+#include "board/modules/GearLockModule.h"
 #include "common/RemoteConfigService.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
@@ -111,6 +113,22 @@ TEST_F(RunHudTest, WhatAHeldGearDoesIsShownWholeAgainAfterAShortTouch) {
     EXPECT_FALSE(shown->IsOpen());
     EXPECT_EQ(hold(0.5), 1);
     EXPECT_EQ(shown->Owner()->FindBelow("Title")->GetComponent<Text>()->GetText(), "Caveman");
+}
+
+TEST_F(RunHudTest, AFrozenGearOfTheBoardHasNoLevelAndSaysHowItThaws) {
+    const auto gear = Assets::Load<ScriptableGear>("items/Gears/Caveman")->InstantiateGear(nullptr);
+    gear->SetPower(777);
+    gear->LockModule().AddFreezeEnforcer(gear);
+    std::string hint;
+    bool hasLevel = true;
+    Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
+        popup.Initialize(*gear);
+        hasLevel = popup.Owner()->FindBelow("Level")->IsActive();
+        hint = popup.Owner()->FindBelow("Lore")->GetComponent<Text>()->GetText();
+    });
+    for (int i = 0; i < 3; ++i) Engine::Step(0.02);
+    EXPECT_FALSE(hasLevel);
+    EXPECT_THAT(hint, testing::StartsWith("Frozen"));
 }
 
 TEST_F(RunHudTest, AFlywheelsCardSaysWhatItAdds) {
