@@ -9,6 +9,7 @@
 #include "persistence/DataWriter.h"
 #include "persistence/NakamaStorage.h"
 #include "persistence/RecordText.h"
+#include "persistence/local/LocalValues.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/core/Clock.h"
@@ -46,6 +47,7 @@ Ref<ServerBaseData> DataManager::GetData(const Type& type) const {
 Task<> DataManager::LoadAll(double longestInSeconds) {
     const auto self = shared_from_this();
     _storage->Load(_keys);
+    LocalValues::Restore(_storage->Get(JournalFile::LocalValues).Text);
     for (const auto& [type, record] : _records) Fill(*record);
     const Task<bool> reading = _reader->Read(_keys);
     const Task<> time = tasks::DelayRealtime(longestInSeconds);
@@ -122,7 +124,7 @@ void DataManager::Tick() {
 
 // One that can't be written keeps its last text, and doesn't hold up the others.
 void DataManager::Flush() {
-    FlushLocalFile();
+    FlushLocal();
     const std::int64_t now = Clock::UtcNow().ToUnixSeconds();
     for (const Type* type : std::exchange(_queue, {})) {
         const ServerBaseData& record = *_records.at(type);
@@ -152,8 +154,10 @@ Task<bool> DataManager::SendPendingData() {
 // It waits for the records of the same frame: a write that is under way must not take it alone.
 void DataManager::SaveLocalFile(std::string text) { _localFile = std::move(text); }
 
-void DataManager::FlushLocalFile() {
+void DataManager::FlushLocal() {
     if (_localFile) _storage->Change(JournalFile::LocalSave, *std::exchange(_localFile, std::nullopt), 0);
+    if (const auto values = LocalValues::TakeChanges())
+        _storage->Change(JournalFile::LocalValues, *values, 0);
 }
 
 std::optional<std::string> DataManager::LocalFile() const {
@@ -188,7 +192,7 @@ void DataManager::TakeReplaced(const std::vector<std::string>& keys) {
 }
 
 void DataManager::Detach() {
-    FlushLocalFile();
+    FlushLocal();
     _queue.clear();
     _isLoaded = false;
     for (const auto& [type, record] : _records) record->OnSave = nullptr;

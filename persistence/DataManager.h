@@ -88,7 +88,7 @@ private:
     void Fill(ServerBaseData& record);
     void Register(ServerBaseData& record);
     void Flush();
-    void FlushLocalFile();
+    void FlushLocal();
     void Detach();
     void TakeReplaced(const std::vector<std::string>& keys);
 

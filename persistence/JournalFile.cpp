@@ -112,7 +112,6 @@ bool JournalFile::WriteMirror(const std::string& key, const std::string& text) c
 
 JournalFile::Result JournalFile::Write(const Image& image) {
     const std::lock_guard lock(_mutex);
-    if (!_isFindable) _isFindable = Preferences::Flush();
     if (_isCleared || image.Number <= _lastNumber) return {.IsSafe = !_isCleared && _isFindable};
     try {
         WriteJournal(_folder, image.Content);
@@ -123,6 +122,7 @@ JournalFile::Result JournalFile::Write(const Image& image) {
     }
     if (IsBehind()) Guarded("a full disk", [&] { Files::Delete(_folder / behindName); });
     _lastNumber = image.Number;
+    if (!_isFindable) _isFindable = Preferences::Flush();
     Result result{.IsSafe = _isFindable};
     for (const std::string& key : image.Keys) {
         if (WriteMirror(key, *image.Content.Records.at(key).Text)) result.Keys.push_back(key);
@@ -134,6 +134,7 @@ void JournalFile::Clear(const std::string* localSave) {
     const std::lock_guard lock(_mutex);
     _isCleared = true;
     if (localSave) WriteMirror(LocalSave, *localSave);
+    Preferences::Flush();
     Guarded("clearing saved progress", [&] { WriteJournal(_folder, {}); });
     Guarded("clearing saved progress", [&] { Files::DeleteFolder(_folder); });
 }

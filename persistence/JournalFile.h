@@ -15,8 +15,9 @@ namespace ombrik {
 // record, so that no single damaged file costs anything. May be used from any thread.
 class JournalFile {
 public:
-    // Lies beside the folder and is no record, but travels with them.
+    // These are no records and never leave the device, but travel with them. The first lies beside the folder.
     static constexpr const char* LocalSave = "SaveFileV2.es3";
+    static constexpr const char* LocalValues = "LocalValues";
 
     explicit JournalFile(const std::string& deviceId);
     static bool Exists(const std::string& deviceId);
@@ -44,7 +45,7 @@ public:
     Result Write(const Image& image);
 
     // Deletes the folder, and writes nothing any more. The first step counts for all records, however little of the
-    // rest is done. A local save that only the journal has goes to its own file before.
+    // rest is done. What only the journal has and no account owns goes to its own file before.
     void Clear(const std::string* localSave);
 
 private:

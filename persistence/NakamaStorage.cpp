@@ -1,5 +1,6 @@
 #include "persistence/NakamaStorage.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "platform/core/Clock.h"
@@ -31,6 +32,7 @@ bool IsReadable(const std::string& text) {
 NakamaStorage::NakamaStorage(std::string deviceId)
     : _deviceId(std::move(deviceId)), _file(std::make_shared<JournalFile>(_deviceId)) {
     _records[JournalFile::LocalSave];
+    _records[JournalFile::LocalValues];
 }
 
 std::string NakamaStorage::PreferenceOf(const char* prefix, const std::string& key) const {
@@ -42,6 +44,7 @@ void NakamaStorage::Load(const std::vector<std::string>& keys) {
     std::optional<Journal> journal = _file->Read();
     _hasChanged = !journal;
     LoadRecord(JournalFile::LocalSave, journal);
+    LoadRecord(JournalFile::LocalValues, journal);
     for (const std::string& key : keys) LoadRecord(key, journal);
     if (!journal) return;
     User = journal->User;
@@ -88,7 +91,7 @@ void NakamaStorage::Change(const std::string& key, std::string text, std::int64_
     StoredRecord& record = Edit(key);
     record.Text = std::move(text);
     record.IsMirrored = false;
-    if (key == JournalFile::LocalSave) return;
+    if (std::ranges::find(_keys, key) == _keys.end()) return;  // only this device has it
     record.Entry.SavedAt = now;
     record.Entry.Unsent = true;
 }

@@ -8,6 +8,7 @@
 
 #include "persistence/DataReader.h"
 #include "persistence/JournalFile.h"
+#include "persistence/local/LocalValues.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -31,7 +32,8 @@
 namespace ombrik::crash {
 
 std::string ToText(const Values& values) {
-    return fmt::format("{}, local {}", fmt::join(values.Records, " "), values.Local);
+    return fmt::format("{}, local {}, preference {}", fmt::join(values.Records, " "), values.Local,
+                       values.Preference);
 }
 
 namespace {
@@ -94,6 +96,7 @@ private:
                            static_cast<int>(GetData<CurrencySave>()->GetCurrencyValue("coins")),
                            GetData<GearData>()->GetGearInt("gear"), GetData<SummonSave>()->TotalSummons};
         _values.Local = ParseInt(NakamaManager::Instance()->Data()->LocalFile().value_or("0")).value_or(-1);
+        _values.Preference = LocalValues::GetInt("quest");
         Tell(Report::Kind::Loaded);
     }
 
@@ -105,6 +108,8 @@ private:
         }
         const bool isLocalToo = _random.Below(3) == 0;
         if (isLocalToo) _values.Local = transaction;
+        const bool isPreferenceToo = _random.Below(3) == 0;
+        if (isPreferenceToo) _values.Preference = transaction;
         Tell(Report::Kind::Begun);
 
         GetData<GameParams>()->Loses = _values.Records[0];
@@ -119,6 +124,7 @@ private:
         if (chosen & 4) GetData<CurrencySave>()->Save();
         if (chosen & 8) GetData<GearData>()->Save();
         if (chosen & 16) GetData<SummonSave>()->Save();
+        if (isPreferenceToo) LocalValues::SetInt("quest", transaction);
         if (isLocalToo) NakamaManager::Instance()->Data()->SaveLocalFile(std::to_string(transaction));
     }
 

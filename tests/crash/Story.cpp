@@ -28,7 +28,8 @@ const std::vector<Story::Kind> Story::Kinds = {
 std::vector<Values>::iterator DeviceState::Find(const Values& values) {
     const auto found = std::ranges::find(Possible, values);
     if (found != Possible.end() || !HasFullDisk ||
-        std::ranges::count(Possible, values.Local, &Values::Local) == 0)
+        std::ranges::count(Possible, values.Local, &Values::Local) == 0 ||
+        std::ranges::count(Possible, values.Preference, &Values::Preference) == 0)
         return found;
     return std::ranges::find(Possible, values.Records, &Values::Records);
 }

@@ -24,7 +24,7 @@ struct DeviceState {
     bool HasFullDisk = false;          // now and then
     std::vector<Values> Possible{{}};  // the last that was certainly saved, and all that were begun since
 
-    // Among the possible ones. On a full disk only the server has the records, and never the local file.
+    // Among the possible ones. On a full disk only the server has the records, and never what stays here.
     std::vector<Values>::iterator Find(const Values& values);
 };
 

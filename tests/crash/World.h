@@ -19,10 +19,12 @@ struct World {
     std::atomic<int> RequestsToLive{0};
 };
 
-// What is saved together: one number in each of some records, and one in the file that never leaves the device.
+// What is saved together: one number in each of some records, one in the file that never leaves the device, and one in the
+// preferences that travel along.
 struct Values {
     std::array<int, 5> Records{};
     int Local = 0;
+    int Preference = 0;
 
     bool operator==(const Values&) const = default;
 };

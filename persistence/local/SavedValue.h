@@ -8,13 +8,13 @@
 
 namespace ombrik {
 
-// How each type stands in the preferences.
+// How each type stands in the preferences; see LocalValues.
 namespace savedValues {
 int Read(const std::string& key, int defaultValue);
 bool Read(const std::string& key, bool defaultValue);  // 1 or 0
 float Read(const std::string& key, float defaultValue);
 std::string Read(const std::string& key, const std::string& defaultValue);
-DateTime Read(const std::string& key, DateTime defaultValue);  // a text: 100-nanosecond steps since 1601, UTC
+DateTime Read(const std::string& key, DateTime defaultValue);
 void Write(const std::string& key, int value);
 void Write(const std::string& key, bool value);
 void Write(const std::string& key, float value);

@@ -1,4 +1,4 @@
-#include "common/utility/SavedValue.h"
+#include "persistence/local/SavedValue.h"
 
 #include <gtest/gtest.h>
 

@@ -1,0 +1,94 @@
+#include "persistence/local/LocalValues.h"
+
+#include <sstream>
+#include <utility>
+
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/OrderedMap.h"
+#include "platform/scene/Engine.h"
+#include "platform/system/Preferences.h"
+
+namespace ombrik {
+
+namespace {
+
+struct LocalValuesCopy {
+    DESCRIBED_RECORD(LocalValuesCopy)
+    OrderedMap<std::string, int> Ints;
+    OrderedMap<std::string, float> Floats;
+    OrderedMap<std::string, std::string> Texts;
+};
+DESCRIBE(LocalValuesCopy, Ints, Floats, Texts)
+
+// The names of all, a line each: what the journal doesn't know has to be found in the preferences too.
+constexpr const char* keysKey = "LocalValues";
+
+LocalValuesCopy copy;
+bool hasChanged = true;
+bool isRestored = false;
+const ResetHook reset([] {
+    copy = {};
+    hasChanged = true;
+    isRestored = false;
+});
+
+template <class T>
+void Note(OrderedMap<std::string, T>& values, const std::string& key, const T& value) {
+    if (!values.contains(key)) Preferences::SetText(keysKey, Preferences::GetText(keysKey) + key + '\n');
+    values[key] = value;
+    hasChanged = true;
+}
+
+}  // namespace
+
+int LocalValues::GetInt(const std::string& key, int defaultValue) {
+    return Preferences::GetInt(key, defaultValue);
+}
+float LocalValues::GetFloat(const std::string& key, float defaultValue) {
+    return Preferences::GetFloat(key, defaultValue);
+}
+std::string LocalValues::GetText(const std::string& key, const std::string& defaultValue) {
+    return Preferences::GetText(key, defaultValue);
+}
+DateTime LocalValues::GetDate(const std::string& key, DateTime defaultValue) {
+    const auto fileTime = ParseInt64(Preferences::GetText(key));
+    return fileTime ? DateTime::FromFileTime(*fileTime) : defaultValue;
+}
+
+void LocalValues::SetInt(const std::string& key, int value) {
+    Preferences::SetInt(key, value);
+    Note(copy.Ints, key, value);
+}
+void LocalValues::SetFloat(const std::string& key, float value) {
+    Preferences::SetFloat(key, value);
+    Note(copy.Floats, key, value);
+}
+void LocalValues::SetText(const std::string& key, const std::string& value) {
+    Preferences::SetText(key, value);
+    Note(copy.Texts, key, value);
+}
+void LocalValues::SetDate(const std::string& key, DateTime value) {
+    SetText(key, std::to_string(value.ToFileTime()));
+}
+
+std::optional<std::string> LocalValues::TakeChanges() {
+    if (!std::exchange(hasChanged, false)) return std::nullopt;
+    return JsonWriter().Write(copy).ToText();
+}
+
+void LocalValues::Restore(const std::optional<std::string>& text) {
+    if (std::exchange(isRestored, true) || !text) return;
+    LocalValuesCopy saved;
+    if (!Guarded("restoring preferences", [&] { saved = ReadJson<LocalValuesCopy>(*text); })) return;
+    std::istringstream keys(Preferences::GetText(keysKey));
+    for (std::string key; std::getline(keys, key);) Preferences::Delete(key);
+    Preferences::Delete(keysKey);
+    copy = {};
+    for (const auto& [key, value] : saved.Ints) SetInt(key, value);
+    for (const auto& [key, value] : saved.Floats) SetFloat(key, value);
+    for (const auto& [key, value] : saved.Texts) SetText(key, value);
+}
+
+}  // namespace ombrik
