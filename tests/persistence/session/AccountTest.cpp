@@ -202,6 +202,21 @@ TEST_F(AccountTest, DeletesTheAccountOnceTheServerHas) {
     EXPECT_EQ(Gems(), 0);
 }
 
+// What is played then would go with the account.
+TEST_F(AccountTest, TheGameRestsFromTheChoiceOfTheOtherAccountOn) {
+    PlayOnTwoAccounts();
+    player->Answer = AccountMergeOption::KeepOther;
+    lateAnswers = "/v2/account/merge";
+    isLate = true;
+    const auto login = manager->LogIn(ELoginType::Email);
+    Await(tasks::Until([&] { return player->Questions == 1; }));
+    EXPECT_TRUE(NakamaManager::ReloadingGame());
+    isLate = false;
+    EXPECT_TRUE(Await(login));
+    AwaitReload();
+    EXPECT_EQ(Gems(), 900);
+}
+
 // The server knows nobody any more, so the device begins a new account before it hears that the old one is gone.
 TEST_F(AccountTest, ADeletedAccountLeavesNothingThoughItsEndIsHeardLate) {
     SetGems(900);
