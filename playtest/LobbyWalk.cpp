@@ -436,8 +436,7 @@ void CloseAll(PlayedGame& game) {
 }
 
 // Returns how many faults it has printed.
-int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictures,
-          const std::string& round) {
+int Visit(const Stop& stop, PlayedGame& game, const PlaytestOptions& options, const std::string& round) {
     int faults = 0;
     std::set<std::string> known;
     const auto complain = [&](const std::string& fault, const std::string& where) {
@@ -453,6 +452,7 @@ int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictu
         GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
         GetOpenMainMenu()->TabsController()->FadeIn(true);
         game.Hand.Wait(0.3);
+        if (!options.Sound.empty()) game.Recorder.emplace(options.Sound, stop.Name + "-" + round);
         stop.Open();
         game.Hand.Wait(stop.SettlesAfter);
         Display::Open({.Width = shapes[0].Width, .Height = shapes[0].Height, .IsHeadless = true});
@@ -464,12 +464,13 @@ int Visit(const Stop& stop, PlayedGame& game, const std::filesystem::path& pictu
             for (const auto& fault : faults) complain(fault, fmt::format("{}x{}", shape.Width, shape.Height));
             sheet.Add(Display::LastFrame());
         }
+        if (game.Recorder) game.Recorder->Save();
         CloseAll(game);
     } catch (const std::exception& error) {
         complain(error.what(), "error");
     }
-    if (!pictures.empty() && !sheet.IsEmpty())
-        sheet.Save(pictures / fmt::format("{}-{}.png", stop.Name, round));
+    if (!options.Pictures.empty() && !sheet.IsEmpty())
+        sheet.Save(options.Pictures / fmt::format("{}-{}.png", stop.Name, round));
     return faults;
 }
 
@@ -559,6 +560,8 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);
         auto settings = options.ForGame();
         if (!round.Remote.empty()) settings.RemoteItems = round.Remote;
+        if (!options.Sound.empty())
+            settings.Recorder.emplace(options.Sound, "Start");  // hears the music begin
         PlayedGame game(account, options.Seed, std::move(settings));
         Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
         GrowSkills();
@@ -569,7 +572,7 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         Localization::TranslateAll();
         int own = 0;
         for (auto stop = static_cast<std::size_t>(job % walkers); stop < stops.size(); stop += walkers)
-            own += Visit(stops[stop], game, options.Pictures, round.Name);
+            own += Visit(stops[stop], game, options, round.Name);
         if (own > 0) throw Error(fmt::format("{} faults ({})", own, round.Name));
     };
     RunInProcesses(walkers * static_cast<int>(rounds.size()), walk, hasEnded);

@@ -34,7 +34,7 @@ constexpr const char* usage =
                           leaves an account there for ./play --data: one with everything, or after so many levels
   --remote FILE           lays values over the remote ones, as in ./play
   --pictures FOLDER       saves a picture of each phase of each level's first run, and of a defeat
-  --sound FOLDER          records what is heard in the same runs; --size 180x320 makes that faster
+  --sound FOLDER          records what is heard in the same runs, or at each stop of a walk; --size 360x640 makes it faster
   --size WxH              of the screen in pixels (720x1280))";
 
 int ReadNumber(const std::string& text) {
