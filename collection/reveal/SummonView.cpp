@@ -117,7 +117,7 @@ void SummonView::SetBest() {
 
 void SummonView::Burst() {
     for (const auto& image : _burst->GetComponentsInChildren<Image>(true))
-        image->SetColor(_rarity->Colors.OuterGlowColor);
+        image->SetColor(_rarity->Colors.CardColor);
     _burst->SetActive(true);
     Tween::Scale(_rotateParent, 0.2f, 0.45f).AsPunch(1, 0);
 }
