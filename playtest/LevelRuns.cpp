@@ -6,12 +6,14 @@
 #include <algorithm>
 #include <chrono>
 #include <functional>
+#include <map>
 
 #include "platform/core/Clock.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
 #include "platform/system/Files.h"
 #include "playtest/Accounts.h"
+#include "playtest/LevelFit.h"
 #include "playtest/LevelTable.h"
 #include "playtest/Processes.h"
 
@@ -29,6 +31,7 @@ struct LevelRun {
     int Number = 1;
     bool IsWitnessed = false;     // by whoever wants pictures or sounds
     PlayerSkill Account = Skill;  // whose account he plays with
+    double EnemyPower = 1;
 };
 
 class LevelRuns {
@@ -42,6 +45,7 @@ public:
             static_cast<int>(_runs.size()), [this](int run) { Play(static_cast<std::size_t>(run)); },
             [this](int run, bool hasSucceeded) { return Note(static_cast<std::size_t>(run), hasSucceeded); });
         if (_isWrong) return 1;
+        if (_options.Fit > 0) PrintFit();
         fmt::print(stderr, "{:.0f} times real time on each core\n", _gameSeconds / _realSeconds);
         return 0;
     }
@@ -66,7 +70,13 @@ private:
         for (const PlayerSkill skill : _options.Skills) {
             for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level) {
                 for (int i = 0; i < _options.Runs; ++i)
-                    _runs.push_back({skill, level, _options.FirstRun + i, areWitnessed && i == 0});
+                    _runs.push_back(
+                        {.Skill = skill,
+                         .Level = level,
+                         .Number = _options.FirstRun + i,
+                         .IsWitnessed = areWitnessed && i == 0,
+                         .EnemyPower =
+                             _options.Fit > 0 ? LevelFit::EnemyPowerOf(i, _options.Runs, _options.Fit) : 1});
             }
         }
         _inTable = _runs.size();
@@ -90,6 +100,7 @@ private:
                               std::filesystem::copy_options::recursive);
         const auto start = std::chrono::steady_clock::now();
         auto settings = _options.ForGame();
+        settings.EnemyPower = run.EnemyPower;
         const std::string name = fmt::format("{}-{}", run.Level, NameOf(run.Skill));
         if (run.IsWitnessed && !_options.Pictures.empty())
             settings.Photographer.emplace(_options.Pictures, name);
@@ -104,8 +115,9 @@ private:
             report.RealSeconds =
                 std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
         } catch (const std::exception& error) {
-            report.Problem = error.what();
+            if (_options.Fit == 0) report.Problem = error.what();  // enemies far too strong may stand forever
         }
+        report.EnemyPower = run.EnemyPower;
         Files::Write(reportName, JsonWriter().Write(report).ToText());
     }
 
@@ -127,7 +139,7 @@ private:
             _isWrong = true;
             return false;
         }
-        PrintFinishedRows();
+        if (_options.Fit == 0) PrintFinishedRows();
         return true;
     }
 
@@ -145,9 +157,25 @@ private:
                 if (_options.Skills.size() > 1) fmt::print("{}\n", NameOf(first.Skill));
                 LevelTable::PrintHeader();
             }
-            const auto begin = _reports.begin() + static_cast<std::ptrdiff_t>(_printed);
-            LevelTable::PrintRow(first.Level, {begin, begin + _options.Runs});
+            LevelTable::PrintRow(first.Level, first.Skill, ReportsOf(_printed));
         }
+    }
+
+    std::vector<RunReport> ReportsOf(std::size_t firstRun) const {
+        const auto begin = _reports.begin() + static_cast<std::ptrdiff_t>(firstRun);
+        return {begin, begin + _options.Runs};
+    }
+
+    void PrintFit() const {
+        LevelFit::PrintHeader(_options.Skills);
+        std::map<int, double> factors;
+        for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level) {
+            LevelFit fit(level);
+            for (std::size_t run = 0; run < _inTable; run += static_cast<std::size_t>(_options.Runs))
+                if (_runs[run].Level == level) fit.Add(_runs[run].Skill, ReportsOf(run));
+            factors[level] = fit.Find(_options.Fit);
+        }
+        LevelFit::PrintPowers(factors);
     }
 
     const PlaytestOptions& _options;

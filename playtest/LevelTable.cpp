@@ -1,6 +1,7 @@
 #include "playtest/LevelTable.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <functional>
@@ -8,6 +9,7 @@
 #include <map>
 
 #include "platform/data/Numbers.h"
+#include "playtest/LevelFit.h"
 
 namespace ombrik {
 
@@ -31,34 +33,28 @@ std::string Minutes(const std::vector<RunReport>& runs) {
     return fmt::format("{:.1f} {:.1f} {:.1f}", minutes.front(), minutes[minutes.size() / 2], minutes.back());
 }
 
-// The two kinds that came through most often, and where most of them did.
+// How many came through in each fight, and the two kinds that did so most often.
 std::string Crossings(const std::vector<RunReport>& runs) {
-    std::map<std::string, std::map<int, int>> fightsByKind;
+    std::vector<int> fights;
+    std::map<std::string, int> kinds;
     for (const RunReport& run : runs) {
-        for (const RunReport::Crossing& crossing : run.Crossings)
-            ++fightsByKind[crossing.Kind][crossing.Fight];
+        fights.resize(std::max(fights.size(), static_cast<std::size_t>(run.Fights)));
+        for (const RunReport::Crossing& crossing : run.Crossings) {
+            ++fights.at(static_cast<std::size_t>(crossing.Fight) - 1);
+            ++kinds[crossing.Kind];
+        }
     }
-    struct Kind {
-        int Count = 0;
-        std::string Text;
-    };
-    std::vector<Kind> kinds;
-    for (const auto& [name, fights] : fightsByKind) {
-        int count = 0;
-        for (const auto& [fight, number] : fights) count += number;
-        const int worst =
-            std::ranges::max_element(fights, {}, [](const auto& fight) { return fight.second; })->first;
-        kinds.push_back({count, fmt::format("{} {} (fight {})", name, count, worst)});
-    }
-    std::ranges::stable_sort(kinds, std::greater(), &Kind::Count);
-    std::string text;
-    for (std::size_t i = 0; i < std::min<std::size_t>(kinds.size(), 2); ++i)
-        text += (text.empty() ? "" : ", ") + kinds[i].Text;
+    std::vector<std::pair<int, std::string>> most;
+    for (const auto& [name, count] : kinds) most.emplace_back(-count, name);
+    std::ranges::sort(most);
+    std::string text = fmt::format("{}", fmt::join(fights, " "));
+    for (std::size_t i = 0; i < std::min<std::size_t>(most.size(), 2); ++i)
+        text += fmt::format("{} {} {}", i == 0 ? ":" : ",", most[i].second, -most[i].first);
     return text;
 }
 
 void PrintColumns(const std::vector<std::string>& texts) {
-    constexpr int widths[] = {7, 6, 5, 14, 20, 9, 8, 23, 9, 22, 0};
+    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 9, 22, 0};
     std::string line;
     for (std::size_t i = 0; i < texts.size(); ++i) line += fmt::format("{:<{}}", texts[i], widths[i]);
     line.erase(line.find_last_not_of(' ') + 1);
@@ -69,18 +65,24 @@ void PrintColumns(const std::vector<std::string>& texts) {
 }  // namespace
 
 void LevelTable::PrintHeader() {
-    PrintColumns({"level", "runs", "won", "minutes", "coins: in out left", "rerolls", "health",
-                  "home: blue green gems", "s/fight", "shops with purchases", "crossed the edge"});
+    PrintColumns({"level", "runs", "won %", "fair", "minutes", "coins: in out left", "rerolls", "hearts",
+                  "gap", "home: blue green gems", "s/fight", "shops with purchases",
+                  "crossed the edge in each fight"});
 }
 
-void LevelTable::PrintRow(int level, const std::vector<RunReport>& runs) {
+void LevelTable::PrintRow(int level, PlayerSkill skill, const std::vector<RunReport>& runs) {
     const auto mean = [&](auto value) { return Mean(runs, value); };
+    std::vector<RunReport> won;
+    std::ranges::copy_if(runs, std::back_inserter(won), &RunReport::IsWon);
     PrintColumns(
         {std::to_string(level), std::to_string(runs.size()),
-         std::to_string(std::ranges::count(runs, true, &RunReport::IsWon)), Minutes(runs),
+         fmt::format("{:.0f}", 100 * mean(&RunReport::IsWon)), FairShare::Of(skill, level).ToText(),
+         Minutes(runs),
          fmt::format("{:.0f} {:.0f} {:.0f}", mean(&RunReport::CoinsIn), mean(&RunReport::CoinsOut),
                      mean(&RunReport::CoinsLeft)),
-         fmt::format("{:.1f}", mean(&RunReport::Rerolls)), fmt::format("{:.1f}", mean(&RunReport::Health)),
+         fmt::format("{:.1f}", mean(&RunReport::Rerolls)),
+         won.empty() ? "-" : fmt::format("{:.1f}", Mean(won, &RunReport::Health)),
+         fmt::format("{:.1f}", std::ranges::max(runs, {}, &RunReport::LongestGap).LongestGap),
          fmt::format("{:.0f} {:.0f} {:.0f}", mean(&RunReport::BlueCoins), mean(&RunReport::GreenCoins),
                      mean(&RunReport::Gems)),
          fmt::format("{:.0f}", mean(&RunReport::CombatSeconds) / std::max(mean(&RunReport::Fights), 1.0)),

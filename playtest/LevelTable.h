@@ -2,14 +2,16 @@
 
 #include <vector>
 
+#include "playtest/Player.h"
 #include "playtest/RunReport.h"
 
 namespace ombrik {
 
-// Prints how runs went, a row for each level. Coins, rerolls and all that follows are means of a run.
+// Prints how runs went, a row for each level. Coins, rerolls and all that follows are means of a run;
+// hearts are those left after a won one, and the gap is the longest time for which any fight had no enemy to show.
 struct LevelTable {
     static void PrintHeader();
-    static void PrintRow(int level, const std::vector<RunReport>& runs);
+    static void PrintRow(int level, PlayerSkill skill, const std::vector<RunReport>& runs);
 };
 
 }  // namespace ombrik

@@ -2,10 +2,13 @@
 
 #include <chrono>
 
+#include "common/RemoteConfigService.h"
+#include "common/config/Difficulty.h"
 #include "framework/OmbrikContext.h"
 #include "framework/SceneLoaderService.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
@@ -33,6 +36,10 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     OmbrikContext::SetMainScene("Nothing");
     Scenes::Load("Boot");
     WaitFor("Nothing", firstFrame);
+    const auto difficulty = GetRemoteConfiguration<ABDifficultyByLevel>();
+    for (auto* table : {&difficulty->MinimumGearPower, &difficulty->MaximumGearPower}) {
+        for (int& power : *table) power = RoundToInt(power * settings.EnemyPower);
+    }
     Random::Shared().Seed(static_cast<std::uint64_t>(seed));
     OmbrikContext::SetMainScene("MainScene");
     GetSceneLoaderService()

@@ -15,8 +15,8 @@ class GearGridController;
 class GearPeg;
 class PurchaseShopController;
 
-// One who is idle buys nothing, and loses.
-DESCRIBED_ENUM(PlayerSkill, idle, careless, plain, good)
+// One who is idle buys nothing, and loses; one who is hasty shops like a good player, but before the first fight only.
+DESCRIBED_ENUM(PlayerSkill, idle, hasty, careless, plain, good)
 
 // Somebody who plays. He knows what is to be seen, and his hand does the rest. How he builds his board is his skill.
 class Player {

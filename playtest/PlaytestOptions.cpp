@@ -19,9 +19,11 @@ constexpr const char* usage =
 
   --levels A-B            of the campaign (1-3)
   --runs N                of each level (5)
-  --skill NAME            careless, plain, good or all (plain); one who is idle buys nothing
+  --skill NAME            careless, plain, good or all (plain); one who is hasty buys only before
+                          the first fight, one who is idle never
   --seed N                other runs (1)
   --first N               begins with that run of each level (1)
+  --fit X                 enemies up to X times stronger and weaker: finds the powers with which levels are fair
   --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers
   --kills N               kills the game so often at any moment, and looks whether anything is lost
   --fingers N             so many players touch everything with two fingers at once, and nothing may break
@@ -43,6 +45,12 @@ int ReadNumber(const std::string& text) {
     return number;
 }
 
+double ReadFactor(const std::string& text) {
+    const double factor = ParseDouble(text).value_or(0);
+    if (factor <= 1) throw Error(usage);
+    return factor;
+}
+
 // "4-6" or "720x1280"; of a single number both are the same.
 std::pair<int, int> ReadPair(const std::string& text, char between) {
     const auto end = text.find(between);
@@ -52,9 +60,13 @@ std::pair<int, int> ReadPair(const std::string& text, char between) {
 
 std::vector<PlayerSkill> ReadSkills(const std::string& text) {
     if (text == "all") return {PlayerSkill::careless, PlayerSkill::plain, PlayerSkill::good};
-    const auto skill = EnumFromName<PlayerSkill>(text);
-    if (!skill) throw Error(usage);
-    return {*skill};
+    std::vector<PlayerSkill> skills;
+    for (const std::string& name : Split(text, ',')) {
+        const auto skill = EnumFromName<PlayerSkill>(name);
+        if (!skill) throw Error(usage);
+        skills.push_back(*skill);
+    }
+    return skills;
 }
 
 std::string ReadWalk(const std::string& text) {
@@ -93,6 +105,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.Seed = ReadNumber(value());
         else if (name == "--first")
             options.FirstRun = ReadNumber(value());
+        else if (name == "--fit")
+            options.Fit = ReadFactor(value());
         else if (name == "--career")
             options.IsCareer = true;
         else if (name == "--kills")

@@ -23,6 +23,7 @@ struct PlaytestOptions {
     std::vector<PlayerSkill> Skills{PlayerSkill::plain};
     int Seed = 1;
     bool IsCareer = false;
+    double Fit = 0;                         // enemies up to so many times stronger and weaker; 0 for none
     int Kills = 0, Pulls = 0, Fingers = 0;  // how many games or players of that sort
     std::string Walk;                       // "lobby" or "newcomer"; empty for none
     std::vector<std::string> Languages;     // of that walk; empty for its own choice

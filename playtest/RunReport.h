@@ -18,6 +18,7 @@ struct RunReport {
         int Fight = 0;  // from 1
     };
 
+    double EnemyPower = 1;  // what it was multiplied with
     bool IsWon = false;
     double Minutes = 0;
     int CoinsIn = 0, CoinsOut = 0, CoinsLeft = 0;
@@ -25,6 +26,7 @@ struct RunReport {
     int Health = 0;
     int Fights = 0;  // with the one that was lost
     double CombatSeconds = 0;
+    double LongestGap = 0;  // seconds of a fight in which the field was empty and enemies were still to come
     int Shops = 0, ShopsWithPurchases = 0;           // something could be paid when they opened
     double BlueCoins = 0, GreenCoins = 0, Gems = 0;  // that the player takes home
     std::vector<Crossing> Crossings;

@@ -69,6 +69,16 @@ protected:
     // Any free peg beside a chain that a spinner turns, for spawners beside the largest; null when there is none.
     virtual Ref<GearPeg> PlaceFor(const Gear& gear) { return PegBesideChain(IsSpawner(gear)); }
 
+    void Trade() override {
+        // Only now and then he notices that something, such as a producer, has been of no use in the fight.
+        if (_random.Below(VisitsToNotice) == 0) JoinLargest(false);
+        for (int rerolls = 0, moves = 0; moves < 40; ++moves) {
+            if (MergeOnBoard() || Buy() || Rebuild()) continue;
+            if (rerolls++ == MostRerolls || !CanReroll()) return;
+            Reroll();
+        }
+    }
+
     static std::vector<Ref<GearPeg>> Neighbours(const GearPeg& peg) {
         auto pegs = Board().GetOffsetPegs(peg, {{1, 0}, {-1, 0}, {0, 1}, {0, -1}});
         std::erase(pegs, nullptr);
@@ -86,16 +96,6 @@ private:
 
     static constexpr int MostRerolls = 5;
     static constexpr int VisitsToNotice = 3;
-
-    void Trade() override {
-        // Only now and then he notices that something, such as a producer, has been of no use in the fight.
-        if (_random.Below(VisitsToNotice) == 0) JoinLargest(false);
-        for (int rerolls = 0, moves = 0; moves < 40; ++moves) {
-            if (MergeOnBoard() || Buy() || Rebuild()) continue;
-            if (rerolls++ == MostRerolls || !CanReroll()) return;
-            Reroll();
-        }
-    }
 
     Ref<GearPeg> PegBesideChain(bool isLargest) {
         std::vector<Ref<GearPeg>> best;
@@ -244,12 +244,25 @@ private:
     }
 };
 
+// Builds a good board before the first fight, and then only presses "Fight".
+class HastyPlayer : public GoodPlayer {
+public:
+    using GoodPlayer::GoodPlayer;
+
+private:
+    void Trade() override {
+        if (GameProgressManager::Instance()->FightIndex() == 0) GoodPlayer::Trade();
+    }
+};
+
 }  // namespace
 
 std::unique_ptr<Player> Player::Create(PlayerSkill skill, Hand& hand, int seed) {
     switch (skill) {
         case PlayerSkill::idle:
             return std::make_unique<IdlePlayer>(hand, seed);
+        case PlayerSkill::hasty:
+            return std::make_unique<HastyPlayer>(hand, seed);
         case PlayerSkill::careless:
             return std::make_unique<CarelessPlayer>(hand, seed);
         case PlayerSkill::plain:

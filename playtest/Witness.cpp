@@ -23,8 +23,9 @@
 namespace ombrik {
 
 DESCRIBE(RunReport::Crossing, Kind, Fight)
-DESCRIBE(RunReport, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights, CombatSeconds,
-         Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems, Crossings, GameSeconds, RealSeconds, Problem)
+DESCRIBE(RunReport, EnemyPower, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
+         CombatSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems, Crossings,
+         GameSeconds, RealSeconds, Problem)
 DESCRIBE(Witness)
 
 namespace {
@@ -92,13 +93,23 @@ void Witness::WatchRun(GameState state) {
     }
     const int earned = purse->Coins() - std::exchange(_coins, purse->Coins());
     (earned > 0 ? _report.CoinsIn : _report.CoinsOut) += std::abs(earned);
-    if (state == GameState::Combat) _report.CombatSeconds += Clock::DeltaTime();
+    WatchField(state);
     if (!std::exchange(_isShopOpen, PurchaseShopController::IsStoreFullyOpen()) && _isShopOpen) {
         ++_report.Shops;
         _report.ShopsWithPurchases += !Player::Affordable().empty();
     }
     if (std::exchange(_health, purse->CurrentHealth()) > purse->CurrentHealth()) NoteCrossing();
     if (isOver) NoteEnd(state == GameState::WinGame);
+}
+
+void Witness::WatchField(GameState state) {
+    const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
+    const bool isWaiting = state == GameState::Combat && enemies->NumSpawnsRemaining() > 0 &&
+                           std::ranges::none_of(enemies->AllCharacters(),
+                                                [](const auto& each) { return each && each->IsAlive(); });
+    _gap = isWaiting ? _gap + Clock::DeltaTime() : 0;
+    _report.LongestGap = std::max(_report.LongestGap, _gap);
+    if (state == GameState::Combat) _report.CombatSeconds += Clock::DeltaTime();
 }
 
 // The one that has come furthest: he is still there in this frame.

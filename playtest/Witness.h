@@ -31,6 +31,7 @@ public:
 
 private:
     void WatchRun(GameState state);
+    void WatchField(GameState state);
     void NoteCrossing();
     void NoteEnd(bool isWon);
     void WatchForHang(GameState state);
@@ -39,7 +40,7 @@ private:
     LogCapture _log;
     RunReport _report;
     bool _hasBegun = false, _hasEnded = false, _isShopOpen = false;
-    double _start = 0;
+    double _start = 0, _gap = 0;
     int _coins = 0, _health = 0;
     std::array<double, 6> _trace{};  // differs whenever the run goes on
     double _lastChange = 0, _lastPeace = 0;

@@ -1,0 +1,44 @@
+#pragma once
+
+#include <map>
+#include <string>
+#include <vector>
+
+#include "playtest/Player.h"
+#include "playtest/RunReport.h"
+
+namespace ombrik {
+
+// How many runs of a level players of this skill should win, in percent.
+struct FairShare {
+    static FairShare Of(PlayerSkill skill, int level);
+    std::string ToText() const;
+
+    double Least = 0, Most = 100;
+};
+
+// Finds out how strong the enemies of a level should be, from runs against stronger and weaker ones.
+class LevelFit {
+public:
+    explicit LevelFit(int level) : _level(level) {}
+    static void PrintHeader(const std::vector<PlayerSkill>& skills);
+    // The tables of `LocalSdk.json` as they should be, with a factor for each of these levels.
+    static void PrintPowers(const std::map<int, double>& factors);
+    // For the run of this number among so many: they are spread evenly from 1/widest to widest.
+    static double EnemyPowerOf(int run, int runs, double widest);
+
+    void Add(PlayerSkill skill, const std::vector<RunReport>& runs);
+    // The factor with which the shares of all skills are nearest to the fair ones; prints it, and what shares it expects.
+    double Find(double widest) const;
+
+private:
+    struct Runs {
+        PlayerSkill Skill;
+        std::vector<RunReport> Reports;
+    };
+
+    int _level;
+    std::vector<Runs> _runs;
+};
+
+}  // namespace ombrik
