@@ -211,7 +211,7 @@ bool GearPlacementModule::CanSwapWith(const GearController& other) const {
 
 void GearPlacementModule::Act(const Drop& drop) {
     GearPurchaseModule& purchase = Gear.PurchaseModule();
-    if (drop.Gear && drop.Result != PlacementResult::Merge && Gear.MergeModule().IsEqualTo(*drop.Gear))
+    if (drop.Gear && drop.Result != PlacementResult::Merge && Gear.MergeModule().IsAsLargeAs(*drop.Gear))
         drop.Gear->MergeModule().RefuseMerge();
     switch (drop.Result) {
         case PlacementResult::Error:

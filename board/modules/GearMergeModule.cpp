@@ -138,8 +138,10 @@ GearMergeModule::Outcome GearMergeModule::WouldBecome(const Ref<GearController>&
     return canRise ? Outcome::HigherTier : Outcome::Nothing;
 }
 
-bool GearMergeModule::IsEqualTo(const GearController& target) const {
-    return target.ScriptableGear == Gear.ScriptableGear && target.MergeModule().MergeTier() == _mergeTier;
+bool GearMergeModule::IsAsLargeAs(const GearController& target) const {
+    const auto& evolved = Gear.baseReferenceContainer->EvolveGear;
+    return target.ScriptableGear == Gear.ScriptableGear && target.MergeModule().MergeTier() == _mergeTier &&
+           _mergeTier >= GetMaxMergeTier() && !(evolved && IsEvolveTierUnlocked(*evolved));
 }
 
 void GearMergeModule::RefuseMerge() const {

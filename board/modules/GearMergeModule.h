@@ -43,9 +43,9 @@ public:
     bool EvaluateMerge(const Ref<GearController>& target) const {
         return WouldBecome(target) != Outcome::Nothing;
     }
-    bool IsEqualTo(const GearController& target) const;
-    // Tells a player who dropped an equal gear that this one grows no further.
-    void RefuseMerge() const;
+    // The target is the same, and as large as its kind gets.
+    bool IsAsLargeAs(const GearController& target) const;
+    void RefuseMerge() const;  // shows that this gear grows no further
     // Uses this gear up.
     void Merge(GearController& target);
     void IncrementMergeTier();
