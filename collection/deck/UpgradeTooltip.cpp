@@ -16,6 +16,22 @@ namespace ombrik {
 DESCRIBE(UpgradeTooltip, _toGears, _toSkills, _toSummon, (_deckTabBadge, Optional),
          RefreshTooltipFromDeckScreen, RefreshFromGearReplacerView)
 
+namespace {
+
+// By an upgrade, or by a stronger gear that waits for its place.
+bool CanStrengthenDeck() {
+    const GearUpgradeSystem& upgrades = GetGearService()->UpgradeSystem();
+    const auto& deck = *GetGearService()->Deckbuilding().CurrentDeck();
+    const auto isStronger = [&](const std::shared_ptr<Gear>& spare) {
+        return !spare->IsDummy() && std::any_of(deck.begin(), deck.end(), [&](const Slot<Gear>& slot) {
+            return !slot.IsEmpty() && slot.Content()->Power < spare->Power;
+        });
+    };
+    return upgrades.CanPayUpgrade() || std::ranges::any_of(upgrades.GetFeedableGear(), isStronger);
+}
+
+}  // namespace
+
 void UpgradeTooltip::Initialize() {
     const auto menu = GetMainMenuScreen();
     auto& onTabClicked = menu->TabsController()->onTabClicked;
@@ -40,7 +56,7 @@ void UpgradeTooltip::RefreshTooltipFromDeckScreen() {
 }
 
 Ref<SceneObject> UpgradeTooltip::WayToStrength() const {
-    if (GetGearService()->UpgradeSystem().CanPayUpgrade()) return _toGears;
+    if (CanStrengthenDeck()) return _toGears;
     const auto menu = GetMainMenuScreen();
     const auto skills = SkillTreeManager::Instance();
     if (skills && skills->HasAvailableUpgrade() && menu->IsTabUnlocked(TabId::Skill)) return _toSkills;
