@@ -483,9 +483,13 @@ void MeasureStart(const std::filesystem::path& account) {
     Files::ClaimDataFolder();
     Display::Open({.Width = shapes[0].Width, .Height = shapes[0].Height, .IsHeadless = true});
     Scenes::Load("Boot");
+    Witness witness;
+    const StartPatience patience;
     do {
         MainThread::WaitForPending(std::chrono::milliseconds(1));
         Engine::Step(Hand::Frame);
+        witness.WatchLog();
+        patience.Check();
     } while (!GetOpenMainMenu());
     Engine::Step(Hand::Frame);
     const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;

@@ -1,7 +1,5 @@
 #include "playtest/PlayedGame.h"
 
-#include <chrono>
-
 #include "common/RemoteConfigService.h"
 #include "common/config/Difficulty.h"
 #include "framework/OmbrikContext.h"
@@ -48,7 +46,13 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     WaitFor("MainScene", firstFrame);
 }
 
+void StartPatience::Check() const {
+    if (std::chrono::steady_clock::now() - _start > std::chrono::minutes(2))
+        throw Error("The game doesn't start.");
+}
+
 void PlayedGame::WaitFor(const std::string& scene, int firstFrame) {
+    const StartPatience patience;
     while (!Scenes::Find(scene) || Clock::FrameCount() < firstFrame) {
         // On a busy machine frames are given more time: one too many would be another run.
         const bool isLate =
@@ -56,6 +60,7 @@ void PlayedGame::WaitFor(const std::string& scene, int firstFrame) {
         MainThread::WaitForPending(std::chrono::milliseconds(isLate ? 100 : 1));
         Engine::Step(Hand::Frame);
         Witness.WatchLog();
+        patience.Check();
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <filesystem>
 #include <functional>
 #include <optional>
@@ -11,6 +12,15 @@
 #include "playtest/Witness.h"
 
 namespace ombrik {
+
+// For whoever waits for the game to start: raises an Error when that takes longer than on the busiest machine.
+class StartPatience {
+public:
+    void Check() const;
+
+private:
+    const std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
+};
 
 // The game as its players have it, without a display: it begins in `Boot`, and somebody's hand plays it. The same account, the
 // same seed and the same touches give the same run. One for each process.
