@@ -10,6 +10,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Scene.h"
 #include "platform/sound/AudioSource.h"
@@ -58,10 +59,10 @@ void AllyManager::StepApart(std::vector<Ref<TroopController>> units) const {
     constexpr float widest = 1.5f, margin = 1.2f, nearest = 0.7f, seconds = 0.45f;
     std::erase_if(units, [](const auto& unit) { return !unit->MovementController; });
     std::ranges::sort(units, {}, [](const auto& unit) { return unit->Owner()->Position().X; });
-    const Rect field = CameraManager2D::Instance()->Field();
+    const auto view = CameraManager2D::Instance();
     const auto columns = static_cast<float>((units.size() + rows - 1) / rows);
-    const float step = std::min(widest, (field.Width - 2 * margin) / columns);
-    const float left = field.Center().X - step * (columns - 0.5f) / 2;
+    const float step = std::min(widest, (view->Field().Width - 2 * margin) / columns);
+    const float left = view->Cam()->Owner()->Position().X - step * (columns - 0.5f) / 2;
     for (std::size_t i = 0; i < units.size(); ++i) {
         const auto column = static_cast<float>(i / rows), row = static_cast<float>(i % rows);
         const float depth = row / (rows - 1);

@@ -32,7 +32,7 @@ void MiniBossCollectableHead::Jump() {
     _jump.Kill();
     const Vec2 range = CharacterManagerContainer::Instance()->AllyManager->YSpawnRange();
     constexpr float beforeUnits = 0.6f;
-    const Vec3 landing{CameraManager2D::Instance()->Owner()->Position().X, range.X - beforeUnits, 0};
+    const Vec3 landing{CameraManager2D::Instance()->Cam()->Owner()->Position().X, range.X - beforeUnits, 0};
     const float fall = Owner()->Position().Y - landing.Y;
     _shineObject->SetActive(false);
     _jump = Tween::Move(Owner(), landing, _jumpDuration)
