@@ -5,14 +5,18 @@
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
 #include "items/ItemService.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "items/rewards/RewardSystem.h"
 #include "modes/GameplayService.h"
 #include "modes/IMode.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/Display.h"
 #include "platform/system/Preferences.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/AllyManager.h"
 #include "run/flow/CameraManager2D.h"
 #include "run/flow/CharacterManager.h"
 #include "run/flow/CharacterManagerContainer.h"
@@ -63,6 +67,35 @@ TEST_F(GameplayTest, TheReportsOfAWonRunNameItsLevelAndItsLastFight) {
         latest[record.Kind] = record.Properties;
     EXPECT_EQ(latest["game_finished"].At("wave"), Json(fights));
     EXPECT_EQ(latest["funnel"].At("step"), Json("mission_finished_c1m1"));
+}
+
+TEST_F(GameplayTest, AWonRunIsPaidBeforeItsTroopsCheerAndOnlyThenShowsItsVictory) {
+    Fight();
+    ASSERT_TRUE(
+        StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }));
+    Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+        ->InstantiateAndInitializeTroop(true, 100, 1, 1, SuperHyperTier::None);
+    Play(0.5);
+    Run().CheatWinFight();
+    Play(1);
+    EXPECT_TRUE(Rewards().HasPendingRewards());
+    EXPECT_FALSE(Popup::TryGetActive<WinGameCanvasController>());
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
+}
+
+TEST_F(GameplayTest, EnemiesAreSeenBeforeTheyComeInWhateverTheShapeOfTheScreen) {
+    Fight();
+    const Vec2 before = Display::Size();
+    for (const auto& [width, height] :
+         {std::pair(720, 1280), {1080, 2340}, {1536, 2048}, {1280, 720}, {2400, 1080}}) {
+        Display::SetSize(width, height);
+        Play(1);
+        const auto field = CameraManager2D::Instance();
+        const Rect picture = field->Cam()->Bounds();
+        EXPECT_GT(picture.Max().X, field->GetRightBound() + 1.4f) << width << "x" << height;
+        EXPECT_LT(picture.X, field->GetLeftBound()) << width << "x" << height;
+    }
+    Display::SetSize(static_cast<int>(before.X), static_cast<int>(before.Y));
 }
 
 // The end of a run can be left at once, with all that still lies on the field.
