@@ -81,14 +81,13 @@ Task<> BattleContext::StartServices() {
     construct(std::make_unique<RemoteConfigService>());
     construct(std::make_unique<NotificationService>());
     construct(std::make_unique<BlessingsService>());
-    construct(std::make_unique<LocalizationService>(
-        Assets::Load<LocalizationParameterSettings>("localization/Settings")));
+    construct(std::make_unique<LocalizationService>());
     construct(std::make_unique<GameplayService>());
     construct(std::make_unique<SiegeTowerService>());
     construct(std::make_unique<TargetingService>());
     construct(std::make_unique<ProjectileService>());
-    construct(std::make_unique<DataProvider>(Assets::Load<StaticDataProvider>("balancing/Settings")));
-    construct(std::make_unique<CurrencyService>(Assets::LoadAll<ScriptableSkill>("balancing")));
+    construct(std::make_unique<DataProvider>());
+    construct(std::make_unique<CurrencyService>());
     const Ref<IService> updateService = GetService<UpdateService>();
     for (const auto& service : ServiceDependencyResolver::Resolve(services, {updateService}))
         _serviceLocator.Add(service);

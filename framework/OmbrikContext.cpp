@@ -32,7 +32,6 @@
 #include "items/definitions/FactionService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
-#include "items/prices/TransactionSO.h"
 #include "items/skills/CurrencyService.h"
 #include "lobby/MainMenuService.h"
 #include "lobby/SurveyService.h"
@@ -47,6 +46,7 @@
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -79,11 +79,7 @@
 namespace ombrik {
 
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
-         AppUpdatePopupTemplate, LocalizationParameterSettings, ItemServiceSettings, GearServiceSettings,
-         FactionServiceSettings, PlayerProfileConfig, FeatureUnlockerServiceSettings, AllSkills,
-         StaticDataProvider, StaticTroopDataProvider, ProgressionSettings, ProgressionSettingsAbFtux,
-         ProgressionSettingsWaveGeneration, BossMissionSettings, BossGameplaySettings, TowerModeSettings,
-         DailyChestSettings, GemPacks, OfferPackSO, TimedBoosts, FadeOutDuration)
+         AppUpdatePopupTemplate, FadeOutDuration)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -96,20 +92,6 @@ void CreateAll(const std::vector<Ref<SceneObject>>& templates) {
 }
 
 }  // namespace
-
-Ref<TransactionSO> OmbrikContextSettings::GetClosestUpperGemPackProduct(double targetAmount) const {
-    Ref<TransactionSO> closest, largest;
-    int closestAmount = 0, largestAmount = 0;
-    for (const auto& pack : GemPacks) {
-        const auto reward = std::dynamic_pointer_cast<ClaimReward>(pack->Result);
-        if (!reward) continue;
-        const int amount = reward->Amount();
-        if (amount >= targetAmount && (!closest || amount < closestAmount))
-            closest = pack, closestAmount = amount;
-        if (!largest || amount > largestAmount) largest = pack, largestAmount = amount;
-    }
-    return closest ? closest : largest;
-}
 
 void OmbrikContext::SetMainScene(const std::string& name) { mainScene = name; }
 
@@ -147,45 +129,45 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<SequenceService>(),
         Construct<RemoteConfigService>(),
         Construct<MinorRestrictionService>(),
-        Construct<DataProvider>(Settings()->StaticDataProvider),
+        Construct<DataProvider>(),
         Construct<NotificationService>(),
         Construct<TimerManager>(),
         Construct<GameModeService>(),
-        Construct<LocalizationService>(Settings()->LocalizationParameterSettings),
-        Construct<ItemService>(Settings()->ItemServiceSettings),
+        Construct<LocalizationService>(),
+        Construct<ItemService>(),
         Construct<Items::CurrencyService>(),
-        Construct<GearService>(Settings()->GearServiceSettings),
+        Construct<GearService>(),
         Construct<PlayerLoadoutService>(),
         Construct<RewardDropService>(),
-        Construct<OfferPackConfigService>(Settings()->OfferPackSO),
-        Construct<CurrencyService>(Settings()->AllSkills),
+        Construct<OfferPackConfigService>(),
+        Construct<CurrencyService>(),
         Construct<GameplayAnalyticsService>(),
         Construct<ContextVariables>(),
         Construct<BlessingsService>(),
-        Construct<DailyChestService>(Settings()->DailyChestSettings),
+        Construct<DailyChestService>(),
         Construct<MainMenuService>(),
         Construct<FtueLevelSetupService>(),
         Construct<WaveTacticsDataProvider>(),
         Construct<FightGeneratorService>(),
-        Construct<BossModeService>(Settings()->BossMissionSettings),
-        Construct<TowerModeService>(Settings()->TowerModeSettings),
-        Construct<GameplayService>(Settings()->BossGameplaySettings),
+        Construct<BossModeService>(),
+        Construct<TowerModeService>(),
+        Construct<GameplayService>(),
         Construct<SiegeTowerService>(),
         Construct<ChipDropService>(),
         Construct<BattlePassService>(),
         Construct<RvPlacementService>(),
         Construct<ReviveMechanicService>(),
         Construct<FullScreenInterstitialService>(),
-        Construct<FeatureUnlockerService>(Settings()->FeatureUnlockerServiceSettings),
+        Construct<FeatureUnlockerService>(),
         Construct<TargetingService>(),
         Construct<ProjectileService>(),
-        Construct<FactionService>(Settings()->FactionServiceSettings),
+        Construct<FactionService>(),
         Construct<SaveGameService>(),
-        Construct<ProgressService>(*Settings()),
+        Construct<ProgressService>(),
         Construct<WorldMetaLockService>(),
-        Construct<TimedGlobalGameplayBoostService>(Settings()->TimedBoosts),
+        Construct<TimedGlobalGameplayBoostService>(),
         Construct<SurveyService>(),
-        Construct<PlayerProfileService>(Settings()->PlayerProfileConfig),
+        Construct<PlayerProfileService>(),
         Construct<GameCenterService>(),
         Scenes::FindFirst<FlyingCurrencyService>(),
     };
@@ -205,7 +187,7 @@ Task<> OmbrikContext::PostInitializeAsync() {
     GetItemService()->Reward().RegisterClaimProcessor(GetGearService());
     GetItemService()->Reward().RegisterClaimProcessor(GetDailyChestService());
     co_await BaseGameContext::PostInitializeAsync();
-    Settings()->StaticTroopDataProvider->CreateSingleton();
+    Assets::Load<StaticTroopDataProvider>("balancing/Troops")->CreateSingleton();
     GetNotificationService()->Notify(NotificationMeta::AppLaunched);
     NoteFirstBuild();
     co_await UpdateChecker::CheckForUpdate(Settings()->AppUpdatePopupTemplate, _appUpdatePopupContainer);

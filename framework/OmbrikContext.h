@@ -11,30 +11,14 @@
 namespace ombrik {
 
 class AppUpdatePopup;
-class BossGameplayImplementationSettings;
-class BossMissionSettingsSO;
 class CanvasGroup;
 class ChaptersProgressionSettings;
-class DailyChestSO;
 class IAPPurchaseHandler;
-class FactionServiceSettings;
-class PlayerProfileConfigSO;
-class FeatureUnlockerServiceSO;
-class GearSystemSO;
-class ItemServiceSO;
-class LocalizationParameterSettings;
-class OfferPackSO;
 class SceneObject;
-class ScriptableGlobalGameplayBoostData;
-class ScriptableSkill;
-class StaticDataProvider;
-class StaticTroopDataProvider;
 class Text;
-class TowerModeSettings;
-class TransactionSO;
 class UIProgressBar;
 
-// What the designers give the context.
+// What the designers give the context. Services load their own settings.
 class OmbrikContextSettings : public BaseContextSettings {
     DESCRIBED_CLASS(OmbrikContextSettings, BaseContextSettings)
 
@@ -42,29 +26,7 @@ public:
     std::vector<Ref<SceneObject>> LoadObjectsOnInitialization;
     std::vector<Ref<SceneObject>> LoadObjectsOnPostInitialization;
     Ref<AppUpdatePopup> AppUpdatePopupTemplate;
-    Ref<ombrik::LocalizationParameterSettings> LocalizationParameterSettings;
-    Ref<ItemServiceSO> ItemServiceSettings;
-    Ref<GearSystemSO> GearServiceSettings;
-    Ref<ombrik::FactionServiceSettings> FactionServiceSettings;
-    Ref<PlayerProfileConfigSO> PlayerProfileConfig;
-    Ref<FeatureUnlockerServiceSO> FeatureUnlockerServiceSettings;
-    std::vector<Ref<ScriptableSkill>> AllSkills;
-    Ref<ombrik::StaticDataProvider> StaticDataProvider;
-    Ref<ombrik::StaticTroopDataProvider> StaticTroopDataProvider;
-    // The campaign, and what players of two tests have in its place.
-    Ref<ChaptersProgressionSettings> ProgressionSettings, ProgressionSettingsAbFtux,
-        ProgressionSettingsWaveGeneration;
-    Ref<BossMissionSettingsSO> BossMissionSettings;
-    Ref<BossGameplayImplementationSettings> BossGameplaySettings;
-    Ref<ombrik::TowerModeSettings> TowerModeSettings;
-    Ref<DailyChestSO> DailyChestSettings;
-    std::vector<Ref<TransactionSO>> GemPacks;
-    Ref<ombrik::OfferPackSO> OfferPackSO;
-    std::vector<Ref<ScriptableGlobalGameplayBoostData>> TimedBoosts;
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
-
-    // The smallest pack with so many gems, or else the largest; null when there is none.
-    Ref<TransactionSO> GetClosestUpperGemPackProduct(double targetAmount) const;
 };
 
 // The game's context. It lives in the boot scene, behind the loading screen, and outlives every scene: on its

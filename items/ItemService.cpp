@@ -15,7 +15,7 @@ void ItemServiceSO::OnLoaded() {
     if (Items.empty()) Items = Assets::LoadAll<ItemSO>("items");
 }
 
-ItemService::ItemService() = default;
+ItemService::ItemService() : ItemService(Assets::Load<ItemServiceSO>("items/Catalogue")) {}
 ItemService::ItemService(Ref<ItemServiceSO> settings)
     : _settings(std::move(settings)),
       _rewardSystem(std::make_unique<RewardSystem>(*this)),

@@ -7,11 +7,17 @@
 #include "framework/BaseGameContext.h"
 #include "framework/timers/Timer.h"
 #include "framework/timers/TimerManager.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
 DESCRIBE(TimedGlobalGameplayBoostService, _timerManager)
+
+TimedGlobalGameplayBoostService::TimedGlobalGameplayBoostService()
+    : _allBoosts(Assets::LoadAll<ScriptableGlobalGameplayBoostData>("lobby/boosts")) {
+    std::erase_if(_allBoosts, [](const Boost& boost) { return !boost->IsOffered; });
+}
 
 Task<> TimedGlobalGameplayBoostService::OnBeforeSceneLoadAsync(std::string) {
     FollowAll();  // the account may be another one by now

@@ -22,7 +22,7 @@ class TimedGlobalGameplayBoostService : public Service, public ISceneAwareServic
 public:
     using Boost = Ref<ScriptableGlobalGameplayBoostData>;
 
-    TimedGlobalGameplayBoostService() = default;
+    TimedGlobalGameplayBoostService();
     explicit TimedGlobalGameplayBoostService(std::vector<Boost> boosts) : _allBoosts(std::move(boosts)) {}
     Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
     Task<> OnBeforeSceneLoadAsync(std::string) override;

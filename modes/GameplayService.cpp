@@ -3,6 +3,7 @@
 #include "framework/BaseGameContext.h"
 #include "modes/DefaultMode.h"
 #include "modes/boss/BossMode.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/ChapterSetupController.h"
@@ -13,7 +14,8 @@ DESCRIBE(GameplayService)
 
 Task<> GameplayService::InitializeAsync() {
     _defaultMode = std::make_shared<DefaultMode>();
-    _bossMode = std::make_shared<BossMode>(_bossGameplayImplementationSettings);
+    _bossMode = std::make_shared<BossMode>(
+        Assets::Load<BossGameplayImplementationSettings>("campaign/bosses/Settings"));
     _currentMode = _defaultMode;
     return Service::InitializeAsync();
 }

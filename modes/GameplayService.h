@@ -8,8 +8,6 @@
 
 namespace ombrik {
 
-class BossGameplayImplementationSettings;
-
 // The tower has no number here: its mode is made anew for each of its events.
 DESCRIBED_ENUM(GameplayMode, NotDefined, Default, Boss)
 
@@ -18,9 +16,6 @@ class GameplayService : public Service {
     DESCRIBED_CLASS(GameplayService, Service)
 
 public:
-    GameplayService() = default;
-    explicit GameplayService(Ref<BossGameplayImplementationSettings> bossSettings)
-        : _bossGameplayImplementationSettings(std::move(bossSettings)) {}
     Task<> InitializeAsync() override;
 
     const std::shared_ptr<IMode>& GetCurrentMode() const { return _currentMode; }  // null before the start
@@ -34,7 +29,6 @@ public:
     const ombrik::SkillSystemData SkillSystemData;
 
 private:
-    Ref<BossGameplayImplementationSettings> _bossGameplayImplementationSettings;
     std::shared_ptr<IMode> _defaultMode, _bossMode;
     std::shared_ptr<IMode> _currentMode;
 };

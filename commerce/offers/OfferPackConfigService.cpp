@@ -10,6 +10,7 @@
 #include "items/ItemService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 
@@ -19,6 +20,9 @@ DESCRIBE(CustomizableOfferRewards, BaseReward, SelectableRewards, SelectionAmoun
 DESCRIBE(OfferPackConfig, ProductKey, UnlockTabId, Rewards, StockAmount, CustomizableOfferRewards)
 DESCRIBE(OfferPackSO, Configs)
 DESCRIBE(OfferPackConfigService, _remoteConfigService, _itemService)
+
+OfferPackConfigService::OfferPackConfigService()
+    : _settings(Assets::Load<OfferPackSO>("shop/offers/Packs")) {}
 
 namespace {
 

@@ -50,8 +50,7 @@ class OfferPackConfigService : public Service {
     DESCRIBED_CLASS(OfferPackConfigService, Service)
 
 public:
-    OfferPackConfigService() = default;
-    explicit OfferPackConfigService(Ref<OfferPackSO> settings) : _settings(std::move(settings)) {}
+    OfferPackConfigService();
     Task<> InitializeAsync() override;
 
     // Raises a NotFoundError when there is no such offer.

@@ -10,8 +10,7 @@ class LocalizationService : public Service {
     DESCRIBED_CLASS(LocalizationService, Service)
 
 public:
-    LocalizationService() = default;
-    explicit LocalizationService(Ref<LocalizationParameterSettings> settings) : _settings(settings) {}
+    LocalizationService();
 
     Ref<LocalizationParameter> GetLocalizationParameter(LocalizationParameterName name) const {
         return _settings->GetLocalizationParameter(name);

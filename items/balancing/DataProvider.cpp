@@ -1,11 +1,12 @@
 #include "items/balancing/DataProvider.h"
 
 #include "common/RemoteConfigService.h"
-#include "common/config/ABFtuxGearTweaks.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/config/RunSettings.h"
 #include "framework/BaseGameContext.h"
+#include "items/balancing/ABFtuxGearTweaks.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -13,6 +14,8 @@ namespace ombrik {
 DESCRIBE(StaticDataProvider, PlayerBalancing, EnemiesBalancing, PlayerBalancingAbFtux, EnemiesBalancingAbFtux,
          FtuxGearTweaks, PerkBalancing)
 DESCRIBE(DataProvider, _remoteConfigService)
+
+DataProvider::DataProvider() : _settings(Assets::Load<StaticDataProvider>("balancing/Settings")) {}
 
 Task<> DataProvider::InitializeAsync() {
     if (_isInitialized) return Task<>::Completed();

@@ -31,8 +31,7 @@ class DataProvider : public Service {
     DESCRIBED_CLASS(DataProvider, Service)
 
 public:
-    DataProvider() = default;
-    explicit DataProvider(Ref<StaticDataProvider> settings) : _settings(std::move(settings)) {}
+    DataProvider();
     Task<> InitializeAsync() override;
 
     const GearDataProvider& Gears() const { return _gearDataProvider; }

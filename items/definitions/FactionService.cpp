@@ -1,6 +1,7 @@
 #include "items/definitions/FactionService.h"
 
 #include "modes/GameplayService.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -8,8 +9,8 @@ namespace ombrik {
 DESCRIBE(FactionServiceSettings, _factions)
 DESCRIBE(FactionService, _gameplayService)
 
-FactionService::FactionService(const Ref<FactionServiceSettings>& settings) {
-    for (const auto& faction : settings->Factions()) {
+FactionService::FactionService() {
+    for (const auto& faction : Assets::Load<FactionServiceSettings>("balancing/Factions")->Factions()) {
         if (!_factionItem.try_emplace(faction->ID, faction).second)
             throw InvalidArgumentError("There are two factions " + NameOf(faction->ID) + ".");
     }

@@ -27,8 +27,7 @@ class FactionService : public Service {
     DESCRIBED_CLASS(FactionService, Service)
 
 public:
-    FactionService() = default;
-    explicit FactionService(const Ref<FactionServiceSettings>& settings);  // each name once
+    FactionService();
 
     Ref<FactionSO> GetFactionSo(FactionName name) const;  // raises a NotFoundError
     bool FactionBuffed(const Ref<FactionSO>& faction) const;

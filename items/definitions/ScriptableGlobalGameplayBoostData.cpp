@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-DESCRIBE(ScriptableGlobalGameplayBoostData, DurationInSeconds, (ID, "textId"), DescriptionLocalizationKey,
-         DescriptionLocalizationShortKey, DisplaySprite, Modifiers)
+DESCRIBE(ScriptableGlobalGameplayBoostData, IsOffered, DurationInSeconds, (ID, "textId"),
+         DescriptionLocalizationKey, DescriptionLocalizationShortKey, DisplaySprite, Modifiers)
 
 }  // namespace ombrik

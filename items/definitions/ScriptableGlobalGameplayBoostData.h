@@ -14,6 +14,7 @@ class ScriptableGlobalGameplayBoostData : public Asset {
     DESCRIBED_CLASS(ScriptableGlobalGameplayBoostData, Asset)
 
 public:
+    bool IsOffered = false;  // to players
     int DurationInSeconds = 0;
     std::string ID;  // of its timer
     std::string DescriptionLocalizationKey;

@@ -16,6 +16,7 @@
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -25,6 +26,8 @@ namespace ombrik {
 
 DESCRIBE(GearService, _itemService, _notificationService, _remoteConfigService, _currencyService,
          _nakamaManager, _dataProvider)
+
+GearService::GearService() : Settings(Assets::Load<GearSystemSO>("balancing/Gears")) {}
 
 Task<> GearService::InitializeAsync() {
     if (_isInitialized) return Task<>::Completed();

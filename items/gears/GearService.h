@@ -40,8 +40,7 @@ class GearService : public Service,
 public:
     static constexpr int MinLevelForDeckRestriction = 1;
 
-    GearService() = default;
-    explicit GearService(Ref<GearSystemSO> settings) : Settings(std::move(settings)) {}
+    GearService();
     Task<> InitializeAsync() override;
     Task<> OnSceneUnloadedAsync(std::string sceneName) override { return Task<>::Completed(); }
     Task<> OnBeforeSceneLoadAsync(std::string sceneName) override;

@@ -2,11 +2,14 @@
 
 #include "framework/BaseGameContext.h"
 #include "modes/GameplayService.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
 DESCRIBE(CurrencyService, _gameplayService)
+
+CurrencyService::CurrencyService() : AllSkills(Assets::LoadAll<ScriptableSkill>("balancing/Skills")) {}
 
 Task<> CurrencyService::InitializeAsync() {
     if (_isInitialized) return Task<>::Completed();

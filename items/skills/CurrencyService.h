@@ -16,8 +16,7 @@ class CurrencyService : public Service {
     DESCRIBED_CLASS(CurrencyService, Service)
 
 public:
-    CurrencyService() = default;
-    explicit CurrencyService(std::vector<Ref<ScriptableSkill>> allSkills) : AllSkills(std::move(allSkills)) {}
+    CurrencyService();
     Task<> InitializeAsync() override;
 
     // 0 in modes without skills. Raises a NotFoundError for one that isn't there.

@@ -11,6 +11,7 @@
 #include "items/views/GetMoreService.h"
 #include "items/views/PurchaseButton.h"
 #include "items/views/PurchaseView.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
@@ -22,6 +23,20 @@ namespace ombrik {
 
 DESCRIBE(GetMoreGemsPopUp, _allPacksContainer, _allPacksButton, _gemsPurchaseButton, _smallPackContainer,
          _smallPackButton, _gemsDescriptionText, _gemsIcon)
+
+Ref<TransactionSO> GetMoreGemsPopUp::GetClosestUpperGemPackProduct(double targetAmount) {
+    Ref<TransactionSO> closest, largest;
+    int closestAmount = 0, largestAmount = 0;
+    for (const auto& pack : Assets::LoadAll<TransactionSO>("shop/GemPacks")) {
+        const auto reward = std::dynamic_pointer_cast<ClaimReward>(pack->Result);
+        if (!reward) continue;
+        const int amount = reward->Amount();
+        if (amount >= targetAmount && (!closest || amount < closestAmount))
+            closest = pack, closestAmount = amount;
+        if (!largest || amount > largestAmount) largest = pack, largestAmount = amount;
+    }
+    return closest ? closest : largest;
+}
 
 double GetMoreGemsPopUp::MissingGems(const GetMoreGemsViewData& data) const {
     double needed = data.Amount;
@@ -48,7 +63,7 @@ void GetMoreGemsPopUp::Show(std::shared_ptr<IViewData> data, const Action& onSho
         Offer(_smallPackButton, gems->ReviveSmallPack);
         Offer(_gemsPurchaseButton, gems->ReviveLargePack);
     } else {
-        Offer(_gemsPurchaseButton, GetOmbrikContext()->Settings()->GetClosestUpperGemPackProduct(missing));
+        Offer(_gemsPurchaseButton, GetClosestUpperGemPackProduct(missing));
     }
     _gemsIcon->SetSprite(_gemsPurchaseButton->Settings()->ShopIcon());
 }

@@ -26,6 +26,8 @@ class GetMoreGemsPopUp : public BasePopUp {
 public:
     void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
               const Action& onShowCompleted = {}) override;
+    // The smallest pack with so many gems, or else the largest; null when there is none.
+    static Ref<TransactionSO> GetClosestUpperGemPackProduct(double targetAmount);
 
 private:
     double MissingGems(const GetMoreGemsViewData& data) const;

@@ -10,12 +10,16 @@
 #include "lobby/locks/FeatureUnlockedPopup.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
 DESCRIBE(FeatureUnlockerServiceSO, FeatureUnlockerViews)
 DESCRIBE(FeatureUnlockerService, _remoteConfigService, _nakamaManager)
+
+FeatureUnlockerService::FeatureUnlockerService()
+    : _settings(Assets::Load<FeatureUnlockerServiceSO>("rewards/Unlocks")) {}
 
 bool FeatureUnlockerService::IsUnlocked(const std::string& lockId) const {
     const auto save = _nakamaManager->GetData<UIUnlockSave>();

@@ -35,9 +35,7 @@ class FeatureUnlockerService : public Service {
     DESCRIBED_CLASS(FeatureUnlockerService, Service)
 
 public:
-    FeatureUnlockerService() = default;
-    explicit FeatureUnlockerService(Ref<FeatureUnlockerServiceSO> settings)
-        : _settings(std::move(settings)) {}
+    FeatureUnlockerService();
 
     bool IsUnlocked(const std::string& lockId) const;
     // With all that is seen of it, if its lock is there. The popup that it opens, if it has one.

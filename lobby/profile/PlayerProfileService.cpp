@@ -6,11 +6,15 @@
 #include "items/gears/GearService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
 DESCRIBE(PlayerProfileService, _gearService, _notificationService, _nakamaManager)
+
+PlayerProfileService::PlayerProfileService()
+    : Config(Assets::Load<PlayerProfileConfigSO>("profile/Config")) {}
 
 Task<> PlayerProfileService::InitializeAsync() {
     if (!std::exchange(_isInitialized, true)) {

@@ -17,8 +17,7 @@ class PlayerProfileService : public Service, public IPostInitialization {
     DESCRIBED_CLASS(PlayerProfileService, Service)
 
 public:
-    PlayerProfileService() = default;
-    explicit PlayerProfileService(Ref<PlayerProfileConfigSO> config) : Config(std::move(config)) {}
+    PlayerProfileService();
     Task<> InitializeAsync() override;
     // Once for each account: avatars of what it had before there were any.
     Task<> PostInitializeAsync() override;

@@ -9,12 +9,16 @@
 #include "framework/BaseGameContext.h"
 #include "modes/boss/BossSave.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/TextCase.h"
 
 namespace ombrik {
 
 DESCRIBE(BossModeService, _remoteConfigService)
+
+BossModeService::BossModeService()
+    : _missions(Assets::Load<BossMissionSettingsSO>("campaign/bosses/Missions")) {}
 
 namespace {
 

@@ -42,8 +42,7 @@ class BossModeService : public Service {
     DESCRIBED_CLASS(BossModeService, Service)
 
 public:
-    BossModeService() = default;
-    explicit BossModeService(Ref<BossMissionSettingsSO> missions) : _missions(std::move(missions)) {}
+    BossModeService();
     Task<> InitializeAsync() override;
 
     bool AB_BossTicketSystemActivated() const;

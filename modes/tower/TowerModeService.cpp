@@ -11,6 +11,7 @@
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerEnvironment.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/TroopSetSO.h"
@@ -22,6 +23,9 @@ DESCRIBE(TowerModeSettings, TroopSets, ChapterSettings, FloorPrefabs, Checkpoint
 DESCRIBE(TowerModeSave, CurrentFloor, BestFloorReached, DifficultySnapshot, TowerRewardsPerFloor,
          PendingRewards)
 DESCRIBE(TowerModeService, _remoteConfigService)
+
+TowerModeService::TowerModeService()
+    : _settings(Assets::Load<TowerModeSettings>("campaign/tower/Settings")) {}
 
 void TowerModeService::Activate(const std::string& feature) {
     _config = _remoteConfigService->GetRemoteConfiguration<ABTowerModeDifficulty>()

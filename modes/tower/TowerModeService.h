@@ -57,8 +57,7 @@ class TowerModeService : public Service {
     DESCRIBED_CLASS(TowerModeService, Service)
 
 public:
-    TowerModeService() = default;
-    explicit TowerModeService(Ref<TowerModeSettings> settings) : _settings(std::move(settings)) {}
+    TowerModeService();
 
     // The event has begun: `feature` is the key of its save. When it ends, a run that goes on still has its tower, but
     // nothing counts any more.

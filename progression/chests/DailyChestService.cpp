@@ -16,6 +16,7 @@
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -28,6 +29,8 @@ namespace ombrik {
 DESCRIBE(DailyChestSO, Chests, UpgradeCurrency)
 DESCRIBE(DailyChestService, _itemService, _timerManager, _featureUnlockerService, _remoteConfigService,
          _analyticsService, _notificationService, _nakamaManager)
+
+DailyChestService::DailyChestService() : _settings(Assets::Load<DailyChestSO>("items/DailyChests")) {}
 
 namespace {
 

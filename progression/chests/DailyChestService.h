@@ -48,8 +48,7 @@ class DailyChestService : public Service, public ISceneAwareServiceAsync, public
 public:
     static constexpr const char* FEATURE_LOCK_ID = "DailyChest";
 
-    DailyChestService() = default;
-    explicit DailyChestService(Ref<DailyChestSO> settings) : _settings(std::move(settings)) {}
+    DailyChestService();
     Task<> InitializeAsync() override;
     Task<> OnSceneUnloadedAsync(std::string sceneName) override { return Task<>::Completed(); }
     Task<> OnBeforeSceneLoadAsync(std::string sceneName) override;

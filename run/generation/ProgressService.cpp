@@ -3,21 +3,24 @@
 #include "common/RemoteConfigService.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/config/WaveGenerationConfig.h"
-#include "framework/OmbrikContext.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 
 namespace ombrik {
 
+DESCRIBE(ProgressServiceSettings, ProgressionSettings, ProgressionSettingsAbFtux,
+         ProgressionSettingsWaveGeneration)
 DESCRIBE(ProgressService, _remoteConfigService)
 
 Task<> ProgressService::InitializeAsync() {
+    const auto settings = Assets::Load<ProgressServiceSettings>("campaign/Campaigns");
     if (_remoteConfigService->GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled)
-        _progression = _settings->ProgressionSettingsAbFtux;
+        _progression = settings->ProgressionSettingsAbFtux;
     else if (_remoteConfigService->GetRemoteConfiguration<WaveGenerationConfig>()->UseNewWaveGeneration)
-        _progression = _settings->ProgressionSettingsWaveGeneration;
+        _progression = settings->ProgressionSettingsWaveGeneration;
     else
-        _progression = _settings->ProgressionSettings;
+        _progression = settings->ProgressionSettings;
     return Service::InitializeAsync();
 }
 

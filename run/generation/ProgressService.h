@@ -4,19 +4,27 @@
 
 #include "framework/IService.h"
 #include "framework/Inject.h"
+#include "platform/content/Asset.h"
 
 namespace ombrik {
 
 class ChaptersProgressionSettings;
-class OmbrikContextSettings;
 class RemoteConfigService;
+
+// The campaign, and what players of two tests have in its place.
+class ProgressServiceSettings : public Asset {
+    DESCRIBED_CLASS(ProgressServiceSettings, Asset)
+
+public:
+    Ref<ChaptersProgressionSettings> ProgressionSettings, ProgressionSettingsAbFtux,
+        ProgressionSettingsWaveGeneration;
+};
 
 // Chooses the campaign of this player, for as long as the game runs.
 class ProgressService : public Service {
     DESCRIBED_CLASS(ProgressService, Service)
 
 public:
-    explicit ProgressService(const OmbrikContextSettings& settings) : _settings(&settings) {}
     Task<> InitializeAsync() override;
 
     // Null when there is none.
@@ -29,7 +37,6 @@ public:
 
 private:
     Inject<RemoteConfigService> _remoteConfigService;
-    Ref<const OmbrikContextSettings> _settings;
     Ref<ChaptersProgressionSettings> _progression;
 };
 

@@ -135,13 +135,12 @@ void FailGameCanvasController::ShowDiamondRevive(std::optional<int> price) {
 void FailGameCanvasController::OnRevivePurchaseNotPurchasable() {
     const auto improvements = GetRemoteConfiguration<ReviveImprovementsConfig>();
     if (!improvements->ShowShopWhenNotEnoughGems) return;
-    const auto settings = GetOmbrikContext()->Settings();
     const Vec3 position = _revivePremiumGemHelper->Owner()->Position();
     auto data = std::make_shared<GetMoreGemsViewData>();
     data->Amount = _revivePremiumGemHelper->GemCost();
     data->FlyingCurrencyPosition = {position.X, position.Y};
-    data->ReviveSmallPack = settings->GetClosestUpperGemPackProduct(improvements->SmallPackMinGems);
-    data->ReviveLargePack = settings->GetClosestUpperGemPackProduct(improvements->LargePackMinGems);
+    data->ReviveSmallPack = GetMoreGemsPopUp::GetClosestUpperGemPackProduct(improvements->SmallPackMinGems);
+    data->ReviveLargePack = GetMoreGemsPopUp::GetClosestUpperGemPackProduct(improvements->LargePackMinGems);
     data->TransactionLocation = TransactionLocation::Revive;
     GetUIService()->ShowPopUp<GetMoreGemsPopUp>(data).Forget();
 }

@@ -1,9 +1,9 @@
 #include <set>
 
-#include "common/config/ABFtuxGearTweaks.h"
 #include "common/localization/Localization.h"
 #include "items/ItemNamesHelper.h"
 #include "items/ItemService.h"
+#include "items/balancing/ABFtuxGearTweaks.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/gears/GearService.h"

@@ -108,7 +108,7 @@ TEST_F(LocalizationTest, ShowsTheLongestTextForTestsOfLayouts) {
 }
 
 TEST_F(LocalizationTest, HandsOutFontMaterialsByName) {
-    const LocalizationService service(Assets::Load<LocalizationParameterSettings>("localization/Settings"));
+    const LocalizationService service;
     const auto plain = service.GetLocalizationParameter(LocalizationParameterName::NO_OUTLINE);
     EXPECT_THAT(Localization::GetTranslation("l_close", "JA", plain),
                 testing::HasSubstr(R"(material="NotoSans">)"));

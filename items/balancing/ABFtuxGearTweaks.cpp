@@ -1,4 +1,4 @@
-#include "common/config/ABFtuxGearTweaks.h"
+#include "items/balancing/ABFtuxGearTweaks.h"
 
 #include "items/RaritySO.h"
 #include "platform/data/Describe.h"
