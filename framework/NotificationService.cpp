@@ -9,8 +9,8 @@ DESCRIBE(NotificationService)
 
 void NotificationService::Notify(const NotificationEvent& event, NotificationEventData data) {
     data.SetValue(NotificationTag, event.Name());
-    if (const auto found = _handlers.find(&event); found != _handlers.end()) found->second.RaiseGuarded(event.Name(), data);
-    _globalNotification.RaiseGuarded(event.Name(), event, data);
+    if (const auto found = _handlers.find(&event); found != _handlers.end()) found->second.Raise(data);
+    _globalNotification.Raise(event, data);
 }
 
 Ref<NotificationService> GetNotificationService() { return BaseGameContext::TryGet<NotificationService>(); }

@@ -4,7 +4,7 @@
 
 #include "framework/IService.h"
 #include "framework/NotificationEvent.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
@@ -38,8 +38,8 @@ public:
     void Notify(const NotificationEvent& event, NotificationEventData data = {});
 
 private:
-    std::unordered_map<const NotificationEvent*, Event<NotificationEventData>> _handlers;
-    Event<const NotificationEvent&, NotificationEventData> _globalNotification;
+    std::unordered_map<const NotificationEvent*, Announcement<NotificationEventData>> _handlers;
+    Announcement<const NotificationEvent&, NotificationEventData> _globalNotification;
 };
 
 // Null where there is none.

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "battlefield/spells/IGear.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Enumeration.h"
 #include "platform/physics/Rigidbody.h"
 #include "platform/scene/Component.h"
@@ -44,7 +44,7 @@ class FallingEntityController : public Component,
     DESCRIBED_CLASS(FallingEntityController, Component)
 
 public:
-    Event<> OnThrown;
+    Announcement<> OnThrown;
 
     // Between its creation and its first frame.
     void OverrideVelocityProfile(const VelocityProfile& profile) { _velocityProfile = profile; }

@@ -2,6 +2,7 @@
 
 #include "battlefield/units/FallingEntityController.h"
 #include "battlefield/units/SuperHyperTier.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
@@ -14,7 +15,7 @@ class FallingTroopController : public FallingEntityController {
     DESCRIBED_CLASS(FallingTroopController, FallingEntityController)
 
 public:
-    Event<TroopController&> OnSpawned;
+    Announcement<TroopController&> OnSpawned;
 
     void Initialize(Ref<ScriptableTroop> troop, bool isAlly, double power, float healthMultiplier,
                     float damageMultiplier, SuperHyperTier tier);

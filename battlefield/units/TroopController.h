@@ -10,6 +10,7 @@
 #include "battlefield/units/TroopHealthController.h"
 #include "items/ItemNames.h"
 #include "items/balancing/Components.h"
+#include "platform/core/Announcement.h"
 #include "platform/motion/AnimatorController.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/AuthoredEvent.h"
@@ -62,10 +63,10 @@ public:
     Ref<SceneObject> ApplyTierScale(SuperHyperTier tier, Vec3 position);
 
     AuthoredEvent<> OnThisKilled;
-    Event<TroopController&> OnCharacterKilled;  // it is being destroyed, for whatever reason
-    Event<bool> OnSideChanged;                  // whether it is an ally now
-    Event<Status&> OnStatusAdded;
-    Event<Status&> OnStatusRemoved;
+    Announcement<TroopController&> OnCharacterKilled;  // it is being destroyed, for whatever reason
+    Announcement<bool> OnSideChanged;                  // whether it is an ally now
+    Announcement<Status&> OnStatusAdded;
+    Announcement<Status&> OnStatusRemoved;
 
     bool IsAlly() const override { return _isAlly; }
     bool IsAlive() const { return HealthController->IsAlive(); }

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "battlefield/units/ITeamAffiliated.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Geometry.h"
 #include "platform/scene/Component.h"
 
@@ -41,11 +41,11 @@ public:
     TroopHealthController();
     ~TroopHealthController() override;
 
-    Event<TroopHealthController&> OnKilled;  // once a death
+    Announcement<TroopHealthController&> OnKilled;  // once a death
     // With the new value. What is killed by the change is still alive in the first of them.
-    Event<TroopHealthController&, double> OnHealthChanged;
-    Event<TroopHealthController&, double> OnMaxHealthChanged;
-    Event<TroopHealthController&, double> OnShieldingChanged;
+    Announcement<TroopHealthController&, double> OnHealthChanged;
+    Announcement<TroopHealthController&, double> OnMaxHealthChanged;
+    Announcement<TroopHealthController&, double> OnShieldingChanged;
     // Replaces incoming damage after the multipliers; damage is negative.
     std::function<double(double damage, float critMultiplier, Ref<TroopController> meleeAttacker)>
         DamageTakenPassthroughOverride;

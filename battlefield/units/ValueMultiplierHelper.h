@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/motion/Tween.h"
 
 namespace ombrik {
@@ -32,7 +32,8 @@ public:
     ~ValueMultiplierHelper();
 
     float Multiplier() const { return _multiplier; }
-    Event<float> OnMultiplierChanged;  // after each change of an entry, also when the value stays the same
+    Announcement<float>
+        OnMultiplierChanged;  // after each change of an entry, also when the value stays the same
 
     // Returns the timer of what the source has now; an empty tween for one without an end.
     Tween AddMultiplier(Source source, float multiplier, OverwriteInstructions instructions,

@@ -11,7 +11,7 @@
 #include "board/grid/GearSteps.h"
 #include "board/grid/LockType.h"
 #include "common/utility/Singleton.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
@@ -38,9 +38,9 @@ class GearGridController : public Singleton<GearGridController> {
     DESCRIBED_CLASS(GearGridController, Singleton<GearGridController>)
 
 public:
-    Event<Ref<GearController>> OnGearChangedOnBoard;  // null when one has gone
+    Announcement<Ref<GearController>> OnGearChangedOnBoard;  // null when one has gone
     // A gear has begun to ask for highlighted pegs, or ended.
-    Event<GearController&, bool> OnAnyGearDragStateChanged;
+    Announcement<GearController&, bool> OnAnyGearDragStateChanged;
 
     // The board is built by itself once a run begins, or now.
     void Initialize();

@@ -5,7 +5,7 @@
 #include "board/gear/IFadable.h"
 #include "board/gear/IGearHolder.h"
 #include "board/grid/Cell.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/Geometry.h"
 #include "platform/scene/Component.h"
@@ -23,7 +23,7 @@ class GearPeg : public Component, public IGearHolder, public IFadable {
     DESCRIBED_CLASS(GearPeg, Component)
 
 public:
-    Event<Ref<GearController>> OnGearChanged;  // with the new gear, or null
+    Announcement<Ref<GearController>> OnGearChanged;  // with the new gear, or null
 
     Ref<GearController> GearDisplay() const { return _gearDisplay; }
     bool Locked() const { return !_allLockers.empty(); }

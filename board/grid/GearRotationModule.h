@@ -3,7 +3,7 @@
 #include "board/gear/AGearModule.h"
 #include "board/gear/MotionBlockDirection.h"
 #include "board/grid/Cell.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/motion/Tween.h"
 
 namespace ombrik {
@@ -16,7 +16,7 @@ class GearRotationModule : public AGearModule, public IModuleLateUpdate, public 
 public:
     explicit GearRotationModule(GearController& gear) : AGearModule(gear) {}
 
-    Event<GearController&> OnGearRotated;  // after each step that it takes
+    Announcement<GearController&> OnGearRotated;  // after each step that it takes
 
     virtual bool RotateWithNeighbors() const { return true; }
     virtual bool JumpToTargetRotationOnPlacement() const { return true; }

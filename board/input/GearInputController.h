@@ -3,7 +3,7 @@
 #include <string>
 
 #include "framework/TokenHandler.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Geometry.h"
 #include "platform/scene/Component.h"
 
@@ -20,10 +20,10 @@ public:
     static constexpr int Order = -100;  // a gear follows the finger in the frame in which the drag begins
 
     // The player wants to know more of a gear; and no longer.
-    Event<GearController&> OnGearHeld;
-    Event<> OnGearReleased;
-    Event<GearController&> OnGearPressed;
-    Event<> OnGearPressEnded;
+    Announcement<GearController&> OnGearHeld;
+    Announcement<> OnGearReleased;
+    Announcement<GearController&> OnGearPressed;
+    Announcement<> OnGearPressEnded;
 
     // Ends a press; a gear in the player's hand goes home. Until all tokens are free again presses are ignored, and no peg takes
     // a gear. Each tells whether something changed.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "board/gear/AGearModule.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/Geometry.h"
 
@@ -31,11 +31,11 @@ public:
 
     explicit GearPlacementModule(GearController& gear);
 
-    Event<> onBeginDrag;
-    Event<PlacementResult, Ref<GearPeg>> onDrag;
-    Event<> onEndDrag;
+    Announcement<> onBeginDrag;
+    Announcement<PlacementResult, Ref<GearPeg>> onDrag;
+    Announcement<> onEndDrag;
     // It was picked up or let go; also false when it refuses to be picked up.
-    Event<GearController&, bool> OnSelectionStatusChanged;
+    Announcement<GearController&, bool> OnSelectionStatusChanged;
 
     bool Selected() const { return _selected; }  // it is in the player's hand
     void SetSelected(bool selected);

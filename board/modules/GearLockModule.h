@@ -6,7 +6,7 @@
 #include "board/gear/AGearModule.h"
 #include "board/gear/MotionBlockDirection.h"
 #include "board/grid/LockType.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
@@ -20,8 +20,8 @@ class GearLockModule : public AGearModule {
 public:
     explicit GearLockModule(GearController& gear) : AGearModule(gear) {}
 
-    Event<GearController&> OnTempLocksCleared;
-    Event<bool> OnFrozenStatusChanged;
+    Announcement<GearController&> OnTempLocksCleared;
+    Announcement<bool> OnFrozenStatusChanged;
 
     bool IsFrozen() const { return !_allFreezeEnforcers.empty(); }
     bool CanRotate() const { return _allRotationBlockers.empty(); }

@@ -5,7 +5,7 @@
 
 #include "board/gear/AGearModule.h"
 #include "items/rewards/TransactionLocation.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Json.h"
 
 namespace ombrik {
@@ -20,9 +20,9 @@ class GearPurchaseModule : public AGearModule, public IModuleInitialize, public 
 public:
     explicit GearPurchaseModule(GearController& gear) : AGearModule(gear) {}
 
-    Event<GearController&> OnPurchased;  // for diamonds or coins
-    Event<GearController&> OnFailedPurchased;
-    Event<GearController&> OnRewardedVideoPurchased;
+    Announcement<GearController&> OnPurchased;  // for diamonds or coins
+    Announcement<GearController&> OnFailedPurchased;
+    Announcement<GearController&> OnRewardedVideoPurchased;
 
     int Cost() const;  // before what the shop makes of it
     int SellValue() const;

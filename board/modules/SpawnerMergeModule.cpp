@@ -11,7 +11,7 @@ SpawnerMergeModule::SpawnerMergeModule(GearSpawnerController& spawner)
 
 void SpawnerMergeModule::OnMergeTierVisualsClearing() {
     _fills.clear();
-    _spawner.SetFillSpriteInstances({});
+    _spawner.DisplayModule().SetFillSpriteInstances({});
 }
 
 void SpawnerMergeModule::OnMergeTierIconCloneCreated(const Ref<SpriteRenderer>& iconClone) {
@@ -20,7 +20,7 @@ void SpawnerMergeModule::OnMergeTierIconCloneCreated(const Ref<SpriteRenderer>& 
         const auto fill = child->GetComponent<SpriteRenderer>();
         if (!fill) continue;
         _fills.push_back(fill);
-        _spawner.SetFillSpriteInstances(_fills);
+        _spawner.DisplayModule().SetFillSpriteInstances(_fills);
         break;
     }
 }

@@ -3,6 +3,7 @@
 #include "board/gear/GearController.h"
 #include "items/balancing/Components.h"
 #include "platform/content/Asset.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
@@ -14,7 +15,7 @@ class BoostController : public Component {
     DESCRIBED_CLASS(BoostController, Component)
 
 public:
-    Event<BoostController&> Destroyed;
+    Announcement<BoostController&> Destroyed;
 
     Ref<GearController> AttachedGear() const { return _attachedGear; }
     // One of a kind that the gear has already destroys itself.

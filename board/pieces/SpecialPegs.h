@@ -3,6 +3,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/pieces/BoardPiece.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
@@ -64,7 +65,7 @@ class FallingPegController : public SpecialPegController {
     DESCRIBED_CLASS(FallingPegController, SpecialPegController)
 
 public:
-    Event<GearPeg&> OnFallen;
+    Announcement<GearPeg&> OnFallen;
     void KillThis();
 
 protected:

@@ -6,16 +6,15 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/modules/GearLockModule.h"
-#include "board/modules/GearScoreModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/modules/GearVisualModule.h"
 #include "board/modules/SpawnerMergeModule.h"
 #include "board/production/ProductionChangeLabel.h"
+#include "board/production/ProductionDisplayModule.h"
 #include "board/production/SpawnerProductionCalculator.h"
 #include "common/RemoteConfigService.h"
 #include "common/components/AudioSourceVariable.h"
 #include "common/config/BoardVariants.h"
-#include "common/config/ProductionFeedback.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "items/balancing/DataProvider.h"
@@ -48,7 +47,6 @@ const ResetHook reset([] { GearSpawnerController::OnAnyProductionFeedback.Remove
 // With a smaller requirement each tick is a burst.
 constexpr float SmallestRequirement = 0.1f;
 constexpr int SmallRequirementBurst = 5;
-constexpr float PRODUCTION_CHANGE_EPSILON = 0.0001f;
 
 GameState CurrentState() {
     const auto states = GameStateManager::Instance();
@@ -79,10 +77,7 @@ void GearSpawnerController::OnCreated() {
     if (const auto* data = GetDataProvider()->Gears().TryGet<SpawnerComponent>(gearName))
         _spawnerData = *data;
     _parts = Owner()->GetComponent<GearSpawnerReferenceContainer>();
-    _baseProductionTextColor = _parts->ValueDisplayText->Color();
-    _parts->ValueDisplayRoot->SetActive(false);
-    if (_parts->FillSprite) FillBlock = _parts->FillSprite->Properties();
-    FillBlock.SetVector("_RemapY", _fillSpriteYRemap);
+    _displayModule = std::make_unique<ProductionDisplayModule>(*this, _fillSpriteYRemap);
 }
 
 void GearSpawnerController::PostInitialize() {
@@ -114,11 +109,6 @@ bool GearSpawnerController::IsActiveProducer() const { return CurrentPeg() && !L
 
 float GearSpawnerController::RoundToDisplayPrecision(float value) const {
     return Round(GetProductionDisplayValue(value) * 100) / 100;
-}
-
-void GearSpawnerController::SetFillSpriteInstances(std::vector<Ref<SpriteRenderer>> sprites) {
-    _fillSpriteInstances = std::move(sprites);
-    ShowFill();
 }
 
 // Bonuses
@@ -302,12 +292,11 @@ void GearSpawnerController::UpdateProduction() {
     } else {
         _rawProductionPerSecond = _actualProductionOutput = _energyPerTick;
     }
-    PlayProductionChangeFeedback(std::exchange(_lastDisplayValue, production), production);
-    _parts->ValueDisplayText->SetText(GetProductionDisplayText(production));
-    UpdateProductionDisplayHighlight();
+    const float before = std::exchange(_lastDisplayValue, production);
+    _displayModule->ShowProduction(before, production, GetProductionDisplayText(production));
     RestartProduction(CurrentState());
-    if (isProducer && config->UsePowerLossFormula) ShowPowerLoad();
-    RefreshLowProductionVisuals();
+    if (isProducer && config->UsePowerLossFormula) _displayModule->ShowPowerLoad();
+    _displayModule->ShowLowProduction();
     _pendingValueUpdate = false;
 }
 
@@ -316,103 +305,6 @@ std::string GearSpawnerController::GetProductionDisplayText(float output) const 
         ProductionDisplayMode::PER_SECOND)
         return Format("{0:0.00}", GetProductionDisplayValue(output));
     return output <= 0 ? "-" : Format("{0:0.00}<size=80%>s", 1 / output);
-}
-
-void GearSpawnerController::PlayProductionChangeFeedback(float oldValue, float newValue) {
-    const bool wasShown = std::exchange(_shownOnBoardAtLastUpdate, IsActiveProducer());
-    if (std::abs(newValue - oldValue) < PRODUCTION_CHANGE_EPSILON) return;
-    if (_parts->ValueDisplayAnimator)
-        _parts->ValueDisplayAnimator->SetTrigger(newValue > oldValue ? "IncrementPowerLoss"
-                                                                     : "DeincrementPowerLoss");
-    if (!wasShown || !_shownOnBoardAtLastUpdate) return;
-    const float change = RoundToDisplayPrecision(newValue) - RoundToDisplayPrecision(oldValue);
-    const bool showsSeconds = GetRemoteConfiguration<ABTestingProductionGearDisplay>()->DisplayMode ==
-                              ProductionDisplayMode::SECONDS_PER_PRODUCTION;
-    if (_parts->ChangeLabel && change != 0 && !showsSeconds &&
-        GetRemoteConfiguration<HighProductionHighlightConfig>()->ShowProductionChangeLabel)
-        _parts->ChangeLabel->Show(change);
-    OnAnyProductionFeedback.Raise(newValue - oldValue);
-}
-
-void GearSpawnerController::UpdateProductionDisplayHighlight() {
-    const float value = RoundedDisplayValue();
-    const auto highlight = GetRemoteConfiguration<HighProductionHighlightConfig>();
-    const bool isLow = IsLowProductionWarningOn() &&
-                       value < GetRemoteConfiguration<LowProductionWarningConfig>()->ProductionThreshold;
-    const bool isHigh = !isLow && highlight->Enabled && value >= highlight->ProductionThreshold;
-    _parts->ValueDisplayText->SetColor(isLow    ? _parts->LowProductionColor
-                                       : isHigh ? _parts->HighProductionColor
-                                                : _baseProductionTextColor);
-    VisualModule().SetProductionTextRestScale(_parts->ValueDisplayRoot,
-                                              isHigh ? _parts->HighProductionTextScale : 1);
-}
-
-bool GearSpawnerController::IsLowProductionWarningOn() const {
-    if (!GetRemoteConfiguration<LowProductionWarningConfig>()->Enabled) return false;
-    const auto board = GearGridController::Instance();
-    return !board || !board->HidesLowProductionNow();
-}
-
-void GearSpawnerController::RefreshLowProductionVisuals() {
-    if (!IsLowProductionWarningOn() || CurrentState() != GameState::Store) return;
-    const bool isLow =
-        IsActiveProducer() &&
-        RoundedDisplayValue() < GetRemoteConfiguration<LowProductionWarningConfig>()->ProductionThreshold;
-    VisualModule().SetLowProductionGlow(isLow);
-    VisualModule().SetLowProductionTextPulse(_parts->ValueDisplayRoot, isLow);
-    const float speed = isLow ? GetRemoteConfiguration<ABTestingPowerLoadAnimation>()->MinAnimationSpeed : 1;
-    RotationModule().SetRotationSpeedMultiplier(speed);
-    const auto board = GearGridController::Instance();
-    if (board && CurrentPeg())
-        ApplyChainRotationSpeed(board->ChainOf(*CurrentPeg(), ChainKind::Meshing), speed);
-    if (std::exchange(_wasLowProduction, isLow) != isLow && board) board->RefreshGlobalLowProductionState();
-}
-
-// A chain with much to turn is seen to labour.
-void GearSpawnerController::ShowPowerLoad() {
-    if (IsLowProductionWarningOn() && CurrentState() == GameState::Store) return;  // that shows in its speed
-    GearChain& chain = GearGridController::Instance()->ChainOf(*CurrentPeg(), ChainKind::Meshing);
-    const float speed = ComputePowerLoadSpeed(chain);
-    RotationModule().SetRotationSpeedMultiplier(speed);
-    ApplyChainRotationSpeed(chain, speed);
-}
-
-float GearSpawnerController::ComputePowerLoadSpeed(const GearChain& chain) const {
-    const auto config = GetRemoteConfiguration<ABTestingPowerLoadAnimation>();
-    float spawners = 0, load = 0;
-    for (const auto& each : chain.Gears) {
-        const GearController& gear = *each;
-        if (gear.GetType().Is(GearSpawnerController::StaticType()))
-            ++spawners;
-        else
-            load += gear.GearType() == GearType::Producer
-                        ? gear.ScoreModule().ScoreValue() * config->ProductionWeightScale
-                        : 1;
-    }
-    spawners = std::max(spawners, 1.0f);
-    const float base = std::pow(1 / spawners, config->Intensity);
-    const float loaded = std::pow(std::max((load + 1) / spawners, 0.0f), config->Intensity);
-    const float speed =
-        base < config->MinAnimationSpeed ? config->MinAnimationSpeed + (loaded - base) : loaded;
-    return std::isfinite(speed) ? Clamp(speed, config->MinAnimationSpeed, config->MaxAnimationSpeed)
-                                : config->MinAnimationSpeed;
-}
-
-void GearSpawnerController::ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier) {
-    if (chain.RotationSpeed == speedMultiplier) return;
-    chain.RotationSpeed = speedMultiplier;
-    const auto config = GetRemoteConfiguration<ABTestingPowerLoadAnimation>();
-    const float degreesPerSecond = SpawnerProductionCalculator::CalculateChainTicksPerSecond(chain, true) *
-                                   GearGridController::Instance()->RotationDegreesPerTick();
-    const float minimum = config->BaseRotationSpeed <= 0 || degreesPerSecond <= 0
-                              ? 0
-                              : degreesPerSecond / config->BaseRotationSpeed + config->SpinnerSyncSpeedOffset;
-    for (const auto& gear : chain.Gears) {
-        if (!gear) continue;
-        GearRotationModule& rotation = gear->RotationModule();
-        rotation.SetMinRotationSpeedMultiplier(minimum);
-        rotation.SetRotationSpeedMultiplier(speedMultiplier);
-    }
 }
 
 void GearSpawnerController::StateChanged(GameState state) {
@@ -428,57 +320,34 @@ void GearSpawnerController::RestartProduction(GameState state) {
     if (state == GameState::Store) {
         _currentCooldown = 0;
         if (ResetProgressBetweenFights) _targetFillValue = 1;
-        _parts->ValueDisplayRoot->SetActive(IsActiveProducer());
-        if (!UsesPowerLoss() && !IsLowProductionWarningOn()) {
-            RotationModule().ResetRotationSpeedMultiplier();
-            return;
-        }
+        _displayModule->OpenInShop();
+        if (!UsesPowerLoss() && !ProductionDisplayModule::IsLowProductionWarningOn()) return;
     } else {
-        _parts->ValueDisplayRoot->SetActive(false);
         if (ResetProgressBetweenFights || !_hasInitializedDisplayValue) {
-            _targetFillValue = _currentFillValue = 0;
+            _targetFillValue = 0;
+            _displayModule->EmptyFill();
             _hasInitializedDisplayValue = true;
         }
-        if (IsLowProductionWarningOn()) {
-            VisualModule().SetLowProductionGlow(false);
-            VisualModule().SetLowProductionTextPulse(_parts->ValueDisplayRoot, false);
-            _parts->ValueDisplayText->SetColor(_baseProductionTextColor);
-            _wasLowProduction = false;
-            RotationModule().SetRotationSpeedMultiplier(1);
-            if (const auto board = GearGridController::Instance()) board->ResetLowProductionGlobalState();
-        }
+        _displayModule->CloseAfterShop();
     }
     _pendingValueUpdate = true;
 }
 
 void GearSpawnerController::LateUpdate() {
     GearController::LateUpdate();
-    UpdateFill();
+    CoolDown();
+    _displayModule->UpdateFill(_pendingLaunch ? 1 : _targetFillValue, _isLocked);
     if (_pendingValueUpdate) UpdateProduction();
-    if (!CurrentPeg()) _parts->ValueDisplayRoot->SetActive(false);  // whoever is put aside promises nothing
+    if (!CurrentPeg()) _displayModule->Hide();  // whoever is put aside promises nothing
 }
 
-void GearSpawnerController::UpdateFill() {
-    const float frameTime = static_cast<float>(Clock::DeltaTime());
-    if (_currentCooldown != 0) {
-        // Without a cooldown one that runs ends: a perk may have taken it away.
-        const float cooldown = Cooldown();
-        _currentCooldown = cooldown > 0 ? std::max(_currentCooldown - frameTime, 0.0f) : 0;
-        _targetFillValue = cooldown > 0 ? _currentCooldown / cooldown : 0;
-    }
-    const float target = _pendingLaunch ? 1 : _targetFillValue;
-    _currentFillValue =
-        _isLocked ? 0 : _currentFillValue + (target - _currentFillValue) * Clamp01(12 * frameTime);
-    if (std::abs(_currentFillValue - _shownFillValue) > 0.002f) ShowFill();
-}
-
-void GearSpawnerController::ShowFill() {
-    _shownFillValue = _currentFillValue;
-    FillBlock.SetFloat("_ClipUvDown", Clamp01(_currentFillValue));
-    if (_parts->FillSprite) _parts->FillSprite->SetProperties(FillBlock);
-    for (const auto& sprite : _fillSpriteInstances) {
-        if (sprite) sprite->SetProperties(FillBlock);
-    }
+void GearSpawnerController::CoolDown() {
+    if (_currentCooldown == 0) return;
+    // Without a cooldown one that runs ends: a perk may have taken it away.
+    const float cooldown = Cooldown();
+    _currentCooldown =
+        cooldown > 0 ? std::max(_currentCooldown - static_cast<float>(Clock::DeltaTime()), 0.0f) : 0;
+    _targetFillValue = cooldown > 0 ? _currentCooldown / cooldown : 0;
 }
 
 }  // namespace ombrik

@@ -6,9 +6,9 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/production/GearSpawnerReferenceContainer.h"
+#include "board/production/ProductionDisplayModule.h"
 #include "board/production/SpawnerProductionCalculator.h"
-#include "platform/core/Event.h"
-#include "platform/draw/Material.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
@@ -31,8 +31,9 @@ class GearSpawnerController : public GearController, public IGearProductionUpdat
 public:
     static constexpr int Order = 20;  // after all that may change its chain
 
-    static inline Event<float> OnAnyProductionFeedback;  // by how much any spawner's production has changed
-    Event<GearSpawnerController&, Ref<SceneObject>> OnObjectSpawned;
+    static inline Announcement<float>
+        OnAnyProductionFeedback;  // by how much any spawner's production has changed
+    Announcement<GearSpawnerController&, Ref<SceneObject>> OnObjectSpawned;
 
     bool CanBeFrozen() const override { return true; }
     void TriggerPendingValueUpdate() override { _pendingValueUpdate = true; }
@@ -51,7 +52,6 @@ public:
     bool IsActiveProducer() const;  // on the board, and not frozen
     bool IsOnCooldown() const { return _currentCooldown > 0; }
     bool PendingLaunch() const { return _pendingLaunch; }  // full, and waits for somebody to release it to
-    float CurrentFillValue() const { return _currentFillValue; }
     int NumberOfReleases() const { return _numberOfReleases; }    // since it was made
     float LastDisplayValue() const { return _lastDisplayValue; }  // releases a second, as shown last
     float RoundedDisplayValue() const { return RoundToDisplayPrecision(_lastDisplayValue); }
@@ -61,8 +61,7 @@ public:
     float ExternalProductionMultiplier() const { return _externalProductionMultiplier; }
     float RoundToDisplayPrecision(float value) const;
     void SetFillValue01(float value) { _targetFillValue = value; }
-    // Copies of the icon that fill up with the first one.
-    void SetFillSpriteInstances(std::vector<Ref<SpriteRenderer>> sprites);
+    ProductionDisplayModule& DisplayModule() const { return *_displayModule; }
 
     void TakeEnergyTick();
 
@@ -104,7 +103,6 @@ protected:
     void StartCooldown() { _currentCooldown = Cooldown(); }
     void RestartRequirement() { _currentNumber = RequiredNumber(); }
     const Ref<GearSpawnerReferenceContainer>& Parts() const { return _parts; }
-    MaterialProperties FillBlock;  // of the sprite that fills up, and its copies
 
 private:
     Routine DelaySpin();
@@ -113,29 +111,17 @@ private:
     void ShowTick();
     void LockAtLimit();
     void UpdateProduction();
-    void UpdateFill();
-    void ShowFill();
-    void PlayProductionChangeFeedback(float oldValue, float newValue);
-    void UpdateProductionDisplayHighlight();
-    bool IsLowProductionWarningOn() const;
-    void RefreshLowProductionVisuals();
-    void ShowPowerLoad();
-    float ComputePowerLoadSpeed(const GearChain& chain) const;
-    static void ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier);
+    void CoolDown();
     void RefreshExternalProductionMultiplier();
     float SumUpExternalMultipliers(const GearPeg* otherPeg) const;
 
     SpawnerComponent _spawnerData;
     Ref<GearSpawnerReferenceContainer> _parts;
     std::vector<std::pair<Ref<Object>, float>> _allExternalProductionMultipliers;
+    std::unique_ptr<ProductionDisplayModule> _displayModule;
     Vec2 _fillSpriteYRemap{0, 1};
-    std::vector<Ref<SpriteRenderer>> _fillSpriteInstances;
-    Color _baseProductionTextColor;
-    bool _wasLowProduction = false;
     float _lastDisplayValue = 0;
     float _targetFillValue = 0;
-    float _currentFillValue = 0;
-    float _shownFillValue = -1;
     float _currentCooldown = 0;
     float _currentNumber = 0;
     bool _pendingValueUpdate = false;
@@ -149,7 +135,6 @@ private:
     float _rawProductionPerSecond = 0;
     float _actualProductionOutput = 0;
     bool _hasInitializedDisplayValue = false;
-    bool _shownOnBoardAtLastUpdate = false;
 };
 
 // Turns the steps that it takes into energy.

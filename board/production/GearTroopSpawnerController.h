@@ -1,6 +1,7 @@
 #pragma once
 
 #include "board/production/GearSpawnerController.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
@@ -23,7 +24,7 @@ public:
     static constexpr float FountainImpulseByTier[] = {1, 5, 6.5f};
     static constexpr float FountainConeAngle = 90;  // degrees
 
-    Event<TroopController&> CharacterSpawned;  // it has landed
+    Announcement<TroopController&> CharacterSpawned;  // it has landed
 
     ombrik::GearType GearType() const override { return GearType::Troop; }
     void OnCreated() override;

@@ -4,7 +4,6 @@
 
 #include "common/RemoteConfigService.h"
 #include "common/config/WaveGenerationConfig.h"
-#include "common/utility/MiscUtility.h"
 #include "common/utility/UsefulExtensions.h"
 #include "items/gears/GearService.h"
 #include "modes/tower/TowerEnvironment.h"
@@ -32,33 +31,24 @@ std::shared_ptr<FightDetail> TowerFightModeModule::GenerateWave(int wave, int fl
     const auto service = GetTowerModeService();
     const auto& data = service->GetFloorData(floor);
     const auto level = _mode.GetLevelOn();
-    const auto& profile = *level->difficultyProfile;
     const auto fight = std::make_shared<FightDetail>(data.CoinReward, wave);
     fight->IsEndless = true;
     if (!level->allStructures.empty())
         fight->Structure = UsefulExtensions::GetClamped(level->allStructures, wave);
     fight->AddExtraFightRules(GetFightExtraRules(floor));
 
-    Random random(static_cast<std::uint64_t>(FightGeneratorService::SeedOf(*level, wave)));
-    auto troops = FightGeneratorService::TroopsAt(
-        FightGeneratorService::GenerateTroopDictionary(*service->GetTroopSetSo(data.TroopSetIndex)), 1);
-    const bool allowsElites = GetRemoteConfiguration<WaveGenerationConfig>()->AllowElites;
-    const int planned = RoundToInt(profile.troopNumberCurve.Evaluate(static_cast<float>(wave)));
-    const int count = std::min(planned, profile.MostEnemies) +
-                      _mode.GetDifficultySettings().GetEnemySpawnModifier(_mode.GetProgressionLevel(), wave);
-    int elites = 0;
-    for (const auto category : profile.DrawCategories(wave, count, random)) {
-        const auto& own = troops[category];
-        const auto& candidates = own.empty() ? troops[TroopCategory::Grunt] : own;
-        if (candidates.empty()) continue;
-        const auto* elite = allowsElites && random.Double() <= profile.GroupOf(wave).ElitePercent01 &&
-                                    FightGeneratorService::CanAddElite(elites)
-                                ? FightGeneratorService::PickElite(candidates, random)
-                                : nullptr;
-        elites += elite != nullptr;
-        const auto& pick = elite ? *elite : MiscUtility::GetRandom(candidates, random);
-        fight->Enemies.push_back({.Character = pick.Enemy, .IsBeast = elite != nullptr});
-    }
+    const auto troops =
+        FightGeneratorService::GenerateTroopDictionary(*service->GetTroopSetSo(data.TroopSetIndex));
+    FightGeneratorService::DrawEnemies(
+        *fight,
+        {.LevelPercent = 1,
+         .DifficultyProfile = level->difficultyProfile,
+         .EnemySpawnModifier =
+             _mode.GetDifficultySettings().GetEnemySpawnModifier(_mode.GetProgressionLevel(), wave),
+         .Seed = FightGeneratorService::SeedOf(*level, wave),
+         .TroopDictionary = &troops,
+         .DefaultTroopCategory = TroopCategory::Grunt},
+        GetRemoteConfiguration<WaveGenerationConfig>()->AllowElites);
     return fight;
 }
 

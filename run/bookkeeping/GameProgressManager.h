@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "common/utility/Singleton.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
@@ -20,7 +20,7 @@ public:
     static constexpr float REVIVE_CHANCE_AVAILABILITY = 0.5f;
     static constexpr int REWARD_LEVEL_AVAILABILITY = 3;  // from this level of the campaign on
 
-    Event<int> FightIndexChanged;  // a fight was won: with its own index
+    Announcement<int> FightIndexChanged;  // a fight was won: with its own index
 
     // As soon as a mode is set: its fights are there before the player presses Play.
     void GenerateFight(const IMode& mode);

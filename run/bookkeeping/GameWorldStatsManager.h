@@ -5,7 +5,7 @@
 #include "common/utility/Singleton.h"
 #include "framework/NotificationEvent.h"
 #include "items/ItemNames.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/Geometry.h"
 
@@ -25,9 +25,9 @@ class GameWorldStatsManager : public Singleton<GameWorldStatsManager> {
     DESCRIBED_CLASS(GameWorldStatsManager, Singleton<GameWorldStatsManager>)
 
 public:
-    Event<float> OnCoinsChanged;
-    Event<int> OnHealthChanged;
-    Event<Vec2, int, CoinSource> OnCoinsCollected;  // from where on the screen; before they are there
+    Announcement<float> OnCoinsChanged;
+    Announcement<int> OnHealthChanged;
+    Announcement<Vec2, int, CoinSource> OnCoinsCollected;  // from where on the screen; before they are there
 
     void Init();  // at the start of a run: the coins that its mode gives
 

@@ -63,7 +63,7 @@ void CharacterManager::UnregisterTroop(TroopController& unit) {
 void CharacterManager::CharacterKilled(TroopController& unit) {
     const auto scene = Owner()->GetScene();
     if (!scene || !scene->IsLoaded()) return;
-    OnCharacterKilled.RaiseGuarded("CharacterManager.OnCharacterKilled", unit);
+    OnCharacterKilled.Raise(unit);
     UnregisterTroop(unit);
 }
 

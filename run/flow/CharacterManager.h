@@ -7,7 +7,7 @@
 
 #include "battlefield/units/ITeamAffiliated.h"
 #include "items/balancing/Components.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Geometry.h"
 #include "platform/scene/Component.h"
 
@@ -33,9 +33,10 @@ class CharacterManager : public Component {
     DESCRIBED_CLASS(CharacterManager, Component)
 
 public:
-    Event<TroopController&> OnCharacterSpawned;
-    Event<TroopController&> OnCharacterKilled;
-    Event<Ref<ITeamAffiliated>, Ref<ITeamAffiliated>> CharacterHitted;  // the attacker, or null; the target
+    Announcement<TroopController&> OnCharacterSpawned;
+    Announcement<TroopController&> OnCharacterKilled;
+    Announcement<Ref<ITeamAffiliated>, Ref<ITeamAffiliated>>
+        CharacterHitted;  // the attacker, or null; the target
 
     // In the order in which they joined. The dead stay for 0.1 seconds. Whoever changes the list while he walks it walks a
     // copy.

@@ -3,6 +3,7 @@
 #include <memory>
 #include <optional>
 
+#include "platform/core/Announcement.h"
 #include "run/flow/CharacterManager.h"
 
 namespace ombrik {
@@ -18,13 +19,13 @@ class EnemyManager : public CharacterManager {
     DESCRIBED_CLASS(EnemyManager, CharacterManager)
 
 public:
-    Event<FightDetail&> OnFightStarted;
-    Event<FightDetail&> OnFightEnded;  // it was won
-    Event<> OnEnemyThrown;
+    Announcement<FightDetail&> OnFightStarted;
+    Announcement<FightDetail&> OnFightEnded;  // it was won
+    Announcement<> OnEnemyThrown;
     // Of endless fights: how much of the wait for the next sub-wave is over, and the seconds that are left; the index of
     // the one that begins.
-    Event<float, float> WaveDelayUpdated;
-    Event<int> NewWaveStarted;
+    Announcement<float, float> WaveDelayUpdated;
+    Announcement<int> NewWaveStarted;
 
     // Lets the enemies come, each at its time, or earlier when the structure loses health. Returns how many will.
     int StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStructureController> spawnedStructure,

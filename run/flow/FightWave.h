@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Geometry.h"
 #include "run/flow/IWave.h"
 
@@ -29,7 +29,7 @@ class FightWave : public IWave, public std::enable_shared_from_this<FightWave> {
 public:
     explicit FightWave(WaveSetting setting);
 
-    Event<CompletionStatus, int> OnWaveFinished;  // and the index of the fight
+    Announcement<CompletionStatus, int> OnWaveFinished;  // and the index of the fight
 
     Task<CompletionStatus> StartWave(int fightIndex, bool isLastWave, CancellationToken run) override;
     void SkipWave(CompletionStatus status) override;

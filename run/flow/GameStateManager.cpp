@@ -19,7 +19,7 @@ void GameStateManager::OnCreated() {
 
 void GameStateManager::SetGameState(GameState state) {
     _currentGameState = state;
-    OnStateChanged.RaiseGuarded("GameStateManager.OnStateChanged", state);
+    OnStateChanged.Raise(state);
 }
 
 bool GameStateManager::IsLevelEnd(GameState state) {

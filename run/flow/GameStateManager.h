@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/utility/Singleton.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Enumeration.h"
 
 namespace ombrik {
@@ -15,7 +15,7 @@ class GameStateManager : public Singleton<GameStateManager> {
 
 public:
     // Raised with each call of SetGameState, also when the state stays the same.
-    Event<GameState> OnStateChanged;
+    Announcement<GameState> OnStateChanged;
 
     GameState CurrentGameState() const { return _currentGameState; }
     void SetGameState(GameState state);

@@ -149,54 +149,52 @@ void Gameplay::BuildWaves() {
 
 void Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight,
                           const IWaveImplementation& implementation, FtueWaveGate* gate) {
-    const WaveSetting setting{fight, _enemyManager, _allyManager, GameWorldStatsManager::Instance()};
-    const auto structureUnit = fight->HasStructure() ? fight->Structure->troopController : nullptr;
-    const bool isMiniBoss = structureUnit && structureUnit->Owner()->GetComponent<EnemyMiniBossController>();
+    const auto unit = fight->HasStructure() ? fight->Structure->troopController : nullptr;
+    const auto keep = unit ? unit->Owner()->GetComponent<EnemyStructureController>() : nullptr;
+    const bool isMiniBoss = keep.As<EnemyMiniBossController>() != nullptr;
     const bool isBoss =
         isMiniBoss || (fight->HasStructure() && fight->Structure->GetEnemyCategory() == TroopCategory::Boss);
+    const bool isFirst = fight->FightIndex() == 0;
     const bool isLast = fight->FightIndex() + 1 == GameProgressManager::Instance()->FightCount();
-    const auto skin = isLast                  ? EnemyTowerWaveSkin::Final
-                      : fight->HasStructure() ? EnemyTowerWaveSkin::Checkpoint
-                                              : EnemyTowerWaveSkin::Default;
-    const bool hasTowers = _towers.Enemy != nullptr;
+    const bool hasTowers = _towers.Enemy != nullptr;  // theirs stands in place of a keep
     const auto structure = isBoss || (fight->HasStructure() && !hasTowers)
                                ? implementation.GetStructureSpawnWaveHook(fight, _cameraTracking)
                                : nullptr;
-    std::shared_ptr<IWave> wave;
-    if (hasTowers && isBoss)
-        wave = std::make_shared<HeroBuildingBossWave>(setting, structure, _towers, skin);
-    else if (hasTowers)
-        wave = std::make_shared<HeroBuildingFightWave>(setting, _towers, skin);
-    else if (isBoss)
-        wave = std::make_shared<BossWave>(setting, structure);
-    else if (structure)
-        wave = std::make_shared<StructureWave>(setting, structure);
-    else
-        wave = std::make_shared<FightWave>(setting);
+    const auto wave = ChooseWave(fight, structure, isBoss, isLast);
 
-    const auto before = [&](std::shared_ptr<IWaveHook> hook, bool isPersistent) {
-        _waveService->RegisterPreWaveHook(wave, std::move(hook), isPersistent);
-    };
-    before(structure, true);
-    if (hasTowers && isBoss) before(std::make_shared<DeactivateEnemyTowerWaveHook>(_towers.Enemy), true);
-    if (fight->FightIndex() > 0) {
-        before(std::make_shared<TransitionWaveHook>(_cameraTracking, fight), false);
-        if (gate) before(std::make_shared<FtueWaveGateHook>(*gate), false);
-    }
-    if (isMiniBoss)
-        before(std::make_shared<WaitPopupCloseWaveHook<MiniBossSpottedCanvasController>>(), false);
-    before(std::make_shared<CheckpointWaveHook>(fight), true);
-    before(std::make_shared<ShopWaveHook>(ShopBefore(*fight)), true);
-    before(implementation.GetPerkSelectionWaveHook(*fight), true);
+    // The steps in playing order. A revive repeats those that are `always` played.
+    const auto always = [&](auto step) { _waveService->RegisterPreWaveHook(wave, std::move(step), true); };
+    const auto once = [&](auto step) { _waveService->RegisterPreWaveHook(wave, std::move(step), false); };
+    always(structure);
+    if (isBoss && hasTowers) always(std::make_shared<DeactivateEnemyTowerWaveHook>(_towers.Enemy));
+    if (!isFirst) once(std::make_shared<TransitionWaveHook>(_cameraTracking, fight));
+    if (!isFirst && gate) once(std::make_shared<FtueWaveGateHook>(*gate));
+    if (isMiniBoss) once(std::make_shared<WaitPopupCloseWaveHook<MiniBossSpottedCanvasController>>());
+    always(std::make_shared<CheckpointWaveHook>(fight));
+    always(std::make_shared<ShopWaveHook>(ShopBefore(*fight)));
+    always(implementation.GetPerkSelectionWaveHook(*fight));
+    _waveService->RegisterWave(wave);
     // After the last wave nothing else waits for a chest: the end of the run would come first, and who left it quickly
     // would go without what the chest holds.
-    const auto keep = structure && isLast && structureUnit
-                          ? structureUnit->Owner()->GetComponent<EnemyStructureController>()
-                          : nullptr;
-    if (isMiniBoss || (keep && keep->DropChest))
+    if (isMiniBoss || (isLast && structure && keep && keep->DropChest))
         _waveService->RegisterPostWaveHook(
             wave, std::make_shared<WaitPopupCloseWaveHook<MiniBossCanvasController>>(), true);
-    _waveService->RegisterWave(wave);
+}
+
+std::shared_ptr<IWave> Gameplay::ChooseWave(const std::shared_ptr<FightDetail>& fight,
+                                            const std::shared_ptr<StructureSpawnWaveHook>& structure,
+                                            bool isBoss, bool isLast) const {
+    const WaveSetting setting{fight, _enemyManager, _allyManager, GameWorldStatsManager::Instance()};
+    if (_towers.Enemy) {
+        const auto skin = isLast                  ? EnemyTowerWaveSkin::Final
+                          : fight->HasStructure() ? EnemyTowerWaveSkin::Checkpoint
+                                                  : EnemyTowerWaveSkin::Default;
+        if (isBoss) return std::make_shared<HeroBuildingBossWave>(setting, structure, _towers, skin);
+        return std::make_shared<HeroBuildingFightWave>(setting, _towers, skin);
+    }
+    if (isBoss) return std::make_shared<BossWave>(setting, structure);
+    if (structure) return std::make_shared<StructureWave>(setting, structure);
+    return std::make_shared<FightWave>(setting);
 }
 
 Ref<PurchaseShopController> Gameplay::ShopBefore(const FightDetail& fight) const {

@@ -20,9 +20,11 @@ class GameWorldStatsManager;
 class GearController;
 class GearInputController;
 class IMode;
+class IWave;
 class IWaveImplementation;
 class PurchaseShopController;
 class ScriptableGear;
+class StructureSpawnWaveHook;
 class WaveService;
 
 // A run: it makes waves of the fights that the current rules have generated, plays them, and ends in victory or defeat.
@@ -57,6 +59,9 @@ private:
     void BuildWaves();
     void CreateWave(const std::shared_ptr<FightDetail>& fight, const IWaveImplementation& implementation,
                     FtueWaveGate* gate);
+    std::shared_ptr<IWave> ChooseWave(const std::shared_ptr<FightDetail>& fight,
+                                      const std::shared_ptr<StructureSpawnWaveHook>& structure, bool isBoss,
+                                      bool isLast) const;
     Ref<PurchaseShopController> ShopBefore(const FightDetail& fight) const;
     Task<> RunLoopAsync(int startWave, bool isRevive);
     Task<> WinFight();

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/core/Ref.h"
 #include "platform/data/Described.h"
 #include "run/generation/FightRules.h"
@@ -34,7 +34,7 @@ public:
         _fightIndex = fightIndex;
     }
 
-    Event<int> OnNumberKilledChanged;  // with the number as it was set, also a negative one
+    Announcement<int> OnNumberKilledChanged;  // with the number as it was set, also a negative one
 
     int FightIndex() const { return _fightIndex; }
     bool HasStructure() const { return bool(Structure); }

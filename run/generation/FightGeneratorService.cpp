@@ -157,23 +157,27 @@ std::shared_ptr<FightDetail> FightGeneratorService::GenerateWave(const FightGene
                                                                  bool allowsElites) const {
     const auto fight = std::make_shared<FightDetail>(args.FightPayout, args.FightIndex);
     fight->Structure = args.Structure;
-    if (!args.SpawnTroops) return fight;
+    if (args.SpawnTroops) DrawEnemies(*fight, args, allowsElites);
+    return fight;
+}
 
+void FightGeneratorService::DrawEnemies(FightDetail& fight, const FightGenerationArgs& args,
+                                        bool allowsElites) {
     const auto& profile = *args.DifficultyProfile;
-    const auto index = static_cast<float>(args.FightIndex);
+    const auto index = static_cast<float>(fight.FightIndex());
     int count = std::min(RoundToInt(profile.troopNumberCurve.Evaluate(index)), profile.MostEnemies);
     if (args.Structure) count = RoundToInt(static_cast<float>(count) * 1.15f);
     count += args.EnemySpawnModifier;
 
     Random random(static_cast<std::uint64_t>(args.Seed));
     auto troops = TroopsAt(*args.TroopDictionary, args.LevelPercent);
-    const float elitePercent = profile.GroupOf(args.FightIndex).ElitePercent01;
+    const float elitePercent = profile.GroupOf(fight.FightIndex()).ElitePercent01;
     int elites = 0;
-    for (const auto category : profile.DrawCategories(args.FightIndex, count, random)) {
+    for (const auto category : profile.DrawCategories(fight.FightIndex(), count, random)) {
         const auto& own = troops[category];
         const auto& candidates = own.empty() ? troops[args.DefaultTroopCategory] : own;
         if (candidates.empty()) {
-            Log::Error(Format("Fight {0} wants a {1}, but nobody of that kind can come.", args.FightIndex,
+            Log::Error(Format("Fight {0} wants a {1}, but nobody of that kind can come.", fight.FightIndex(),
                               NameOf(category)));
             continue;
         }
@@ -182,13 +186,13 @@ std::shared_ptr<FightDetail> FightGeneratorService::GenerateWave(const FightGene
             elite = PickElite(candidates, random);
         elites += elite != nullptr;
         const auto& pick = elite ? *elite : MiscUtility::GetRandom(candidates, random);
-        const float delay =
-            profile.baseDelayCurve.Evaluate(index) +
-            profile.delayPerTroopCurve.Evaluate(index) * static_cast<float>(fight->Enemies.size()) - 0.5f +
-            static_cast<float>(random.Double());
-        fight->Enemies.push_back({.Character = pick.Enemy, .Delay = delay, .IsBeast = elite != nullptr});
+        float delay = 0;
+        if (!fight.IsEndless)  // that one has pauses of its own
+            delay = profile.baseDelayCurve.Evaluate(index) +
+                    profile.delayPerTroopCurve.Evaluate(index) * static_cast<float>(fight.Enemies.size()) -
+                    0.5f + static_cast<float>(random.Double());
+        fight.Enemies.push_back({.Character = pick.Enemy, .Delay = delay, .IsBeast = elite != nullptr});
     }
-    return fight;
 }
 
 TroopDictionary FightGeneratorService::GenerateTroopDictionary(const TroopSetSO& troopSet) {

@@ -56,15 +56,17 @@ public:
 
     // For the tower, which makes its floors itself.
     static TroopDictionary GenerateTroopDictionary(const TroopSetSO& troopSet);
-    static TroopDictionary TroopsAt(const TroopDictionary& troops, float levelPercent);
     static int SeedOf(const ScriptableLevel& level, int fightIndex);
+    // Who comes, elites among them, as the difficulty profile weighs them.
+    static void DrawEnemies(FightDetail& fight, const FightGenerationArgs& args, bool allowsElites);
+
+private:
+    static TroopDictionary TroopsAt(const TroopDictionary& troops, float levelPercent);
     // Whether so many elites leave room for another one.
     static bool CanAddElite(int elites);
     // One of the highest priority among them; null when none of them may be an elite.
     static const TroopSetSO::SpawnDetail* PickElite(const std::vector<TroopSetSO::SpawnDetail>& candidates,
                                                     Random& random);
-
-private:
     Fights GenerateTacticWaves(const IMode& mode, const LevelEntry& tactics,
                                const std::vector<int>& structureWaves) const;
     void PopulateTacticWave(FightDetail& fight, const WaveConfigurationData& configuration) const;

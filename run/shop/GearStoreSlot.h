@@ -1,7 +1,7 @@
 #pragma once
 
 #include "board/gear/IGearHolder.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/scene/Component.h"
 #include "run/shop/PaymentMode.h"
 
@@ -17,7 +17,7 @@ class GearStoreSlot : public Component, public IGearHolder {
     DESCRIBED_CLASS(GearStoreSlot, Component)
 
 public:
-    Event<GearStoreSlot&> OnGearChanged;  // one has come or gone
+    Announcement<GearStoreSlot&> OnGearChanged;  // one has come or gone
 
     const Ref<GearController>& GearDisplay() const { return _gearDisplay; }
     void SetPaymentMode(PaymentMode payment, int basePrice);  // a price in diamonds

@@ -5,7 +5,7 @@
 #include <optional>
 #include <vector>
 
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/core/Task.h"
 #include "platform/scene/Component.h"
 #include "run/shop/ClaimAllButtonView.h"
@@ -41,12 +41,12 @@ public:
     static bool IsStoreFullyOpen();
 
     // For the reroll button.
-    Event<> OnGearChangedEvent;         // the last gear of an offer of all gears was bought by itself
-    Event<> OnClaimAllFinishedEvent;    // all were taken
-    Event<bool> OnGearsGeneratedEvent;  // whether all can be had for a video
+    Announcement<> OnGearChangedEvent;         // the last gear of an offer of all gears was bought by itself
+    Announcement<> OnClaimAllFinishedEvent;    // all were taken
+    Announcement<bool> OnGearsGeneratedEvent;  // whether all can be had for a video
     // Premium shop, free rerolls, whether it happened by itself.
-    Event<bool, int, bool> OnFreeRerollComputedEvent;
-    Event<bool, float> OnCoinChangedEvent;  // premium shop, coins
+    Announcement<bool, int, bool> OnFreeRerollComputedEvent;
+    Announcement<bool, float> OnCoinChangedEvent;  // premium shop, coins
 
     // Lets the player buy until he starts the fight, and calls back then.
     void Open(std::function<void()> startFightCallback) { Begin(std::move(startFightCallback), {}); }

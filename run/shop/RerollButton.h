@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Component.h"
 
@@ -17,7 +17,7 @@ class RerollButton : public Component {
     DESCRIBED_CLASS(RerollButton, Component)
 
 public:
-    Event<> OnClickEvent;  // after each press
+    Announcement<> OnClickEvent;  // after each press
 
     void Initialize(PurchaseShopController& shop);
     int CurrentCost() const { return _currentRerollCost; }

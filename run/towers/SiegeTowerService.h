@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "framework/IService.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Enumeration.h"
 
 namespace ombrik {
@@ -22,7 +22,7 @@ class SiegeTowerService : public Service {
     DESCRIBED_CLASS(SiegeTowerService, Service)
 
 public:
-    Event<> HealOptionChanged;  // what is offered may be something else now
+    Announcement<> HealOptionChanged;  // what is offered may be something else now
 
     // For one run.
     void StartAttempt(Ref<SiegeTowerPlayer> playerTower);

@@ -84,8 +84,9 @@ TEST_F(NotificationServiceTest, AHandlerThatFailsHoldsUpNobody) {
     service.Subscribe(NotificationMeta::ChestOpen, &b, &Reporter::OnEvent);
     service.SubscribeGlobal(&b, &Reporter::OnAny);
     a.Next = [](NotificationEventData) { throw Error("no"); };
-    EXPECT_THAT(Notify(NotificationMeta::ChestOpen), ElementsAre("a:ChestOpen", "b:ChestOpen", "any:ChestOpen"));
-    EXPECT_THAT(log.Messages(LogLevel::Exception), ElementsAre("no (in ChestOpen)"));
+    EXPECT_THAT(Notify(NotificationMeta::ChestOpen),
+                ElementsAre("a:ChestOpen", "b:ChestOpen", "any:ChestOpen"));
+    EXPECT_THAT(log.Messages(LogLevel::Exception), ElementsAre("no (in Reporter)"));
 }
 
 TEST_F(NotificationServiceTest, PayloadsKeepTypesAndTheOrderOfTheirKeys) {

@@ -1,9 +1,11 @@
 #include "run/flow/Gameplay.h"
 
 #include "battlefield/structures/EnemyStructureController.h"
+#include "battlefield/units/TroopController.h"
 #include "board/grid/GearGridController.h"
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
+#include "framework/NotificationService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/rewards/RewardSystem.h"
@@ -11,6 +13,7 @@
 #include "modes/IMode.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/system/Preferences.h"
@@ -20,6 +23,7 @@
 #include "run/flow/CameraManager2D.h"
 #include "run/flow/CharacterManager.h"
 #include "run/flow/CharacterManagerContainer.h"
+#include "run/flow/EnemyManager.h"
 #include "run/flow/WaveHooks.h"
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -29,6 +33,14 @@
 #include "tests/run/Variant.h"
 
 namespace ombrik {
+
+class Spoilsport : public Object {
+    DESCRIBED_CLASS(Spoilsport, Object)
+public:
+    void Happened(const NotificationEvent&, NotificationEventData) { throw Error("no"); }
+};
+DESCRIBE(Spoilsport)
+
 namespace {
 
 class GameplayTest : public VariantTest {
@@ -96,6 +108,34 @@ TEST_F(GameplayTest, EnemiesAreSeenBeforeTheyComeInWhateverTheShapeOfTheScreen) 
         EXPECT_LT(picture.X, field->GetLeftBound()) << width << "x" << height;
     }
     Display::SetSize(static_cast<int>(before.X), static_cast<int>(before.Y));
+}
+
+TEST_F(GameplayTest, NoListenerThatFailsHoldsUpARun) {
+    const auto spoil = [](auto&... events) { (events.Add([](auto&&...) { throw Error("no"); }), ...); };
+    const auto sides = CharacterManagerContainer::Instance();
+    const auto purse = GameWorldStatsManager::Instance();
+    const auto progress = GameProgressManager::Instance();
+    const auto fight = progress->CurrentFight();
+    EnemyManager& enemies = *sides->EnemyManager;
+    spoil(GameStateManager::Instance()->OnStateChanged, purse->OnCoinsChanged, purse->OnCoinsCollected,
+          enemies.OnCharacterSpawned, enemies.OnCharacterKilled, enemies.OnEnemyThrown,
+          enemies.OnFightStarted, enemies.OnFightEnded, sides->AllyManager->OnCharacterSpawned,
+          fight->OnNumberKilledChanged, progress->FightIndexChanged);
+    Spoilsport spoilsport;
+    GetNotificationService()->SubscribeGlobal(&spoilsport, &Spoilsport::Happened);
+
+    const int coins = purse->Coins(), number = static_cast<int>(fight->Enemies.size());
+    Fight();
+    ASSERT_TRUE(StepUntil([&] {
+        for (const auto& enemy : std::vector(enemies.AllCharacters())) {
+            spoil(enemy->OnCharacterKilled, enemy->HealthController->OnKilled);
+            enemy->HealthController->InstantKillThis();
+        }
+        return progress->FightIndex() == 1 && IsInShop();
+    }));
+    EXPECT_EQ(fight->NumberKilled(), number);
+    EXPECT_EQ(purse->Coins(), coins + fight->ValueOfFight);
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::Contains("no (in Spoilsport)"));
 }
 
 // The end of a run can be left at once, with all that still lies on the field.

@@ -1,4 +1,4 @@
-#include "common/config/ProductionFeedback.h"
+#include "board/production/ProductionFeedback.h"
 
 #include "platform/data/Describe.h"
 

@@ -1,0 +1,197 @@
+#include "board/production/ProductionDisplayModule.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/modules/GearScoreModule.h"
+#include "board/modules/GearVisualModule.h"
+#include "board/production/GearSpawnerController.h"
+#include "board/production/ProductionChangeLabel.h"
+#include "board/production/ProductionFeedback.h"
+#include "board/production/SpawnerProductionCalculator.h"
+#include "common/RemoteConfigService.h"
+#include "common/config/BoardVariants.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Numbers.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/draw/WorldText.h"
+#include "platform/motion/Animator.h"
+#include "platform/scene/SceneObject.h"
+#include "run/flow/GameStateManager.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr float PRODUCTION_CHANGE_EPSILON = 0.0001f;
+
+bool IsInShop() {
+    const auto states = GameStateManager::Instance();
+    return states && states->CurrentGameState() == GameState::Store;
+}
+
+}  // namespace
+
+ProductionDisplayModule::ProductionDisplayModule(GearSpawnerController& spawner, Vec2 fillRemap)
+    : AGearModule(spawner),
+      _spawner(spawner),
+      _parts(spawner.Owner()->GetComponent<GearSpawnerReferenceContainer>()),
+      _textColor(_parts->ValueDisplayText->Color()) {
+    _parts->ValueDisplayRoot->SetActive(false);
+    if (_parts->FillSprite) _fillProperties = _parts->FillSprite->Properties();
+    _fillProperties.SetVector("_RemapY", fillRemap);
+}
+
+// The phases
+
+void ProductionDisplayModule::OpenInShop() {
+    _parts->ValueDisplayRoot->SetActive(_spawner.IsActiveProducer());
+    if (!GetRemoteConfiguration<ABTestingProductionGearDisplay>()->UsePowerLossFormula &&
+        !IsLowProductionWarningOn())
+        Gear.RotationModule().ResetRotationSpeedMultiplier();
+}
+
+void ProductionDisplayModule::CloseAfterShop() {
+    Hide();
+    if (!IsLowProductionWarningOn()) return;
+    Gear.VisualModule().SetLowProductionGlow(false);
+    Gear.VisualModule().SetLowProductionTextPulse(_parts->ValueDisplayRoot, false);
+    _parts->ValueDisplayText->SetColor(_textColor);
+    _wasLowProduction = false;
+    Gear.RotationModule().SetRotationSpeedMultiplier(1);
+    if (const auto board = GearGridController::Instance()) board->ResetLowProductionGlobalState();
+}
+
+void ProductionDisplayModule::Hide() { _parts->ValueDisplayRoot->SetActive(false); }
+
+// What it promises
+
+void ProductionDisplayModule::ShowProduction(float oldValue, float newValue, const std::string& text) {
+    PlayChange(oldValue, newValue);
+    _parts->ValueDisplayText->SetText(text);
+    Highlight();
+}
+
+void ProductionDisplayModule::PlayChange(float oldValue, float newValue) {
+    const bool wasShown = std::exchange(_shownOnBoardAtLastUpdate, _spawner.IsActiveProducer());
+    if (std::abs(newValue - oldValue) < PRODUCTION_CHANGE_EPSILON) return;
+    if (_parts->ValueDisplayAnimator)
+        _parts->ValueDisplayAnimator->SetTrigger(newValue > oldValue ? "IncrementPowerLoss"
+                                                                     : "DeincrementPowerLoss");
+    if (!wasShown || !_shownOnBoardAtLastUpdate) return;
+    const float change =
+        _spawner.RoundToDisplayPrecision(newValue) - _spawner.RoundToDisplayPrecision(oldValue);
+    const bool showsSeconds = GetRemoteConfiguration<ABTestingProductionGearDisplay>()->DisplayMode ==
+                              ProductionDisplayMode::SECONDS_PER_PRODUCTION;
+    if (_parts->ChangeLabel && change != 0 && !showsSeconds &&
+        GetRemoteConfiguration<HighProductionHighlightConfig>()->ShowProductionChangeLabel)
+        _parts->ChangeLabel->Show(change);
+    GearSpawnerController::OnAnyProductionFeedback.Raise(newValue - oldValue);
+}
+
+void ProductionDisplayModule::Highlight() {
+    const float value = _spawner.RoundedDisplayValue();
+    const auto highlight = GetRemoteConfiguration<HighProductionHighlightConfig>();
+    const bool isLow = IsLowProductionWarningOn() &&
+                       value < GetRemoteConfiguration<LowProductionWarningConfig>()->ProductionThreshold;
+    const bool isHigh = !isLow && highlight->Enabled && value >= highlight->ProductionThreshold;
+    _parts->ValueDisplayText->SetColor(isLow    ? _parts->LowProductionColor
+                                       : isHigh ? _parts->HighProductionColor
+                                                : _textColor);
+    Gear.VisualModule().SetProductionTextRestScale(_parts->ValueDisplayRoot,
+                                                   isHigh ? _parts->HighProductionTextScale : 1);
+}
+
+bool ProductionDisplayModule::IsLowProductionWarningOn() {
+    if (!GetRemoteConfiguration<LowProductionWarningConfig>()->Enabled) return false;
+    const auto board = GearGridController::Instance();
+    return !board || !board->HidesLowProductionNow();
+}
+
+void ProductionDisplayModule::ShowLowProduction() {
+    if (!IsLowProductionWarningOn() || !IsInShop()) return;
+    const bool isLow = _spawner.IsActiveProducer() &&
+                       _spawner.RoundedDisplayValue() <
+                           GetRemoteConfiguration<LowProductionWarningConfig>()->ProductionThreshold;
+    Gear.VisualModule().SetLowProductionGlow(isLow);
+    Gear.VisualModule().SetLowProductionTextPulse(_parts->ValueDisplayRoot, isLow);
+    const float speed = isLow ? GetRemoteConfiguration<ABTestingPowerLoadAnimation>()->MinAnimationSpeed : 1;
+    Gear.RotationModule().SetRotationSpeedMultiplier(speed);
+    const auto board = GearGridController::Instance();
+    if (board && Gear.CurrentPeg())
+        ApplyChainRotationSpeed(board->ChainOf(*Gear.CurrentPeg(), ChainKind::Meshing), speed);
+    if (std::exchange(_wasLowProduction, isLow) != isLow && board) board->RefreshGlobalLowProductionState();
+}
+
+// A chain with much to turn is seen to labour.
+void ProductionDisplayModule::ShowPowerLoad() {
+    if (IsLowProductionWarningOn() && IsInShop()) return;  // that shows in its speed
+    GearChain& chain = GearGridController::Instance()->ChainOf(*Gear.CurrentPeg(), ChainKind::Meshing);
+    const float speed = ComputePowerLoadSpeed(chain);
+    Gear.RotationModule().SetRotationSpeedMultiplier(speed);
+    ApplyChainRotationSpeed(chain, speed);
+}
+
+float ProductionDisplayModule::ComputePowerLoadSpeed(const GearChain& chain) {
+    const auto config = GetRemoteConfiguration<ABTestingPowerLoadAnimation>();
+    float spawners = 0, load = 0;
+    for (const auto& each : chain.Gears) {
+        const GearController& gear = *each;
+        if (gear.GetType().Is(GearSpawnerController::StaticType()))
+            ++spawners;
+        else
+            load += gear.GearType() == GearType::Producer
+                        ? gear.ScoreModule().ScoreValue() * config->ProductionWeightScale
+                        : 1;
+    }
+    spawners = std::max(spawners, 1.0f);
+    const float base = std::pow(1 / spawners, config->Intensity);
+    const float loaded = std::pow(std::max((load + 1) / spawners, 0.0f), config->Intensity);
+    const float speed =
+        base < config->MinAnimationSpeed ? config->MinAnimationSpeed + (loaded - base) : loaded;
+    return std::isfinite(speed) ? Clamp(speed, config->MinAnimationSpeed, config->MaxAnimationSpeed)
+                                : config->MinAnimationSpeed;
+}
+
+void ProductionDisplayModule::ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier) {
+    if (chain.RotationSpeed == speedMultiplier) return;
+    chain.RotationSpeed = speedMultiplier;
+    const auto config = GetRemoteConfiguration<ABTestingPowerLoadAnimation>();
+    const float degreesPerSecond = SpawnerProductionCalculator::CalculateChainTicksPerSecond(chain, true) *
+                                   GearGridController::Instance()->RotationDegreesPerTick();
+    const float minimum = config->BaseRotationSpeed <= 0 || degreesPerSecond <= 0
+                              ? 0
+                              : degreesPerSecond / config->BaseRotationSpeed + config->SpinnerSyncSpeedOffset;
+    for (const auto& gear : chain.Gears) {
+        if (!gear) continue;
+        GearRotationModule& rotation = gear->RotationModule();
+        rotation.SetMinRotationSpeedMultiplier(minimum);
+        rotation.SetRotationSpeedMultiplier(speedMultiplier);
+    }
+}
+
+// How full it is
+
+void ProductionDisplayModule::SetFillSpriteInstances(std::vector<Ref<SpriteRenderer>> sprites) {
+    _fillSpriteInstances = std::move(sprites);
+    ShowFill();
+}
+
+void ProductionDisplayModule::UpdateFill(float target, bool isLocked) {
+    const float step = Clamp01(12 * static_cast<float>(Clock::DeltaTime()));
+    _fillValue = isLocked ? 0 : _fillValue + (target - _fillValue) * step;
+    if (std::abs(_fillValue - _shownFillValue) > 0.002f) ShowFill();
+}
+
+void ProductionDisplayModule::ShowFill() {
+    _shownFillValue = _fillValue;
+    _fillProperties.SetFloat("_ClipUvDown", Clamp01(_fillValue));
+    if (_parts->FillSprite) _parts->FillSprite->SetProperties(_fillProperties);
+    for (const auto& sprite : _fillSpriteInstances) {
+        if (sprite) sprite->SetProperties(_fillProperties);
+    }
+}
+
+}  // namespace ombrik

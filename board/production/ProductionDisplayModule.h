@@ -1,0 +1,56 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "board/gear/AGearModule.h"
+#include "board/production/GearSpawnerReferenceContainer.h"
+#include "platform/core/Ref.h"
+#include "platform/draw/Material.h"
+
+namespace ombrik {
+
+class GearSpawnerController;
+struct GearChain;
+
+// What a spawner shows of itself: in combat how full it is, in the shop how often it would release, and whether its chain
+// labours.
+class ProductionDisplayModule : public AGearModule {
+public:
+    ProductionDisplayModule(GearSpawnerController& spawner, Vec2 fillRemap);
+
+    void OpenInShop();
+    void CloseAfterShop();
+    void Hide();
+
+    // Releases a second, before and now.
+    void ShowProduction(float oldValue, float newValue, const std::string& text);
+    void ShowLowProduction();
+    void ShowPowerLoad();
+    static bool IsLowProductionWarningOn();
+
+    float FillValue() const { return _fillValue; }  // follows its target
+    void UpdateFill(float target, bool isLocked);
+    void EmptyFill() { _fillValue = 0; }
+    // Copies of the icon that fill up with the first one.
+    void SetFillSpriteInstances(std::vector<Ref<SpriteRenderer>> sprites);
+
+private:
+    void PlayChange(float oldValue, float newValue);
+    void Highlight();
+    static float ComputePowerLoadSpeed(const GearChain& chain);
+    static void ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier);
+    void ShowFill();
+
+    GearSpawnerController& _spawner;
+    const Ref<GearSpawnerReferenceContainer> _parts;
+    const Color _textColor;
+    bool _wasLowProduction = false;
+    bool _shownOnBoardAtLastUpdate = false;
+    float _fillValue = 0;
+    float _shownFillValue = -1;
+    MaterialProperties _fillProperties;
+    std::vector<Ref<SpriteRenderer>> _fillSpriteInstances;
+};
+
+}  // namespace ombrik
