@@ -87,6 +87,7 @@ PopupBuilder<FeatureUnlockedPopup> FeatureLocker::RequestUnlockPopup() {
     popup
         .OnOpen(
             [self = Ref(this)](FeatureUnlockedPopup& opened) { PlayUnlockAnimation(self, &opened).Forget(); })
+        .OnEnd([self = Ref(this)] { FinishUnlock(self).Forget(); })
         .SetPriority(_popupPriority);
     return popup;
 }
@@ -103,7 +104,14 @@ Task<> FeatureLocker::PlayUnlockAnimation(Ref<FeatureLocker> self, Ref<FeatureUn
                              });
 }
 
+// Also when the popup could not be opened.
+Task<> FeatureLocker::FinishUnlock(Ref<FeatureLocker> self) {
+    co_await tasks::NextFrame();
+    if (self) self->OnUnlockComplete();
+}
+
 void FeatureLocker::OnUnlockComplete() {
+    if (!_isUnlocking) return;
     UpdateAccessState();
     _onUnlocked.Raise();
     _isUnlocking = false;

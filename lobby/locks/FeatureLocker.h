@@ -59,6 +59,7 @@ private:
     void Clicked(bool hasAccess);
     void FeatureUnlocked(std::string lockId);
     static Task<> PlayUnlockAnimation(Ref<FeatureLocker> self, Ref<FeatureUnlockedPopup> popup);
+    static Task<> FinishUnlock(Ref<FeatureLocker> self);
     void SetTakesRoom(bool takesRoom);
 
     Ref<AccessControlButton> _accessButton;

@@ -3,6 +3,8 @@
 #include "framework/timers/TimerManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -45,6 +47,10 @@ TEST_F(TransactionsTest, CheckersFollowThePurse) {
     for (const double change : {4, 1, 1}) gems->Add(change);
     EXPECT_THAT(single, ElementsAre(false, true));
     EXPECT_THAT(several, ElementsAre(false, false, true, true));
+
+    GetData<CurrencySave>()->GetOrCreateData(ItemNames::Diamonds).Amount = 0;  // another account
+    GetWallet()->OnBeforeSceneLoadAsync("MainScene").Forget();
+    EXPECT_FALSE(one.PurchasableChecker()->IsPurchasable());
 }
 
 TEST_F(TransactionsTest, ACooldownBlocksUntilItsEndAlsoForLaterCheckers) {
