@@ -44,6 +44,9 @@ Files::Path UserDataFolder() {
 }
 
 std::error_code LastError() { return {errno, std::generic_category()}; }
+bool IsFull(const std::error_code& error) {
+    return error == std::errc::no_space_on_device || error.value() == EDQUOT;
+}
 
 class Descriptor {
 public:
@@ -126,9 +129,13 @@ void Files::SetDataFolder(const Path& folder) { ChosenDataFolder() = std::filesy
 
 void Files::ClaimDataFolder() {
     const Path folder = DataFolder();
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    if (IsFull(error)) return;
     MakeFolder(folder);
     const Path file = folder / ".lock";
     const int lock = open(file.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (lock < 0 && IsFull(LastError())) return;
     if (lock < 0) Fail("open", file, LastError());
     if (flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK) {
         close(lock);
@@ -138,7 +145,6 @@ void Files::ClaimDataFolder() {
     }
     // It stays open, and with it the lock, which the system takes back even from a killed program.
 
-    std::error_code error;
     using Entries = std::filesystem::recursive_directory_iterator;
     const auto options = std::filesystem::directory_options::skip_permission_denied;
     for (Entries entry(folder, options, error), end; !error && entry != end; entry.increment(error)) {

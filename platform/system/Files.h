@@ -30,7 +30,8 @@ public:
     // Before anything reads or writes: at the start of the program or of a test.
     static void SetDataFolder(const Path& folder);
     // Makes the data folder and keeps it for this program until that ends: two games would overwrite each
-    // other's progress. Raises a FileError for the second one. What a killed game has left half written goes.
+    // other's progress. Raises a FileError for the second one. What a killed game has left half written goes. On a disk
+    // without room for a single file the game begins all the same.
     static void ClaimDataFolder();
 
     // The content; none when there is no such file.
