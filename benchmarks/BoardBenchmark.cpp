@@ -7,6 +7,7 @@
 #include <chrono>
 #include <ctime>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
@@ -17,7 +18,6 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/MainThread.h"
-#include "run/flow/GameStateManager.h"
 #include "tests/IdleSpawner.h"
 
 namespace ombrik {

@@ -6,6 +6,10 @@
 #include <ctime>
 #include <filesystem>
 
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/HealthBarController.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "framework/screens/GameplayScreen.h"
@@ -19,10 +23,6 @@
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/GameStateManager.h"
-#include "run/flow/IsInCombat.h"
-#include "run/hud/HealthBarController.h"
 #include "run/shop/PurchaseShopController.h"
 
 namespace ombrik {

@@ -5,7 +5,6 @@
 #include <fmt/format.h>
 
 #include "persistence/DataManager.h"
-#include "persistence/OmbrikDataConfigurator.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
@@ -17,6 +16,7 @@
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
+#include "start/OmbrikDataConfigurator.h"
 
 namespace ombrik {
 namespace {

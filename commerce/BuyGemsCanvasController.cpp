@@ -1,6 +1,6 @@
 #include "commerce/BuyGemsCanvasController.h"
 
-#include "items/views/PurchaseButton.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "platform/core/Event.h"
 #include "platform/data/OrderedMap.h"
 #include "platform/scene/Component.h"

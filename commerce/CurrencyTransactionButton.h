@@ -1,6 +1,6 @@
 #pragma once
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "items/prices/ITransaction.h"
 #include "platform/scene/Component.h"
 

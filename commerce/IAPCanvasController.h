@@ -4,8 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "common/names/ItemNames.h"
 #include "framework/screens/Screen.h"
-#include "items/ItemNames.h"
 #include "platform/motion/Tween.h"
 
 namespace ombrik {

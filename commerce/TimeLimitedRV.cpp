@@ -1,9 +1,9 @@
 #include "commerce/TimeLimitedRV.h"
 
 #include "collection/summon/SummonTables.h"
-#include "common/RemoteConfigService.h"
-#include "framework/timers/Timer.h"
+#include "framework/RemoteConfigService.h"
 #include "persistence/local/SaveGameService.h"
+#include "persistence/timers/Timer.h"
 #include "platform/data/Format.h"
 
 namespace ombrik {

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "commerce/ads/AdSaves.h"
+#include "persistence/records/AdSaves.h"
 
 namespace ombrik {
 

@@ -6,6 +6,7 @@
 #include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/spells/Blizzard.h"
 #include "battlefield/spells/ReleaseSpell.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/statuses/Status.h"
 #include "battlefield/structures/DemonKingCharacterController.h"
 #include "battlefield/structures/EnemyStructureController.h"
@@ -20,7 +21,6 @@
 #include "platform/draw/Display.h"
 #include "platform/draw/WorldText.h"
 #include "platform/scene/Scene.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

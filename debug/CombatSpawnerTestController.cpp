@@ -1,5 +1,7 @@
 #include "debug/CombatSpawnerTestController.h"
 
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -9,8 +11,6 @@
 #include "platform/data/Format.h"
 #include "platform/draw/WorldText.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "common/update/AppUpdatePopup.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/screens/ScreenSystem.h"
 #include "framework/views/TransitionPopUp.h"
@@ -18,6 +17,7 @@
 #include "platform/ui/Text.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/MiniBossSpottedCanvasController.h"
+#include "start/update/AppUpdatePopup.h"
 
 namespace ombrik {
 

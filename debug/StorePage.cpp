@@ -1,6 +1,6 @@
 #include "debug/StorePage.h"
 
-#include "commerce/IAPPurchaseHandler.h"
+#include "items/prices/IAPPurchaseHandler.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"

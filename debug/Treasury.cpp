@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "commerce/prices/GetMoreService.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/UIManager.h"
@@ -13,9 +15,7 @@
 #include "items/gears/GearSorting.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/Transactions.h"
-#include "items/views/GetMoreService.h"
 #include "items/views/ItemView.h"
-#include "items/views/PurchaseButton.h"
 #include "items/views/RewardPopup.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"

@@ -5,15 +5,17 @@
 #include <cmath>
 #include <deque>
 
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopHelper.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/production/GearSpawnerController.h"
+#include "common/names/ItemNamesHelper.h"
 #include "common/utility/MiscUtility.h"
 #include "debug/BattleText.h"
 #include "debug/ReleaseCount.h"
-#include "items/ItemNamesHelper.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/content/Assets.h"
@@ -25,8 +27,6 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/PurchaseShopController.h"
 

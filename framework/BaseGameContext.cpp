@@ -1,5 +1,6 @@
 #include "framework/BaseGameContext.h"
 
+#include "framework/IBoardInput.h"
 #include "framework/UpdateService.h"
 #include "framework/widgets/StartFailure.h"
 #include "platform/core/Clock.h"
@@ -56,6 +57,29 @@ void BaseGameContext::OnApplicationPause(bool isPaused) {
 }
 
 void BaseGameContext::OnApplicationQuit() { _serviceLocator.ShutdownAsync().Forget(); }
+
+bool BaseGameContext::BlockAllInputs(const std::string& token) {
+    if (!_inputTokenHandler.DisableWithToken(token)) return false;
+    BlockInputOnGrid(token);
+    return true;
+}
+
+bool BaseGameContext::UnblockAllInputs(const std::string& token) {
+    if (!_inputTokenHandler.EnableWithToken(token)) return false;
+    UnblockInputOnGrid(token);
+    return true;
+}
+
+void BaseGameContext::BlockInputOnGrid(const std::string& token) {
+    for (const auto& input : Scenes::FindAll<IBoardInput>()) input->BlockInput(token);
+}
+
+void BaseGameContext::UnblockInputOnGrid(const std::string& token) {
+    for (const auto& input : Scenes::FindAll<IBoardInput>()) input->UnblockInput(token);
+}
+
+bool BlockInput(const std::string& token) { return BaseGameContext::Instance()->BlockAllInputs(token); }
+bool UnblockInput(const std::string& token) { return BaseGameContext::Instance()->UnblockAllInputs(token); }
 
 Task<> BaseGameContext::RestartAsync(std::shared_ptr<ISceneTransition>) { return Task<>::Completed(); }
 

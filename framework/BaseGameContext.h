@@ -5,6 +5,7 @@
 
 #include "framework/ILogger.h"
 #include "framework/ServiceLocator.h"
+#include "framework/TokenHandler.h"
 #include "platform/content/Asset.h"
 #include "platform/scene/Component.h"
 
@@ -55,6 +56,14 @@ public:
     // Reloads the main scene; the services stay. `transition` may be none.
     virtual Task<> RestartAsync(std::shared_ptr<ISceneTransition> transition);
 
+    // Each tells whether the token changed something; input is free when no token is left.
+    bool BlockAllInputs(const std::string& token);
+    bool UnblockAllInputs(const std::string& token);
+    bool IsInputFree() const { return _inputTokenHandler.IsTokenFree(); }
+    // The gear board alone.
+    static void BlockInputOnGrid(const std::string& token);
+    static void UnblockInputOnGrid(const std::string& token);
+
     std::unique_ptr<ILogger> Logger = std::make_unique<EngineLogger>();
 
     void OnCreated() override;
@@ -73,9 +82,15 @@ protected:
 
 private:
     Task<> StartAsync();
+
+    TokenHandler _inputTokenHandler{"InputTokenHandler"};
 };
 
 // The logger of the current context; the engine's own without one.
 ILogger& GetLogger();
+
+// BlockAllInputs and UnblockAllInputs of the current context.
+bool BlockInput(const std::string& token);
+bool UnblockInput(const std::string& token);
 
 }  // namespace ombrik

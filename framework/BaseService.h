@@ -1,8 +1,8 @@
 #pragma once
 
-#include "common/RemoteConfigService.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
+#include "framework/RemoteConfigService.h"
 
 namespace ombrik {
 

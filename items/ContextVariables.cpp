@@ -1,6 +1,6 @@
 #include "items/ContextVariables.h"
 
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/flight/FlyingCurrencyService.h"
@@ -8,6 +8,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
 
 namespace ombrik {
 
@@ -20,7 +21,7 @@ Task<> ContextVariables::InitializeAsync() {
 }
 
 Task<> ContextVariables::OnBeforeSceneLoadAsync(std::string sceneName) {
-    if (!OmbrikContext::IsQuitting()) GetData<LastConnectionSave>()->SetLastConnectionDate();
+    if (!Engine::IsQuitting()) GetData<LastConnectionSave>()->SetLastConnectionDate();
     return Task<>::Completed();
 }
 

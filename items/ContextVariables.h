@@ -3,7 +3,7 @@
 #include <functional>
 #include <set>
 
-#include "commerce/offers/OfferType.h"
+#include "common/names/OfferType.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "framework/NotificationEvent.h"

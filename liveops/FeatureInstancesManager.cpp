@@ -1,7 +1,7 @@
 #include "liveops/FeatureInstancesManager.h"
 
-#include "framework/timers/Timer.h"
 #include "persistence/session/NakamaServer.h"
+#include "persistence/timers/Timer.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"

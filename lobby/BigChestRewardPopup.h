@@ -2,7 +2,7 @@
 
 #include "framework/popups/Popup.h"
 #include "items/rewards/Rewards.h"
-#include "lobby/views/ShownRewards.h"
+#include "items/views/ShownRewards.h"
 
 namespace ombrik {
 

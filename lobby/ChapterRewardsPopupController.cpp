@@ -3,11 +3,11 @@
 #include <utility>
 
 #include "items/views/RewardView.h"
-#include "lobby/locks/FeatureUnlockerService.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Button.h"
+#include "progression/locks/FeatureUnlockerService.h"
 
 namespace ombrik {
 

@@ -3,11 +3,11 @@
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/RewardProvider.h"
 #include "items/views/RewardView.h"
-#include "lobby/locks/FeatureUnlockerService.h"
-#include "modes/GameplayService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/popups/Popup.h"
-#include "lobby/views/ShownRewards.h"
+#include "items/views/ShownRewards.h"
 
 namespace ombrik {
 

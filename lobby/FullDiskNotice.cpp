@@ -1,10 +1,10 @@
 #include "lobby/FullDiskNotice.h"
 
+#include "battlefield/stage/GameStateManager.h"
 #include "common/localization/Localization.h"
 #include "framework/popups/InfoPopup.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/scene/Engine.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -1,12 +1,12 @@
 #include "lobby/GameUpgradeRedirector.h"
 
-#include "lobby/locks/FeatureUnlockerService.h"
-#include "modes/GameplayService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "run/hud/EndGameCanvasController.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

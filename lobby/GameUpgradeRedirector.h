@@ -4,7 +4,7 @@
 #include <string>
 
 #include "framework/tabs/TabsController.h"
-#include "modes/IModeModule.h"
+#include "run/rules/IModeModule.h"
 
 namespace ombrik {
 

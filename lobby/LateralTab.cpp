@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "lobby/locks/FeatureLocker.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
+#include "progression/locks/FeatureLocker.h"
 
 namespace ombrik {
 

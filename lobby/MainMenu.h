@@ -1,7 +1,7 @@
 #pragma once
 
-#include "common/ControlLockSequenceItem.h"
 #include "framework/modes/Mode.h"
+#include "tutorial/ControlLockSequenceItem.h"
 
 namespace ombrik {
 

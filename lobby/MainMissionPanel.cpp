@@ -3,11 +3,9 @@
 #include <algorithm>
 
 #include "common/localization/Localization.h"
-#include "framework/OmbrikContext.h"
 #include "framework/widgets/UIProgressBar.h"
+#include "framework/widgets/UISocketFollower.h"
 #include "lobby/ChestRewardPopup.h"
-#include "lobby/views/UISocketFollower.h"
-#include "modes/IMode.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -15,6 +13,8 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
+#include "run/rules/IMode.h"
 
 namespace ombrik {
 
@@ -41,8 +41,7 @@ void MainMissionPanel::Initialize(std::shared_ptr<IMode> mode) {
 void MainMissionPanel::ShowTexts() {
     const auto chapter = _mode->GetChapterSettings();
     if (!chapter) return;
-    const int world =
-        GetOmbrikContext()->CurrentChaptersProgression()->RetrieveChapterValue(_mode->GetProgressionLevel());
+    const int world = CurrentChaptersProgression()->RetrieveChapterValue(_mode->GetProgressionLevel());
     _chapterNameText->SetText(
         Format("{0}. {1}", world + 1, Localization::GetTranslation(chapter->DisplayNameLocalizationKey)));
     _missionProgressText->SetText(Format(Localization::GetTranslation("l_mission"),

@@ -1,15 +1,15 @@
 #include "lobby/MenuRewardView.h"
 
+#include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
-#include "items/ItemNamesHelper.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/RewardProvider.h"
 #include "items/views/RewardView.h"
-#include "lobby/locks/FeatureUnlockerService.h"
-#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "progression/chests/DailyChestService.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "lobby/views/ARewardView.h"
+#include "items/views/ARewardView.h"
 
 namespace ombrik {
 

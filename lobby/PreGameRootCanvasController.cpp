@@ -1,24 +1,24 @@
 #include "lobby/PreGameRootCanvasController.h"
 
-#include "common/RemoteConfigService.h"
-#include "common/config/RunSettings.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "common/haptics/HapticService.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/popups/Popup.h"
 #include "items/ContextVariables.h"
+#include "items/config/RunSettings.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "lobby/MainMissionPanel.h"
 #include "lobby/MenuRewardView.h"
 #include "lobby/settings/UISettingsMenuController.h"
-#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Image.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/chests/DailyChestView.h"
 #include "run/bookkeeping/GameProgressManager.h"
-#include "run/flow/GameStateManager.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -3,12 +3,11 @@
 #include <algorithm>
 
 #include "common/localization/Localization.h"
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/RewardProvider.h"
 #include "items/views/RewardView.h"
-#include "modes/GameplayService.h"
 #include "modes/boss/BossModeService.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/data/Describe.h"
@@ -17,6 +16,8 @@
 #include "platform/ui/Text.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
+#include "run/rules/GameplayService.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
@@ -59,8 +60,7 @@ void ResumeRunPopup::SetupContext() {
         count = progression.GetBossInfo(*mission).NbLevelsPerHardcoreMode;
     } else {
         const auto mode = GetMode(false);
-        const int chapter = GetOmbrikContext()->CurrentChaptersProgression()->RetrieveChapterValue(
-            mode->GetProgressionLevel());
+        const int chapter = CurrentChaptersProgression()->RetrieveChapterValue(mode->GetProgressionLevel());
         _contextLabel->SetText(
             Format("{0}. {1}", chapter + 1,
                    Localization::GetTranslation(mode->GetChapterSettings()->DisplayNameLocalizationKey)));

@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "framework/popups/Popup.h"
-#include "lobby/views/ShownRewards.h"
+#include "items/views/ShownRewards.h"
 
 namespace ombrik {
 

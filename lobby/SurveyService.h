@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "common/config/RunSettings.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "framework/views/BaseView.h"
+#include "items/config/RunSettings.h"
 #include "platform/data/DateTime.h"
 
 namespace ombrik {

@@ -1,13 +1,14 @@
 #include "lobby/TimedBoostView.h"
 
-#include "common/GrindleHelper.h"
 #include "common/localization/Localization.h"
-#include "framework/timers/TimerExtension.h"
 #include "lobby/TimedGlobalGameplayBoostService.h"
+#include "persistence/timers/TimerExtension.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
 

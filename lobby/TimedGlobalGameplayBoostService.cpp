@@ -5,8 +5,8 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "framework/BaseGameContext.h"
-#include "framework/timers/Timer.h"
-#include "framework/timers/TimerManager.h"
+#include "persistence/timers/Timer.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 

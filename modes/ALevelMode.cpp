@@ -1,8 +1,8 @@
 #include "modes/ALevelMode.h"
 
-#include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
 #include "common/config/VideoGearOffers.h"
+#include "framework/RemoteConfigService.h"
 #include "modes/modules/EndGamePopupModeModule.h"
 #include "modes/modules/HealthModules.h"
 #include "modes/modules/RunModules.h"

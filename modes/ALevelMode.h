@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modes/ABaseMode.h"
+#include "run/rules/ABaseMode.h"
 
 namespace ombrik {
 

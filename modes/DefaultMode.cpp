@@ -1,16 +1,17 @@
 #include "modes/DefaultMode.h"
 
-#include "common/ChapterRewardsManager.h"
 #include "common/utility/UsefulExtensions.h"
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
 #include "modes/modules/CampaignModules.h"
 #include "modes/modules/FightModules.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "run/analytics/AttributionLevelCompletionEvents.h"
+#include "run/bookkeeping/ChapterRewardsManager.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableLevel.h"
-#include "sdk_bridge/analytics/AttributionLevelCompletionEvents.h"
 #include "tutorial/FtueLevelSetupService.h"
 
 namespace ombrik {
@@ -33,7 +34,7 @@ int DefaultMode::GetNumberOfWave() const { return GetLevelOn()->FightCount(); }
 
 // A campaign that has become shorter ends with its last chapter and level.
 Ref<ChapterSettings> DefaultMode::GetChapterSettings() const {
-    const auto campaign = GetOmbrikContext()->CurrentChaptersProgression();
+    const auto campaign = CurrentChaptersProgression();
     if (!campaign || campaign->Chapters.empty()) return nullptr;
     return UsefulExtensions::GetClamped(campaign->Chapters, GetData<GameParams>()->SceneOn);
 }
@@ -71,7 +72,7 @@ void DefaultMode::OnWinFight() {
 void DefaultMode::EnterNextChapter() {
     ChapterRewardsManager::Instance()->IncrementRewards();
     const auto params = GetData<GameParams>();
-    if (++params->SceneOn >= GetOmbrikContext()->CurrentChaptersProgression()->TotalChapters()) {
+    if (++params->SceneOn >= CurrentChaptersProgression()->TotalChapters()) {
         params->OverScene += params->SceneOn;
         params->SceneOn = 0;
     }

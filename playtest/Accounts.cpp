@@ -4,20 +4,19 @@
 #include <chrono>
 #include <thread>
 
-#include "common/ChapterRewardsManager.h"
-#include "framework/OmbrikContext.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/rewards/RewardSystem.h"
-#include "modes/GameplayService.h"
-#include "modes/IMode.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/system/Files.h"
 #include "playtest/Collector.h"
+#include "run/bookkeeping/ChapterRewardsManager.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/IMode.h"
 
 namespace ombrik {
 

@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "framework/OmbrikContext.h"
 #include "persistence/PlayerLevel.h"
 #include "platform/data/Describe.h"
 #include "platform/data/JsonReader.h"
@@ -16,6 +15,7 @@
 #include "playtest/Collector.h"
 #include "playtest/Processes.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 
 namespace ombrik {
 
@@ -44,7 +44,7 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
     CareerReport report;
     try {
         const auto level = [] { return PlayerLevel(); };
-        const int last = GetOmbrikContext()->CurrentChaptersProgression()->TotalLevels();
+        const int last = CurrentChaptersProgression()->TotalLevels();
         int runs = 0;
         while (level() <= last) {  // the first one of the next time round too
             const int played = level();

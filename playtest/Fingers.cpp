@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "common/utility/MiscUtility.h"
@@ -20,7 +21,6 @@
 #include "playtest/Accounts.h"
 #include "playtest/Processes.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/GameStateManager.h"
 #include "run/flow/Gameplay.h"
 
 namespace ombrik {

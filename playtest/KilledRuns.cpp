@@ -4,6 +4,7 @@
 
 #include <atomic>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
@@ -13,7 +14,6 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
-#include "run/flow/GameStateManager.h"
 #include "run/flow/Gameplay.h"
 #include "tools/Lives.h"
 

@@ -5,6 +5,7 @@
 
 #include <functional>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/CardPopUp.h"
 #include "collection/gears/GearActionView.h"
@@ -15,11 +16,11 @@
 #include "collection/upgrade/FeedPanel.h"
 #include "collection/upgrade/UpgradeAnimationPopups.h"
 #include "collection/upgrade/UpgradeScreen.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/gears/Gear.h"
 #include "items/prices/Transactions.h"
-#include "items/views/PurchaseButton.h"
 #include "platform/core/Clock.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Button.h"
@@ -27,7 +28,6 @@
 #include "platform/ui/EventSystem.h"
 #include "playtest/Accounts.h"
 #include "playtest/Processes.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

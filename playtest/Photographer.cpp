@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "framework/popups/Popup.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Enumeration.h"
@@ -10,7 +11,6 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "playtest/Hand.h"
-#include "run/flow/GameStateManager.h"
 #include "run/hud/GearInfoPopup.h"
 #include "run/hud/InGamePausePopUp.h"
 

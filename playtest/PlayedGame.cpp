@@ -1,8 +1,8 @@
 #include "playtest/PlayedGame.h"
 
-#include "common/RemoteConfigService.h"
+#include <chrono>
 #include "common/config/Difficulty.h"
-#include "framework/OmbrikContext.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/SceneLoaderService.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -14,6 +14,7 @@
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
+#include "start/OmbrikContext.h"
 
 namespace ombrik {
 

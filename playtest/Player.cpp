@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -10,18 +11,17 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "commerce/CurrencyTransactionButton.h"
 #include "commerce/ads/RewardedADButtonController.h"
+#include "commerce/prices/GemTransactionHelper.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/BaseView.h"
 #include "items/gears/Gear.h"
-#include "items/prices/GemTransactionHelper.h"
-#include "items/views/PurchaseButton.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/BackKey.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/RectTransform.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/GameStateManager.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/InGamePausePopUp.h"
 #include "run/shop/PurchaseShopController.h"

@@ -6,10 +6,10 @@
 #include <cmath>
 #include <cstdint>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "platform/sound/AudioOutput.h"
 #include "platform/system/Files.h"
 #include "playtest/Hand.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

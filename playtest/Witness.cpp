@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/AllyManager.h"
+#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
@@ -14,10 +17,7 @@
 #include "playtest/Player.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/AllyManager.h"
-#include "run/flow/CharacterManagerContainer.h"
 #include "run/flow/EnemyManager.h"
-#include "run/flow/GameStateManager.h"
 #include "run/shop/PurchaseShopController.h"
 
 namespace ombrik {

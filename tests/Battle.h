@@ -4,6 +4,8 @@
 
 #include <string>
 
+#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
@@ -13,8 +15,6 @@
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
-#include "run/flow/CharacterManagerContainer.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "platform/ui/EventSystem.h"
-#include "run/flow/GameStateManager.h"
 #include "tests/Game.h"
 
 namespace ombrik {

@@ -4,7 +4,7 @@
 
 #include <chrono>
 
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"

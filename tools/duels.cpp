@@ -15,13 +15,16 @@
 #include <optional>
 #include <thread>
 
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopMovementController.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/utility/MiscUtility.h"
 #include "debug/BattleTrial.h"
+#include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
@@ -33,8 +36,6 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 namespace {

@@ -6,10 +6,10 @@
 #include <algorithm>
 #include <chrono>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencyService.h"

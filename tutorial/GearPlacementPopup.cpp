@@ -1,13 +1,13 @@
 #include "tutorial/GearPlacementPopup.h"
 
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
 DESCRIBE(GearPlacementPopup)
 
-void GearPlacementPopup::OnOpen() { OmbrikContext::BlockInputOnGrid("GearPlacementPopup"); }
-void GearPlacementPopup::OnClose() { OmbrikContext::UnblockInputOnGrid("GearPlacementPopup"); }
+void GearPlacementPopup::OnOpen() { BaseGameContext::BlockInputOnGrid("GearPlacementPopup"); }
+void GearPlacementPopup::OnClose() { BaseGameContext::UnblockInputOnGrid("GearPlacementPopup"); }
 
 }  // namespace ombrik

@@ -2,8 +2,8 @@
 
 #include <string>
 
+#include "common/names/TutorialId.h"
 #include "platform/scene/Component.h"
-#include "tutorial/TutorialId.h"
 
 namespace ombrik {
 

@@ -1,17 +1,17 @@
 #include "actions/blessings/BlessingsService.h"
 
-#include "commerce/IAPPurchaseHandler.h"
-#include "common/GrindleHelper.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
-#include "framework/timers/TimerManager.h"
+#include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
 

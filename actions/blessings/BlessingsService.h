@@ -1,6 +1,6 @@
 #pragma once
 
-#include "actions/blessings/BlessingType.h"
+#include "common/names/BlessingType.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "platform/content/Asset.h"

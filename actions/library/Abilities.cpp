@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/Action.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/Action.h"
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/ActionSequenceRunner.h"
-#include "actions/runtime/LastingSource.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/runtime/LastingSource.h"
 #include "battlefield/spells/ArrowBarrageController.h"
 #include "battlefield/spells/Blizzard.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopController.h"
 #include "framework/SequenceService.h"
 #include "platform/core/Clock.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

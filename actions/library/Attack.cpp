@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "actions/blackboard/ParameterForms.h"
 #include "actions/library/Health.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopCombatController.h"
@@ -15,7 +16,6 @@
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

@@ -1,8 +1,8 @@
 // What takes control of units away from them.
 
-#include "actions/blackboard/ParameterForms.h"
 #include "actions/library/Knockback.h"
-#include "actions/runtime/LastingSource.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/LastingSource.h"
 #include "battlefield/statuses/Status.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/conditions/Condition.h"
 #include "actions/library/Health.h"
-#include "actions/runtime/ActionSequenceRunner.h"
-#include "actions/triggers/Trigger.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/conditions/Condition.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/triggers/Trigger.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"

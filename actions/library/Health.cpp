@@ -2,8 +2,8 @@
 
 #include "actions/library/Health.h"
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/skills/SkillSystemData.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/skills/SkillSystemData.h"
 #include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"

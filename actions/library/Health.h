@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "actions/runtime/Action.h"
+#include "battlefield/actions/runtime/Action.h"
 
 namespace ombrik {
 

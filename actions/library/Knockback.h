@@ -1,6 +1,6 @@
 #pragma once
 
-#include "actions/runtime/Action.h"
+#include "battlefield/actions/runtime/Action.h"
 
 namespace ombrik {
 

@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/Action.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/Action.h"
 #include "battlefield/effects/TetherLines.h"
 #include "battlefield/projectiles/Trajectory.h"
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopAnimationController.h"
@@ -22,8 +24,6 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

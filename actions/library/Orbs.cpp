@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/effects/OrbController.h"
 #include "battlefield/units/TroopController.h"
 #include "common/utility/UsefulExtensions.h"

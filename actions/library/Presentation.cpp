@@ -2,8 +2,8 @@
 
 #include <set>
 
-#include "actions/blackboard/ParameterForms.h"
 #include "actions/library/Attack.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopKinds.h"
 #include "battlefield/units/TroopMovementController.h"

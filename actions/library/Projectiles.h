@@ -1,6 +1,6 @@
 #pragma once
 
-#include "actions/runtime/Action.h"
+#include "battlefield/actions/runtime/Action.h"
 #include "battlefield/projectiles/PositionTracker.h"
 #include "battlefield/projectiles/TargetedProjectile.h"
 #include "battlefield/targeting/ITargeting.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/Action.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/Action.h"
 #include "battlefield/effects/OrbController.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/Action.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/Action.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "common/utility/OperatorExtension.h"

@@ -5,9 +5,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/LastingSource.h"
-#include "actions/runtime/ParametersEntity.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/LastingSource.h"
+#include "battlefield/actions/runtime/ParametersEntity.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -17,7 +18,6 @@
 #include "platform/draw/Renderer.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

@@ -1,7 +1,7 @@
 #include "actions/perks/APerkSO.h"
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/Action.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/Action.h"
 #include "common/localization/Localization.h"
 #include "items/RaritySO.h"
 #include "items/balancing/DataProvider.h"

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "actions/blackboard/ParametersContainer.h"
+#include "battlefield/actions/blackboard/ParametersContainer.h"
 #include "items/ItemSO.h"
 
 namespace ombrik {

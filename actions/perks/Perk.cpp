@@ -1,6 +1,6 @@
 #include "actions/perks/Perk.h"
 
-#include "actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "framework/SequenceService.h"
 #include "platform/data/Format.h"
 

@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "actions/perks/APerkSO.h"
-#include "actions/runtime/ActionReferences.h"
+#include "battlefield/actions/runtime/ActionReferences.h"
 
 namespace ombrik {
 

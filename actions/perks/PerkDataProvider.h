@@ -3,8 +3,8 @@
 #include <string_view>
 #include <unordered_map>
 
-#include "actions/blackboard/ParametersContainer.h"
-#include "items/ItemNames.h"
+#include "battlefield/actions/blackboard/ParametersContainer.h"
+#include "common/names/ItemNames.h"
 #include "platform/content/Asset.h"
 
 namespace ombrik {

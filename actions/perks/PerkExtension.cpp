@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "actions/perks/PerkData.h"
 #include "items/ItemService.h"
 #include "items/gears/Gear.h"
 #include "persistence/records/ItemSaves.h"
+#include "persistence/records/PerkData.h"
 #include "persistence/session/NakamaManager.h"
 
 namespace ombrik {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "actions/perks/PerkService.h"
-#include "modes/IModeModule.h"
+#include "run/rules/IModeModule.h"
 
 namespace ombrik {
 

@@ -2,10 +2,10 @@
 
 #include "actions/perks/PerkService.h"
 #include "common/utility/MiscUtility.h"
-#include "modes/GameplayService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Image.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

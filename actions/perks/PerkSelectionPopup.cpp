@@ -2,9 +2,9 @@
 
 #include "actions/perks/PerkRandomWheelView.h"
 #include "actions/perks/PerkService.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "items/ItemService.h"
 #include "items/prices/CurrencyTransactions.h"
-#include "items/views/PurchaseButton.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "actions/perks/PerkData.h"
 #include "common/utility/UsefulExtensions.h"
 #include "items/ItemService.h"
+#include "persistence/records/PerkData.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"

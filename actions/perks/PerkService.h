@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "actions/perks/Perk.h"
-#include "actions/runtime/PlayerReference.h"
+#include "actions/perks/PlayerReference.h"
 #include "framework/IService.h"
 
 namespace ombrik {

@@ -2,7 +2,7 @@
 
 #include "actions/perks/Perk.h"
 #include "framework/widgets/ScrollGrid.h"
-#include "lobby/views/StarsView.h"
+#include "framework/widgets/StarsView.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"

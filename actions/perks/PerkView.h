@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "lobby/views/UIStatesComponent.h"
+#include "framework/widgets/UIStatesComponent.h"
 
 namespace ombrik {
 

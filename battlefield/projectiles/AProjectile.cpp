@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "actions/runtime/Live.h"
+#include "battlefield/actions/runtime/Live.h"
 #include "battlefield/projectiles/Flight.h"
 #include "battlefield/units/TroopHelper.h"
 #include "framework/IService.h"

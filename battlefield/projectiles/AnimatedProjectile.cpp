@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/units/TroopController.h"
 #include "framework/BaseGameContext.h"

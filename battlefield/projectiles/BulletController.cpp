@@ -3,14 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "battlefield/projectiles/PositionTracker.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/projectiles/PositionTracker.h"
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/projectiles/Trajectory.h"

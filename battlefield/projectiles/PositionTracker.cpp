@@ -1,6 +1,6 @@
 #include "battlefield/projectiles/PositionTracker.h"
 
-#include "actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopReferenceContainer.h"
 #include "platform/data/Random.h"

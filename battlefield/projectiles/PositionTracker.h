@@ -1,6 +1,6 @@
 #pragma once
 
-#include "actions/runtime/Live.h"
+#include "battlefield/actions/runtime/Live.h"
 
 namespace ombrik {
 

@@ -5,14 +5,14 @@
 
 #include "battlefield/effects/GroundAOEEffect.h"
 #include "battlefield/effects/SimpleDOTController.h"
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
 #include "common/components/AudioSourceVariable.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

@@ -2,7 +2,7 @@
 
 #include <set>
 
-#include "actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/projectiles/AGenericProjectileLauncher.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/core/Clock.h"

@@ -1,6 +1,6 @@
 #include "battlefield/projectiles/TargetedProjectile.h"
 
-#include "actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/units/TroopController.h"
 #include "common/pooling/ResourceManager.h"
 #include "platform/draw/Display.h"

@@ -3,13 +3,13 @@
 #include <cmath>
 
 #include "battlefield/effects/GroundAOEEffect.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
 #include "common/utility/MiscUtility.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

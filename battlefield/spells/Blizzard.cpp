@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/statuses/Status.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
@@ -10,7 +11,6 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/Routine.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

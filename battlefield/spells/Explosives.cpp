@@ -3,13 +3,13 @@
 #include <numbers>
 
 #include "battlefield/spells/ASpell.h"
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
 
 namespace ombrik {
 

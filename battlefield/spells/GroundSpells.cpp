@@ -3,14 +3,14 @@
 
 #include "battlefield/effects/GroundAOEEffect.h"
 #include "battlefield/spells/ASpell.h"
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopController.h"
 #include "common/components/AudioSourceVariable.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

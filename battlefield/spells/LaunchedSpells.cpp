@@ -1,11 +1,11 @@
 #include "battlefield/projectiles/Flight.h"
 #include "battlefield/spells/ASpell.h"
 #include "battlefield/spells/ReleaseSpell.h"
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

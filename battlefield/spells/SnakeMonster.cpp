@@ -4,14 +4,14 @@
 
 #include "battlefield/effects/GroundAOEEffect.h"
 #include "battlefield/spells/ASpell.h"
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

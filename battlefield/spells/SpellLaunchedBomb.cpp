@@ -4,12 +4,12 @@
 
 #include "battlefield/effects/GroundAOEEffect.h"
 #include "battlefield/projectiles/Flight.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

@@ -4,12 +4,12 @@
 #include "battlefield/projectiles/BulletController.h"
 #include "battlefield/projectiles/LaunchingAttacker.h"
 #include "battlefield/spells/ASpell.h"
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

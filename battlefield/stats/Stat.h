@@ -6,7 +6,7 @@
 #include <optional>
 #include <vector>
 
-#include "battlefield/stats/StatModifier.h"
+#include "items/definitions/StatModifier.h"
 #include "platform/core/Event.h"
 
 namespace ombrik {

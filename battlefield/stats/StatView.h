@@ -1,8 +1,8 @@
 #pragma once
 
-#include "battlefield/stats/StatModifier.h"
 #include "common/FormatSO.h"
 #include "common/components/FormattedText.h"
+#include "items/definitions/StatModifier.h"
 
 namespace ombrik {
 

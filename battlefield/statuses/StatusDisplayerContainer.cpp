@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopView.h"
 #include "framework/BaseGameContext.h"
@@ -10,7 +11,6 @@
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/WorldText.h"
-#include "run/hud/HealthBarController.h"
 
 namespace ombrik {
 

@@ -1,5 +1,7 @@
 #include "battlefield/structures/DemonKingCharacterController.h"
 
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/structures/SummonedTroop.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -7,8 +9,6 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

@@ -1,6 +1,8 @@
 #include "battlefield/structures/EnemyMiniBossController.h"
 
 #include "battlefield/effects/Players.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/GameplayMusicController.h"
 #include "battlefield/structures/EnemyMiniBossEntranceController.h"
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopHealthController.h"
@@ -11,8 +13,6 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/AudioSource.h"
-#include "run/flow/GameStateManager.h"
-#include "run/generation/GameplayMusicController.h"
 #include "run/hud/MiniBossSpottedCanvasController.h"
 
 namespace ombrik {

@@ -1,13 +1,13 @@
 #include "battlefield/structures/EnemyStructureController.h"
 
+#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopController.h"
 #include "common/pooling/ResourceManager.h"
 #include "framework/popups/PopupSystem.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Error.h"
 #include "platform/data/Describe.h"
-#include "run/flow/CharacterManagerContainer.h"
-#include "run/flow/IsInCombat.h"
 #include "run/hud/MiniBossCollectableHead.h"
 
 namespace ombrik {

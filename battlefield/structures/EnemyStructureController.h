@@ -2,10 +2,10 @@
 
 #include <functional>
 
+#include "battlefield/stage/ISceneStructure.h"
 #include "battlefield/units/ITeamAffiliated.h"
 #include "platform/data/Enumeration.h"
 #include "platform/scene/Component.h"
-#include "run/flow/ISceneStructure.h"
 
 namespace ombrik {
 

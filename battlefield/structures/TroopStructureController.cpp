@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/data/Describe.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "actions/blackboard/ParametersContainer.h"
+#include "battlefield/actions/blackboard/ParametersContainer.h"
 #include "battlefield/stats/Stat.h"
 
 namespace ombrik {

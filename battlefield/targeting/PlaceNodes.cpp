@@ -1,9 +1,9 @@
 // Targeting nodes that find places and parts of a unit's looks.
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/targeting/NodeSupport.h"
 #include "platform/motion/Particles.h"
-#include "run/flow/CameraManager2D.h"
 
 namespace ombrik {
 

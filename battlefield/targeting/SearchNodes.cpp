@@ -4,11 +4,11 @@
 #include <cmath>
 #include <limits>
 
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/targeting/NodeSupport.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "common/utility/MiscUtility.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

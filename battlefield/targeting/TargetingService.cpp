@@ -2,15 +2,15 @@
 
 #include <cmath>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "board/gear/GearController.h"
-#include "common/RemoteConfigService.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
 #include "run/towers/SiegeTowerPlayer.h"
 #include "run/towers/SiegeTowerService.h"
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopSortingController.h"
 #include "common/utility/MiscUtility.h"
@@ -14,8 +16,6 @@
 #include "platform/draw/Display.h"
 #include "platform/draw/Renderer.h"
 #include "platform/physics/Collider.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -1,18 +1,18 @@
 #include "battlefield/units/FallingTroopController.h"
 
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopReferenceContainer.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
 #include "common/pooling/ResourceManager.h"
+#include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battlefield/units/FallingEntityController.h"
-#include "battlefield/units/SuperHyperTier.h"
+#include "common/names/SuperHyperTier.h"
 #include "platform/core/Announcement.h"
 
 namespace ombrik {

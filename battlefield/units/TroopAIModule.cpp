@@ -4,7 +4,8 @@
 #include <limits>
 #include <set>
 
-#include "actions/triggers/Trigger.h"
+#include "battlefield/actions/triggers/Trigger.h"
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "battlefield/units/TroopStatsModule.h"
@@ -15,7 +16,6 @@
 #include "platform/data/Format.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
 #include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {

@@ -4,10 +4,10 @@
 #include <string_view>
 #include <vector>
 
-#include "actions/runtime/ActionsContainer.h"
-#include "actions/skills/Skill.h"
+#include "battlefield/actions/runtime/ActionsContainer.h"
+#include "battlefield/actions/skills/Skill.h"
 #include "battlefield/targeting/TargetSelection.h"
-#include "battlefield/units/TroopAIModuleData.h"
+#include "items/definitions/TroopAIModuleData.h"
 #include "platform/core/Clock.h"
 
 namespace ombrik {

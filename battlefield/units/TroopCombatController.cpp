@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "platform/data/Describe.h"
-#include "run/flow/CameraManager2D.h"
 
 namespace ombrik {
 

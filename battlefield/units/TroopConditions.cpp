@@ -10,11 +10,11 @@
 #include "battlefield/units/TroopMovementController.h"
 #include "battlefield/units/TroopReferenceContainer.h"
 #include "battlefield/units/TroopStatsModule.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/BaseGameContext.h"
-#include "modes/GameplayService.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/scene/SceneObject.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -2,6 +2,11 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/ISceneStructure.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopAnimationController.h"
@@ -11,9 +16,8 @@
 #include "battlefield/units/TroopReferenceContainer.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "battlefield/units/TroopView.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
-#include "framework/OmbrikContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Clock.h"
@@ -21,14 +25,10 @@
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/Sleep.h"
 #include "platform/sound/AudioSource.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
-#include "run/flow/ISceneStructure.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 
@@ -193,7 +193,7 @@ void TroopController::DoKill() {
 
 void TroopController::OnDestroyed() {
     NoteLoss();
-    if (OmbrikContext::IsQuitting()) return;
+    if (Engine::IsQuitting()) return;
     Tween::KillAll(Owner());
     if (_shouldCollectCoins && GameWorldStatsManager::Instance()) {
         const auto view = CameraManager2D::Instance();

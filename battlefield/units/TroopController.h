@@ -4,11 +4,11 @@
 #include <memory>
 #include <vector>
 
-#include "actions/runtime/ActionReferences.h"
+#include "battlefield/actions/runtime/ActionReferences.h"
 #include "battlefield/units/ITeamAffiliated.h"
-#include "battlefield/units/SuperHyperTier.h"
 #include "battlefield/units/TroopHealthController.h"
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
+#include "common/names/SuperHyperTier.h"
 #include "items/balancing/Components.h"
 #include "platform/core/Announcement.h"
 #include "platform/motion/AnimatorController.h"

@@ -4,6 +4,9 @@
 #include <cmath>
 
 #include "battlefield/effects/SimpleDOTController.h"
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/HealthBarController.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
@@ -19,9 +22,6 @@
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/Engine.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/IsInCombat.h"
-#include "run/hud/HealthBarController.h"
 
 namespace ombrik {
 

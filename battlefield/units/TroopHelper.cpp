@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/scene/Engine.h"
-#include "run/flow/CharacterManagerContainer.h"
 
 namespace ombrik {
 

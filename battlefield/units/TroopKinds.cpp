@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <typeinfo>
 
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopHelper.h"
 #include "common/components/AudioSourceVariable.h"
 #include "items/balancing/EntityDataProvider.h"
@@ -10,7 +11,6 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/Sleep.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

@@ -4,6 +4,10 @@
 #include <cmath>
 #include <limits>
 
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/ShadowProjector.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopAnimationController.h"
@@ -14,10 +18,6 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Sleep.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/GameStateManager.h"
-#include "run/hud/ShadowProjector.h"
 
 namespace ombrik {
 

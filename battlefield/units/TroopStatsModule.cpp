@@ -5,9 +5,9 @@
 #include "items/balancing/EntityDataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/skills/CurrencyService.h"
-#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -1,5 +1,6 @@
 #include "battlefield/units/TroopView.h"
 
+#include "battlefield/stage/HealthBarController.h"
 #include "battlefield/statuses/StatusDisplayerContainer.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopReferenceContainer.h"
@@ -8,7 +9,6 @@
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Tween.h"
-#include "run/hud/HealthBarController.h"
 
 namespace ombrik {
 

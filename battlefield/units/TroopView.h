@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "actions/runtime/ActionReferences.h"
+#include "battlefield/actions/runtime/ActionReferences.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "actions/triggers/Trigger.h"
+#include "battlefield/actions/triggers/Trigger.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "board/gear/BoardGear.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -17,20 +18,19 @@
 #include "board/modules/GearStatModule.h"
 #include "board/modules/GearVariableStateModule.h"
 #include "board/modules/GearVisualModule.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/FirstTimeExperience.h"
-#include "framework/OmbrikContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/RaritySO.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
-#include "lobby/views/FactionBonusUIElement.h"
+#include "items/views/FactionBonusUIElement.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 
@@ -194,7 +194,7 @@ void GearController::OnDestroyed() {
     for (const auto& trigger : std::exchange(_hookedTriggers, {})) trigger->Unhook();
     _destroyed = true;
     GearGridController::BoardHasChanged();
-    if (OmbrikContext::IsQuitting()) return;  // nobody is left to be told
+    if (Engine::IsQuitting()) return;  // nobody is left to be told
     if (const auto board = GearGridController::Instance()) board->RemoveHighlighter(this);
     // At the end of a run the pegs keep their gears.
     const auto states = GameStateManager::Instance();

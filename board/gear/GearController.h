@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "actions/runtime/ActionReferences.h"
+#include "battlefield/actions/runtime/ActionReferences.h"
 #include "battlefield/spells/IGear.h"
 #include "battlefield/targeting/ITargeting.h"
 #include "board/gear/AGearModule.h"
@@ -11,7 +11,7 @@
 #include "board/gear/GearType.h"
 #include "board/gear/IFadable.h"
 #include "board/gear/IGearHolder.h"
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "items/balancing/Components.h"
 
 namespace ombrik {

@@ -4,7 +4,7 @@
 #include "common/components/AudioSourceVariable.h"
 #include "common/components/FadeGroup.h"
 #include "items/definitions/ScriptableGear.h"
-#include "lobby/views/FactionBonusUIElement.h"
+#include "items/views/FactionBonusUIElement.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"

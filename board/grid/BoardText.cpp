@@ -7,7 +7,7 @@
 #include "board/grid/GearSpinnerController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
-#include "items/ItemNamesHelper.h"
+#include "common/names/ItemNamesHelper.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Format.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/GearSpinnerController.h"
@@ -13,18 +14,16 @@
 #include "board/pieces/PurchaseableGemGearController.h"
 #include "board/production/GearSpawnerController.h"
 #include "board/production/ProductionFeedback.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
+#include "common/names/ItemNamesHelper.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
-#include "items/ItemNamesHelper.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
-#include "modes/GameplayService.h"
-#include "modes/difficulty/ModeDifficultySettings.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
@@ -37,12 +36,13 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Scene.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
-#include "run/flow/GameStateManager.h"
 #include "run/flow/RunFacts.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/generation/SpawnSchedules.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/ModeDifficultySettings.h"
 
 namespace ombrik {
 

@@ -3,20 +3,20 @@
 #include <algorithm>
 #include <memory>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/grid/Angles.h"
 #include "board/grid/GearPeg.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Format.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

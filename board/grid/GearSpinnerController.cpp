@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "actions/blessings/BlessingsService.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "board/grid/Angles.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -18,8 +20,6 @@
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
-#include "run/flow/GameStateManager.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

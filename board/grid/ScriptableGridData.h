@@ -5,7 +5,7 @@
 
 #include "board/grid/Grid.h"
 #include "board/grid/LockType.h"
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "platform/content/Asset.h"
 #include "platform/data/OrderedMap.h"
 

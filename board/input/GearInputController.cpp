@@ -1,11 +1,12 @@
 #include "board/input/GearInputController.h"
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/input/GearPlacementModule.h"
-#include "common/RemoteConfigService.h"
-#include "common/config/RunSettings.h"
+#include "framework/RemoteConfigService.h"
+#include "items/config/RunSettings.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
@@ -14,7 +15,6 @@
 #include "platform/physics/Physics.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "framework/IBoardInput.h"
 #include "framework/TokenHandler.h"
 #include "platform/core/Announcement.h"
 #include "platform/data/Geometry.h"
@@ -13,7 +14,7 @@ class GearController;
 
 // The player's finger on the board: it presses a gear, which tells about it, and drags it away, which is allowed between two
 // fights.
-class GearInputController : public Component {
+class GearInputController : public Component, public IBoardInput {
     DESCRIBED_CLASS(GearInputController, Component)
 
 public:
@@ -26,9 +27,9 @@ public:
     Announcement<> OnGearPressEnded;
 
     // Ends a press; a gear in the player's hand goes home. Until all tokens are free again presses are ignored, and no peg takes
-    // a gear. Each tells whether something changed.
-    bool BlockInput(const std::string& token);
-    bool UnblockInput(const std::string& token);
+    // a gear.
+    bool BlockInput(const std::string& token) override;
+    bool UnblockInput(const std::string& token) override;
 
     void OnFirstFrame() override;
     void Update() override;

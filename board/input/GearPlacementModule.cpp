@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -28,7 +29,6 @@
 #include "platform/physics/Physics.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Preferences.h"
-#include "run/flow/CameraManager2D.h"
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/PurchaseShopController.h"
 

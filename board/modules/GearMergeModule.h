@@ -2,9 +2,9 @@
 
 #include <vector>
 
-#include "battlefield/units/SuperHyperTier.h"
 #include "board/gear/AGearModule.h"
 #include "board/modules/GearMergeSettings.h"
+#include "common/names/SuperHyperTier.h"
 
 namespace ombrik {
 

@@ -1,16 +1,16 @@
 #include "board/modules/GearPerkModule.h"
 
 #include "actions/perks/PerkExtension.h"
-#include "actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "board/gear/GearController.h"
 #include "board/modules/GearStatModule.h"
-#include "common/RemoteConfigService.h"
-#include "common/config/RunSettings.h"
+#include "common/names/ItemNamesHelper.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/SequenceService.h"
-#include "items/ItemNamesHelper.h"
-#include "modes/GameplayService.h"
+#include "items/config/RunSettings.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearRotationModule.h"
@@ -14,22 +15,21 @@
 #include "board/production/GearSpawnerController.h"
 #include "commerce/BuyGemsCanvasController.h"
 #include "commerce/ads/RewardedADButtonController.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/InGameShopConfig.h"
-#include "common/config/RunSettings.h"
 #include "common/haptics/HapticService.h"
-#include "items/ItemNamesHelper.h"
+#include "common/names/ItemNamesHelper.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/config/RunSettings.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/Camera.h"
 #include "platform/scene/SceneObject.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/GameStateManager.h"
 #include "run/shop/GearStoreSlot.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearPeg.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearVariableStateModule.h"
@@ -13,7 +14,6 @@
 #include "platform/data/Numbers.h"
 #include "platform/data/Suggestion.h"
 #include "platform/system/Device.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 
 namespace ombrik {

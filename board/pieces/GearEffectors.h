@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearGridController.h"
 #include "platform/physics/Rigidbody.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -1,12 +1,12 @@
 #include "board/pieces/GearTowerOfSkullsController.h"
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopController.h"
 #include "board/modules/GearMergeModule.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
 
 namespace ombrik {
 

@@ -1,5 +1,6 @@
 #include "board/pieces/IceGearController.h"
 
+#include "battlefield/stage/IsInCombat.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/modules/GearLockModule.h"
@@ -12,7 +13,6 @@
 #include "platform/motion/Animator.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/Scene.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/modules/GearLockModule.h"
@@ -17,8 +19,6 @@
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

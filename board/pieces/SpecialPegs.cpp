@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/modules/GearVisualModule.h"
 #include "board/pieces/BoostController.h"
 #include "board/pieces/IceGearController.h"
@@ -12,7 +13,6 @@
 #include "platform/motion/Particles.h"
 #include "platform/physics/Rigidbody.h"
 #include "run/bookkeeping/GameProgressManager.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

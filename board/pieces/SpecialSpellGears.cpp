@@ -17,7 +17,7 @@
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/modules/GearLockModule.h"
@@ -12,11 +15,11 @@
 #include "board/production/ProductionChangeLabel.h"
 #include "board/production/ProductionDisplayModule.h"
 #include "board/production/SpawnerProductionCalculator.h"
-#include "common/RemoteConfigService.h"
 #include "common/components/AudioSourceVariable.h"
 #include "common/config/BoardVariants.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/core/Clock.h"
@@ -28,9 +31,6 @@
 #include "platform/motion/Animator.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManager.h"
-#include "run/flow/CharacterManagerContainer.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

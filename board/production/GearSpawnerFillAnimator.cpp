@@ -1,5 +1,6 @@
 #include "board/production/GearSpawnerFillAnimator.h"
 
+#include "battlefield/stage/IsInCombat.h"
 #include "board/modules/GearLockModule.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/config/BoardVariants.h"
@@ -11,7 +12,6 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

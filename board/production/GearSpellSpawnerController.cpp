@@ -1,6 +1,7 @@
 #include "board/production/GearSpellSpawnerController.h"
 
 #include "battlefield/spells/ReleaseSpell.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
@@ -11,7 +12,6 @@
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "board/input/GearPlacementModule.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
@@ -9,9 +12,6 @@
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/GameStateManager.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

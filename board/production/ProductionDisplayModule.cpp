@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/modules/GearScoreModule.h"
@@ -11,15 +12,14 @@
 #include "board/production/ProductionChangeLabel.h"
 #include "board/production/ProductionFeedback.h"
 #include "board/production/SpawnerProductionCalculator.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

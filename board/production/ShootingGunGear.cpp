@@ -3,6 +3,9 @@
 #include <algorithm>
 
 #include "battlefield/projectiles/BulletController.h"
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -19,9 +22,6 @@
 #include "platform/motion/Animator.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/GameStateManager.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

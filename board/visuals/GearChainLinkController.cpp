@@ -4,19 +4,19 @@
 #include <cmath>
 #include <numbers>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/modules/GearVariableStateModule.h"
 #include "board/modules/GearVisualModule.h"
 #include "board/visuals/ChainWaves.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
 #include "common/pooling/ResourceManager.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/LineRenderer.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

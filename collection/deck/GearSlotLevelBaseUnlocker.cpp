@@ -1,8 +1,8 @@
 #include "collection/deck/GearSlotLevelBaseUnlocker.h"
 
+#include "battlefield/stage/GameStateManager.h"
 #include "persistence/PlayerLevel.h"
 #include "platform/data/Describe.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -2,14 +2,14 @@
 
 #include <cmath>
 
-#include "common/RemoteConfigService.h"
-#include "common/config/RunSettings.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
+#include "items/config/RunSettings.h"
 #include "items/gears/GearService.h"
-#include "modes/GameplayService.h"
-#include "modes/IMode.h"
-#include "modes/difficulty/ModeDifficultySettings.h"
 #include "platform/data/Numbers.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/IMode.h"
+#include "run/rules/ModeDifficultySettings.h"
 
 namespace ombrik {
 

@@ -1,8 +1,8 @@
 #include "collection/gears/GearSortingView.h"
 
-#include "common/RemoteConfigService.h"
-#include "common/config/Economy.h"
 #include "common/localization/Localization.h"
+#include "framework/RemoteConfigService.h"
+#include "items/config/Economy.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"

@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "items/views/ItemView.h"
 #include "platform/motion/Tween.h"
 

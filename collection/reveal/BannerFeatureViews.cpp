@@ -2,9 +2,9 @@
 
 #include "collection/reveal/DropRatesPopup.h"
 #include "collection/reveal/SummonScreen.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/localization/Localization.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/popups/PopupBuilder.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "platform/core/Clock.h"

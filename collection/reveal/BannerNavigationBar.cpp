@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "collection/summon/BannerSO.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/FirstTimeExperience.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"

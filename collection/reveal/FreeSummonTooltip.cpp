@@ -5,9 +5,9 @@
 
 #include "collection/summon/SummonManager.h"
 #include "framework/screens/MainMenuScreen.h"
-#include "lobby/locks/FeatureLocker.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "progression/locks/FeatureLocker.h"
 #include "tutorial/TutorialSystem.h"
 
 namespace ombrik {

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "common/utility/MiscUtility.h"
 #include "items/gears/Gear.h"
-#include "items/views/PurchaseButton.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Random.h"

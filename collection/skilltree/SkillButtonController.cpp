@@ -5,15 +5,15 @@
 #include "collection/skilltree/SkillRewardContainer.h"
 #include "collection/skilltree/SkillStatDisplayController.h"
 #include "collection/skilltree/SkillTreeRow.h"
-#include "common/RemoteConfigService.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "common/config/EconomyVariants.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/prices/CurrencyTransactions.h"
-#include "items/views/PurchaseButton.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -22,8 +22,8 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

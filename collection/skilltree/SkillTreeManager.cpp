@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <set>
 
-#include "common/RemoteConfigService.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/gears/GearSystemSO.h"

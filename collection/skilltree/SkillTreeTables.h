@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "common/IRemoteConfig.h"
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 
 namespace ombrik {
 

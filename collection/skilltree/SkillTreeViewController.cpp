@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "collection/skilltree/SkillTreePopups.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/popups/PopupBuilder.h"
 #include "framework/widgets/ScrollVerticalLayout.h"
 #include "platform/data/Describe.h"

@@ -3,11 +3,11 @@
 #include <algorithm>
 
 #include "collection/summon/SummonTables.h"
-#include "common/RemoteConfigService.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/screens/Screen.h"
-#include "items/ItemNamesHelper.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/prices/CurrencyTransactions.h"

@@ -5,9 +5,9 @@
 
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonTables.h"
-#include "common/RemoteConfigService.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"
 #include "persistence/local/SaveGameService.h"
@@ -15,7 +15,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

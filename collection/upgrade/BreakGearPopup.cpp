@@ -1,10 +1,10 @@
 #include "collection/upgrade/BreakGearPopup.h"
 
 #include "collection/gears/GearView.h"
-#include "common/RemoteConfigService.h"
-#include "common/config/Economy.h"
 #include "common/localization/Localization.h"
+#include "framework/RemoteConfigService.h"
 #include "items/NumberExtension.h"
+#include "items/config/Economy.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/views/RewardPopup.h"

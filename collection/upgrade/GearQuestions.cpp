@@ -1,10 +1,10 @@
 #include "collection/upgrade/GearQuestions.h"
 
 #include "common/localization/Localization.h"
-#include "lobby/locks/FeatureUnlockerService.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
+#include "progression/locks/FeatureUnlockerService.h"
 
 namespace ombrik {
 

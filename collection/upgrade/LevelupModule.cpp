@@ -6,10 +6,10 @@
 #include "collection/upgrade/GearQuestions.h"
 #include "common/localization/Localization.h"
 #include "items/gears/GearService.h"
-#include "lobby/locks/InfoPopupController.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "progression/locks/InfoPopupController.h"
 
 namespace ombrik {
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
-#include "items/views/PurchaseButton.h"
-#include "lobby/locks/InfoPopupController.h"
 #include "platform/data/Format.h"
+#include "progression/locks/InfoPopupController.h"
 
 namespace ombrik {
 

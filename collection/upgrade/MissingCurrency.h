@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 
 namespace ombrik {
 

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "lobby/locks/InfoPopupController.h"
+#include "progression/locks/InfoPopupController.h"
 
 namespace ombrik {
 

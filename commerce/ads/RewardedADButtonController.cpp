@@ -1,6 +1,5 @@
 #include "commerce/ads/RewardedADButtonController.h"
 
-#include "common/GrindleHelper.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "items/ItemService.h"
@@ -11,8 +10,9 @@
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioOutput.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/Grindle.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
 

@@ -1,7 +1,8 @@
 #include "commerce/ads/RvConsecutiveLoss.h"
 
 #include "commerce/ads/RvPlacementService.h"
-#include "common/GrindleHelper.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
 #include "framework/views/UIService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -9,6 +10,8 @@
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "progression/chests/DailyChestService.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/GrindleHelper.h"
 #include "tutorial/TutorialSystem.h"
 
 namespace ombrik {

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "framework/SequenceItem.h"
 #include "framework/views/BaseView.h"
-#include "items/ItemNames.h"
 
 namespace ombrik {
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "framework/NotificationEvent.h"
-#include "items/ItemNames.h"
 #include "platform/data/OrderedMap.h"
 
 namespace ombrik {

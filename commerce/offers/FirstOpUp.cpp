@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
-#include "commerce/offers/OfferSaves.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "items/NumberExtension.h"
 #include "items/prices/IAPTransaction.h"
-#include "items/views/PurchaseButton.h"
+#include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"

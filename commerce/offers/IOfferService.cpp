@@ -5,25 +5,25 @@
 #include <limits>
 
 #include "commerce/offers/OfferPackTabPopup.h"
-#include "commerce/offers/OfferSaves.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/Offers.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ContextVariables.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/PlayerLevel.h"
+#include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
 #include "platform/system/Device.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

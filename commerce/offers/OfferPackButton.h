@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "commerce/offers/OfferType.h"
+#include "common/names/OfferType.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {

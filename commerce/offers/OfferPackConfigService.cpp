@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "commerce/IAPPurchaseHandler.h"
 #include "commerce/offers/IOfferService.h"
-#include "commerce/offers/OfferSaves.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/records/ItemSaves.h"
+#include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"

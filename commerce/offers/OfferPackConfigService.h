@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "commerce/offers/OfferType.h"
+#include "common/names/OfferType.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "items/rewards/Rewards.h"

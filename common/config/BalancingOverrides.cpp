@@ -1,7 +1,7 @@
 #include "common/config/BalancingOverrides.h"
 
-#include "common/RemoteConfigService.h"
 #include "common/config/JsonText.h"
+#include "framework/RemoteConfigService.h"
 
 namespace ombrik {
 

@@ -1,6 +1,6 @@
 #include "common/config/BoardVariants.h"
 
-#include "common/RemoteConfigService.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "battlefield/units/SuperHyperTier.h"
 #include "common/config/IABTest.h"
+#include "common/names/SuperHyperTier.h"
 #include "platform/data/Enumeration.h"
 
 namespace ombrik {

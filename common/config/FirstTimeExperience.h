@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-#include "actions/blessings/BlessingType.h"
 #include "common/IRemoteConfig.h"
+#include "common/names/BlessingType.h"
 
 namespace ombrik {
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "common/IRemoteConfig.h"
-#include "run/shop/ShopType.h"
+#include "common/names/ShopType.h"
 
 namespace ombrik {
 

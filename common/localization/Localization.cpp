@@ -7,7 +7,7 @@
 
 #include "common/localization/LocalizationData.h"
 #include "common/localization/LocalizationParameter.h"
-#include "common/localization/Translator.h"
+#include "framework/Translator.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"

@@ -1,9 +1,9 @@
 #include "framework/widgets/AccessControlButton.h"
 
+#include "battlefield/stage/GameStateManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "items/balancing/Components.h"
 #include "platform/content/Asset.h"
 #include "platform/data/Json.h"

@@ -1,14 +1,14 @@
 #include "items/currencies/CurrencyService.h"
 
-#include "common/RemoteConfigService.h"
-#include "common/config/Economy.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/config/Economy.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

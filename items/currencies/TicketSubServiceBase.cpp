@@ -5,12 +5,12 @@
 
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
-#include "framework/timers/TimerManager.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

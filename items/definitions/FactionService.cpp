@@ -1,8 +1,8 @@
 #include "items/definitions/FactionService.h"
 
-#include "modes/GameplayService.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -2,11 +2,11 @@
 
 #include "board/gear/BoardGear.h"
 #include "board/production/GearTroopSpawnerController.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/localization/Localization.h"
-#include "items/ItemNamesHelper.h"
+#include "common/names/ItemNamesHelper.h"
+#include "framework/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/gears/GearService.h"

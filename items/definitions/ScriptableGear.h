@@ -3,11 +3,11 @@
 #include <memory>
 #include <vector>
 
-#include "battlefield/stats/StatNames.h"
+#include "common/names/QuestGoalEntityType.h"
+#include "common/names/StatNames.h"
 #include "items/ItemSO.h"
 #include "items/definitions/ClassSO.h"
 #include "items/definitions/FactionSO.h"
-#include "progression/quests/QuestGoalEntityType.h"
 
 namespace ombrik {
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "battlefield/stats/StatModifier.h"
+#include "items/definitions/StatModifier.h"
 #include "platform/content/Asset.h"
 #include "platform/draw/Sprite.h"
 

@@ -2,11 +2,11 @@
 
 #include <optional>
 
-#include "battlefield/units/SuperHyperTier.h"
-#include "battlefield/units/TroopAIModuleData.h"
+#include "common/names/SuperHyperTier.h"
 #include "items/balancing/Components.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableUnlockableUpgradable.h"
+#include "items/definitions/TroopAIModuleData.h"
 
 namespace ombrik {
 

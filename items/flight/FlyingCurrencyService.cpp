@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNamesHelper.h"
 #include "common/pooling/Pool.h"
-#include "items/ItemNamesHelper.h"
 #include "items/ItemService.h"
 #include "items/flight/ItemAnimation.h"
 #include "items/flight/SideInventory.h"

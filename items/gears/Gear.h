@@ -3,7 +3,7 @@
 #include "items/balancing/Components.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Deckbuilding.h"
-#include "items/gears/GearSerializer.h"
+#include "persistence/records/GearSerializer.h"
 
 namespace ombrik {
 

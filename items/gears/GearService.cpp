@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <numeric>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/FirstTimeExperience.h"
-#include "common/config/RunSettings.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
+#include "items/config/RunSettings.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"

@@ -1,8 +1,8 @@
 #include "items/gears/GearSystemSO.h"
 
-#include "common/RemoteConfigService.h"
-#include "common/config/RunSettings.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/config/RunSettings.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 

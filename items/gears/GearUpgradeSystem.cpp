@@ -4,20 +4,20 @@
 #include <cmath>
 #include <map>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/Tables.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/rewards/RewardSystem.h"
-#include "lobby/WorldMetaLockService.h"
+#include "persistence/WorldMetaLockService.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

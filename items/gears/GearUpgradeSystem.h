@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "common/config/Economy.h"
+#include "items/config/Economy.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/UpgradeInfos.h"
 #include "items/prices/CurrencyPrice.h"

@@ -2,8 +2,8 @@
 
 #include <array>
 
+#include "commerce/prices/GetMoreService.h"
 #include "common/localization/Localization.h"
-#include "items/views/GetMoreService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"

@@ -2,16 +2,16 @@
 
 #include <limits>
 
-#include "commerce/IAPPurchaseHandler.h"
 #include "common/localization/Localization.h"
 #include "framework/popups/InfoPopup.h"
-#include "lobby/views/ProcessingPopup.h"
+#include "framework/popups/ProcessingPopup.h"
+#include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/Grindle.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "commerce/offers/OfferType.h"
+#include "common/names/OfferType.h"
 #include "items/prices/ITransaction.h"
 #include "sdk_bridge/GrindleTypes.h"
 

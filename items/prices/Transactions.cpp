@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "common/GrindleHelper.h"
 #include "common/localization/Localization.h"
 #include "framework/Realtime.h"
-#include "framework/timers/Timer.h"
+#include "persistence/timers/Timer.h"
 #include "platform/data/Describe.h"
 #include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
 

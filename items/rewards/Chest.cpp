@@ -2,7 +2,7 @@
 
 #include <charconv>
 
-#include "common/RemoteConfigService.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/gears/GearSystemSO.h"
 #include "items/rewards/GiftRewards.h"

@@ -4,12 +4,12 @@
 #include <cmath>
 #include <iterator>
 
-#include "common/RemoteConfigService.h"
-#include "common/config/Economy.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/MissionsAndChests.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/config/Economy.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearSystemSO.h"
 #include "items/rewards/ChapterRewards.h"

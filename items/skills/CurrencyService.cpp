@@ -1,9 +1,9 @@
 #include "items/skills/CurrencyService.h"
 
 #include "framework/BaseGameContext.h"
-#include "modes/GameplayService.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

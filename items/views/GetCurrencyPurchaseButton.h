@@ -1,6 +1,6 @@
 #pragma once
 
-#include "items/views/PurchaseButton.h"
+#include "commerce/prices/PurchaseButton.h"
 
 namespace ombrik {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "commerce/offers/IOfferService.h"
-#include "common/ChapterRewardsManager.h"
 #include "framework/BaseGameContext.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/UIManager.h"
@@ -14,16 +13,17 @@
 #include "items/rewards/RewardSystem.h"
 #include "lobby/ChapterRewardsPopupController.h"
 #include "lobby/ZoneUnlockedDisplayController.h"
-#include "lobby/locks/FeatureLocker.h"
-#include "lobby/locks/FeatureUnlockedPopup.h"
-#include "modes/GameplayService.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
+#include "progression/locks/FeatureLocker.h"
+#include "progression/locks/FeatureUnlockedPopup.h"
+#include "run/bookkeeping/ChapterRewardsManager.h"
 #include "run/generation/ChapterSettings.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -4,7 +4,7 @@
 #include <memory>
 #include <string>
 
-#include "commerce/offers/OfferType.h"
+#include "common/names/OfferType.h"
 #include "framework/SequenceItem.h"
 #include "platform/core/Event.h"
 

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "lobby/profile/CountryCode.h"
 #include "persistence/records/PlayerProfileSave.h"
 #include "platform/content/Asset.h"

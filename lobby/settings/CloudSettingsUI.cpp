@@ -1,7 +1,7 @@
 #include "lobby/settings/CloudSettingsUI.h"
 
 #include "common/localization/Localization.h"
-#include "lobby/settings/ConfirmationPopup.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "lobby/settings/EmailLoginPopup.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"

@@ -1,9 +1,9 @@
 #include "lobby/settings/LanguagePopUp.h"
 
 #include "common/localization/Localization.h"
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/views/DefaultSceneTransition.h"
-#include "lobby/settings/ConfirmationPopup.h"
 #include "lobby/settings/UISettingsMenuController.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
@@ -60,7 +60,7 @@ void LanguagePopUp::OnConfirmButtonClicked(const std::string& code) {
     Localization::ForceLanguage(code);
     Close();
     if (_settingsMenu) _settingsMenu->OnExitButtonPressed();
-    GetOmbrikContext()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+    BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
 }
 
 }  // namespace ombrik

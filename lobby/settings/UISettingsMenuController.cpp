@@ -4,16 +4,15 @@
 #include <cmath>
 #include <limits>
 
-#include "commerce/IAPPurchaseHandler.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
-#include "common/WorldSettingsManager.h"
 #include "common/haptics/HapticService.h"
 #include "common/localization/Localization.h"
+#include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
-#include "framework/OmbrikContext.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "items/ContextVariables.h"
+#include "items/prices/IAPPurchaseHandler.h"
 #include "lobby/settings/CloudSettingsUI.h"
 #include "lobby/settings/Freshdesk.h"
 #include "lobby/settings/LanguagePopUp.h"
@@ -26,8 +25,9 @@
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/Toggle.h"
+#include "run/WorldSettingsManager.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/Grindle.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
@@ -64,7 +64,7 @@ void UISettingsMenuController::OnCreated() {
 void UISettingsMenuController::Activate(bool inGame) {
     _isInGame = inGame;
     _inGameEndRun->SetActive(inGame);
-    if (inGame) OmbrikContext::BlockInputOnGrid(Token);
+    if (inGame) BaseGameContext::BlockInputOnGrid(Token);
     SetPause(true);
     _languageButtonText->SetText(Localization::GetTranslation("langName"));
     RefreshCloudSettings();
@@ -73,7 +73,7 @@ void UISettingsMenuController::Activate(bool inGame) {
 void UISettingsMenuController::RefreshCloudSettings() const { _cloudSettingsUI->Init(); }
 
 void UISettingsMenuController::OnClose() {
-    if (_isInGame) OmbrikContext::UnblockInputOnGrid(Token);
+    if (_isInGame) BaseGameContext::UnblockInputOnGrid(Token);
     SetPause(false);
 }
 
@@ -81,7 +81,7 @@ void UISettingsMenuController::OnExitButtonPressed() { Close(); }
 
 void UISettingsMenuController::OnDestroyed() {
     Popup::OnDestroyed();
-    if (_isInGame) OmbrikContext::UnblockInputOnGrid(Token);
+    if (_isInGame) BaseGameContext::UnblockInputOnGrid(Token);
     SetPause(false);
     Preferences::Flush();  // whoever kills the game keeps what was chosen
     const bool isUnchanged = AreClose(_initialMusicLevel, WorldSettingsManager::MusicLevel()) &&
@@ -142,7 +142,7 @@ Task<> UISettingsMenuController::LeaveRun() {
     }
     GetNotificationService()->Notify(NotificationGameplay::GameQuit);
     SetPause(false);
-    GetOmbrikContext()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+    BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
 }
 
 // Its controls

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "items/rewards/Rewards.h"
-#include "lobby/views/ARewardView.h"
+#include "items/views/ARewardView.h"
 
 namespace ombrik {
 

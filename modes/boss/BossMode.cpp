@@ -1,11 +1,11 @@
 #include "modes/boss/BossMode.h"
 
-#include "framework/timers/Timer.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossModules.h"
 #include "modes/modules/FightModules.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
 #include "platform/data/Describe.h"
 #include "run/generation/ChapterSettings.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "platform/data/Described.h"
 
 namespace ombrik {

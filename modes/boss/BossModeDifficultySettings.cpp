@@ -1,7 +1,7 @@
 #include "modes/boss/BossModeDifficultySettings.h"
 
-#include "common/RemoteConfigService.h"
 #include "common/config/Tables.h"
+#include "framework/RemoteConfigService.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/difficulty/WaveMultipliers.h"

@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
-#include "common/config/BossAndRevive.h"
 #include "common/utility/PackagedDocument.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "modes/boss/BossSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/TextCase.h"
+#include "run/config/BossAndRevive.h"
 
 namespace ombrik {
 

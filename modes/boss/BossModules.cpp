@@ -2,9 +2,9 @@
 
 #include <cmath>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "modes/boss/BossMode.h"

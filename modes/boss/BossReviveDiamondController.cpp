@@ -1,15 +1,15 @@
 #include "modes/boss/BossReviveDiamondController.h"
 
 #include "commerce/CurrencyTransactionButton.h"
-#include "common/RemoteConfigService.h"
-#include "common/config/BossAndRevive.h"
 #include "common/localization/Localization.h"
-#include "items/views/ExtraRewards.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/config/BossAndRevive.h"
+#include "run/hud/ExtraRewards.h"
 
 namespace ombrik {
 

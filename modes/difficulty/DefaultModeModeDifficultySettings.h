@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modes/difficulty/ModeDifficultySettings.h"
+#include "run/rules/ModeDifficultySettings.h"
 
 namespace ombrik {
 

@@ -1,10 +1,10 @@
 #include "modes/modules/CampaignModules.h"
 
-#include "common/RemoteConfigService.h"
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"

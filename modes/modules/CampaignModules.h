@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modes/IMode.h"
+#include "run/rules/IMode.h"
 
 namespace ombrik {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "framework/popups/Popup.h"
-#include "modes/IModeModule.h"
 #include "platform/motion/Tween.h"
+#include "run/rules/IModeModule.h"
 
 namespace ombrik {
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/Tables.h"
 #include "common/config/WaveGenerationConfig.h"
-#include "modes/difficulty/ModeDifficultySettings.h"
+#include "framework/RemoteConfigService.h"
 #include "run/flow/WaveImplementations.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FightGeneratorService.h"
+#include "run/rules/ModeDifficultySettings.h"
 
 namespace ombrik {
 

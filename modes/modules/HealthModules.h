@@ -1,6 +1,6 @@
 #pragma once
 
-#include "modes/IModeModule.h"
+#include "run/rules/IModeModule.h"
 
 namespace ombrik {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "modes/IModeModule.h"
+#include "run/rules/IModeModule.h"
 
 namespace ombrik {
 

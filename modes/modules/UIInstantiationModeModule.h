@@ -4,8 +4,8 @@
 
 #include "framework/screens/GameplayScreen.h"
 #include "framework/screens/UIManager.h"
-#include "modes/IModeModule.h"
 #include "platform/scene/SceneObject.h"
+#include "run/rules/IModeModule.h"
 
 namespace ombrik {
 

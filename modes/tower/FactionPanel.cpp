@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "battlefield/stats/StatModifier.h"
 #include "common/FormatSO.h"
 #include "framework/BaseGameContext.h"
 #include "items/definitions/FactionService.h"
+#include "items/definitions/StatModifier.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/WaveGenerationConfig.h"
 #include "common/utility/UsefulExtensions.h"
+#include "framework/RemoteConfigService.h"
 #include "items/gears/GearService.h"
 #include "modes/tower/TowerEnvironment.h"
 #include "modes/tower/TowerMode.h"

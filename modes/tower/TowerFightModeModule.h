@@ -1,7 +1,7 @@
 #pragma once
 
-#include "modes/IModeModule.h"
 #include "run/generation/FightRules.h"
+#include "run/rules/IModeModule.h"
 
 namespace ombrik {
 

@@ -1,9 +1,9 @@
 #include "modes/tower/TowerMode.h"
 
 #include "actions/perks/PerkModeModule.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/VideoGearOffers.h"
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "modes/modules/CampaignModules.h"
 #include "modes/modules/EndGamePopupModeModule.h"
@@ -61,7 +61,7 @@ Ref<ScriptableLevel> TowerMode::GetLevelOn() const { return GetChapterSettings()
 void TowerMode::OnWinFight() {
     const auto service = GetTowerModeService();
     if (!service->IsActive()) {  // the event ended meanwhile
-        GetOmbrikContext()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+        BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
         return;
     }
     if (const auto floors = service->GetNextFloorIndexes(); !floors.empty()) OnWinWave(floors.back());

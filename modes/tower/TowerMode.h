@@ -1,8 +1,8 @@
 #pragma once
 
-#include "modes/ABaseMode.h"
 #include "modes/tower/TowerModeDifficultySettings.h"
 #include "run/flow/IWave.h"
+#include "run/rules/ABaseMode.h"
 
 namespace ombrik {
 

@@ -3,10 +3,10 @@
 #include <string>
 #include <vector>
 
-#include "battlefield/stats/StatModifier.h"
-#include "common/config/BossAndRevive.h"
 #include "common/config/IABTest.h"
+#include "items/definitions/StatModifier.h"
 #include "items/rewards/Rewards.h"
+#include "run/config/BossAndRevive.h"
 
 namespace ombrik {
 

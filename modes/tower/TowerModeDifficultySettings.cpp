@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/Tables.h"
+#include "framework/RemoteConfigService.h"
 #include "modes/tower/TowerModeService.h"
 
 namespace ombrik {

@@ -2,12 +2,11 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
 #include "common/utility/PackagedDocument.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/gears/GearService.h"
-#include "lobby/views/ATimerView.h"
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerEnvironment.h"
 #include "persistence/session/NakamaManager.h"
@@ -15,6 +14,7 @@
 #include "platform/data/Describe.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/TroopSetSO.h"
+#include "run/hud/ATimerView.h"
 
 namespace ombrik {
 

@@ -2,10 +2,12 @@
 
 #include <cmath>
 
+#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/Tables.h"
 #include "common/localization/Localization.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -13,8 +15,6 @@
 #include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
 #include "run/bookkeeping/GameProgressManager.h"
-#include "run/flow/CharacterManagerContainer.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "lobby/views/ATimerView.h"
 #include "modes/modules/CampaignModules.h"
 #include "modes/modules/RunModules.h"
 #include "modes/modules/UIInstantiationModeModule.h"
 #include "modes/tower/FactionPanel.h"
+#include "run/hud/ATimerView.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/WinGameCanvasController.h"
 

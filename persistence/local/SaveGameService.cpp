@@ -2,27 +2,27 @@
 
 #include <limits>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "commerce/offers/LiveFeatureSave.h"
-#include "commerce/offers/OfferSaves.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
+#include "framework/RemoteConfigService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardsSave.h"
-#include "modes/GameplayService.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/local/GameSaveConverter.h"
 #include "persistence/records/ItemSaves.h"
+#include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/records/TimerSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "run/flow/GameStateManager.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "run/analytics/GameplayAnalyticsService.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

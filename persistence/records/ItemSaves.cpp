@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/FirstTimeExperience.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

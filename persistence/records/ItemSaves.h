@@ -9,11 +9,11 @@
 #include <string>
 #include <vector>
 
-#include "actions/blessings/BlessingData.h"
-#include "actions/perks/PerkData.h"
-#include "items/currencies/CurrencySerializer.h"
-#include "items/gears/GearSerializer.h"
 #include "persistence/ServerBaseData.h"
+#include "persistence/records/BlessingData.h"
+#include "persistence/records/CurrencySerializer.h"
+#include "persistence/records/GearSerializer.h"
+#include "persistence/records/PerkData.h"
 #include "platform/data/OrderedMap.h"
 
 namespace ombrik {

@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-#include "commerce/ads/AdSaves.h"
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
+#include "persistence/records/AdSaves.h"
 #include "platform/data/DateTime.h"
 #include "platform/data/Described.h"
 #include "platform/data/OrderedMap.h"

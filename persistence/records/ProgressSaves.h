@@ -8,10 +8,10 @@
 #include <string>
 #include <vector>
 
+#include "common/names/TutorialId.h"
 #include "persistence/ServerBaseData.h"
 #include "platform/data/DateTime.h"
 #include "platform/data/OrderedMap.h"
-#include "tutorial/TutorialId.h"
 
 namespace ombrik {
 

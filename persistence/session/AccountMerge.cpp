@@ -6,7 +6,7 @@
 
 #include "common/localization/Localization.h"
 #include "framework/popups/InfoPopup.h"
-#include "lobby/views/ProcessingPopup.h"
+#include "framework/popups/ProcessingPopup.h"
 #include "persistence/DataManager.h"
 #include "persistence/DataReader.h"
 #include "persistence/session/NakamaServer.h"

@@ -5,11 +5,10 @@
 
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
+#include "framework/popups/ConfirmationPopup.h"
+#include "framework/popups/ProcessingPopup.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "liveops/FeatureInstancesManager.h"
-#include "lobby/settings/ConfirmationPopup.h"
-#include "lobby/views/ProcessingPopup.h"
-#include "persistence/OmbrikDataConfigurator.h"
 #include "persistence/players/LeaderboardManager.h"
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/session/AppleAuthProvider.h"
@@ -26,6 +25,7 @@
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/Grindle.h"
 #include "server_client/messages/Accounts.h"
+#include "start/OmbrikDataConfigurator.h"
 
 namespace ombrik {
 

@@ -3,18 +3,21 @@
 #include <algorithm>
 
 #include "commerce/ads/RvPlacementService.h"
-#include "common/GrindleHelper.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/widgets/StarsView.h"
 #include "items/NumberExtension.h"
 #include "items/prices/CurrencyTransactions.h"
-#include "items/views/PurchaseButton.h"
-#include "lobby/views/StarsView.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Tween.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
 

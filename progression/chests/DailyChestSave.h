@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "persistence/ServerBaseData.h"
 
 namespace ombrik {

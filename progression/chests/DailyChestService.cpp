@@ -2,27 +2,27 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "framework/Realtime.h"
-#include "framework/timers/TimerManager.h"
-#include "items/ItemNamesHelper.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/prices/CurrencyTransactions.h"
-#include "lobby/locks/FeatureUnlockerService.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

@@ -1,6 +1,6 @@
 #include "progression/chests/DailyChestSlotView.h"
 
-#include "items/ItemNamesHelper.h"
+#include "common/names/ItemNamesHelper.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Particles.h"

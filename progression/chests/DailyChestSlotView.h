@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "lobby/TabAttractors.h"
+#include "items/flight/TabAttractors.h"
 #include "platform/core/Event.h"
 
 namespace ombrik {

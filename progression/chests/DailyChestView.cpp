@@ -2,7 +2,7 @@
 
 #include "common/localization/Localization.h"
 #include "framework/popups/Popup.h"
-#include "framework/timers/TimerExtension.h"
+#include "persistence/timers/TimerExtension.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/ui/CanvasGroup.h"

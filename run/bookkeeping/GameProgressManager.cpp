@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "items/definitions/ScriptableTroop.h"
-#include "modes/IMode.h"
 #include "platform/data/Describe.h"
 #include "run/generation/FightDetail.h"
+#include "run/rules/IMode.h"
 
 namespace ombrik {
 

@@ -7,23 +7,23 @@
 #include <numeric>
 
 #include "actions/blessings/BlessingsService.h"
+#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopHelper.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/skills/CurrencyService.h"
-#include "modes/GameplayService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
-#include "run/flow/CharacterManagerContainer.h"
-#include "run/flow/GameStateManager.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "run/analytics/GameplayAnalyticsService.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

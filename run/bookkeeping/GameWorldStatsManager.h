@@ -2,10 +2,11 @@
 
 #include <vector>
 
+#include "common/names/ItemNames.h"
 #include "common/utility/Singleton.h"
 #include "framework/NotificationEvent.h"
-#include "items/ItemNames.h"
 #include "platform/core/Announcement.h"
+#include "platform/core/Event.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/Geometry.h"
 

@@ -1,9 +1,9 @@
 #include <vector>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/AuthoredEvent.h"
 #include "platform/scene/Component.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -3,8 +3,8 @@
 #include <memory>
 #include <optional>
 
+#include "battlefield/stage/CharacterManager.h"
 #include "platform/core/Announcement.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 

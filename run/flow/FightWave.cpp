@@ -1,6 +1,8 @@
 #include "run/flow/FightWave.h"
 
 #include "battlefield/projectiles/ProjectileService.h"
+#include "battlefield/stage/AllyManager.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHealthController.h"
@@ -11,17 +13,15 @@
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "platform/scene/SceneObject.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/AllyManager.h"
 #include "run/flow/EnemyManager.h"
-#include "run/flow/GameStateManager.h"
 #include "run/flow/StructureSpawnWaveHook.h"
 #include "run/generation/ChapterSetupController.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FightRules.h"
 #include "run/hud/MiniBossCollectableHead.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

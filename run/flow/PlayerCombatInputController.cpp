@@ -1,5 +1,6 @@
 #include "run/flow/PlayerCombatInputController.h"
 
+#include "battlefield/stage/IsInCombat.h"
 #include "common/components/AudioSourceVariable.h"
 #include "common/pooling/ResourceManager.h"
 #include "common/utility/MiscUtility.h"
@@ -8,7 +9,6 @@
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/IsInCombat.h"
 
 namespace ombrik {
 

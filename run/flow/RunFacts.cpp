@@ -2,8 +2,6 @@
 
 #include <cctype>
 
-#include "actions/blessings/BlessingData.h"
-#include "actions/blessings/BlessingType.h"
 #include "battlefield/units/TroopController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -13,12 +11,14 @@
 #include "board/modules/GearVariableStateModule.h"
 #include "board/pieces/ScoreGears.h"
 #include "board/production/GearTroopSpawnerController.h"
+#include "common/names/BlessingType.h"
 #include "items/definitions/ScriptableGear.h"
-#include "modes/GameplayService.h"
+#include "persistence/records/BlessingData.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

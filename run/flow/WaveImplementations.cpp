@@ -1,9 +1,9 @@
 #include "run/flow/WaveImplementations.h"
 
-#include "modes/GameplayService.h"
 #include "run/flow/StructureSpawnWaveHook.h"
 #include "run/flow/WaveHooks.h"
 #include "run/generation/FightDetail.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -1,18 +1,18 @@
 #include "run/generation/ChapterSetupController.h"
 
-#include "common/GrindleHelper.h"
-#include "common/RemoteConfigService.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/GameplayMusicController.h"
 #include "common/config/RunContentVariants.h"
-#include "modes/GameplayService.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/sound/AudioClip.h"
-#include "run/flow/GameStateManager.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/EnvironmentThemeView.h"
-#include "run/generation/GameplayMusicController.h"
+#include "run/rules/GameplayService.h"
 #include "sdk_bridge/AdsManager.h"
+#include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
 

@@ -2,14 +2,12 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/MissionsAndChests.h"
 #include "common/config/WaveGenerationConfig.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
-#include "modes/IMode.h"
-#include "modes/difficulty/ModeDifficultySettings.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "platform/content/Assets.h"
@@ -22,6 +20,8 @@
 #include "run/generation/ScriptableLevel.h"
 #include "run/generation/SpawnSchedules.h"
 #include "run/generation/WaveTacticsDataProvider.h"
+#include "run/rules/IMode.h"
+#include "run/rules/ModeDifficultySettings.h"
 
 namespace ombrik {
 

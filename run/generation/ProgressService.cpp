@@ -1,8 +1,9 @@
 #include "run/generation/ProgressService.h"
 
-#include "common/RemoteConfigService.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/config/WaveGenerationConfig.h"
+#include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "run/generation/ChaptersProgressionSettings.h"
@@ -37,6 +38,10 @@ std::pair<int, int> ProgressService::GetIndex(int levelIndex) const {
     if (levelIndex < 0 || !_progression || _progression->TotalLevels() == 0)
         throw OutOfRangeError("Should never get here");
     return _progression->RetrieveChapterAndLevelFrom(levelIndex);
+}
+
+Ref<ChaptersProgressionSettings> CurrentChaptersProgression() {
+    return BaseGameContext::Get<ProgressService>()->ProgressionSettings();
 }
 
 }  // namespace ombrik

@@ -40,4 +40,7 @@ private:
     Ref<ChaptersProgressionSettings> _progression;
 };
 
+// The campaign that this player has; null when there is none.
+Ref<ChaptersProgressionSettings> CurrentChaptersProgression();
+
 }  // namespace ombrik

@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include "board/grid/ScriptableGridData.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/RunContentVariants.h"
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
@@ -36,7 +36,7 @@ Ref<ScriptableGridData> ScriptableLevel::GetGridDataOverride(int levelIndex) con
     const auto& presets =
         GetRemoteConfiguration<LevelLayoutsOverrideConfig>()->GetGridPresetOverridesByLevel();
     if (presets.empty()) return nullptr;
-    const auto campaign = OmbrikContext::Get<ProgressService>()->ProgressionSettings();
+    const auto campaign = BaseGameContext::Get<ProgressService>()->ProgressionSettings();
     const auto preset = presets.find(campaign->NormalizeLevelIndex(levelIndex));
     if (preset == presets.end()) return nullptr;
     const std::string path = "board/grids/" + preset->second;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 #include "platform/content/Asset.h"
 
 namespace ombrik {

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
 #include "common/utility/MiscUtility.h"
+#include "framework/RemoteConfigService.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "items/ItemNames.h"
+#include "common/names/ItemNames.h"
 
 namespace ombrik {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/utility/PackagedDocument.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "common/components/AudioSourceVariable.h"
 #include "common/utility/NumberConverter.h"
 #include "framework/NotificationService.h"
@@ -14,7 +15,6 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/GameStateManager.h"
 #include "run/flow/IWave.h"
 
 namespace ombrik {

@@ -10,7 +10,6 @@
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
-#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
@@ -21,6 +20,7 @@
 #include "progression/chests/ChestProgressBarView.h"
 #include "progression/chests/DailyChestService.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

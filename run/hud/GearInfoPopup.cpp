@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stats/SkillView.h"
 #include "battlefield/stats/StatCalculator.h"
 #include "battlefield/stats/StatView.h"
@@ -21,7 +22,6 @@
 #include "platform/ui/Layout.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

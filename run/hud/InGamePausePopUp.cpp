@@ -1,17 +1,18 @@
 #include "run/hud/InGamePausePopUp.h"
 
+#include "battlefield/stage/GameStateManager.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
-#include "common/WorldSettingsManager.h"
+#include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
-#include "framework/OmbrikContext.h"
 #include "framework/screens/GameplayScreen.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "framework/views/UIService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
+#include "run/WorldSettingsManager.h"
+#include "start/OmbrikContext.h"
 
 namespace ombrik {
 
@@ -31,14 +32,14 @@ void SetPause(bool isOn) {
 
 void InGamePausePopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
                             const Action& onShowCompleted) {
-    OmbrikContext::BlockInputOnGrid(Token);
+    BaseGameContext::BlockInputOnGrid(Token);
     SetPause(true);
     OnEndRunCancelled();
     BasePopUp::Show(data, onShowStarted, onShowCompleted);
 }
 
 void InGamePausePopUp::Hide(const Action& onHideStarted, const Action& onHideCompleted) {
-    OmbrikContext::UnblockInputOnGrid(Token);
+    BaseGameContext::UnblockInputOnGrid(Token);
     SetPause(false);
     BasePopUp::Hide(onHideStarted, onHideCompleted);
 }
@@ -75,7 +76,9 @@ Task<> InGamePausePopUp::EndRun() {
             "triggerExitGame", [](bool) {
                 GetNotificationService()->Notify(NotificationGameplay::GameQuit);
                 SetPause(false);
-                GetOmbrikContext()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+                BaseGameContext::Instance()
+                    ->RestartAsync(std::make_shared<DefaultSceneTransition>())
+                    .Forget();
             });
     } catch (...) {
         Log::Exception(std::current_exception(), "the end of the run");

@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/ShadowProjector.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Sprite.h"
@@ -10,10 +13,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/EventSystem.h"
-#include "run/flow/CameraManager2D.h"
-#include "run/flow/CharacterManagerContainer.h"
 #include "run/hud/MiniBossCanvasController.h"
-#include "run/hud/ShadowProjector.h"
 
 namespace ombrik {
 

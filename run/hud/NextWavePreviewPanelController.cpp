@@ -5,12 +5,12 @@
 
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/units/TroopController.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/RunScreenVariants.h"
 #include "common/localization/Localization.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "items/definitions/ClassSO.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "persistence/PlayerLevel.h"

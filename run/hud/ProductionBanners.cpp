@@ -3,10 +3,10 @@
 #include <cmath>
 
 #include "board/production/GearSpawnerController.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "platform/core/Clock.h"

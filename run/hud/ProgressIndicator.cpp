@@ -4,13 +4,13 @@
 
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
-#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -1,7 +1,7 @@
 #include "run/hud/ReviveMechanicService.h"
 
-#include "common/RemoteConfigService.h"
-#include "common/config/RunSettings.h"
+#include "framework/RemoteConfigService.h"
+#include "items/config/RunSettings.h"
 #include "modes/boss/BossModeService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"

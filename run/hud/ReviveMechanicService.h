@@ -1,8 +1,8 @@
 #pragma once
 
-#include "common/config/BossAndRevive.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
+#include "run/config/BossAndRevive.h"
 
 namespace ombrik {
 

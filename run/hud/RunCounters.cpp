@@ -1,22 +1,22 @@
 // The small counters of the battle screen.
 
+#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
-#include "common/RemoteConfigService.h"
-#include "common/components/ABIconAnchor.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/RunContentVariants.h"
 #include "common/config/RunScreenVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencySO.h"
-#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/CharacterManagerContainer.h"
 #include "run/flow/EnemyManager.h"
-#include "run/flow/GameStateManager.h"
 #include "run/generation/FightDetail.h"
+#include "run/hud/ABIconAnchor.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

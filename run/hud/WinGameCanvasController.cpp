@@ -4,14 +4,14 @@
 
 #include "commerce/ads/RewardedADButtonController.h"
 #include "items/views/RewardView.h"
-#include "lobby/locks/FeatureUnlockerService.h"
-#include "modes/GameplayService.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

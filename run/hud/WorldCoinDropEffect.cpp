@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/RemoteConfigService.h"
+#include "battlefield/stage/CameraManager2D.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
@@ -14,7 +15,6 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/CameraManager2D.h"
 #include "run/hud/CoinDisplayController.h"
 
 namespace ombrik {

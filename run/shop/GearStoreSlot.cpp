@@ -6,11 +6,9 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/components/FadeGroup.h"
 #include "common/localization/Localization.h"
-#include "framework/OmbrikContext.h"
 #include "framework/screens/GameplayScreen.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/skills/CurrencyService.h"
-#include "modes/GameplayService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Random.h"
@@ -18,6 +16,7 @@
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -4,12 +4,12 @@
 #include <cmath>
 
 #include "board/gear/GearController.h"
-#include "common/RemoteConfigService.h"
-#include "common/config/RunSettings.h"
 #include "common/utility/MiscUtility.h"
-#include "framework/OmbrikContext.h"
+#include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/RaritySO.h"
+#include "items/config/RunSettings.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"

@@ -1,5 +1,5 @@
-#include "common/RemoteConfigService.h"
 #include "common/config/BoardVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/popups/APopupOpener.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Button.h"

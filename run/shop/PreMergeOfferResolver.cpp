@@ -4,10 +4,10 @@
 
 #include "board/gear/GearController.h"
 #include "board/modules/GearMergeModule.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/InGameShopConfig.h"
-#include "common/config/RunSettings.h"
+#include "framework/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
+#include "items/config/RunSettings.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
 #include "platform/data/Numbers.h"

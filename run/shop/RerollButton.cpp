@@ -1,21 +1,20 @@
 #include "run/shop/RerollButton.h"
 
-#include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/RunScreenVariants.h"
 #include "common/localization/Localization.h"
-#include "framework/OmbrikContext.h"
-#include "lobby/views/UIWhiteFlashEffect.h"
-#include "modes/GameplayService.h"
+#include "framework/RemoteConfigService.h"
+#include "framework/widgets/UIWhiteFlashEffect.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

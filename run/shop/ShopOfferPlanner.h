@@ -2,11 +2,11 @@
 
 #include <vector>
 
+#include "common/names/ShopType.h"
 #include "run/shop/ClaimAllOfferResolver.h"
 #include "run/shop/PreMergeOfferResolver.h"
 #include "run/shop/ShopOfferGenerator.h"
 #include "run/shop/ShopOfferPlan.h"
-#include "run/shop/ShopType.h"
 
 namespace ombrik {
 

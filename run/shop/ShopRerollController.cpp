@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/Difficulty.h"
 #include "common/config/RunScreenVariants.h"
-#include "common/config/RunSettings.h"
+#include "framework/RemoteConfigService.h"
+#include "items/config/RunSettings.h"
 #include "items/skills/CurrencyService.h"
-#include "modes/IMode.h"
-#include "modes/IModeModule.h"
 #include "platform/scene/SceneObject.h"
+#include "run/rules/IMode.h"
+#include "run/rules/IModeModule.h"
 #include "run/shop/RerollButton.h"
 
 namespace ombrik {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "run/shop/ShopType.h"
+#include "common/names/ShopType.h"
 
 namespace ombrik {
 

@@ -2,8 +2,8 @@
 
 #include <utility>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/RunScreenVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "modes/tower/TowerMode.h"
 #include "persistence/PlayerLevel.h"
 #include "platform/core/Clock.h"

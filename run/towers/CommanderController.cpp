@@ -3,11 +3,11 @@
 #include <utility>
 #include <vector>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/statuses/Status.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/Component.h"
-#include "run/flow/GameStateManager.h"
 #include "run/towers/TowerStructure.h"
 
 namespace ombrik {

@@ -4,10 +4,10 @@
 
 #include "framework/screens/UIManager.h"
 #include "platform/scene/SceneObject.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
 #include "run/generation/FightDetail.h"
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 

@@ -3,18 +3,18 @@
 #include <string>
 #include <vector>
 
-#include "common/RemoteConfigService.h"
+#include "battlefield/stage/AllyManager.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "common/components/WorldObjectFollower.h"
 #include "common/config/RunContentVariants.h"
-#include "common/localization/Translator.h"
+#include "framework/RemoteConfigService.h"
+#include "framework/Translator.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
 #include "platform/draw/VirtualCamera.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
-#include "run/flow/AllyManager.h"
 #include "run/flow/EnemyManager.h"
-#include "run/flow/GameStateManager.h"
 
 namespace ombrik {
 

@@ -1,15 +1,15 @@
 #include "run/towers/SiegeTowerEnemy.h"
 
-#include "common/RemoteConfigService.h"
+#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/HealthBarController.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "common/config/RunContentVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/SpriteRenderer.h"
-#include "run/flow/CharacterManagerContainer.h"
-#include "run/flow/IsInCombat.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/ChapterSetupController.h"
-#include "run/hud/HealthBarController.h"
 #include "run/towers/SiegeTowerEnemySkin.h"
 
 namespace ombrik {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/units/TroopAIModule.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
-#include "run/flow/CharacterManagerContainer.h"
 
 namespace ombrik {
 

@@ -3,18 +3,18 @@
 #include <algorithm>
 #include <utility>
 
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/statuses/Status.h"
-#include "common/RemoteConfigService.h"
-#include "common/config/BossAndRevive.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/GameStateManager.h"
-#include "run/flow/IsInCombat.h"
+#include "run/config/BossAndRevive.h"
 #include "run/towers/SiegeTowerPlayer.h"
 #include "sdk_bridge/Grindle.h"
 

@@ -1,9 +1,10 @@
 #include <string>
 #include <utility>
 
+#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "commerce/ads/RewardedADButtonController.h"
-#include "common/WorldSettingsManager.h"
 #include "common/components/WorldObjectFollower.h"
 #include "framework/BaseGameContext.h"
 #include "framework/screens/GameplayScreen.h"
@@ -14,9 +15,8 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/SceneObject.h"
-#include "run/flow/CharacterManagerContainer.h"
+#include "run/WorldSettingsManager.h"
 #include "run/generation/FightDetail.h"
-#include "run/hud/HealthBarController.h"
 #include "run/towers/SiegeTowerPlayer.h"
 #include "run/towers/SiegeTowerService.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battlefield/stage/ISceneStructure.h"
 #include "battlefield/structures/TroopStructureController.h"
-#include "run/flow/ISceneStructure.h"
 
 namespace ombrik {
 

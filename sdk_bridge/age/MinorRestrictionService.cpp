@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "items/ItemNamesHelper.h"
+#include "common/names/ItemNamesHelper.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "sdk_bridge/age/AgeRangeRequester.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "framework/IService.h"
-#include "items/ItemNames.h"
 
 namespace ombrik {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/skills/Skill.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/skills/Skill.h"
 #include "battlefield/targeting/ITargeting.h"
 #include "platform/data/JsonReader.h"
 #include "tests/Game.h"

@@ -1,8 +1,8 @@
-#include "actions/runtime/ActionSequenceRunner.h"
-#include "actions/triggers/Trigger.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/triggers/Trigger.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "framework/SequenceService.h"
 #include "platform/core/Clock.h"
-#include "run/flow/GameStateManager.h"
 #include "tests/actions/ActionTesting.h"
 
 namespace ombrik {

@@ -1,11 +1,11 @@
 #include "actions/blessings/BlessingsService.h"
 
-#include "framework/timers/TimerManager.h"
-#include "persistence/OmbrikDataConfigurator.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/TimerSave.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/core/Clock.h"
+#include "start/OmbrikDataConfigurator.h"
 #include "tests/Game.h"
 
 namespace ombrik {

@@ -6,12 +6,12 @@
 #include <regex>
 #include <set>
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/conditions/Condition.h"
-#include "actions/runtime/ActionSequenceRunner.h"
-#include "actions/runtime/ParametersEntity.h"
-#include "actions/skills/Skill.h"
-#include "actions/triggers/Trigger.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/conditions/Condition.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/runtime/ParametersEntity.h"
+#include "battlefield/actions/skills/Skill.h"
+#include "battlefield/actions/triggers/Trigger.h"
 #include "battlefield/projectiles/PositionTracker.h"
 #include "battlefield/projectiles/Trajectory.h"
 #include "battlefield/targeting/ITargeting.h"

@@ -1,12 +1,12 @@
 #include "actions/perks/PerkService.h"
 
-#include "actions/perks/PerkData.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
-#include "run/flow/GameStateManager.h"
+#include "persistence/records/PerkData.h"
 #include "tests/modes/Run.h"
 
 namespace ombrik {

@@ -1,5 +1,5 @@
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "battlefield/units/TroopView.h"
 #include "framework/SequenceService.h"

@@ -1,7 +1,7 @@
 #include "battlefield/projectiles/ProjectileService.h"
 
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "framework/BaseGameContext.h"
 #include "framework/SequenceService.h"

@@ -1,7 +1,7 @@
 #include "battlefield/spells/SpellRangeIndicator.h"
 
-#include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/input/Input.h"

@@ -1,7 +1,7 @@
+#include "battlefield/stage/GameplayMusicController.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/sound/AudioSource.h"
-#include "run/generation/GameplayMusicController.h"
 #include "run/hud/MiniBossCollectableHead.h"
 #include "run/hud/MiniBossSpottedCanvasController.h"
 #include "tests/Battle.h"

@@ -1,14 +1,14 @@
-#include "actions/blackboard/ParameterForms.h"
-#include "actions/skills/Skill.h"
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/skills/Skill.h"
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopView.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/data/JsonReader.h"
 #include "platform/motion/Particles.h"
-#include "run/flow/CameraManager2D.h"
 #include "tests/Battle.h"
 
 namespace ombrik {

@@ -1,7 +1,7 @@
 #include "battlefield/targeting/TargetingService.h"
 
 #include "battlefield/units/TroopStatsModule.h"
-#include "common/RemoteConfigService.h"
+#include "framework/RemoteConfigService.h"
 #include "tests/Battle.h"
 
 namespace ombrik {

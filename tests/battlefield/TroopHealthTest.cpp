@@ -2,10 +2,10 @@
 
 #include <limits>
 
+#include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "platform/data/Random.h"
-#include "run/hud/HealthBarController.h"
 #include "tests/Battle.h"
 
 namespace ombrik {

@@ -2,11 +2,11 @@
 
 #include <set>
 
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
-#include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
-#include "run/flow/CharacterManager.h"
+#include "framework/RemoteConfigService.h"
 #include "tests/Battle.h"
 
 namespace ombrik {

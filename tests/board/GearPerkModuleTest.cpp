@@ -1,8 +1,8 @@
 #include "board/modules/GearPerkModule.h"
 
-#include "common/RemoteConfigService.h"
-#include "common/config/RunSettings.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/config/RunSettings.h"
 #include "items/gears/GearService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"

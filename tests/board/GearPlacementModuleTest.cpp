@@ -1,4 +1,5 @@
 #include "board/input/GearPlacementModule.h"
+#include "framework/BaseGameContext.h"
 
 #include "board/input/GearBoostPlacementController.h"
 #include "board/input/GearSellingController.h"

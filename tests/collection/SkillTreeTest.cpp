@@ -1,6 +1,6 @@
 #include "collection/skilltree/SkillTreePopups.h"
 #include "collection/skilltree/SkillTreeViewController.h"
-#include "common/RemoteConfigService.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"

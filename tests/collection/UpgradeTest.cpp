@@ -18,12 +18,12 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
-#include "lobby/locks/InfoPopupController.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
+#include "progression/locks/InfoPopupController.h"
 #include "tests/Game.h"
 
 namespace ombrik {

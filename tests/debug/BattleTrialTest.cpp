@@ -5,6 +5,7 @@
 
 #include <utility>
 
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "common/pooling/ResourceManager.h"
@@ -20,7 +21,6 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Text.h"
-#include "run/flow/CharacterManager.h"
 
 namespace ombrik {
 namespace {

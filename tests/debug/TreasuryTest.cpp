@@ -1,5 +1,8 @@
 #include "debug/Treasury.h"
 
+#include "commerce/prices/GetItemPopups.h"
+#include "commerce/prices/GetMoreGemsPopUp.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
@@ -7,9 +10,6 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
-#include "items/views/GetItemPopups.h"
-#include "items/views/GetMoreGemsPopUp.h"
-#include "items/views/PurchaseButton.h"
 #include "items/views/RewardPopup.h"
 #include "platform/motion/Particles.h"
 #include "tests/Game.h"
@@ -101,7 +101,8 @@ TEST_F(TreasuryTest, BurstsPopupsAndRestartsLeaveNothingBehind) {
             play(60);
         }
         const auto emitters = std::ssize(Scenes::FindAll<ParticleSystem>(true));
-        const Task<> restart = GetOmbrikContext()->RestartAsync(std::make_shared<DefaultSceneTransition>());
+        const Task<> restart =
+            BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>());
         StepUntil([&] { return restart.IsDone() && GetOpenMainMenu(); });
         play(100);
         std::ptrdiff_t listeners = 0;

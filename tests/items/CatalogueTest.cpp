@@ -1,7 +1,7 @@
 #include <set>
 
 #include "common/localization/Localization.h"
-#include "items/ItemNamesHelper.h"
+#include "common/names/ItemNamesHelper.h"
 #include "items/ItemService.h"
 #include "items/balancing/ABFtuxGearTweaks.h"
 #include "items/balancing/DataProvider.h"

@@ -1,6 +1,6 @@
 #include "items/rewards/Chest.h"
 
-#include "common/RemoteConfigService.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/GiftRewards.h"

@@ -1,9 +1,9 @@
 #include "items/gears/GearService.h"
 
-#include "common/RemoteConfigService.h"
-#include "common/config/RunSettings.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "items/ItemService.h"
+#include "items/config/RunSettings.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearSorting.h"
 #include "items/prices/CurrencyTransactions.h"

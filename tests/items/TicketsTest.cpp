@@ -1,7 +1,7 @@
 #include "framework/Realtime.h"
-#include "framework/timers/TimerManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/currencies/TicketSubServiceBase.h"
+#include "persistence/timers/TimerManager.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -52,7 +52,7 @@ TEST_F(TicketsTest, WhatWasMissedIsGrantedOnceHoweverOftenTheGameIsOpened) {
     ComeBackAfter(40);
     EXPECT_EQ(currency->Amount(), 30);
     EXPECT_NEAR(tickets.TicketRestoreTimer()->TimeLeft().TotalMinutes(), 10, 0.1);
-    GetOmbrikContext()->GetService<TimerManager>()->RemoveTimer("restore");
+    BaseGameContext::Get<TimerManager>()->RemoveTimer("restore");
     tickets.PostInitializeAsync().Forget();
     EXPECT_EQ(currency->Amount(), 30);
 }
@@ -61,7 +61,7 @@ TEST_F(TicketsTest, WhatWasMissedIsGrantedOnceHoweverOftenTheGameIsOpened) {
 TEST_F(TicketsTest, FollowTheTimerThatCountsAfterALoad) {
     ComeBackAfter(10);
     const auto before = tickets.TicketRestoreTimer();
-    GetOmbrikContext()->GetService<TimerManager>()->LoadTimers();
+    BaseGameContext::Get<TimerManager>()->LoadTimers();
     GetWallet()->OnBeforeSceneLoadAsync("MainScene").Forget();
     EXPECT_NE(tickets.TicketRestoreTimer(), before);
     tickets.TicketRestoreTimer()->Complete();

@@ -1,10 +1,10 @@
 #include "items/prices/Transactions.h"
 
-#include "framework/timers/TimerManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/TimerManager.h"
 #include "tests/Game.h"
 
 namespace ombrik {

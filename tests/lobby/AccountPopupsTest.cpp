@@ -1,8 +1,7 @@
+#include "framework/popups/ProcessingPopup.h"
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "lobby/settings/CloudSettingsUI.h"
 #include "lobby/settings/EmailLoginPopup.h"
-#include "lobby/views/ProcessingPopup.h"
-#include "persistence/OmbrikDataConfigurator.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
@@ -12,6 +11,7 @@
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/TextInput.h"
+#include "start/OmbrikDataConfigurator.h"
 #include "tests/Game.h"
 
 namespace ombrik {

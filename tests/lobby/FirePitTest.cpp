@@ -1,10 +1,10 @@
+#include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/units/TroopController.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
 #include "lobby/PreGameFirePitCharacterManager.h"
 #include "platform/content/Assets.h"
 #include "platform/motion/Animator.h"
-#include "run/flow/CharacterManagerContainer.h"
 #include "tests/Game.h"
 
 namespace ombrik {

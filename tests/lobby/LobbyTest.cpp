@@ -1,10 +1,14 @@
+#include "battlefield/stage/GameStateManager.h"
 #include "collection/deck/UpgradeTooltip.h"
 #include "collection/reveal/SummonPurchaseButton.h"
 #include "commerce/ads/AdConfigs.h"
 #include "commerce/ads/RvConsecutiveLoss.h"
 #include "commerce/ads/RvPlacementService.h"
-#include "common/RemoteConfigService.h"
+#include "commerce/prices/GetItemPopups.h"
+#include "commerce/prices/GetMoreGemsPopUp.h"
+#include "commerce/prices/GetMoreService.h"
 #include "framework/NotificationService.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "framework/widgets/UIProgressBar.h"
@@ -14,16 +18,9 @@
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/rewards/RewardSystem.h"
-#include "items/views/GetItemPopups.h"
-#include "items/views/GetMoreGemsPopUp.h"
-#include "items/views/GetMoreService.h"
 #include "items/views/RewardPopup.h"
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/PreGameRootCanvasController.h"
-#include "lobby/locks/FeatureUnlockedPopup.h"
-#include "lobby/locks/FeatureUnlockerService.h"
-#include "lobby/locks/InfoPopupController.h"
-#include "modes/GameplayService.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/ItemSaves.h"
@@ -35,8 +32,11 @@
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
-#include "run/flow/GameStateManager.h"
+#include "progression/locks/FeatureUnlockedPopup.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "progression/locks/InfoPopupController.h"
 #include "run/flow/Gameplay.h"
+#include "run/rules/GameplayService.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -50,7 +50,7 @@ protected:
         params->AnalyticsTracking = level;
         GetData<GameVariables>()->FirstTutorial = level > 0;
         params->Save();
-        GetOmbrikContext()->RestartAsync(nullptr).Forget();
+        BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
         StepUntil([] { return !GameStateManager::Instance(); });
         StepUntil([] { return GameStateManager::Instance() && GetOpenMainMenu(); });
     }

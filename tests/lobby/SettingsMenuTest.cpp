@@ -1,6 +1,5 @@
 #include "lobby/settings/UISettingsMenuController.h"
 
-#include "common/WorldSettingsManager.h"
 #include "common/localization/Localization.h"
 #include "framework/views/UIService.h"
 #include "lobby/settings/Freshdesk.h"
@@ -9,6 +8,7 @@
 #include "platform/system/Preferences.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Slider.h"
+#include "run/WorldSettingsManager.h"
 #include "run/hud/InGamePausePopUp.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"

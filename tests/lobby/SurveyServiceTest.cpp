@@ -2,9 +2,7 @@
 
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
-#include "common/RemoteConfigService.h"
-#include "framework/timers/Timer.h"
-#include "framework/timers/TimerManager.h"
+#include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "lobby/TimedBoostView.h"
@@ -12,6 +10,8 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/records/TimerSave.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
 #include "tests/Game.h"
 

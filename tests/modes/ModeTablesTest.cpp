@@ -1,10 +1,10 @@
 #include <functional>
 
-#include "common/RemoteConfigService.h"
 #include "common/config/RunContentVariants.h"
 #include "common/config/VideoGearOffers.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/modules/HealthModules.h"
@@ -13,6 +13,7 @@
 #include "platform/data/Describe.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 #include "tests/modes/Run.h"
 
 namespace ombrik {
@@ -74,8 +75,7 @@ TEST_F(ModeTablesTest, EachModePlaysByItsOwnRules) {
         std::function<std::string()> Ask;
         std::string Campaign, Boss, Tower;
     };
-    const std::string levels =
-        std::to_string(GetOmbrikContext()->CurrentChaptersProgression()->Chapters[0]->Levels.size());
+    const std::string levels = std::to_string(CurrentChaptersProgression()->Chapters[0]->Levels.size());
     const Row rows[] = {
         {"progression level", [&] { return std::to_string(Mode().GetProgressionLevel()); }, "2", "0", "-1"},
         {"level in the chapter", [&] { return std::to_string(Mode().GetChapterLevel()); }, "2", "0", "0"},

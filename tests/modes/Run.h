@@ -1,11 +1,11 @@
 #pragma once
 
-#include "modes/GameplayService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
+#include "run/rules/GameplayService.h"
 #include "tests/Game.h"
 
 namespace ombrik {

@@ -1,7 +1,7 @@
 #include "modes/tower/TowerMode.h"
 
 #include "actions/perks/PerkService.h"
-#include "common/RemoteConfigService.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"

@@ -1,5 +1,5 @@
-#include "persistence/local/CompensationPopup.h"
-#include "persistence/local/CompensationService.h"
+#include "items/compensation/CompensationPopup.h"
+#include "items/compensation/CompensationService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/EventSystem.h"

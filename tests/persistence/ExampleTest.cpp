@@ -1,10 +1,10 @@
-#include "persistence/example/ExampleScreens.h"
+#include "start/example/ExampleScreens.h"
 
-#include "persistence/example/ExampleSaveSystem.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
+#include "start/example/ExampleSaveSystem.h"
 #include "tests/Game.h"
 
 namespace ombrik {

@@ -1,9 +1,9 @@
 #include "persistence/local/SaveGameService.h"
 
-#include "common/RemoteConfigService.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/Realtime.h"
+#include "framework/RemoteConfigService.h"
 #include "persistence/local/Converter600.h"
 #include "persistence/local/Migration.h"
 #include "persistence/records/ItemSaves.h"

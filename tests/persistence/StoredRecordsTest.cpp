@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "persistence/DataManager.h"
-#include "persistence/OmbrikDataConfigurator.h"
 #include "persistence/RecordText.h"
 #include "persistence/local/LocalGameSave.h"
 #include "persistence/session/NakamaServer.h"
@@ -9,6 +8,7 @@
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
 #include "platform/system/Files.h"
+#include "start/OmbrikDataConfigurator.h"
 
 namespace ombrik {
 namespace {

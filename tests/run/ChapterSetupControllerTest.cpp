@@ -2,9 +2,9 @@
 
 #include <cmath>
 
+#include "battlefield/stage/GameplayMusicController.h"
 #include "platform/sound/AudioSource.h"
 #include "run/generation/ChapterSettings.h"
-#include "run/generation/GameplayMusicController.h"
 #include "tests/modes/Run.h"
 
 namespace ombrik {

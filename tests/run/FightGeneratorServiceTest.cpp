@@ -1,8 +1,10 @@
+#include "framework/BaseGameContext.h"
 #include "run/generation/FightGeneratorService.h"
+#include "run/generation/ProgressService.h"
 
-#include "common/RemoteConfigService.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/WaveGenerationConfig.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/ServiceDependencyResolver.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "run/generation/ChaptersProgressionSettings.h"
@@ -21,7 +23,7 @@ class FightGeneratorServiceTest : public RunTest {
 protected:
     // Sets the mode at that level of the campaign.
     const std::vector<std::shared_ptr<FightDetail>>& FightsAt(int level) {
-        const auto campaign = GetOmbrikContext()->CurrentChaptersProgression();
+        const auto campaign = CurrentChaptersProgression();
         std::tie(params->SceneOn, variables->Level) = campaign->RetrieveChapterAndLevelFrom(level);
         params->AnalyticsTracking = level;
         service->SetModeAsync(GameplayMode::Default);
@@ -35,7 +37,7 @@ protected:
 };
 
 TEST_F(FightGeneratorServiceTest, EveryLevelOfTheCampaignHasSoundFights) {
-    const int levels = GetOmbrikContext()->CurrentChaptersProgression()->TotalLevels();
+    const int levels = CurrentChaptersProgression()->TotalLevels();
     EXPECT_GE(levels, 25);
     std::set<std::string> ids;
     for (int level = 0; level < levels; ++level) {

@@ -1,7 +1,7 @@
-#include "common/RemoteConfigService.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "common/config/RunContentVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/draw/VirtualCamera.h"
-#include "run/flow/GameStateManager.h"
 #include "tests/Battle.h"
 #include "tests/Content.h"
 

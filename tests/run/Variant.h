@@ -1,9 +1,9 @@
 #pragma once
 
+#include "battlefield/stage/GameStateManager.h"
 #include "framework/modes/ModeManager.h"
 #include "platform/content/Assets.h"
 #include "platform/system/Files.h"
-#include "run/flow/GameStateManager.h"
 #include "run/flow/Gameplay.h"
 #include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"

@@ -1,11 +1,11 @@
-#include "sdk_bridge/analytics/GameplayAnalyticsService.h"
+#include "run/analytics/GameplayAnalyticsService.h"
 
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/system/Files.h"
+#include "run/analytics/AttributionLevelCompletionEvents.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
-#include "sdk_bridge/analytics/AttributionLevelCompletionEvents.h"
 #include "tests/Game.h"
 
 namespace ombrik {

@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "common/RemoteConfigService.h"
+#include "framework/RemoteConfigService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"

@@ -6,8 +6,8 @@
 #include <set>
 
 #include "common/localization/LocalizationData.h"
-#include "common/localization/LocalizationService.h"
-#include "common/localization/Translator.h"
+#include "framework/LocalizationService.h"
+#include "framework/Translator.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/draw/WorldText.h"

@@ -3,7 +3,6 @@
 #include <atomic>
 #include <thread>
 
-#include "persistence/OmbrikDataConfigurator.h"
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -15,6 +14,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
 #include "server_client/messages/Storage.h"
+#include "start/OmbrikDataConfigurator.h"
 #include "tests/server_client/ServerTesting.h"
 
 namespace ombrik {

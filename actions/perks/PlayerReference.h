@@ -1,0 +1,31 @@
+#pragma once
+
+#include "battlefield/actions/runtime/ActionReferences.h"
+
+namespace ombrik {
+
+// The player as the one who acts: for the perks of a run, which belong to nobody on the battlefield. Its stats are those
+// that the perks have added; reading another one raises a NotFoundError.
+class PlayerReference : public Object, public IActionSource, public IActionSourceView, public IStatHolder {
+    DESCRIBED_CLASS(PlayerReference, Object)
+
+public:
+    explicit PlayerReference(bool isAlly = true) : _isAlly(isAlly) {}
+
+    ActionReferences References() { return {this, this, this}; }
+
+    double Power() const override;  // of the current deck
+    bool IsAlly() const override { return _isAlly; }
+    void AddTrigger(std::shared_ptr<ITrigger> trigger) override;
+    void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) override;
+    double Health() const override;  // of the player in this run
+    double MaxHealth() const override;
+    StatsContainer& Stats() override { return _stats; }
+
+private:
+    const bool _isAlly;
+    std::vector<std::shared_ptr<ITrigger>> _hookedTriggers;
+    StatsContainer _stats;
+};
+
+}  // namespace ombrik

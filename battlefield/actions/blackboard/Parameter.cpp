@@ -1,0 +1,90 @@
+#include "battlefield/actions/blackboard/Parameter.h"
+
+#include <algorithm>
+
+#include "platform/core/Error.h"
+#include "platform/data/Suggestion.h"
+
+namespace ombrik {
+
+namespace {
+
+struct Key {
+    std::string Name;
+    std::size_t Type = 0;
+    int Uses = 0;
+};
+
+// By id - 1. A deque's elements stay where they are.
+std::vector<Key>& Keys() {
+    static std::vector<Key> keys;
+    return keys;
+}
+
+constexpr const char* typeNames[] = {"nothing",
+                                     "a flag",
+                                     "an integer",
+                                     "a number",
+                                     "a large number",
+                                     "a position",
+                                     "integers",
+                                     "numbers",
+                                     "a unit",
+                                     "units",
+                                     "a kind of unit",
+                                     "a modifier",
+                                     "a type of modifier",
+                                     "a projectile",
+                                     "a projectile's context",
+                                     "an entity",
+                                     "an object",
+                                     "particles",
+                                     "a tween",
+                                     "tweens",
+                                     "an action",
+                                     "actions",
+                                     "a gear",
+                                     "gears",
+                                     "orbs"};
+static_assert(std::size(typeNames) == std::variant_size_v<ParameterValue>);
+
+}  // namespace
+
+AParameter::AParameter(std::string_view name, std::size_t type) {
+    if (name.empty()) return;
+    auto found = std::ranges::find(Keys(), name, &Key::Name);
+    if (found == Keys().end()) found = Keys().insert(found, {std::string(name), 0});
+    if (found->Type == 0) found->Type = type;
+    if (type != 0 && found->Type != type) {
+        throw FormatError("the key \"" + std::string(name) + "\" holds " + typeNames[found->Type] +
+                          " elsewhere, and " + typeNames[type] + " here");
+    }
+    ++found->Uses;
+    _id = static_cast<int>(found - Keys().begin()) + 1;
+}
+
+std::vector<std::string> AParameter::LikelySlips() {
+    std::vector<std::string> slips;
+    for (const Key& key : Keys()) {
+        if (key.Uses > 1) continue;
+        std::vector<std::string> others;
+        for (const Key& other : Keys()) {
+            if (&other != &key) others.push_back(other.Name);
+        }
+        slips.push_back("only one field uses the key \"" + key.Name + "\"" + DidYouMean(key.Name, others));
+    }
+    return slips;
+}
+
+AParameter AParameter::Private() {
+    static int next = 0;
+    AParameter key;
+    key._id = --next;
+    return key;
+}
+
+std::string AParameter::Name() const { return _id > 0 ? Keys()[_id - 1].Name : "#" + std::to_string(-_id); }
+
+std::size_t AParameter::ParameterType() const { return _id > 0 ? Keys()[_id - 1].Type : 0; }
+
+}  // namespace ombrik

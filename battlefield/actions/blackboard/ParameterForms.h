@@ -1,0 +1,79 @@
+#pragma once
+
+// For source files that describe what has keys: how they stand in content.
+
+#include "battlefield/actions/blackboard/TargetParameter.h"
+#include "platform/core/Error.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+// For OnRead of data that means nothing without one of its parts.
+template <class Part>
+void Require(const std::shared_ptr<Part>& part, std::string_view name) {
+    if (!part) throw FormatError("\"" + std::string(name) + "\" is missing");
+}
+
+template <class T>
+struct JsonForm<AGenericParameter<T>> {
+    static AGenericParameter<T> Read(const Json& json) {
+        if (!json.IsString()) throw JsonError("expected the name of a key, which holds the value");
+        return AGenericParameter<T>(json.AsString());
+    }
+    static Json Write(const AGenericParameter<T>& key) { return key.Name(); }
+};
+template <>
+struct JsonForm<AParameter> {
+    static AParameter Read(const Json& json) { return AParameter(json.AsString(), 0); }
+    static Json Write(const AParameter& key) { return key.Name(); }
+};
+
+template <>
+struct JsonForm<TargetParameter> {
+    static TargetParameter Read(const Json& json) {
+        if (json.IsString()) return TargetParameter(TroopParameter(json.AsString()));
+        if (json.IsArray() && json.AsArray().size() == 1) {
+            return TargetParameter(TroopListParameter(json.AsArray()[0].AsString()));
+        }
+        if (const Json* position = json.Find("position"))
+            return TargetParameter(Vector3Parameter(position->AsString()));
+        if (const Json* object = json.Find("object"))
+            return TargetParameter(GameObjectParameter(object->AsString()));
+        throw JsonError(
+            R"(expected a target: "unit", ["units"], {"position": "there"} or {"object": "hand"})");
+    }
+    static Json Write(const TargetParameter& target) { return target.GetUsedParameter().Name(); }
+};
+
+// A constant as its own type is written, or "$key".
+template <class T>
+class OptionalParameterForm : public ValueType {
+    using Field = AGenericOptionalParameter<T>;
+
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        auto& field = *static_cast<Field*>(value);
+        if (json.IsString() && json.AsString().starts_with('$')) {
+            try {
+                field = Field(AGenericParameter<T>(std::string_view(json.AsString()).substr(1)));
+            } catch (const Error& error) {
+                reader.Fail(error.what());
+            }
+        } else {
+            T constant{};
+            ValueTypeOf<T>().Read(&constant, json, reader);
+            field = Field(std::move(constant));
+        }
+    }
+    Json Write(const void* value, JsonWriter& writer) const override {
+        const auto& field = *static_cast<const Field*>(value);
+        return field.UseParameter() ? Json("$" + field.Parameter().Name())
+                                    : ValueTypeOf<T>().Write(&field.Value(), writer);
+    }
+    void Copy(void* to, const void* from, const ReferenceMap&) const override {
+        *static_cast<Field*>(to) = *static_cast<const Field*>(from);
+    }
+    bool IsDefault(const void*) const override { return false; }
+};
+
+}  // namespace ombrik

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "battlefield/actions/runtime/Live.h"
+
+namespace ombrik {
+
+// Something that is true or false, and tells when it turns while it is enabled.
+class ICondition {
+public:
+    virtual ~ICondition() = default;
+    virtual bool Value() const = 0;
+    virtual bool CheckOnce() = 0;  // a fresh answer; an enabled one stays enabled
+    virtual void Enable() = 0;
+    virtual void Disable() = 0;
+    // The answer changes only when a key is set or removed, which is rare: nobody has to ask in every frame.
+    virtual bool AsksOnlyForKeys() const { return false; }
+
+    Event<bool> OnValueChanged;
+};
+
+// Also when what it is asked fails: the next answer has to be a fresh one.
+struct DisabledAfterwards {
+    ICondition& Condition;
+    ~DisabledAfterwards() { Condition.Disable(); }
+};
+
+class ConditionBase : public ICondition, public LiveObject {
+public:
+    bool Value() const override { return _value; }
+    bool CheckOnce() override;
+    void Enable() override;
+    void Disable() override;
+
+protected:
+    bool IsEnabled() const { return _isEnabled; }
+    explicit ConditionBase(const LiveContext& context) : LiveObject(context) {}
+    virtual bool Check() = 0;
+    virtual void Hook() {}  // with On
+    virtual void Unhook() {}
+    template <class... Args, class Handler>
+    void On(Event<Args...>& event, Handler handler) {
+        _connections.emplace_back(event.Add(std::function<void(Args...)>(std::move(handler))));
+    }
+    void UpdateValue(bool value);
+    void Recheck() { UpdateValue(Check()); }
+
+private:
+    std::vector<ScopedConnection> _connections;
+    bool _value = false;
+    bool _isEnabled = false;
+};
+template <class TData>
+using ACondition = Live<ConditionBase, TData>;
+
+class IConditionData : public AuthoredData<ICondition> {
+    DESCRIBED_CLASS(IConditionData, Described)
+};
+class AConditionData : public IConditionData {
+    DESCRIBED_CLASS(AConditionData, IConditionData)
+};
+
+}  // namespace ombrik

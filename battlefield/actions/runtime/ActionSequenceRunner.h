@@ -1,0 +1,35 @@
+#pragma once
+
+#include "battlefield/actions/runtime/Action.h"
+#include "framework/SequenceRunner.h"
+
+namespace ombrik {
+
+// Runs a list of actions one after another, in logic steps of a thirtieth of a second, whatever the frames.
+class ActionSequenceRunner : public SequenceRunner {
+public:
+    static constexpr float CLOCK_TICK = 0.033333335f;
+
+    // An action that can't be made, as one that needs a stat which its performer doesn't have, is logged and left out.
+    ActionSequenceRunner(const ActionDataList& datas, const LiveContext& context, const std::string& name,
+                         std::function<void()> onSequenceFinished = nullptr);
+    ActionSequenceRunner(const ActionList& actions, std::string name,
+                         std::function<void()> onSequenceFinished = nullptr)
+        : SequenceRunner({actions.begin(), actions.end()}, std::move(name), std::move(onSequenceFinished)) {}
+
+    float StepLength() const override { return CLOCK_TICK; }
+    // Undoes what the actions left in force. One that is still running follows as soon as it has ended.
+    void Cleanup();
+    // Also what those did that have failed.
+    void CleanupAll();
+
+protected:
+    void PostAction() override;
+    void DisposeCurrentItem() override;
+
+private:
+    ActionList _executedActions, _failedActions;
+    std::shared_ptr<AActionBase> _toCleanAtItsEnd;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "battlefield/actions/runtime/ActionReferences.h"
+
+namespace ombrik {
+
+// Who performs an action that may run after their end, as those of a projectile may. From then on they count as they were
+// when the action was made.
+class LastingSource {
+public:
+    explicit LastingSource(const ActionReferences& references)
+        : _source(references.Source),
+          _isAlly(_source && _source->IsAlly()),
+          _power(_source ? _source->Power() : 0) {}
+
+    bool IsAlly() const { return _source ? _source->IsAlly() : _isAlly; }
+    double Power() const { return _source ? _source->Power() : _power; }
+
+private:
+    Ref<IActionSource> _source;
+    bool _isAlly;
+    double _power;
+};
+
+}  // namespace ombrik

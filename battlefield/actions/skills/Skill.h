@@ -1,0 +1,75 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "battlefield/actions/conditions/Condition.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/targeting/ITargeting.h"
+
+namespace ombrik {
+
+// An ability of a unit as content writes it.
+class SkillData : public Described {
+    DESCRIBED_CLASS(SkillData, Described)
+
+public:
+    std::string Name;
+    FloatParameter Cooldown;                    // in seconds; without a key there is none
+    ombrik::ConfigParameters ConfigParameters;  // balancing values that it needs
+    std::shared_ptr<const IConditionData> Condition;
+    std::shared_ptr<const ITargeting> Targeting;
+    ActionDataList Actions;
+};
+
+// To whom a skill belongs.
+struct SkillReferences {
+    std::string Name;  // for the log
+    ActionReferences Owner;
+    Ref<ITargetingSource> TargetingSource;
+};
+
+// An ability in use. Its actions are made anew each time and run on the owner's blackboard, which all skills of the owner
+// share.
+class Skill : public std::enable_shared_from_this<Skill> {
+public:
+    // The data has to outlive it.
+    Skill(const SkillData& data, SkillReferences references, std::shared_ptr<ParametersContainer> parameters);
+
+    // A use has ended, also when it was cancelled.
+    Event<> OnComplete;
+
+    const std::string& Name() const { return _data.Name; }
+    double MaxCooldown() const;
+    // In this order: the cooldown is over, the condition holds, the targeting finds somebody and writes him down.
+    bool CanExecute();
+    // Right after CanExecute has said yes.
+    void Execute();
+    bool TryExecute();
+    // After CanExecute has said no: nothing is to be asked before that time, or 0. A key that is set meanwhile
+    // is noticed within a tenth of a second.
+    float WaitsUntil() const { return _waitsUntil; }
+    // The cooldown has another length now.
+    void LookAgain() { _waitsUntil = 0; }
+    // The cooldown begins now, and not only when the use ends.
+    void LaunchCooldown();
+    // The use ends as soon as its current action has; until then it is not complete.
+    void Cancel();
+    void Reset() { _runner = nullptr; }  // forgets a use without ending it
+    void Dispose();
+
+private:
+    bool IsCooldownUp();
+    bool HasTarget();
+    void OnExecutionComplete();
+
+    const SkillData& _data;
+    const SkillReferences _references;
+    const std::shared_ptr<ParametersContainer> _parameters;
+    std::shared_ptr<ICondition> _condition;
+    std::shared_ptr<ActionSequenceRunner> _runner;
+    float _lastExecution = 0;
+    float _waitsUntil = 0;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "battlefield/actions/blackboard/Parameter.h"
+
+namespace ombrik {
+
+// The keys that all skills and effects share.
+struct SkillSystemData {
+    TroopParameter SelfTarget{"self"};
+    TroopListParameter OnHitTargets{"onHitTargets"};  // whom a hit has just met
+    GearControllerParameter Gear{"gear"};             // whose perk acts
+};
+
+}  // namespace ombrik

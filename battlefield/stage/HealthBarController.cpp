@@ -1,0 +1,184 @@
+#include "battlefield/stage/HealthBarController.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battlefield/units/TroopController.h"
+#include "common/config/BalancingOverrides.h"
+#include "common/utility/NumberConverter.h"
+#include "framework/RemoteConfigService.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/draw/WorldText.h"
+
+namespace ombrik {
+
+DESCRIBE(HealthBarController, _canvas, _healthImage, _shieldingImage, _damageImage, _healingImage,
+         _alliedHealthColor, _enemyHealthColor, (_displayHealth, Optional), (_statusAnchor, Optional),
+         _animateHeal, _healAnimationDuration, _healAnimationEase)
+
+namespace {
+
+constexpr float TrailDelay = 0.5f;  // seconds for which a lost piece stays
+
+// The part grows from its left end.
+void Fill(const Ref<SpriteRenderer>& part, float amount) {
+    Vec3 scale = part->Owner()->LocalScale();
+    if (scale.X == amount) return;
+    scale.X = amount;
+    part->Owner()->SetLocalScale(scale);
+}
+
+}  // namespace
+
+void HealthBarController::Initialize(TroopHealthController* health, bool destroyOnComplete,
+                                     bool enabledByDefault, Ref<SceneObject> follows) {
+    SetVisible(enabledByDefault);
+    _healthController = health;
+    _destroyOnComplete = destroyOnComplete;
+    _enabledByDefault = enabledByDefault;
+    _offsetTransform = follows;
+    const auto troop = health->Owner()->GetComponent<ITeamAffiliated>();
+    RefreshHealthImageColor(troop && troop->IsAlly());
+    _baseOffset = follows ? Owner()->Position() - follows->Position() : Owner()->LocalPosition();
+    _offset = _baseOffset;
+    health->OnHealthChanged.Add(this, &HealthBarController::OnHealthChanged);
+    health->OnMaxHealthChanged.Add(this, &HealthBarController::OnMaxHealthChanged);
+    health->OnShieldingChanged.Add(this, &HealthBarController::OnShieldingChanged);
+    health->OnKilled.Add(this, &HealthBarController::OnKilled);
+    _health = std::ceil(health->Health());
+    _maxHealth = health->MaxHealth();
+    _healthPercent01 = static_cast<float>(_health / _maxHealth);
+    Refresh(true);
+    ShowNumber(NumberConverter::ReturnIdleMoneyString(_health, 2, {}, true));
+}
+
+void HealthBarController::RefreshHealthImageColor(bool isAlly) {
+    _healthImage->SetColor(isAlly ? _alliedHealthColor : _enemyHealthColor);
+}
+
+void HealthBarController::SetPositionOffset(Vec3 additional) {
+    _offset = _baseOffset + additional;
+    Owner()->SetLocalPosition(_offset);
+}
+
+// A hidden bar stands still: it goes on from what was true last.
+void HealthBarController::Appear() {
+    if (_canvas->IsActive()) return;
+    _isHealAnimating = false;
+    Refresh(true);
+    SetVisible(true);
+}
+
+void HealthBarController::OnHealthChanged(TroopHealthController&, double value) {
+    value = std::ceil(value);
+    if (value == _health) return;
+    _damageImageDelay = TrailDelay;
+    if (value < _health) {
+        _healthImageDelay = 0;
+        _isHealAnimating = false;
+        if (value != _maxHealth) Appear();
+    } else {
+        _healthImageDelay = TrailDelay;
+        if (_animateHeal) StartHealAnimation();
+        if (_healthPercent01 >= 1) {
+            _damageDisplayValue = 1;
+            _damageImageDelay = 0;
+        }
+    }
+    _health = value;
+    ShowNumber(NumberToText(_health));
+    _healthPercent01 = static_cast<float>(_health / _maxHealth);
+    if (!_isHealAnimating) Fill(_healingImage, _healthPercent01);
+    if (_healthPercent01 >= 1 && !_enabledByDefault) SetVisible(false);
+}
+
+void HealthBarController::OnMaxHealthChanged(TroopHealthController&, double value) {
+    _maxHealth = value;
+    _healthPercent01 = static_cast<float>(_health / _maxHealth);
+}
+
+void HealthBarController::OnShieldingChanged(TroopHealthController&, double value) {
+    value = std::ceil(value);
+    if (value == _shielding) return;
+    _damageImageDelay = TrailDelay;
+    _shielding = value;
+    Appear();
+    _shieldingPercent01 = static_cast<float>(_shielding / _maxHealth);
+}
+
+void HealthBarController::OnKilled(TroopHealthController&) {
+    if (_destroyOnComplete)
+        Destroy(Owner());
+    else
+        Owner()->SetActive(false);
+}
+
+void HealthBarController::OnDisabled() {
+    if (!_healthController) return;
+    _healthController->OnHealthChanged.Remove(this, &HealthBarController::OnHealthChanged);
+    _healthController->OnMaxHealthChanged.Remove(this, &HealthBarController::OnMaxHealthChanged);
+    _healthController->OnShieldingChanged.Remove(this, &HealthBarController::OnShieldingChanged);
+    _healthController->OnKilled.Remove(this, &HealthBarController::OnKilled);
+    _healthController = nullptr;
+}
+
+void HealthBarController::ShowNumber(const std::string& number) {
+    if (!_displayHealth) return;
+    _displayHealth->SetText(number);
+    _displayHealth->Owner()->SetActive(_health > 0 &&
+                                       GetRemoteConfiguration<GameplayConfig>()->ShowHealthBarText);
+}
+
+void HealthBarController::StartHealAnimation() {
+    _isHealAnimating = true;
+    _healAnimationFrom = _healthDisplayValue;
+    _healAnimationElapsed = 0;
+}
+
+float HealthBarController::HealStep(float seconds) {
+    _healAnimationElapsed += seconds;
+    const float time = Clamp01(_healAnimationElapsed / _healAnimationDuration);
+    const float value = Lerp(_healAnimationFrom, _healthPercent01, _healAnimationEase.Evaluate(time));
+    Fill(_healingImage, value);
+    _isHealAnimating = time < 1;
+    return value;
+}
+
+void HealthBarController::Refresh(bool instantly) {
+    const auto seconds = static_cast<float>(Clock::DeltaTime());
+    const bool heals = _isHealAnimating && !instantly;
+    if (heals)
+        _healthDisplayValue = HealStep(seconds);
+    else if (_healthImageDelay > 0 && !instantly)
+        _healthImageDelay -= seconds;
+    else
+        _healthDisplayValue = _healthPercent01;
+
+    if (heals)
+        _damageDisplayValue = _healthDisplayValue;
+    else if (_damageImageDelay > 0 && !instantly)
+        _damageImageDelay -= seconds;
+    else
+        _damageDisplayValue =
+            Lerp(_damageDisplayValue, _healthPercent01, instantly ? 1 : Clamp01(seconds * 4));
+
+    Fill(_healthImage, _healthDisplayValue);
+    Fill(_damageImage, _damageDisplayValue);
+    Fill(_shieldingImage, std::min(_shieldingPercent01, 1.0f));
+}
+
+void HealthBarController::Update() {
+    if (!_canvas->IsActive()) return;
+    Refresh(false);
+}
+
+// Upright, whichever way its unit looks.
+void HealthBarController::LateUpdate() {
+    if (_offsetTransform) Owner()->SetPosition(_offsetTransform->Position() + _offset);
+    if (Owner()->Rotation() != Quaternion{}) Owner()->SetRotation({});
+}
+
+}  // namespace ombrik

@@ -1,0 +1,57 @@
+#include "board/pieces/FrostGolemAttack.h"
+
+#include <algorithm>
+
+#include "battlefield/effects/Players.h"
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/modules/GearLockModule.h"
+#include "board/pieces/IceGearController.h"
+#include "common/utility/MiscUtility.h"
+#include "platform/data/Describe.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Engine.h"
+
+namespace ombrik {
+
+DESCRIBE(FrostGolemAttack, _ice, _motionCurve, _motionTime, _frostImpact)
+
+namespace {
+
+std::vector<Ref<GearController>> pendingTargets;  // an attack is on its way to them
+const ResetHook reset([] { pendingTargets.clear(); });
+
+}  // namespace
+
+Ref<GearController> FrostGolemAttack::ChooseGear() {
+    std::vector<Ref<GearController>> gears;
+    if (const auto board = GearGridController::Instance()) gears = board->GetAllGearsOnBoard();
+    std::erase_if(gears, [](const auto& gear) {
+        return !gear->CanBeFrozen() || gear->LockModule().IsFrozen() ||
+               std::ranges::find(pendingTargets, gear) != pendingTargets.end();
+    });
+    if (gears.empty()) return nullptr;
+    return MiscUtility::GetRandom(gears);
+}
+
+void FrostGolemAttack::OnFirstFrame() {
+    const auto gear = ChooseGear();
+    if (!gear) return Destroy(Owner());
+    pendingTargets.push_back(gear);
+    const Vec3 goal = gear->Owner()->Position();
+    Owner()->SetRotation(Quaternion::Between({0, 1, 0}, goal - Owner()->Position()));
+    Tween::Move(Owner(), goal, _motionTime).SetEase(_motionCurve).OnComplete([this, gear] { Arrive(gear); });
+}
+
+void FrostGolemAttack::Arrive(const Ref<GearController>& gear) {
+    if (gear) {
+        std::erase(pendingTargets, gear);
+        const auto ice = Instantiate(_ice, gear->Owner()->Position(), {}, gear->Owner());
+        ice->Owner()->SetLocalScale({1, 1, 1});
+        ice->FreezeGearFromCombat(*gear);
+    }
+    LeaveBehind(_frostImpact);
+    Destroy(Owner());
+}
+
+}  // namespace ombrik

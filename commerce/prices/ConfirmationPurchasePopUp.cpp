@@ -1,0 +1,129 @@
+#include "commerce/prices/ConfirmationPurchasePopUp.h"
+
+#include "commerce/offers/FirstOpUp.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "framework/BaseGameContext.h"
+#include "framework/views/UIService.h"
+#include "items/prices/IAPPurchaseHandler.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(ConfirmationPurchaseOverlay, _transactionLocation, (_icon, Optional), (_titleText, Optional),
+         (_descriptionText, Optional), (_amountText, Optional), (_priceText, Optional),
+         (_firstOpText, Optional), _confirmButton, _purchaseButton, OnBackClicked)
+DESCRIBE(ConfirmationPurchaseBundleOverlay, _icons, _amountTexts)
+DESCRIBE(ConfirmationPurchasePopUp, _bundleConfirmationOverlay)
+
+namespace {
+
+void SetText(const Ref<Text>& text, const std::string& value) {
+    if (text) text->SetText(value);
+}
+
+}  // namespace
+
+void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
+                                       const Action& onShowCompleted) {
+    if (const auto purchase = std::dynamic_pointer_cast<ConfirmationPurchaseOverlayViewData>(data)) {
+        if (_icon) _icon->SetSprite(purchase->Icon);
+        SetText(_titleText, purchase->Title);
+        SetText(_amountText, purchase->Amount);
+        SetText(_priceText, purchase->Price);
+        SetText(_descriptionText, purchase->Description);
+        if (_descriptionText) _descriptionText->Owner()->SetActive(!purchase->Description.empty());
+        const auto& bonus = purchase->FirstOpUpController;
+        const bool hasBonus = bonus && bonus->IsAvailable();
+        if (hasBonus) SetText(_firstOpText, bonus->GetBonusText());
+        if (_firstOpText) _firstOpText->Owner()->Parent()->SetActive(hasBonus);
+        const bool isPaidElsewhere = bool(purchase->OnPurchaseButtonClick);
+        _confirmButton->Owner()->SetActive(!isPaidElsewhere);
+        _purchaseButton->Owner()->SetActive(isPaidElsewhere);
+        if (isPaidElsewhere) {
+            _purchaseButton->Clicked.RemoveAll();
+            _purchaseButton->Clicked.Add(this, &ConfirmationPurchaseOverlay::OnConfirmClicked);
+        } else {
+            _confirmButton->ShowPopUps(false, true);
+            _confirmButton->Initialize(
+                purchase->PurchaseTransaction, true, purchase->ParentPopUpId,
+                [self = Ref(this)](bool paid) {
+                    if (self) self->OnTransactionCompleted(paid);
+                },
+                purchase->FlyingCurrencyPosition, purchase->TransactionLocation);
+        }
+    }
+    BaseOverlay::Show(data, onShowStarted, onShowCompleted);
+}
+
+void ConfirmationPurchaseOverlay::OnBackClicked() {
+    GetUIService()->HidePopUp(GetViewData<ConfirmationPurchaseOverlayViewData>()->ParentPopUpId);
+}
+
+void ConfirmationPurchaseOverlay::OnConfirmClicked() {
+    GetViewData<ConfirmationPurchaseOverlayViewData>()->OnPurchaseButtonClick();
+    OnBackClicked();
+}
+
+void ConfirmationPurchaseOverlay::OnTransactionCompleted(bool paid) {
+    if (!paid) return;
+    OnBackClicked();
+    const auto& bonus = GetViewData<ConfirmationPurchaseOverlayViewData>()->FirstOpUpController;
+    if (bonus && bonus->IsAvailable()) bonus->OnPurchaseCompleted(true);
+}
+
+void ConfirmationPurchaseBundleOverlay::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
+                                             const Action& onShowCompleted) {
+    if (const auto purchase = std::dynamic_pointer_cast<ConfirmationPurchaseOverlayViewData>(data)) {
+        for (std::size_t i = 0; i < _icons.size(); ++i)
+            _icons[i]->Owner()->Parent()->SetActive(i < purchase->Icons.size());
+        Guarded("ConfirmationPurchaseBundleOverlay.Show", [&] {
+            for (std::size_t i = 0; i < purchase->Icons.size(); ++i) {
+                _icons.at(i)->SetSprite(purchase->Icons[i]);
+                _amountTexts.at(i)->SetText(purchase->Amounts.at(i));
+            }
+        });
+    }
+    ConfirmationPurchaseOverlay::Show(data, onShowStarted, onShowCompleted);
+}
+
+void ConfirmationPurchasePopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
+                                     const Action& onShowCompleted) {
+    IAPPurchaseHandler::OnPurchaseError().Add(this, &ConfirmationPurchasePopUp::OnPurchaseError);
+    if (const auto purchase = std::dynamic_pointer_cast<ConfirmationPurchasePopUpViewData>(data)) {
+        purchase->ConfirmationOverlayData->ParentPopUpId = Id();
+        if (const auto overlay = ChooseOverlay(*purchase)) overlay->Show(purchase->ConfirmationOverlayData);
+    }
+    BasePopUp::Show(data, onShowStarted, onShowCompleted);
+}
+
+void ConfirmationPurchasePopUp::Hide(const Action& onHideStarted, const Action& onHideCompleted) {
+    IAPPurchaseHandler::OnPurchaseError().Remove(this, &ConfirmationPurchasePopUp::OnPurchaseError);
+    BasePopUp::Hide(onHideStarted, onHideCompleted);
+}
+
+Ref<ConfirmationPurchaseOverlay> ConfirmationPurchasePopUp::ChooseOverlay(
+    const ConfirmationPurchasePopUpViewData& data) const {
+    if (data.IsBundle) return _bundleConfirmationOverlay;
+    if (const auto overlay = GetConfirmationOverlay(data.OverlayCurrency)) return overlay;
+    GetLogger().LogError(Format("No confirmation overlay found for {0}, falling back to {1}",
+                                NameOf(data.OverlayCurrency), NameOf(TransactionLocation::IAPGemsPack)),
+                         Name());
+    return GetConfirmationOverlay(TransactionLocation::IAPGemsPack);
+}
+
+Ref<ConfirmationPurchaseOverlay> ConfirmationPurchasePopUp::GetConfirmationOverlay(
+    TransactionLocation overlayCurrency) const {
+    for (const auto& overlay : Owner()->GetComponentsInChildren<ConfirmationPurchaseOverlay>(true)) {
+        if (overlay->TransactionLocation() == overlayCurrency) return overlay;
+    }
+    return nullptr;
+}
+
+void ConfirmationPurchasePopUp::OnPurchaseError(ProductReceivedInfo) { GetUIService()->HidePopUp(Id()); }
+
+}  // namespace ombrik

@@ -1,0 +1,166 @@
+#include "commerce/prices/GetItemPopups.h"
+
+#include <algorithm>
+
+#include "commerce/IAPCanvasController.h"
+#include "commerce/prices/GetMoreService.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "common/localization/Localization.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "items/ItemService.h"
+#include "items/NumberExtension.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "items/views/GetCurrencyPurchaseButton.h"
+#include "items/views/ItemView.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(ItemOptionView, (_actionButton, Optional))
+DESCRIBE(ShopItemOptionView)
+DESCRIBE(CompleteLevelOptionView)
+DESCRIBE(QuestOptionView)
+DESCRIBE(ConvertOptionView, _text, _purchaseButton)
+DESCRIBE(GetItemSO, Options)
+DESCRIBE(GetItemPopup, (_goBack, Optional), _optionsRoot, _settings)
+DESCRIBE(GetCurrencyPopup, _owned, _notEnough, _getMoreWith, _getWith, _itemView,
+         (_diamondShortcut, Optional), _conversionObjects)
+
+namespace {
+
+constexpr int maximumIcons = 25;
+
+// Null when gems can't become the item, or nothing is missing that could be given.
+std::shared_ptr<CurrencyTransaction> PriceInGems(const ItemSO& item, double amountNeeded) {
+    const auto* converter = GetWallet()->GetConversion(ItemNames::Diamonds, item.Id);
+    if (!converter || amountNeeded < 1) return nullptr;
+    return std::make_shared<CurrencyTransaction>(GetWallet()->Get(converter->InCurrency()),
+                                                 converter->GetAmountIn(amountNeeded));
+}
+
+std::string SignOf(const CurrencySO& currency) { return Format("<sprite={0}>", currency.SpriteIndex); }
+std::string WithSign(const std::string& text, const CurrencySO& currency) {
+    return text + " " + SignOf(currency);
+}
+
+std::vector<RewardData> ClaimMissing(const Ref<ItemSO>& item, double amount) {
+    return GetItemService()->Reward().Claim(item, ToInt(amount), TransactionLocation::GetMore);
+}
+
+}  // namespace
+
+void ItemOptionView::Initialize(const Ref<ItemSO>& item, double, std::function<void()> closeAction) {
+    _item = item;
+    _actionButton->Clicked.Add(this, [this, closeAction = std::move(closeAction)] {
+        closeAction();
+        GoThere();
+    });
+}
+
+void ShopItemOptionView::Initialize(const Ref<ItemSO>& item, double amountNeeded,
+                                    std::function<void()> closeAction) {
+    ItemOptionView::Initialize(item, amountNeeded, std::move(closeAction));
+    Owner()->SetActive(GetMoreService::IsShopUnlocked());
+}
+
+void ShopItemOptionView::GoThere() {
+    const auto menu = GetOpenMainMenu();
+    if (!menu) return;
+    menu->SimulateClickOnTab(TabId::IAPShop, false);
+    if (const auto shop = menu->ScreenSystem()->Open<IAPCanvasController>()) shop->MoveToSection(_item->Id);
+}
+
+void CompleteLevelOptionView::GoThere() {
+    if (const auto menu = GetOpenMainMenu()) menu->SimulateClickOnTab(TabId::Root, false);
+}
+
+void QuestOptionView::Initialize(const Ref<ItemSO>& item, double amountNeeded,
+                                 std::function<void()> closeAction) {
+    ItemOptionView::Initialize(item, amountNeeded, std::move(closeAction));
+    const auto unlocks = GetData<UIUnlockSave>();
+    Owner()->SetActive(unlocks && unlocks->IsUnlocked("MissionsUnlockDisplay"));
+}
+
+void QuestOptionView::GoThere() { PopupSystem::Current()->Request(nullptr, "QuestPopup", {}, true); }
+
+void ConvertOptionView::Initialize(const Ref<ItemSO>& item, double amountNeeded,
+                                   std::function<void()> closeAction) {
+    const auto price = PriceInGems(*item, amountNeeded);
+    if (!price) {
+        Destroy(Owner());
+        return;
+    }
+    _purchaseButton->Initialize(price, [=](bool paid) {
+        if (!paid) return;
+        ClaimMissing(item, amountNeeded);
+        closeAction();
+    });
+    _text->SetText(
+        Format(Localization::GetTranslation("l_convert"), price->GetPriceText({1, 1, 1, 1}, {1, 0, 0, 1})));
+}
+
+void GetItemPopup::OnCreated() {
+    Popup::OnCreated();
+    if (_goBack) _goBack->Clicked.Add(this, [this] { Close(); });
+}
+
+void GetItemPopup::Initialize(const Ref<ItemSO>& item, double amountNeeded,
+                              const std::vector<GetMoreOption>& options) {
+    for (const GetMoreOption option : options) {
+        const auto view = Instantiate(_settings->Options.at(option), _optionsRoot);
+        view->Initialize(item, amountNeeded, [self = Ref(this)] {
+            if (self) self->Close();
+        });
+    }
+}
+
+void GetCurrencyPopup::OnCreated() {
+    GetItemPopup::OnCreated();
+    if (_diamondShortcut) _diamondShortcut->Clicked.Add(this, [this] { Close(); });
+}
+
+void GetCurrencyPopup::Initialize(const Ref<ItemSO>& item, double amountNeeded,
+                                  const std::vector<GetMoreOption>& options) {
+    GetItemPopup::Initialize(item, amountNeeded, options);
+    _itemView->Initialize(item);
+    _notEnough->SetText(Format(Localization::GetTranslation("l_not_enough"), SignOf(*item.As<CurrencySO>())));
+    const auto price = PriceInGems(*item, amountNeeded);
+    for (const auto& object : _conversionObjects) object->SetActive(bool(price));
+    if (!price) return;
+    _inCurrency = price->Currency();
+    _getMoreWith->SetText(WithSign(Localization::GetTranslation("l_get_more_with"), *_inCurrency));
+    _getWith->PopUpId = Data()->Id;
+    _getWith->SetFormatting(Localization::GetTranslation("l_get_with") + " {0}");
+    _getWith->Initialize(price, [=, this](bool paid) {
+        if (paid) Give(item, ToInt(amountNeeded));
+    });
+    _change = _inCurrency->onAmountChanged().Add([this](double change) { ShowOwned(change); });
+    ShowOwned(0);
+}
+
+void GetCurrencyPopup::ShowOwned(double) {
+    _owned->SetText(WithSign(NumberExtension::Format(_inCurrency->Amount()), *_inCurrency));
+}
+
+void GetCurrencyPopup::Give(const Ref<ItemSO>& item, int amount) {
+    const auto rewards = ClaimMissing(item, amount);
+    const Vec2 position = _getWith->ScreenPosition();
+    Close();
+    Tween::DelayedCall(0.1f, [=] {
+        for (const RewardData& reward : rewards)
+            reward.Item->Animate(std::min(ToInt(reward.Amount), maximumIcons), position);
+    }).SetRealTime();
+}
+
+void GetCurrencyPopup::OnClose() { _change = {}; }
+
+}  // namespace ombrik

@@ -1,0 +1,94 @@
+#include "commerce/prices/GetMoreGemsPopUp.h"
+
+#include <algorithm>
+
+#include "commerce/prices/GetMoreService.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "commerce/prices/PurchaseView.h"
+#include "common/localization/Localization.h"
+#include "framework/views/UIService.h"
+#include "items/NumberExtension.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+#include "start/OmbrikContext.h"
+
+namespace ombrik {
+
+DESCRIBE(GetMoreGemsPopUp, _allPacksContainer, _allPacksButton, _gemsPurchaseButton, _smallPackContainer,
+         _smallPackButton, _gemsDescriptionText, _gemsIcon)
+
+Ref<TransactionSO> GetMoreGemsPopUp::GetClosestUpperGemPackProduct(double targetAmount) {
+    Ref<TransactionSO> closest, largest;
+    int closestAmount = 0, largestAmount = 0;
+    for (const auto& pack : Assets::LoadAll<TransactionSO>("shop/GemPacks")) {
+        const auto reward = std::dynamic_pointer_cast<ClaimReward>(pack->Result);
+        if (!reward) continue;
+        const int amount = reward->Amount();
+        if (amount >= targetAmount && (!closest || amount < closestAmount))
+            closest = pack, closestAmount = amount;
+        if (!largest || amount > largestAmount) largest = pack, largestAmount = amount;
+    }
+    return closest ? closest : largest;
+}
+
+double GetMoreGemsPopUp::MissingGems(const GetMoreGemsViewData& data) const {
+    double needed = data.Amount;
+    if (data.PurchaseTransaction) {
+        if (const auto price =
+                std::dynamic_pointer_cast<CurrencyTransaction>(data.PurchaseTransaction->Transaction))
+            needed = price->Amount();
+    }
+    return std::max(0.0, needed - GetWallet()->GetAmount(ItemNames::Diamonds));
+}
+
+void GetMoreGemsPopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
+                            const Action& onShowCompleted) {
+    BasePopUp::Show(data, onShowStarted, onShowCompleted);
+    const auto gems = GetViewData<GetMoreGemsViewData>();
+    if (!gems) return;
+    const double missing = MissingGems(*gems);
+    _gemsDescriptionText->SetText(
+        Format(Localization::GetTranslation("l_ReceiveMoreGems"), NumberExtension::Format(missing)));
+    _allPacksButton->Clicked.Add(this, &GetMoreGemsPopUp::OnAllPacksButtonClick);
+    _allPacksContainer->SetActive(!gems->ReviveSmallPack && GetMoreService::IsShopUnlocked());
+    _smallPackContainer->SetActive(bool(gems->ReviveSmallPack));
+    if (gems->ReviveSmallPack) {
+        Offer(_smallPackButton, gems->ReviveSmallPack);
+        Offer(_gemsPurchaseButton, gems->ReviveLargePack);
+    } else {
+        Offer(_gemsPurchaseButton, GetClosestUpperGemPackProduct(missing));
+    }
+    _gemsIcon->SetSprite(_gemsPurchaseButton->Settings()->ShopIcon());
+}
+
+void GetMoreGemsPopUp::Offer(const Ref<PurchaseButton>& button, const Ref<TransactionSO>& pack) {
+    const auto data = GetViewData<GetMoreGemsViewData>();
+    button->Initialize(
+        pack, true, -1,
+        [self = Ref(this)](bool paid) {
+            if (paid && self) self->Close();
+        },
+        data->FlyingCurrencyPosition, data->TransactionLocation);
+    if (const auto view = button->Owner()->GetComponentInParent<PurchaseView>()) view->Initialize();
+}
+
+void GetMoreGemsPopUp::OnAllPacksButtonClick() {
+    if (const auto& openShop = GetViewData<GetMoreGemsViewData>()->OnAllPacksButtonClick) openShop();
+    Close();
+}
+
+// Each may be gone already: two fingers have bought two packs, or left the other view meanwhile.
+void GetMoreGemsPopUp::Close() {
+    for (const int popup : {GetViewData<GetMoreGemsViewData>()->ConfirmationPopUpId, Id()}) {
+        if (GetUIService()->IsShown(popup)) GetUIService()->HidePopUp(popup);
+    }
+}
+
+}  // namespace ombrik

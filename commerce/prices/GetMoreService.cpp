@@ -1,0 +1,76 @@
+#include "commerce/prices/GetMoreService.h"
+
+#include <algorithm>
+#include <array>
+
+#include "commerce/BuyGemsCanvasController.h"
+#include "commerce/IAPCanvasController.h"
+#include "commerce/prices/GetItemPopups.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr std::array itemPriority{ItemNames::Diamonds, ItemNames::BlueCoins, ItemNames::GreenCoins,
+                                  ItemNames::RankToken, ItemNames::Gxp};
+
+auto PriorityOf(const CurrencyPrice& price) { return std::ranges::find(itemPriority, price.Currency->Id); }
+
+void GetMore(const CurrencyPrice& price) {
+    const auto& options =
+        price.GetMoreOptions.empty() ? price.Currency->GetMoreOptions : price.GetMoreOptions;
+    GetMoreService::GetMoreCurrency(price.Currency, price.Price, options);
+}
+
+}  // namespace
+
+bool GetMoreService::IsShopUnlocked() {
+    const auto unlocks = GetData<UIUnlockSave>();
+    return unlocks && unlocks->IsUnlocked(ShopUnlockID);
+}
+
+void GetMoreService::GetMoreCurrencies(std::span<const CurrencyPrice> prices) {
+    if (prices.size() == 1) {
+        GetMore(prices.front());
+        return;
+    }
+    auto missing = CurrencyPrice::Missing(prices);
+    std::ranges::stable_sort(missing, {}, PriorityOf);
+    for (const CurrencyPrice& price : missing) {
+        GetMore(price);
+        if (price.Currency->Id == ItemNames::Diamonds) return;
+    }
+}
+
+void GetMoreService::GetMoreCurrency(const Ref<CurrencySO>& currency, double price,
+                                     const std::vector<GetMoreOption>& options) {
+    if (currency->Id == ItemNames::Diamonds) {
+        GetMoreDiamond();
+    } else if (!GetOpenMainMenu()) {
+        BuyGemsCanvasController::Open(TransactionLocation::GetMore, BackdropUsage::TriggerEvent);
+    } else if (!currency->GetMoreOptions.empty()) {
+        Popup::New<GetCurrencyPopup>(NameOf(currency->Id))
+            .OnOpen([=](GetCurrencyPopup& popup) {
+                popup.Initialize(currency, std::max(0.0, price - currency->Amount()), options);
+            })
+            .SetBackdrop(BackdropUsage::BlockRaycast);
+    }
+}
+
+void GetMoreService::GetMoreDiamond() {
+    const auto menu = GetOpenMainMenu();
+    if (!menu) {
+        BuyGemsCanvasController::Open(TransactionLocation::GetMore, BackdropUsage::TriggerEvent);
+        return;
+    }
+    if (!menu->ScreenSystem()->IsScreenOpened<IAPCanvasController>())
+        menu->SimulateClickOnTab(TabId::IAPShop, false);
+    if (!IsShopUnlocked()) return;
+    if (const auto shop = menu->ScreenSystem()->Open<IAPCanvasController>()) shop->MoveToGemsSection();
+}
+
+}  // namespace ombrik

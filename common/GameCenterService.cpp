@@ -1,9 +1,0 @@
-#include "common/GameCenterService.h"
-
-#include "platform/data/Describe.h"
-
-namespace ombrik {
-
-DESCRIBE(GameCenterService)
-
-}  // namespace ombrik

@@ -1,0 +1,34 @@
+#include "framework/popups/ConfirmationPopup.h"
+
+#include "platform/data/Describe.h"
+#include "platform/draw/Sprite.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(ConfirmationPopup, _message, _confirmButton, _cancelButton, _dangerousChoiceSprite)
+
+void ConfirmationPopup::SetButtonData(const Ref<Button>& button, const Choice& choice) {
+    button->Owner()->GetComponentInChildren<Text>()->SetText(choice.Label);
+    if (choice.Action) button->Clicked.Add(choice.Action);
+}
+
+void ConfirmationPopup::Init(const std::string& message, const Choice& confirm, const Choice& cancel) {
+    _message->SetText(message);
+    SetButtonData(_confirmButton, confirm);
+    SetButtonData(_cancelButton, cancel);
+    _cancelButton->Clicked.Add<Popup>(this, &Popup::Close);
+}
+
+void ConfirmationPopup::SetDangerousChoice() {
+    _confirmButton->Owner()->GetComponent<Image>()->SetSprite(_dangerousChoiceSprite);
+}
+
+void ConfirmationPopup::OnClose() {
+    _confirmButton->Clicked.RemoveAll();
+    _cancelButton->Clicked.RemoveAll();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,85 @@
+#include "items/prices/IAPPurchaseHandler.h"
+
+#include "framework/screens/UIManager.h"
+#include "items/prices/TransactionSO.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
+
+namespace ombrik {
+
+DESCRIBE(IAPPurchaseHandler)
+
+namespace {
+
+struct State {
+    Event<bool> InitializationCompleted;
+    Event<IAPStatus> StatusUpdate;
+    Event<ProductReceivedInfo, bool> PurchaseConcluded;
+    Event<ProductReceivedInfo> PurchaseError;
+    Event<ProductReceivedInfo> PurchaseDeferred;
+    Event<> RestoreFinished;
+    bool IsInitialized = false;
+};
+
+State state;
+const ResetHook reset([] { state = State(); });
+
+}  // namespace
+
+Event<bool>& IAPPurchaseHandler::OnInitializationCompleted() { return state.InitializationCompleted; }
+Event<IAPStatus>& IAPPurchaseHandler::OnIAPStatusUpdate() { return state.StatusUpdate; }
+Event<ProductReceivedInfo, bool>& IAPPurchaseHandler::OnPurchaseConcluded() {
+    return state.PurchaseConcluded;
+}
+Event<ProductReceivedInfo>& IAPPurchaseHandler::OnPurchaseError() { return state.PurchaseError; }
+Event<ProductReceivedInfo>& IAPPurchaseHandler::PurchaseDeferred() { return state.PurchaseDeferred; }
+Event<>& IAPPurchaseHandler::RestorePurchasesFinished() { return state.RestoreFinished; }
+bool IAPPurchaseHandler::IsInitialized() { return state.IsInitialized; }
+
+bool IAPPurchaseHandler::OnPurchaseComplete(const ProductReceivedInfo& product) {
+    const auto wallet = GetData<CurrencySave>();
+    const auto isGranted = [&] { return wallet && wallet->HasPurchase(product.TransactionID); };
+    const bool isSound = Guarded("IAPPurchaseHandler.OnPurchaseConcluded", [&] {
+        if (product.IsRestorationPurchase || !isGranted()) state.PurchaseConcluded.Raise(product, true);
+        if (product.IsRestorationPurchase || isGranted()) return;
+        if (const auto offer = TransactionSO::OfProduct(product.ProductId)) {
+            const Vec2 middle{UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y};
+            offer->Result->OnTransactionCompleted(middle, TransactionLocation::IAPStore);
+            wallet->NotePurchase(product.TransactionID);
+        }
+    });
+    return isSound && (!wallet || NakamaManager::Instance()->SavePendingDataNow());
+}
+
+void IAPPurchaseHandler::OnPurchaseDeferred(const ProductReceivedInfo& product) {
+    state.PurchaseDeferred.Raise(product);
+}
+
+void IAPPurchaseHandler::OnPurchaseFailure(TeskerPurchaseFailureReason reason,
+                                           const ProductReceivedInfo& product, const std::string&) {
+    try {
+        state.PurchaseError.Raise(product);
+        if (reason != TeskerPurchaseFailureReason::UserCancelled) {
+            Log::Warning("The purchase of " + product.ProductId + " failed: " + NameOf(reason));
+        }
+        state.PurchaseConcluded.Raise(product, false);
+    } catch (const std::exception& error) {
+        throw Error("Error completing purchase " + std::string(error.what()) + " for " + product.ProductId);
+    }
+}
+
+void IAPPurchaseHandler::OnInitializationStateChanged(const IdentifiedIAPStatus& status) {
+    const IAPInitializationState now = status.Status.iapInitializationState;
+    const bool works = now == IAPInitializationState::Initialized;
+    if (works || now == IAPInitializationState::Disabled ||
+        now == IAPInitializationState::InitializationFailed) {
+        state.IsInitialized = true;
+        state.InitializationCompleted.Raise(works);
+    }
+    state.StatusUpdate.Raise(status.Status);
+}
+
+}  // namespace ombrik

@@ -1,9 +1,0 @@
-#include "modes/difficulty/ModeDifficultySettings.h"
-
-#include "items/gears/GearService.h"
-
-namespace ombrik {
-
-double ModeDifficultySettings::GetTotalPower() const { return GetGearService()->GetTotalPower(); }
-
-}  // namespace ombrik

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "common/names/OfferType.h"
+#include "persistence/ServerBaseData.h"
+#include "platform/data/DateTime.h"
+#include "platform/data/OrderedMap.h"
+
+namespace ombrik {
+
+struct OfferRewardData {
+    DESCRIBED_RECORD(OfferRewardData)
+    std::string Item;  // a name of ItemNames
+    double Amount = 0;
+};
+
+struct OfferPackSave {
+    DESCRIBED_RECORD(OfferPackSave)
+    int ClaimedAmount = 0;
+    std::optional<DateTime> PurchaseDate;
+    std::optional<DateTime> StartDate;
+    std::optional<std::vector<std::vector<OfferRewardData>>> RewardsSnapshot;  // frozen when they were bought
+};
+
+class IapOfferSave : public ServerBaseData {
+    DESCRIBED_CLASS(IapOfferSave, ServerBaseData)
+
+public:
+    OrderedMap<OfferType, OfferPackSave> Offers;
+};
+
+class DailyDealsSaveData : public ServerBaseData {
+    DESCRIBED_CLASS(DailyDealsSaveData, ServerBaseData)
+
+public:
+    std::optional<std::string> Day;  // the weekday to which the purchases belong
+    OrderedMap<std::string, bool> PurchasedPacks;
+};
+
+class FirstTopOpOfferSave : public ServerBaseData {
+    DESCRIBED_CLASS(FirstTopOpOfferSave, ServerBaseData)
+
+public:
+    bool IsAlreadyClaimed(const std::string& offerId) const;
+    void RegisterOffer(const std::string& productId);
+
+    std::vector<std::string> AlreadyClaimedOffers;
+};
+
+class BulkOfferingsSave : public ServerBaseData {
+    DESCRIBED_CLASS(BulkOfferingsSave, ServerBaseData)
+
+public:
+    void SetBulkOfferingBool(const std::string& id, bool isSet);
+    bool GetBulkOfferingBool(const std::string& id) const { return BulkOfferingSave.contains(id); }
+    void ClearBulkOffering();
+
+    int ActiveOfferIndex = 0;
+    OrderedMap<std::string, bool> BulkOfferingSave;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,122 @@
+#include "persistence/timers/TimerManager.h"
+
+#include <algorithm>
+
+#include "framework/Realtime.h"
+#include "persistence/local/IndividualTimer.h"
+#include "persistence/records/TimerSave.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "sdk_bridge/AccessProcess.h"
+
+namespace ombrik {
+
+DESCRIBE(TimerManager, _nakamaManager)
+
+Ref<TimerSave> TimerManager::GetSave() const { return _nakamaManager->GetData<TimerSave>(); }
+
+Task<> TimerManager::InitializeAsync() {
+    LoadTimers();
+    return Service::InitializeAsync();
+}
+
+void TimerManager::LoadTimers() {
+    _timers.clear();
+    _lastTime = Clock::UnscaledTime();
+    const auto save = GetSave();
+    if (!save) return;
+    LoadOldSaveToCurrentSave(*save);
+    const DateTime now = Realtime::UtcNow();
+    for (const auto& [tag, timer] : save->NewTimers) {
+        const DateTime endTime = Timer::FromBinary(timer.EndTime);
+        if (endTime > now) Add(tag, endTime, endTime - now, TimeSpan::FromTicks(timer.Duration));
+    }
+    save->Save();
+}
+
+// What cannot be read is left out.
+void TimerManager::LoadOldSaveToCurrentSave(TimerSave& save) {
+    for (const auto& [tag, text] : save.AllTimers) {
+        Guarded("the old timer " + tag, [&] {
+            auto old = ReadJson<IndividualTimer>(text);
+            if (old.InitializeAfterLoad() && old.TimerEndTime > Realtime::UtcNow())
+                save.NewTimers[old.SaveTag] = {Timer::ToBinary(old.TimerEndTime)};
+        });
+    }
+    save.AllTimers = {};
+}
+
+std::shared_ptr<Timer> TimerManager::Add(const std::string& tag, DateTime endTime, TimeSpan timeLeft,
+                                         TimeSpan duration) {
+    const auto timer = std::make_shared<Timer>(++_ids, tag, endTime, timeLeft, duration);
+    timer->OnComplete.Add(this, &TimerManager::RemoveTimer);
+    _timers.push_back(timer);
+    return timer;
+}
+
+std::shared_ptr<Timer> TimerManager::New(TimeSpan duration, const std::string& tag,
+                                         std::optional<DateTime> start) {
+    const auto timer = Add(tag, start.value_or(Realtime::UtcNow()) + duration, duration, duration);
+    Store(*timer);
+    return timer;
+}
+
+void TimerManager::Store(const Timer& timer) {
+    if (timer.Tag().empty()) return;
+    if (const auto save = GetSave()) {
+        save->NewTimers[timer.Tag()] = {timer.Serialize(), timer.Duration().Ticks()};
+        save->Save();
+    }
+}
+
+std::shared_ptr<Timer> TimerManager::TryGet(const std::string& tag) const {
+    const auto found = std::ranges::find(_timers, tag, [](const auto& timer) { return timer->Tag(); });
+    return found == _timers.end() ? nullptr : *found;
+}
+
+void TimerManager::RemoveTimer(Timer& timer) {
+    const std::string tag = timer.Tag();
+    const bool wasLive = std::erase_if(_timers, [&](const auto& each) { return each.get() == &timer; }) > 0;
+    if (!wasLive || tag.empty()) return;  // what is saved under its tag now is another one's
+    if (const auto save = GetSave()) {
+        save->NewTimers.erase(tag);
+        save->Save();
+    }
+}
+
+bool TimerManager::RemoveTimer(const std::string& tag) {
+    const auto timer = TryGet(tag);
+    if (timer) RemoveTimer(*timer);
+    return timer != nullptr;
+}
+
+// The latest first. A handler may remove any timer; new ones wait for the next tick.
+void TimerManager::Update(float) {
+    if (_timers.empty() || Clock::UnscaledTime() - _lastTime < 1 || NakamaManager::ReloadingGame()) return;
+    _lastTime = Clock::UnscaledTime();
+    const DateTime now = Realtime::UtcNow();
+    const bool isTimeKnown = Realtime::Source().IsInitialized();
+    const auto timers = _timers;
+    for (auto timer = timers.rbegin(); timer != timers.rend(); ++timer) {
+        if (std::ranges::find(_timers, *timer) == _timers.end()) continue;
+        if (isTimeKnown && (*timer)->Shorten(now)) Store(**timer);
+        (*timer)->Update(now);
+    }
+}
+
+void TimerManager::CheatClearAllTimers() {
+    if (!AccessProcess::IsGranted()) return;
+    if (auto* clock = dynamic_cast<CheatTimeSource*>(&Realtime::Source())) clock->Reset();
+    _timers.clear();
+    if (const auto save = GetSave()) {
+        save->NewTimers = {};
+        save->Save();
+    }
+}
+
+void TimerManager::CheatProgressTimer(TimeSpan span) {
+    if (!AccessProcess::IsGranted()) return;
+    if (auto* clock = dynamic_cast<CheatTimeSource*>(&Realtime::Source())) clock->FastForward(span);
+}
+
+}  // namespace ombrik

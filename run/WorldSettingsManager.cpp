@@ -1,0 +1,161 @@
+#include "run/WorldSettingsManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "common/config/RunScreenVariants.h"
+#include "common/haptics/HapticService.h"
+#include "framework/RemoteConfigService.h"
+#include "items/config/RunSettings.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Engine.h"
+#include "platform/sound/AudioSource.h"
+#include "platform/system/Preferences.h"
+
+namespace ombrik {
+
+DESCRIBE(WorldSettingsManager)
+DESCRIBE(AudioController_GamePaused)
+
+namespace {
+
+constexpr int fastestFrameRate = 60;
+
+struct Volume {
+    const char* Key;
+    const char* MixerParameter;
+    float Level = 0;
+    Event<float> Changed;
+
+    void Set(float value01) {
+        Level = std::clamp(value01, 0.0001f, 1.0f);
+        Preferences::SetFloat(Key, Level);
+        AudioMixer::SetFloat(MixerParameter, 20 * std::log10(Level));
+        Changed.Raise(Level);
+    }
+    void Load() { Set(Preferences::GetFloat(Key, 1)); }
+};
+
+struct WorldSettings {
+    Volume Music{"MusicLevel", "MusicVolume"};
+    Volume Sfx{"SFXLevel", "SfxVolume"};
+    bool HasInitialized = false;
+    bool IsHapticEnabled = false;
+    bool IsPaused = false;
+    bool IsDoubleSpeed = false;
+    bool IsSpeedOverridden = false;
+    Event<bool> DoubleSpeedChanged;
+};
+
+WorldSettings settings;
+const ResetHook reset([] { settings = WorldSettings(); });
+
+bool IsLobby(const Ref<GameStateManager>& manager) {
+    const GameState state = manager ? manager->CurrentGameState() : GameState::Pregame;
+    return state == GameState::Pregame || state == GameState::PregameLoading;
+}
+
+}  // namespace
+
+float WorldSettingsManager::MusicLevel() { return settings.Music.Level; }
+float WorldSettingsManager::SFXLevel() { return settings.Sfx.Level; }
+bool WorldSettingsManager::IsHapticEnabled() { return settings.IsHapticEnabled; }
+bool WorldSettingsManager::IsPaused() { return settings.IsPaused; }
+bool WorldSettingsManager::DoubleSpeedActive() { return settings.IsDoubleSpeed; }
+Event<float>& WorldSettingsManager::OnMusicValueChanged() { return settings.Music.Changed; }
+Event<float>& WorldSettingsManager::OnSFXValueChanged() { return settings.Sfx.Changed; }
+Event<bool>& WorldSettingsManager::OnDoubleSpeedActiveStatusChanged() { return settings.DoubleSpeedChanged; }
+
+void WorldSettingsManager::OnCreated() {
+    Singleton::OnCreated();
+    if (!IsInstance()) return;
+    Owner()->SurviveSceneChanges();
+    if (!std::exchange(settings.HasInitialized, true)) Initialize();
+}
+
+void WorldSettingsManager::Initialize() {
+    Clock::SetTargetFrameRate(std::min(Display::RefreshRate(), fastestFrameRate));
+    Input::SetMultiTouch(false);
+    SetHapticActivationStatus(Preferences::GetInt("HapticEnabled", 1) == 1);
+    settings.Sfx.Load();
+    settings.Music.Load();
+    SetTimescaleStatus(GetData<GameParams>()->DoubleSpeedActive);
+}
+
+void WorldSettingsManager::SetMusicVolumeLevel(float value01) { settings.Music.Set(value01); }
+void WorldSettingsManager::SetSFXVolumeLevel(float value01) { settings.Sfx.Set(value01); }
+
+void WorldSettingsManager::SetHapticActivationStatus(bool status) {
+    Preferences::SetInt("HapticEnabled", status ? 1 : 0);
+    HapticService::SetEnabled(status);
+    settings.IsHapticEnabled = status;
+}
+
+void WorldSettingsManager::SetPause(bool pause) {
+    if (settings.IsPaused == pause) return;
+    settings.IsPaused = pause;
+    PausedChanged.Raise(pause);
+    if (pause)
+        Clock::SetTimeScale(IsLobby(GameStateManager::Instance()) ? 1 : 0);
+    else
+        UpdateTimeScale();
+}
+
+void WorldSettingsManager::SetTimescaleStatus(bool status) {
+    settings.IsDoubleSpeed = status;
+    GetData<GameParams>()->DoubleSpeedActive = status;
+    UpdateTimeScale();
+    settings.DoubleSpeedChanged.Raise(status);
+}
+
+void WorldSettingsManager::TriggerDoubleTimescale() {
+    SetTimescaleStatus(!GetData<GameParams>()->DoubleSpeedActive);
+}
+
+void WorldSettingsManager::AttachToGameStateManager(const Ref<GameStateManager>& stateManager) {
+    stateManager->OnStateChanged.Add(this, [this](GameState) { UpdateTimeScale(); });
+    _gameStateManager = stateManager;
+    UpdateTimeScale();
+}
+
+void WorldSettingsManager::SetDebugOverrideTimescale(bool isOn) { settings.IsSpeedOverridden = isOn; }
+
+void WorldSettingsManager::SetBaseTimeScaleSpeed(float timeScale) {
+    _timeScaleOverride = timeScale;
+    UpdateTimeScale();
+}
+
+void WorldSettingsManager::UpdateTimeScale() {
+    if (NakamaManager::ReloadingGame())
+        Clock::SetTimeScale(1);
+    else if (!settings.IsPaused)
+        Clock::SetTimeScale(FindTimeScale());
+}
+
+double WorldSettingsManager::FindTimeScale() const {
+    if (settings.IsSpeedOverridden) return _timeScaleOverride;
+    if (IsLobby(_gameStateManager)) return 1;
+    const auto normal = GetRemoteConfiguration<ABTestingDoubleSpeedConfig>();
+    double speed = normal->DefaultSpeedTestEnabled ? normal->DefaultSpeedMultiplier : 1;
+    if (_gameStateManager->CurrentGameState() == GameState::Combat &&
+        GetData<GameParams>()->DoubleSpeedActive)
+        speed = GetRemoteConfiguration<SpeedBoostConfig>()->SpeedMultiplier;
+    return speed > 0 ? speed : 1;  // remote values can't stop a run
+}
+
+void AudioController_GamePaused::OnFirstFrame() {
+    if (const auto settings = WorldSettingsManager::Instance())
+        settings->PausedChanged.Add(this, &AudioController_GamePaused::OnPausedChanged);
+}
+
+void AudioController_GamePaused::OnPausedChanged(bool isPaused) {
+    Owner()->GetComponent<AudioSource>()->SetMuted(isPaused);
+}
+
+}  // namespace ombrik

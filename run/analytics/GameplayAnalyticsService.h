@@ -1,0 +1,125 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "common/names/OfferType.h"
+#include "framework/IService.h"
+#include "items/rewards/Rewards.h"
+#include "items/skills/ScriptableSkill.h"
+#include "platform/data/DateTime.h"
+#include "run/flow/RunFacts.h"
+
+namespace ombrik {
+
+struct SlotSave;
+
+// A quest as it is reported.
+struct QuestFacts {
+    std::string Name;  // of its asset
+    std::string GoalType, GoalTarget;
+    bool IsActionGoal = false;
+    bool HasTarget = false;  // an entity or a collectable
+    int GoalAmount = 0;
+    int XPReward = 0;
+};
+
+// Turns what happens in the game into the records that the publisher measures. No report ever fails: what goes wrong is
+// logged, and the game goes on.
+class GameplayAnalyticsService : public Service {
+    DESCRIBED_CLASS(GameplayAnalyticsService, Service)
+
+public:
+    // Items gained (above 0) or spent. Report them after the change. Nothing is sent for an amount of 0, and nothing
+    // without a location.
+    void ItemTransaction(const Item& item, double amount, TransactionLocation location,
+                         const std::string& subPlacement = {}, const Json& properties = {});
+    void ItemTransaction(const ItemSO& item, double amount, TransactionLocation location);
+    void ItemTransaction(const RewardData& reward, TransactionLocation location) {
+        ItemTransaction(std::vector{reward}, location);
+    }
+    void ItemTransaction(const std::vector<RewardData>& rewards, TransactionLocation location,
+                         const std::string& subPlacement = {});
+    // Gears without a kind that were consumed or gained.
+    void DummyTransaction(const Ref<RaritySO>& rarity, double amount, TransactionLocation location);
+    // What was gained and spent in one step, such as the token of a summon.
+    void FakeItemTransaction(const Ref<ItemSO>& item, double amount, const std::string& placement);
+
+    // The run. It answers Run while it is played, and registers what only it sees.
+    std::function<RunFacts()> Run;
+    std::string GameMode;         // "normal", "boss" or "tower_mode"
+    int PickaxeCycleCounter = 0;  // stones that were mined in this wave
+    void RegisterStaticGears(const std::vector<BoardGearFacts>& board);  // once the board is built
+    void RegisterExtraCoinGenerated(int coins, ItemNames gear);
+    void RegisterKillCoinEarned(int coins) { _waveKillCoins += coins; }
+    void RegisterShopReroll() { ++_shopRerollCount; }
+    void RegisterShopGearPurchased() { ++_shopGearsPurchased; }
+    void OnInGameBlessingRVWatched() { ++_blessingVideoCount; }
+
+    // Coins of the run.
+    static constexpr const char* GOLD_COIN_ITEM_NAME = "GoldCoin";
+    static constexpr const char* GOLD_COIN_PLACEMENT_REROLL = "reroll";
+    static constexpr const char* GOLD_COIN_PLACEMENT_WAVE_FINISH = "waveFinish";
+    static constexpr const char* GOLD_COIN_PLACEMENT_SELLING_GEAR = "sellingGear";
+    static constexpr const char* GOLD_COIN_PLACEMENT_PRODUCTION_GEAR = "GoldCoinGear";
+    static constexpr const char* GOLD_COIN_SUB_PLACEMENT_UNIT = "unit";
+    static constexpr const char* GOLD_COIN_SUB_PLACEMENT_PRODUCTION = "prod";
+    void GoldCoinTransaction(int amount, TransactionType type, const std::string& placement,
+                             const std::optional<std::string>& subPlacement = {});
+    // What gears have produced so far; also at a revive and when a fight is left.
+    void FlushGoldCoinProductionTransactions();
+
+    // Fights, counted from 0.
+    void StartWave(int fight, bool isLastWave);
+    void WinWave(int fight, bool isLastWave, bool wasMiniBoss, bool didDefeatMiniBoss);
+    void LoseWave(int fight, bool isLastWave, bool wasMiniBoss);
+    void OnMissionFinish(bool isWon);  // after its last WinWave or LoseWave
+    // How a fight ended, and what the deck was worth.
+    void ReportNIV(bool isWon, int level, float netInvestment);
+    void EndMissionRewardClaimed(const std::vector<PendingReward>& rewards);
+
+    void OnLevelUp(ItemNames gear, bool isSlider, int steps, int levelUps, int currentLevel);
+    void OnSkillNodeUpgraded(SkillID skill, int column, int row, double amount, double cost);
+    void TrackChest(TimeSpan timeLeft, int slot, const SlotSave& chest);
+    void MainBattlePassTierUnlocked(bool isPaidTrack, int tier, const std::string& seasonId);
+    void OnIAPShopOpened();
+    void IAPOpportunityShown(const std::string& productId, TransactionLocation entryPoint, OfferType offer,
+                             bool isRepeatOffer);
+    void IAPPurchased(const std::string& productId, TransactionLocation entryPoint, OfferType offer,
+                      bool isRepeatOffer);
+    void IAPClaimed(const std::string& productId, OfferType offer, int day, int delayDays);
+    void RewardedADShown(const std::string& placement);
+    void RewardedADCompleted(const std::string& id, const std::string& details);
+
+    static void SettingsChanged();
+    // The track is "daily", "weekly" or another one.
+    static void QuestInitialized(const std::string& track, const std::vector<QuestFacts>& quests,
+                                 int remainingDays);
+    static void QuestFeatureUnlocked();
+    static void QuestCompleted(const QuestFacts& quest, const std::string& track);
+    static void QuestRewardClaimed(const QuestFacts& quest, const std::string& track);
+
+private:
+    RunFacts Facts() const { return Run ? Run() : RunFacts(); }
+    void TrackOnboardFreePlacement(int fight, double coins);
+    void EndWave(int fight, bool isLastWave, std::optional<bool> didDefeatMiniBoss, bool isWon);
+    // Names of those that still stand on the board.
+    std::string StaticGears(const std::vector<BoardGearFacts>& board, bool onlyConnected = false) const;
+
+    std::map<ItemNames, int> _coinGenerator;  // extra coins of this wave, by the gear that made them
+    int _extraGold = 0;
+    int _waveKillCoins = 0;
+    int _blessingVideoCount = 0;  // of this run
+    std::string _puzzle = "none";
+    std::vector<int> _staticGears;
+    int _shopRerollCount = 0;
+    int _shopGearsPurchased = 0;
+};
+
+// Null where there is none.
+Ref<GameplayAnalyticsService> GetGameplayAnalyticsService();
+
+}  // namespace ombrik

@@ -1,0 +1,94 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "common/IRemoteConfig.h"
+#include "common/names/ItemNames.h"
+#include "items/currencies/ITicketShopConfig.h"
+#include "platform/data/Enumeration.h"
+
+namespace ombrik {
+
+// The boss mode's tickets, and what saves a run that is about to be lost.
+
+class BossLevelConfigurationData : public IRemoteConfig {
+    DESCRIBED_CLASS(BossLevelConfigurationData, IRemoteConfig)
+
+public:
+    std::string BossesJson;
+    int MaxTicketCapping = 35;
+    int FreeTicketIntervalHours = 0, FreeTicketIntervalMinutes = 15, FreeTicketIntervalSeconds = 0;
+    int InitialAmountOfTickets = 35;
+    int MaxHardModeLevel = 4;
+};
+
+class BossTicketShopConfig : public IRemoteConfig, public ITicketShopConfig {
+    DESCRIBED_CLASS(BossTicketShopConfig, IRemoteConfig)
+
+public:
+    BossTicketShopConfig() : ITicketShopConfig{{50, 100, 150}, {10, 30, 60}, 150} {}
+};
+
+// The parts of the boss mode that may be switched back to its older form.
+class ABTesting_BossModeImprovement : public IRemoteConfig {
+    DESCRIBED_CLASS(ABTesting_BossModeImprovement, IRemoteConfig)
+
+public:
+    bool NewBossBehaviours = true;
+    bool NewBossTicketSystem = true;
+    bool NewBossReviveSystem = true;
+    bool NewBossUI = true;
+};
+
+DESCRIBED_ENUM(ReviveOption, NO_REVIVE, REVIVE_RV, REVIVE_GEMS)
+
+// What a lost boss run offers.
+class BossModeReviveConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(BossModeReviveConfig, IRemoteConfig)
+
+public:
+    // Nothing after more deaths than there are prices.
+    std::optional<int> TryGetRevivePrice(int deathCount) const;
+    std::optional<ItemNames> TryGetExtraItemName() const;
+
+    ombrik::ReviveOption ReviveOption = ombrik::ReviveOption::NO_REVIVE;
+    bool HasLimitedRevive = false;  // as often as there are prices
+    bool FirstReviveIsRVThenGems = false;
+    std::vector<int> ReviveGemsCosts = {25, 50, 75};
+    bool IsRevivingGiveGearsOrGold = false;
+    int ExtraGold = 50;
+    std::string ExtraProductionGearName = "GearMultiplierFour";
+};
+
+class ReviveImprovementsConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(ReviveImprovementsConfig, IRemoteConfig)
+
+public:
+    bool AlwaysShowRevive = false;
+    bool IgnoreChapterLevelGate = false;
+    bool IgnoreIAPShopDisplayGate = false;
+    bool ShowShopWhenNotEnoughGems = false;
+    int SmallPackMinGems = 100;
+    int LargePackMinGems = 1000;
+};
+
+class SiegeTowerHealConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(SiegeTowerHealConfig, IRemoteConfig)
+
+public:
+    bool IsEnabled(int level) const { return Enabled && level >= MinLevel; }
+
+    bool Enabled = false;
+    float HealthThresholdPercent = 50;
+    int MaxRvHeals = 1;
+    int MaxDiamondHeals = 3;
+    int BaseDiamondCost = 15;
+    int DiamondCostIncrement = 10;
+    int DiamondCostCap = 25;
+    float InvulnerabilityDurationSeconds = 6;
+    int MinLevel = 2;
+};
+
+}  // namespace ombrik

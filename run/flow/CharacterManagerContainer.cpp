@@ -1,9 +1,0 @@
-#include "run/flow/CharacterManagerContainer.h"
-
-#include "platform/data/Describe.h"
-
-namespace ombrik {
-
-DESCRIBE(CharacterManagerContainer, AllyManager, EnemyManager)
-
-}  // namespace ombrik

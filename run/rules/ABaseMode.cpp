@@ -1,0 +1,41 @@
+#include "run/rules/ABaseMode.h"
+
+#include "battlefield/structures/EnemyMiniBossController.h"
+#include "common/localization/Localization.h"
+#include "common/localization/LocalizationParameter.h"
+#include "framework/BaseGameContext.h"
+#include "run/analytics/GameplayAnalyticsService.h"
+#include "run/bookkeeping/GameProgressManager.h"
+
+namespace ombrik {
+
+void ABaseMode::PreInit() {
+    CreateModule();
+    for (std::size_t i = 0; i < _allModules.size(); ++i) _allModules[i]->InitModule();
+}
+
+void ABaseMode::Dispose() {
+    for (auto& module : _allModules) module.reset();
+    _allModules.clear();
+    _modules.clear();
+}
+
+IModeModule* ABaseMode::FindModule(const std::type_info& interface) const {
+    const auto found = _modules.find(interface);
+    return found == _modules.end() ? nullptr : found->second;
+}
+
+void ABaseMode::ReportWonRun() {
+    const auto analytics = BaseGameContext::Get<GameplayAnalyticsService>();
+    const auto progress = GameProgressManager::Instance();
+    analytics->WinWave(progress->FightIndex(), progress->FightIndex() >= progress->FightCount() - 1,
+                       EnemyMiniBossController::MiniBossThisWave,
+                       EnemyMiniBossController::MiniBossDefeatedThisWave);
+    analytics->OnMissionFinish(true);
+}
+
+std::string ABaseMode::WeakGearHint(const Ref<LocalizationParameter>& parameter) {
+    return Localization::GetTranslation("l_FailHint_GearNotPowerfulEnough", {}, parameter);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "run/rules/IMode.h"
+
+namespace ombrik {
+
+// Owns the modules of a mode, from PreInit to Dispose.
+class ABaseMode : public IMode {
+public:
+    ~ABaseMode() override { Dispose(); }
+
+    void PreInit() override;
+    void Dispose() override;
+
+protected:
+    virtual void CreateModule() = 0;  // registers all modules
+    static void ReportWonRun();       // to analytics
+    static std::string WeakGearHint(const Ref<LocalizationParameter>& parameter);
+
+    // The first one of an interface is found, a second one only lives.
+    template <class Interface>
+    void RegisterModule(std::unique_ptr<Interface> module) {
+        _modules.try_emplace(typeid(Interface), module.get());
+        _allModules.push_back(std::move(module));
+    }
+
+private:
+    IModeModule* FindModule(const std::type_info& interface) const override;
+
+    std::unordered_map<std::type_index, IModeModule*> _modules;
+    std::vector<std::unique_ptr<IModeModule>> _allModules;  // in the order of their registration
+};
+
+}  // namespace ombrik

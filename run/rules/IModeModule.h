@@ -1,0 +1,157 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "items/definitions/StatModifier.h"
+#include "platform/core/Object.h"
+#include "platform/data/Json.h"
+#include "run/config/BossAndRevive.h"
+
+namespace ombrik {
+
+class FightDetail;
+class IMode;
+class IWaveImplementation;
+class PerkService;
+class SiegeTowerPlayer;
+
+// One rule of a game mode. A mode has a module for each interface below that it knows an answer to; whoever needs the rule
+// asks the current mode for it, and does the usual thing when there is none. What a module begins, its destructor ends.
+class IModeModule : public Object {
+    DESCRIBED_CLASS(IModeModule, Object)
+
+public:
+    virtual void InitModule() {}  // once, when all modules of the mode are there
+};
+
+struct GearPowerRange {
+    double Minimum = 0, Maximum = 0;
+};
+
+// Who comes in a run, and how strong. Every mode has one.
+class IFightModeModule : public IModeModule {
+public:
+    virtual std::vector<std::shared_ptr<FightDetail>> GetAllFights() = 0;
+    virtual std::unique_ptr<IWaveImplementation> GetWaveImplementation() const = 0;
+    // Writes the power of each fight and of its enemies.
+    virtual GearPowerRange CalculateWavesPower(const IMode& mode,
+                                               const std::vector<std::shared_ptr<FightDetail>>& fights) = 0;
+};
+
+class IPlayerHealthModeModule : public IModeModule {
+public:
+    static constexpr int DEFAULT_HEALTH = 10;
+
+    virtual int GetPlayerHealth() const = 0;
+    virtual void Revive();  // to half of it
+    virtual void OnFightStarted() {}
+    virtual float GetRemainingHealthRatio() const;  // 0 to 1
+    virtual float GetLivesLostLastFight() const;
+};
+
+class IAnalyticsModeModule : public IModeModule {
+public:
+    virtual std::string AnalyticsTrackingID() const = 0;
+    virtual void SendEndGameNotification(bool isWin) = 0;
+    // What the mode adds to the reports of a wave, at its start and at its end.
+    virtual Json CollectExtraEventData() const { return {}; }
+};
+
+// What a run pays. Every mode has one.
+class IRewardModeModule : public IModeModule {
+public:
+    virtual std::string GetRewardedAdButtonId() const { return {}; }
+    virtual void GivePendingRewards(float fightPercent) = 0;  // 1 for a won run
+    virtual float GetRewardProgress() const = 0;              // the percent of a lost one
+    virtual bool IsCollectX2Activated() const = 0;
+    virtual bool IsMultipleRewardRvDailyActivated() const = 0;
+};
+
+class IGearDiscountModeModule : public IModeModule {
+public:
+    virtual int ComputeExtraDiscountChance() const = 0;  // in percent points
+};
+
+class ICoinModeModule : public IModeModule {
+public:
+    virtual int GetStartingCoins() const = 0;
+};
+
+// Takes the deck of the mode when it is initialised.
+class IDeckLoaderModeModule : public IModeModule {
+public:
+    static constexpr int DEFAULT_DECK_INDEX = 0;
+    static constexpr int TOWER_DECK_INDEX = 0;
+};
+
+class IProgressIndicatorModeModule : public IModeModule {
+public:
+    virtual std::string GetProgressText() const = 0;
+    virtual std::pair<float, float> GetProgressPercent() const;  // before and after this fight, 0 to 1
+};
+
+class IEndGamePopupModeModule : public IModeModule {
+public:
+    virtual void OpenWin(std::function<void()> onContinue) = 0;
+    virtual void OpenLose(float progress, std::function<void()> onContinue,
+                          std::function<void(bool isPremium)> onRevive) = 0;
+
+protected:
+    static float LosePopupDelay();  // in seconds: where siege towers fight, the player sees his own fall
+};
+
+// Changes the numbers of all units of a faction.
+class IFactionStatsModifierModeModule : public IModeModule {
+public:
+    virtual std::vector<FactionStatModifierData> GetData(FactionName faction) const = 0;
+};
+
+class IFreeRerollModeModule : public IModeModule {
+public:
+    virtual int GetFreeRerollsCount() const = 0;  // in a run
+    virtual bool ForceFreeRerollInPremiumShop() const = 0;
+};
+
+class IAutoRerollModeModule : public IModeModule {
+public:
+    virtual bool ShouldAutoReroll() const = 0;
+};
+
+class ISkillModeModule : public IModeModule {
+public:
+    virtual bool ShouldUseSkills() const = 0;  // false: the skill tree gives nothing
+};
+
+// Shows something of its own on the battle screen as long as the mode is set.
+class IUIInstantiationModeModule : public IModeModule {};
+class IEndlessWaveTimerUiModeModule : public IUIInstantiationModeModule {};
+class IInGameFactionBonusUIModeModule : public IUIInstantiationModeModule {};
+
+class IReviveModeModule : public IModeModule {
+public:
+    virtual ReviveOption GetReviveOption() const = 0;
+    virtual int GetPrice() const = 0;  // in gems
+};
+
+class ICheatWaveInfoModeModule : public IModeModule {
+public:
+    virtual std::string GenerateGameplayInfo() const = 0;  // for developers
+};
+
+class IPerkModeModule : public IModeModule {
+public:
+    virtual ombrik::PerkService& PerkService() = 0;
+    virtual bool Enable() const = 0;
+    virtual bool PlayOnlyOnCheckpoint() const = 0;
+};
+
+class IEndgameTitleModeModule : public IModeModule {
+public:
+    virtual std::string GetLocalizationKeyOverride() const = 0;
+};
+
+}  // namespace ombrik

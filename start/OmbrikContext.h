@@ -1,0 +1,80 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/BaseGameContext.h"
+#include "platform/core/Cancellation.h"
+
+namespace ombrik {
+
+class AppUpdatePopup;
+class CanvasGroup;
+class ChaptersProgressionSettings;
+class IAPPurchaseHandler;
+class SceneObject;
+class Text;
+class UIProgressBar;
+
+// What the designers give the context. Services load their own settings.
+class OmbrikContextSettings : public BaseContextSettings {
+    DESCRIBED_CLASS(OmbrikContextSettings, BaseContextSettings)
+
+public:
+    std::vector<Ref<SceneObject>> LoadObjectsOnInitialization;
+    std::vector<Ref<SceneObject>> LoadObjectsOnPostInitialization;
+    Ref<AppUpdatePopup> AppUpdatePopupTemplate;
+    float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
+};
+
+// The game's context. It lives in the boot scene, behind the loading screen, and outlives every scene: on its
+// first frame it builds, wires and initialises all services and loads the main scene.
+class OmbrikContext : public BaseGameContext {
+    DESCRIBED_CLASS(OmbrikContext, BaseGameContext)
+
+public:
+    Ref<OmbrikContextSettings> Settings() const;
+    // Before the boot: which scene follows it, and comes back after a restart.
+    static void SetMainScene(const std::string& name);
+
+    // For work that lasts as long as the game.
+    const CancellationSource& ContextCancellationTokenSource() const {
+        return _contextCancellationTokenSource;
+    }
+    // Reloads the main scene: after a run, a change of language or of the account. The services stay and are
+    // told. Refused, with a line in the log, while another restart is running.
+    Task<> RestartAsync(std::shared_ptr<ISceneTransition> transition) override;
+
+    void OnDestroyed() override;
+    void OnApplicationPause(bool isPaused) override;
+
+protected:
+    Task<> PreInitializeAsync() override;
+    Task<> InitializeAsync() override;
+    Task<> PostInitializeAsync() override;
+
+private:
+    // Every service in the order of construction, which decides wherever their dependencies leave a choice.
+    std::vector<Ref<IService>> ConstructServices();
+    template <class T, class... Args>
+    Ref<IService> Construct(Args&&... args);  // the context owns it
+    Task<> ReloadMainScene(std::shared_ptr<ISceneTransition> transition);
+    static void NoteFirstBuild();
+    void UpdateProgressBar(std::string service, float progress);
+    void FadeOutCover();
+    void TrimMemory();  // pictures are made again when they are needed
+
+    Ref<Text> _progressText;
+    Ref<UIProgressBar> _uiProgressBar;
+    Ref<SceneObject> _appUpdatePopupContainer;
+    Ref<CanvasGroup> _fullscreenImageCanvas;  // the loading cover
+
+    std::vector<std::unique_ptr<Object>> _ownedServices;
+    std::unique_ptr<IAPPurchaseHandler> _purchaseHandler;
+    CancellationSource _contextCancellationTokenSource;
+    bool _isRestarting = false;
+};
+
+Ref<OmbrikContext> GetOmbrikContext();  // null without a context
+
+}  // namespace ombrik

@@ -1,0 +1,87 @@
+#include "start/OmbrikDataConfigurator.h"
+
+#include "actions/blessings/BlessingsService.h"
+#include "commerce/offers/LiveFeatureSave.h"
+#include "framework/BaseGameContext.h"
+#include "items/currencies/CurrencySO.h"
+#include "items/rewards/RewardsSave.h"
+#include "lobby/settings/CloudSaveAccountResolutionPopup.h"
+#include "lobby/settings/UISettingsMenuController.h"
+#include "modes/boss/BossSave.h"
+#include "persistence/DataManager.h"
+#include "persistence/WorldMetaLockService.h"
+#include "persistence/records/AdSaves.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/OfferSaves.h"
+#include "persistence/records/PerkData.h"
+#include "persistence/records/PlayerProfileSave.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/records/TimerSave.h"
+#include "persistence/session/NakamaManager.h"
+#include "persistence/timers/TimerManager.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Format.h"
+#include "progression/chests/ChipDropSave.h"
+#include "progression/chests/DailyChestSave.h"
+
+namespace ombrik {
+
+namespace {
+
+template <class... Records>
+void Install(DataManager& data) {
+    (data.AddDataToSystem<Records>(), ...);
+}
+
+double AmountIn(const CurrencySave* save, const CurrencySO& currency) {
+    if (!save) return 0;
+    if (const auto found = save->Currencies.find(currency.Id); found != save->Currencies.end())
+        return found->second.Amount;
+    const auto older = save->ScriptableCurrency.find(currency.ID);
+    return older == save->ScriptableCurrency.end() ? 0 : older->second.Value;
+}
+
+CloudSaveAccountResolutionPopup::Rows RowsOf(const CurrencySave* save) {
+    CloudSaveAccountResolutionPopup::Rows rows;
+    for (const char* path : {"items/Diamonds", "items/BlueCoins"}) {
+        const auto currency = Assets::Load<CurrencySO>(path);
+        rows.push_back({currency->Icon, Format("{0}", AmountIn(save, *currency))});
+    }
+    return rows;
+}
+
+}  // namespace
+
+void OmbrikDataConfigurator::InstallData(DataManager& data) const {
+    Install<RollbackSave, GameParams, GameVariables, CurrencySave, GearData, PacksSave, UnlockableUpgradables,
+            BlessingsData, ChapterSave, MetaSave, UIUnlockSave, MiniBossSave, TimerSave, TutorialData,
+            BulkOfferingsSave, MigrationData, RewardsSave, SummonSave, SkillTreeSave, IapOfferSave, BossSave,
+            LiveOpsSave, FirstTopOpOfferSave, DailyChestSave, LastConnectionSave, RvPlacementsSaveData,
+            FullScreenInterstitialSaveData, DailyDealsSaveData, PlayerProfileSave, SharedData, PerkData,
+            ChipDropSave>(data);
+}
+
+void OmbrikDataConfigurator::OpenCloudSaveSelectAccountPopUp(
+    const ServerRecords& otherRecords, std::function<void(AccountMergeOption)> decide) const {
+    if (!PopupSystem::Current()) return;
+    if (const auto menu = Popup::TryGetActive<UISettingsMenuController>()) menu->Close();
+    const CurrencySave* other = nullptr;
+    for (const auto& record : otherRecords) {
+        if (!other) other = dynamic_cast<const CurrencySave*>(record.get());
+    }
+    const auto giveUp = [decide](CloudSaveAccountResolutionPopup&) { decide(AccountMergeOption::Cancel); };
+    Popup::New<CloudSaveAccountResolutionPopup>()
+        .OnOpen([decide, current = RowsOf(GetData<CurrencySave>().Get()), others = RowsOf(other)](
+                    CloudSaveAccountResolutionPopup& popup) { popup.Show(current, others, decide); })
+        .OnClose(giveUp)
+        .OnDestroyed(giveUp);
+}
+
+void OmbrikDataConfigurator::OnDataLoaded(bool isReloading) const {
+    if (!isReloading || !BaseGameContext::Instance()) return;
+    BaseGameContext::Get<WorldMetaLockService>()->InitializeAsync().Forget();
+    BaseGameContext::Get<TimerManager>()->LoadTimers();
+    BaseGameContext::Get<BlessingsService>()->InitializeAsync().Forget();  // it looks for its timers
+}
+
+}  // namespace ombrik

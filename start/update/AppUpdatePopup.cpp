@@ -1,0 +1,36 @@
+#include "start/update/AppUpdatePopup.h"
+
+#include "platform/data/Describe.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
+
+namespace ombrik {
+
+DESCRIBE(AppUpdatePopup, _okButton, _closeButton, _graphics, _canvasGroup, _storePage)
+
+namespace {
+constexpr float duration = 0.25f;
+}
+
+void AppUpdatePopup::OnCreated() {
+    _okButton->Clicked.Add(this, [this] { ButtonOkClicked.Raise(); });
+    _closeButton->Clicked.Add(this, [this] { ButtonCancelClicked.Raise(); });
+}
+
+void AppUpdatePopup::Open(UpdateRequestType updateRequestType) {
+    _graphics->SetLocalScale({0, 0, 0});
+    Tween::Fade(_canvasGroup, 1, duration);
+    Tween::Scale(_graphics, 1, duration).SetEase(Ease::OutBounce);
+    _closeButton->Owner()->SetActive(updateRequestType == UpdateRequestType::FLEXIBLE_UPDATE);
+}
+
+void AppUpdatePopup::Close(std::function<void()> onCompleted) {
+    Tween::Scale(_graphics, 0, duration).SetEase(Ease::InOutSine).OnComplete([this, onCompleted] {
+        if (onCompleted) onCompleted();
+        Destroy(Owner());
+    });
+}
+
+}  // namespace ombrik

@@ -1,0 +1,151 @@
+#include "start/OmbrikContext.h"
+
+#include <gmock/gmock.h>
+
+#include "framework/GameModeService.h"
+#include "framework/SceneLoaderService.h"
+#include "framework/screens/UIManager.h"
+#include "framework/views/DefaultSceneTransition.h"
+#include "framework/widgets/StartFailure.h"
+#include "items/prices/IAPPurchaseHandler.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Build.h"
+#include "platform/ui/Text.h"
+#include "sdk_bridge/Grindle.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+
+namespace {
+std::vector<std::string> told;
+}
+
+// Hears of the reload of the main scene, and fails in the middle of it.
+class SceneWatcher : public Service, public ISceneAwareService, public ISceneAwareServiceAsync {
+    DESCRIBED_CLASS(SceneWatcher, Service)
+public:
+    void OnBeforeSceneUnloaded(const std::string&) override { Note("before unload"); }
+    Task<> OnSceneUnloadedAsync(std::string) override {
+        Note("unloaded");
+        throw Error("not now");
+        co_return;
+    }
+    Task<> OnBeforeSceneLoadAsync(std::string) override {
+        Note("never");
+        co_return;
+    }
+
+private:
+    static void Note(const std::string& what) {
+        told.push_back(what + (Scenes::Find("MainScene") ? ", scene there" : ", scene gone"));
+    }
+};
+DESCRIBE(SceneWatcher)
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class OmbrikContextTest : public testing::Test {
+protected:
+    OmbrikContextTest() {
+        Engine::Reset();
+        told.clear();
+    }
+    ~OmbrikContextTest() override { Engine::Reset(); }
+
+    static Ref<SceneObject> Cover() { return GetOmbrikContext()->Owner()->Child(0); }
+
+    LogCapture log;
+    SceneWatcher watcher;
+};
+
+TEST_F(OmbrikContextTest, BootsToTheMainSceneWithoutAnError) {
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && !Cover()->IsActive(); }));
+    EXPECT_EQ(Scenes::Active()->Name(), "MainScene");
+    EXPECT_EQ(BaseGameContext::Get<GameModeService>()->ActiveGameMode()->Name(), "MainMenuGameMode");
+    EXPECT_EQ(Cover()->Find("ProgressText")->GetComponent<Text>()->GetText(), "100%");
+    EXPECT_THAT(log.Messages(LogLevel::Error), IsEmpty());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), IsEmpty());
+    EXPECT_EQ(GetData<GameVariables>()->FirstBuild, build::Version());
+    EXPECT_FALSE(Engine::IsQuitting());
+}
+
+TEST_F(OmbrikContextTest, TheLoadingScreenSaysWhyTheGameDoesNotStart) {
+    OmbrikContext::SetMainScene("Nowhere");
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return StartFailure::HasHappened(); }));
+    const auto text = Cover()->FindBelow("ReasonText");
+    EXPECT_TRUE(text->IsActiveInHierarchy());
+    EXPECT_THAT(text->GetComponent<Text>()->GetText(), testing::HasSubstr("\"scenes/Nowhere\""));
+}
+
+TEST_F(OmbrikContextTest, AfterTheBootAPurchaseAndAVideoGoThrough) {
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::Find("MainScene")); }));
+    EXPECT_TRUE(IAPPurchaseHandler::IsInitialized());
+    EXPECT_TRUE(Grindle::IsRewardedVideoAvailable());
+    std::string outcome;
+    IAPPurchaseHandler::OnPurchaseConcluded().Add([&](const ProductReceivedInfo& product, bool isBought) {
+        outcome = isBought ? product.ProductId : "failed";
+    });
+    Grindle::Purchase(Bundle("com.ombrik.noads"));
+    bool isRewarded = false;
+    Grindle::ShowRewardedVideo([&](bool result) { isRewarded = result; });
+    EXPECT_TRUE(StepUntil([&] { return isRewarded; }));
+    EXPECT_EQ(outcome, "com.ombrik.noads");
+}
+
+TEST_F(OmbrikContextTest, ASingleSceneTakesThePlaceOfTheOthers) {
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && !Cover()->IsActive(); }));
+    const Task<> loaded = GetSceneLoaderService()->LoadSceneAsync("Controls", LoadSceneMode::Single, nullptr,
+                                                                  nullptr, nullptr, false);
+    ASSERT_TRUE(StepUntil([&] { return loaded.IsDone(); }));
+    EXPECT_EQ(Scenes::Active()->Name(), "Controls");
+    EXPECT_FALSE(Scenes::Find("MainScene"));
+    EXPECT_FALSE(Scenes::Find("Boot"));
+    EXPECT_TRUE(GetOmbrikContext());
+}
+
+TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && !Cover()->IsActive(); }));
+    const auto context = GetOmbrikContext();
+    context->Services().Add(&watcher);
+    const auto oldScene = Scenes::Find("MainScene");
+    const auto oldUi = UIManager::Instance();
+
+    const Task<> restart = context->RestartAsync(std::make_shared<DefaultSceneTransition>());
+    const Task<> second = context->RestartAsync(nullptr);
+    EXPECT_TRUE(second.IsDone());
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "it is refused"));
+    ASSERT_TRUE(StepUntil([&] { return restart.IsDone(); }));
+    EXPECT_FALSE(oldScene);
+    EXPECT_FALSE(oldUi);
+    EXPECT_TRUE(UIManager::Instance());
+    EXPECT_EQ(Scenes::Active()->Name(), "MainScene");
+    EXPECT_THAT(told, ElementsAre("before unload, scene there", "unloaded, scene gone"));
+    EXPECT_TRUE(log.Contains(LogLevel::Exception, "not now"));
+}
+
+TEST_F(OmbrikContextTest, InputIsBlockedByNamedTokens) {
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return bool(GetOmbrikContext()); }));
+    const auto context = GetOmbrikContext();
+    EXPECT_TRUE(context->BlockAllInputs("ad"));
+    EXPECT_FALSE(context->BlockAllInputs("ad"));
+    EXPECT_FALSE(context->IsInputFree());
+    EXPECT_TRUE(context->UnblockAllInputs("ad"));
+    EXPECT_TRUE(context->IsInputFree());
+}
+
+}  // namespace
+}  // namespace ombrik
