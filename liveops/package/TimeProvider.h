@@ -1,0 +1,35 @@
+#pragma once
+
+#include <memory>
+
+#include "platform/data/DateTime.h"
+
+namespace ombrik::Tesker {
+
+class IDateTimeProvider {
+public:
+    virtual ~IDateTimeProvider() = default;
+    virtual DateTime Now() const = 0;
+    DateTime Today() const { return Now().Date(); }
+};
+
+// The game's own time, which changing the device's clock doesn't move.
+class OmbrikDateTimeProvider : public IDateTimeProvider {
+    DateTime Now() const override;
+};
+
+// The device's local time.
+class DefaultDateTimeProvider : public IDateTimeProvider {
+    DateTime Now() const override;
+};
+
+// The clock of all offers. It is the game's, until another one is set.
+class TimeProvider {
+public:
+    static const std::shared_ptr<IDateTimeProvider>& Current();
+    static void SetCurrent(std::shared_ptr<IDateTimeProvider> provider);
+    static DateTime Now() { return Current()->Now(); }
+    static DateTime Today() { return Current()->Today(); }
+};
+
+}  // namespace ombrik::Tesker

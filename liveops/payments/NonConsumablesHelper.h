@@ -1,0 +1,24 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "liveops/offers/Reward.h"
+
+namespace ombrik::Tesker {
+
+// Store products that unlock items for good.
+class NonConsumablesHelper {
+public:
+    using HasItem = std::function<bool(const std::string& item, int amount)>;
+
+    static void Initialize(HasItem hasItem);
+    // Whether the items of this product were given; before `Initialize` that has to wait.
+    static bool TryRestore(const std::string& productId);
+    // Whether the player owns any of them already.
+    static bool HasItemPurchased(const std::vector<ItemToQuantity>& items);
+    static bool IsItemNonConsumable(const Item* item);
+};
+
+}  // namespace ombrik::Tesker

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "liveops/offers/Reward.h"
+#include "liveops/payments/Prices.h"
+#include "platform/core/Event.h"
+
+namespace ombrik::Tesker {
+
+class IPayment;
+
+// What is bought, at which price, for what.
+class TransactionReceipt : public Described {
+    DESCRIBED_CLASS(TransactionReceipt, Described)
+
+public:
+    std::string ToText() const;
+    std::string GetAnalyticsName() const;  // "coins-100_gems"
+    std::string GetRewardSha256Hash() const;
+
+    std::string PurchaseId;
+    std::shared_ptr<IPrice> Price;
+    std::vector<ItemToQuantity> Rewards;
+    std::string Uuid;
+};
+
+// One purchase: pays, lets the game give the rewards, and ends as a success or a failure.
+class Transaction : public std::enable_shared_from_this<Transaction> {
+public:
+    // Raise an InvalidOperationError without a price.
+    explicit Transaction(std::shared_ptr<TransactionReceipt> receipt);
+    Transaction(const std::string& purchaseId, std::shared_ptr<IPrice> price, const Reward& reward);
+
+    void Start();
+    void ValidatePayment();  // the store has been paid
+    void Fail();
+
+    const std::shared_ptr<TransactionReceipt>& Receipt() const { return _receipt; }
+    bool IsSuccess() const { return _isSuccess; }
+
+    Question<bool, std::shared_ptr<Transaction>> RewardingFunc;      // whether the rewards were given
+    Event<std::shared_ptr<Transaction>, bool> TransactionCompleted;  // once, with the success
+
+private:
+    std::shared_ptr<IPayment> _payment;
+    std::shared_ptr<TransactionReceipt> _receipt;
+    bool _isSuccess = false;
+};
+
+}  // namespace ombrik::Tesker

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+
+#include "liveops/payments/Transaction.h"
+
+namespace ombrik::Tesker {
+
+// Keeps all purchases that haven't ended, over restarts too.
+class TransactionRegistry {
+public:
+    using Rewarding = std::function<bool(const std::shared_ptr<Transaction>&)>;
+
+    // At each start of the package: whatever a former start left goes on.
+    static void Initialize(Rewarding rewarding);
+    static void Start(const std::shared_ptr<Transaction>& transaction);
+    static void Restore(const std::shared_ptr<Transaction>& transaction);  // it is paid already
+    // Null when none is under way.
+    static std::shared_ptr<Transaction> GetTransactionByPurchaseId(const std::string& purchaseId);
+    static std::shared_ptr<Transaction> GetTransactionBySKU(const std::string& productId);
+    static Event<std::shared_ptr<TransactionReceipt>, bool>& TransactionCompleted();
+};
+
+}  // namespace ombrik::Tesker
