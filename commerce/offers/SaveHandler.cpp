@@ -6,7 +6,8 @@
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardPopup.h"
 #include "persistence/session/NakamaManager.h"
-#include "platform/core/Log.h"
+#include "platform/core/Announcement.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/Engine.h"
 #include "server_client/messages/LiveFeatures.h"
 
@@ -14,29 +15,98 @@ namespace ombrik {
 
 namespace {
 
-Event<LiveFeatureDefinition> terminated;
-const ResetHook reset([] { terminated.RemoveAll(); });
+struct Events {
+    Announcement<LiveFeatureDefinition> Added, Terminated;
+};
+Events told;
+const ResetHook reset([] { told = {}; });
+
+constexpr char separator = '|';
 
 DateTime Before(DateTime now, int seconds) { return now - TimeSpan::FromSeconds(seconds); }
 
+DateTime InMinutes(DateTime date) {
+    return DateTime::FromTicks(date.Ticks() - date.Ticks() % TimeSpan::FromMinutes(1).Ticks());
+}
+
+// The offer that an old key tells of; none for what the game server runs.
+std::optional<LiveFeatureDefinition> ReadKey(const std::string& key) {
+    const auto end = key.rfind(separator);
+    if (end == std::string::npos) return std::nullopt;
+    const auto ticks = ParseInt64(std::string_view(key).substr(end + 1));
+    if (!ticks) {
+        Log::Error("A live feature is saved as \"" + key + "\", which has no date.");
+        return std::nullopt;
+    }
+    LiveFeatureDefinition feature(key.substr(0, end), DateTime::FromTicks(*ticks));
+    feature.DictionaryID = key;
+    return feature;
+}
+
 }  // namespace
+
+LiveFeatureDefinition::LiveFeatureDefinition(std::string id, DateTime endDate)
+    : ID(std::move(id)), EndDate(InMinutes(endDate)) {
+    DictionaryID = ID + separator + std::to_string(EndDate.Ticks());
+}
 
 LiveFeatureDefinition::LiveFeatureDefinition(const FeatureInstance& instance)
     : ID(instance.ContainerId.value_or("")), DictionaryID(ID) {
     const TimingData timing = instance.TimingData.value_or(TimingData());
     const DateTime now = Realtime::UtcNow();
-    const DateTime end = Before(now, timing.EndDeltaSeconds);
-    EndDate = DateTime::FromTicks(end.Ticks() - end.Ticks() % TimeSpan::FromMinutes(1).Ticks());
+    EndDate = InMinutes(Before(now, timing.EndDeltaSeconds));
     StartDate = Before(now, timing.StartDeltaSeconds);
 }
 
-Event<LiveFeatureDefinition>& SaveHandler::OnLocalLiveFeatureTerminated() { return terminated; }
+Event<LiveFeatureDefinition>& SaveHandler::OnLiveFeatureAdded() { return told.Added; }
+Event<LiveFeatureDefinition>& SaveHandler::OnLocalLiveFeatureTerminated() { return told.Terminated; }
+
+SaveHandler::Save SaveHandler::Find(const LiveFeatureDefinition& feature) {
+    const auto record = GetData<LiveOpsSave>();
+    if (!record) return nullptr;
+    const auto found = record->LiveFeatureSaves.find(feature.DictionaryID);
+    return found == record->LiveFeatureSaves.end() ? nullptr : found->second.Known;
+}
+
+SaveHandler::Save SaveHandler::FindOrAdd(const LiveFeatureDefinition& feature,
+                                         const std::function<Save()>& make) {
+    const auto record = GetData<LiveOpsSave>();
+    if (!record) return nullptr;
+    if (!record->LiveFeatureSaves.contains(feature.DictionaryID))
+        record->LiveFeatureSaves[feature.DictionaryID].Known = make();
+    told.Added.Raise(feature);
+    return Find(feature);
+}
+
+void SaveHandler::StoreChange(const LiveFeatureDefinition& feature, bool isThere) {
+    if (isThere)
+        GetData<LiveOpsSave>()->Save();
+    else
+        Log::Error("Trying to update a save for " + feature.DictionaryID + " that doesn't exist.");
+}
+
+void SaveHandler::Delete(const std::function<bool(const LiveFeatureSave&)>& isMeant) {
+    const auto record = GetData<LiveOpsSave>();
+    std::vector<std::string> keys;
+    for (const auto& [key, save] : record->LiveFeatureSaves) {
+        if (save.Known && isMeant(*save.Known)) keys.push_back(key);
+    }
+    for (const auto& key : keys) record->LiveFeatureSaves.erase(key);
+    record->Save();
+}
+
+void SaveHandler::CleanupSave() {
+    std::vector<LiveFeatureDefinition> ended;
+    for (const auto& [key, save] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
+        const auto feature = ReadKey(key);
+        if (feature && feature->EndDate < Realtime::UtcNow()) ended.push_back(*feature);
+    }
+    for (const auto& feature : ended) TerminateLiveFeature(feature);
+}
 
 void SaveHandler::TerminateLiveFeature(const LiveFeatureDefinition& feature) {
     const auto record = GetData<LiveOpsSave>();
-    const auto found = record->LiveFeatureSaves.find(feature.DictionaryID);
-    if (found == record->LiveFeatureSaves.end()) return;
-    const std::shared_ptr<LiveFeatureSave> save = found->second.Known;
+    const Save save = Find(feature);
     if (!save || !save->CanTerminate(Realtime::UtcNow())) return;
     record->LiveFeatureSaves.erase(feature.DictionaryID);
     record->Save();
@@ -47,8 +117,9 @@ void SaveHandler::TerminateLiveFeature(const LiveFeatureDefinition& feature) {
                 rewards.push_back(std::move(reward));
         });
     }
-    if (!rewards.empty()) RewardPopup::Present(rewards);
-    terminated.Raise(feature);
+    told.Terminated.Raise(feature);
+    if (!rewards.empty())
+        RewardPopup::Present(rewards).SetPriority(2).SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
 }  // namespace ombrik
