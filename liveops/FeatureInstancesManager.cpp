@@ -1,5 +1,6 @@
 #include "liveops/FeatureInstancesManager.h"
 
+#include "liveops/instances/BattlePassDispatcherBinding.h"
 #include "persistence/session/NakamaServer.h"
 #include "persistence/timers/Timer.h"
 #include "platform/core/Log.h"
@@ -10,13 +11,15 @@
 #include "sdk_bridge/Analytics.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/Privacy.h"
-#include "server_client/messages/LiveFeatures.h"
 
 namespace ombrik {
 
 DESCRIBE(FeatureInstancesManager)
 
-FeatureInstancesManager::FeatureInstancesManager(Ref<NakamaServer> server) : _server(std::move(server)) {}
+FeatureInstancesManager::FeatureInstancesManager(Ref<NakamaServer> server) : _server(std::move(server)) {
+    _catalog.Register(std::make_unique<BattlePassDispatcherBinding>());
+    _catalog.InitializeAll(_registry, _server);
+}
 
 void FeatureInstancesManager::OnServicesPostInitialization() {
     SaveHandler::OnLocalLiveFeatureTerminated().Add(this, &FeatureInstancesManager::OnLocalFeatureTerminated);
@@ -27,7 +30,7 @@ void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
     _server->Client().FeatureInstanceList(
         FeatureInstanceListReq{GetPLParams()},
         [self = Ref(this)](const auto& answer) {
-            if (self && answer) self->ApplySnapshot(*answer);
+            if (self && answer) self->ApplySnapshotAsync(*answer).Forget();
         },
         log, log);
 }
@@ -56,16 +59,45 @@ PLParams FeatureInstancesManager::GetPLParams() {
     return params;
 }
 
-void FeatureInstancesManager::ApplySnapshot(const FeatureInstanceListResp& answer) {
-    _definitions.clear();
-    for (const FeatureInstance& instance : answer.Instances) {
-        const LiveFeatureDefinition& feature = _definitions.emplace_back(instance);
-        if (instance.State != FeatureState::ANTICIPATION) continue;
-        auto timer = Timer::TryGet(feature.ID);
-        if (!timer)
-            timer = Timer::New(-instance.TimingData.value_or(TimingData()).StartDeltaSeconds, feature.ID);
-        if (!timer->OnComplete.Has(this, &FeatureInstancesManager::OnTimerComplete))
-            timer->OnComplete.Add(this, &FeatureInstancesManager::OnTimerComplete);
+// Answers may overtake each other: only the latest decides.
+Task<> FeatureInstancesManager::ApplySnapshotAsync(FeatureInstanceListResp answer) {
+    const int version = ++_snapshotVersion;
+    const auto isStillCurrent = [self = Ref(this), version] {
+        return self && self->_snapshotVersion == version;
+    };
+    std::map<std::string, std::vector<FeatureInstance>> instances;
+    for (const auto& instance : answer.Instances)
+        instances[instance.FeatureId.value_or("")].push_back(instance);
+    std::vector<Task<>> bindings;
+    for (const auto& [id, binding] : _catalog.AllBindings())
+        bindings.push_back(binding->ApplyAsync(instances[id], version, isStillCurrent));
+    co_await tasks::WhenAll(std::move(bindings));
+    if (!isStillCurrent()) co_return;
+    _definitions = {answer.Instances.begin(), answer.Instances.end()};
+    for (const auto& instance : answer.Instances) {
+        if (instance.State == FeatureState::ANTICIPATION) ScheduleAnticipationRefresh(instance);
+    }
+}
+
+// One whose start has passed is about to begin: the server is asked again after a while.
+void FeatureInstancesManager::ScheduleAnticipationRefresh(const FeatureInstance& instance) {
+    const std::string tag = instance.ContainerId.value_or("");
+    auto timer = Timer::TryGet(tag);
+    if (!timer) {
+        const TimeSpan ahead =
+            TimeSpan::FromSeconds(-double(instance.TimingData.value_or(TimingData()).StartDeltaSeconds));
+        timer = Timer::New(ahead > TimeSpan() ? ahead : TimeSpan::FromSeconds(10), tag);
+    }
+    if (!timer->OnComplete.Has(this, &FeatureInstancesManager::OnTimerComplete))
+        timer->OnComplete.Add(this, &FeatureInstancesManager::OnTimerComplete);
+}
+
+void FeatureInstancesManager::OnLocalFeatureTerminated(LiveFeatureDefinition feature) {
+    if (feature.ID.empty()) return;
+    for (const auto& [id, binding] : _catalog.AllBindings()) {
+        if (!binding->TryTerminate(feature.ID)) continue;
+        std::erase(_definitions, feature);
+        return;
     }
 }
 

@@ -2,17 +2,19 @@
 
 #include <vector>
 
-#include "commerce/offers/SaveHandler.h"
-#include "platform/core/Ref.h"
+#include "liveops/SaveHandler.h"
+#include "liveops/instances/FeatureCatalog.h"
 
 namespace ombrik {
 
-class NakamaServer;
 class Timer;
-struct FeatureInstanceListResp;
-struct PLParams;
 
-// Knows which live features the game server runs for this player.
+// Knows which live features the game server runs for this player. Each has a handle that says how it stands:
+//
+//     auto& tower = NakamaManager::Instance()->FeatureInstancesManager()->Get<TowerModeInstance>();
+//     tower.Changed.Add(this, &TowerModeButton::Refresh);
+//
+// A wrapper class declares itself beside its definition, see SingleWrapperBinding.h and BattlePassDispatcherBinding.h.
 class FeatureInstancesManager : public Object {
     DESCRIBED_CLASS(FeatureInstancesManager, Object)
 
@@ -21,18 +23,27 @@ public:
 
     // Once all services are initialised.
     void OnServicesPostInitialization();
+    // The same handle for everybody, as long as the game runs.
+    template <class Wrapper>
+    FeatureHandle<Wrapper>& Get() const {
+        return _registry->Get<Wrapper>();
+    }
     // Returns at once; the answer replaces the definitions when it comes. One that is announced asks again when it begins.
     void FetchActiveLiveFeaturesAsync();
     const std::vector<LiveFeatureDefinition>& GetLiveFeaturesDefinitions() const { return _definitions; }
 
 private:
     static PLParams GetPLParams();
-    void ApplySnapshot(const FeatureInstanceListResp& answer);
+    Task<> ApplySnapshotAsync(FeatureInstanceListResp answer);
+    void ScheduleAnticipationRefresh(const FeatureInstance& instance);
     void OnTimerComplete(Timer&) { FetchActiveLiveFeaturesAsync(); }
-    void OnLocalFeatureTerminated(LiveFeatureDefinition feature) { std::erase(_definitions, feature); }
+    void OnLocalFeatureTerminated(LiveFeatureDefinition feature);
 
     const Ref<NakamaServer> _server;
+    const std::shared_ptr<FeatureRegistry> _registry = std::make_shared<FeatureRegistry>();
+    FeatureCatalog _catalog;
     std::vector<LiveFeatureDefinition> _definitions;
+    int _snapshotVersion = 0;
 };
 
 }  // namespace ombrik

@@ -1,7 +1,7 @@
 #include "start/OmbrikDataConfigurator.h"
 
 #include "actions/blessings/BlessingsService.h"
-#include "commerce/offers/LiveFeatureSave.h"
+#include "liveops/LiveFeatureSave.h"
 #include "framework/BaseGameContext.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/rewards/RewardsSave.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "actions/perks/APerkSO.h"
-#include "commerce/offers/LiveFeatureSave.h"
+#include "liveops/LiveFeatureSave.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "modes/tower/TowerModeConfig.h"

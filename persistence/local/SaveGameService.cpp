@@ -3,7 +3,7 @@
 #include <limits>
 
 #include "battlefield/stage/GameStateManager.h"
-#include "commerce/offers/LiveFeatureSave.h"
+#include "liveops/LiveFeatureSave.h"
 #include "common/config/EconomyVariants.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"

@@ -1,12 +1,21 @@
 #include "liveops/FeatureInstancesManager.h"
 
-#include "commerce/offers/LiveFeatureSave.h"
 #include "items/currencies/CurrencyService.h"
+#include "liveops/LiveFeatureSave.h"
+#include "liveops/instances/BattlePassDispatcherBinding.h"
+#include "liveops/instances/FeatureInstanceUtility.h"
+#include "modes/tower/TowerModeInstance.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/session/NakamaServer.h"
+#include "platform/content/Assets.h"
+#include "progression/battlepass/MainBattlePassInstance.h"
 #include "tests/Game.h"
 
 namespace ombrik {
 namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
 
 class SeasonSave : public LiveFeatureSave {
 public:
@@ -20,7 +29,9 @@ TEST_F(FeatureInstancesManagerTest, ForgetsAFeatureThatHasEndedAndPaidWhatItOwed
     const auto manager = NakamaManager::Instance()->FeatureInstancesManager();
     const auto& features = manager->GetLiveFeaturesDefinitions();
     manager->FetchActiveLiveFeaturesAsync();
-    ASSERT_TRUE(StepUntil([&] { return !features.empty(); }));
+    const auto& season = manager->Get<MainBattlePassInstance>();
+    ASSERT_TRUE(StepUntil([&] { return !features.empty() && season.Status() == FeatureStatus::Active; }));
+    EXPECT_FALSE(season.Instance()->Config().Tiers.empty());
 
     const LiveFeatureDefinition first = features.front();
     const std::size_t count = features.size();
@@ -31,6 +42,68 @@ TEST_F(FeatureInstancesManagerTest, ForgetsAFeatureThatHasEndedAndPaidWhatItOwed
     SaveHandler::TerminateLiveFeature(first);
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 5);
     EXPECT_EQ(features.size(), count - 1);
+    EXPECT_EQ(season.Status(), FeatureStatus::Finished);
+}
+
+// The local game server has a configuration for each instance whose name begins with "season" or "tower".
+class BattlePassDispatcherBindingTest : public GameTest {
+protected:
+    BattlePassDispatcherBindingTest() {
+        binding.Initialize(registry, Assets::Load<NakamaServer>("persistence/NakamaServer"));
+        tower.Changed.Add([this](FeatureStatus status) { changes.push_back(status); });
+    }
+    static FeatureInstance Instance(const std::string& id, FeatureState state) {
+        FeatureInstance instance;
+        instance.InstanceId = instance.ContainerId = id;
+        instance.State = state;
+        instance.TimingData = {-90, -7200};
+        return instance;
+    }
+    void Apply(const std::vector<FeatureInstance>& instances, bool isStillCurrent = true) {
+        const auto task = binding.ApplyAsync(instances, 1, [=] { return isStillCurrent; });
+        ASSERT_TRUE(StepUntil([&] { return task.IsDone(); }));
+        task.Result();
+    }
+
+    std::shared_ptr<FeatureRegistry> registry = std::make_shared<FeatureRegistry>();
+    FeatureHandle<TowerModeInstance>& tower = registry->Get<TowerModeInstance>();
+    FeatureHandle<MainBattlePassInstance>& season = registry->Get<MainBattlePassInstance>();
+    std::vector<FeatureStatus> changes;
+    BattlePassDispatcherBinding binding;
+};
+
+TEST_F(BattlePassDispatcherBindingTest, HandlesFollowTheServer) {
+    Apply({Instance("tower-1", FeatureState::ANTICIPATION)});
+    EXPECT_EQ(tower.Status(), FeatureStatus::Anticipation);
+    EXPECT_THAT(FeatureInstanceUtility::TryGetTimerString(tower),
+                testing::Optional(HasSubstr("Starts in 1min")));
+    EXPECT_EQ(season.Status(), FeatureStatus::Unknown);
+
+    Apply({Instance("season-1", FeatureState::FINISHED), Instance("season-2", FeatureState::RUNNING),
+           Instance("nobody-1", FeatureState::RUNNING), Instance("tower-1", FeatureState::RUNNING)});
+    EXPECT_EQ(season.Instance()->FeatureDefinition().ID, "season-1");
+    EXPECT_THAT(log.Messages(LogLevel::Warning),
+                testing::IsSupersetOf({HasSubstr("ignoring InstanceId='season-2'"),
+                                       HasSubstr("no config returned for InstanceId='nobody-1'")}));
+    const auto running = tower.Instance();
+    Apply({Instance("tower-1", FeatureState::RUNNING)});
+    EXPECT_EQ(tower.Instance(), running);
+    EXPECT_EQ(season.Status(), FeatureStatus::Inactive);
+    EXPECT_EQ(FeatureInstanceUtility::TryGetTimerString(season), std::nullopt);
+
+    Apply({Instance("season-1", FeatureState::RUNNING)}, false);  // overtaken
+    EXPECT_EQ(season.Status(), FeatureStatus::Inactive);
+    Apply({Instance("tower-2", FeatureState::RUNNING)});  // the next event
+    EXPECT_FALSE(binding.TryTerminate("tower-1"));
+    EXPECT_TRUE(binding.TryTerminate("tower-2"));
+    EXPECT_THAT(changes,
+                ElementsAre(FeatureStatus::Anticipation, FeatureStatus::Active, FeatureStatus::Finished));
+}
+
+TEST_F(BattlePassDispatcherBindingTest, AConfigurationWithoutATypeIsNone) {
+    for (const char* config : {"", "{}", "[1]", "{\"Type\": 3}", "{\"Type\"", "tower"})
+        EXPECT_EQ(BattlePassDispatcherBinding::PeekType(config), "") << config;
+    EXPECT_EQ(BattlePassDispatcherBinding::PeekType("{\"Type\": \"tower\"}"), "tower");
 }
 
 }  // namespace

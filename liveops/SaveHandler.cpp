@@ -1,10 +1,10 @@
-#include "commerce/offers/SaveHandler.h"
+#include "liveops/SaveHandler.h"
 
-#include "commerce/offers/LiveFeatureSave.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardPopup.h"
+#include "liveops/LiveFeatureSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Announcement.h"
 #include "platform/data/Numbers.h"

@@ -1,4 +1,4 @@
-#include "commerce/offers/LiveFeatureSave.h"
+#include "liveops/LiveFeatureSave.h"
 
 #include "platform/data/Describe.h"
 

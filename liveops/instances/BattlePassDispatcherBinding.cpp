@@ -1,0 +1,144 @@
+#include "liveops/instances/BattlePassDispatcherBinding.h"
+
+#include "persistence/session/NakamaServer.h"
+#include "platform/core/Log.h"
+#include "platform/data/Format.h"
+#include "platform/data/Json.h"
+#include "platform/data/Type.h"
+
+namespace ombrik {
+
+std::map<std::string, BattlePassDispatcherBinding::Kind>& BattlePassDispatcherBinding::Kinds() {
+    static std::map<std::string, Kind> kinds;
+    return kinds;
+}
+
+const std::string& BattlePassDispatcherBinding::FeatureId() const {
+    static const std::string id = "ombrik_battlepass";
+    return id;
+}
+
+std::vector<const Type*> BattlePassDispatcherBinding::OwnedWrapperTypes() const {
+    std::vector<const Type*> types;
+    for (const auto& [name, kind] : Kinds()) types.push_back(kind.Wrapper);
+    return types;
+}
+
+void BattlePassDispatcherBinding::Initialize(std::shared_ptr<FeatureRegistry> registry,
+                                             Ref<NakamaServer> server) {
+    _registry = std::move(registry);
+    _server = std::move(server);
+}
+
+Task<> BattlePassDispatcherBinding::ApplyAsync(std::vector<FeatureInstance> instances, int,
+                                               std::function<bool()> isStillCurrent) {
+    std::set<const Type*> activated;
+    OmbrikBattlePassGetConfigsResp answer;
+    if (!instances.empty()) {
+        OmbrikBattlePassGetConfigsReq request;
+        for (const auto& instance : instances)
+            request.InstanceIds.push_back(instance.InstanceId.value_or(""));
+        std::string failure;
+        try {
+            auto answered = co_await _server->Client().OmbrikBattlePassGetConfigsAsync(request);
+            answer = std::move(answered.value());
+        } catch (const std::exception& error) {
+            failure = error.what();
+        }
+        if (!isStillCurrent()) co_return;
+        if (!failure.empty()) {
+            Log::Error(Format("[BP-Dispatch] batch fetch failed: {0}", failure));
+            instances.clear();
+        }
+    }
+    _ownership.clear();
+    for (const auto& [type, choice] : ChooseByType(instances, answer)) {
+        const auto found = Kinds().find(type);
+        if (found == Kinds().end()) {
+            Log::Warning(Format("[BP-Dispatch] no factory registered for Type='{0}'", type));
+            continue;
+        }
+        const Kind& kind = found->second;
+        const std::string id = choice.Instance.ContainerId.value_or("");
+        _ownership[id] = &kind;
+        activated.insert(kind.Wrapper);
+        IFeatureHandle& handle = kind.HandleOf(*_registry);
+        if (choice.Instance.State == FeatureState::NOT_STARTED) {
+            if (handle.IsCurrent()) handle.SetInactive();
+            continue;
+        }
+        if (handle.Status() == FeatureStatus::Active &&
+            handle.InstanceUntyped()->FeatureDefinition().ID == id)
+            continue;
+        const auto wrapper = kind.Make(choice.Instance, _server, choice.Config);
+        std::string failure;
+        try {
+            co_await wrapper->Ready();
+        } catch (const std::exception& error) {
+            failure = error.what();
+        }
+        if (!isStillCurrent()) co_return;
+        if (!failure.empty()) {
+            handle.SetInactive();
+            Log::Error(Format("[BP-Dispatch] {0} init failed: {1}", kind.Wrapper->Name(), failure));
+        } else if (choice.Instance.State == FeatureState::ANTICIPATION) {
+            handle.SetAnticipation(wrapper);
+        } else {
+            handle.SetActive(wrapper);
+        }
+    }
+    SelfSweep(activated);
+}
+
+OrderedMap<std::string, BattlePassDispatcherBinding::Choice> BattlePassDispatcherBinding::ChooseByType(
+    const std::vector<FeatureInstance>& instances, const OmbrikBattlePassGetConfigsResp& answer) {
+    OrderedMap<std::string, Choice> chosen;
+    for (const auto& instance : instances) {
+        const std::string id = instance.InstanceId.value_or("");
+        const auto found = answer.Configs.find(id);
+        if (found == answer.Configs.end() || !found->second.Config) {
+            Log::Warning(Format("[BP-Dispatch] no config returned for InstanceId='{0}'", id));
+            continue;
+        }
+        const std::string config = found->second.Config->Data.value_or("");
+        const std::string type = PeekType(config);
+        if (type.empty()) {
+            Log::Warning(
+                Format("[BP-Dispatch] config for InstanceId='{0}' missing top-level 'Type' field", id));
+        } else if (!chosen.try_emplace(type, Choice{instance, config}).second) {
+            Log::Warning(
+                Format("[BP-Dispatch] duplicate Type='{0}' across instances — keeping first, ignoring "
+                       "InstanceId='{1}'",
+                       type, id));
+        }
+    }
+    return chosen;
+}
+
+bool BattlePassDispatcherBinding::TryTerminate(const std::string& containerId) {
+    const auto owned = _ownership.find(containerId);
+    if (owned == _ownership.end()) return false;
+    const Kind& kind = *owned->second;
+    _ownership.erase(owned);
+    kind.HandleOf(*_registry).SetFinished();
+    return true;
+}
+
+std::string BattlePassDispatcherBinding::PeekType(const std::string& config) {
+    try {
+        const Json json = Json::Parse(config);
+        const Json* type = json.Find("Type");
+        return type && type->IsString() ? type->AsString() : "";
+    } catch (const JsonError&) {
+        return {};
+    }
+}
+
+void BattlePassDispatcherBinding::SelfSweep(const std::set<const Type*>& activated) {
+    for (const auto& [type, kind] : Kinds()) {
+        IFeatureHandle& handle = kind.HandleOf(*_registry);
+        if (!activated.contains(kind.Wrapper) && handle.IsCurrent()) handle.SetInactive();
+    }
+}
+
+}  // namespace ombrik

@@ -1,0 +1,61 @@
+#pragma once
+
+#include <set>
+
+#include "liveops/instances/FeatureCatalog.h"
+
+namespace ombrik {
+
+// The season and the tower come from the server as the same feature. Which one an instance is says the "Type" of its
+// configuration.
+class BattlePassDispatcherBinding : public IFeatureBinding {
+public:
+    // Declares, beside a wrapper class, the type that it stands for: `const ConfigType<TowerModeInstance> type("tower");`
+    template <class Wrapper>
+    struct ConfigType {
+        explicit ConfigType(const std::string& type) {
+            Kinds().insert_or_assign(
+                type,
+                Kind{&Wrapper::StaticType(),
+                     [](FeatureRegistry& registry) -> IFeatureHandle& { return registry.Get<Wrapper>(); },
+                     [](const FeatureInstance& instance, const Ref<NakamaServer>& server,
+                        const std::string& config) -> std::shared_ptr<FeatureInstanceWrapper> {
+                         return std::make_shared<Wrapper>(instance, server, config);
+                     }});
+        }
+    };
+
+    const std::string& FeatureId() const override;
+    std::vector<const Type*> OwnedWrapperTypes() const override;
+    void Initialize(std::shared_ptr<FeatureRegistry> registry, Ref<NakamaServer> server) override;
+    Task<> ApplyAsync(std::vector<FeatureInstance> instances, int version,
+                      std::function<bool()> isStillCurrent) override;
+    bool TryTerminate(const std::string& containerId) override;
+
+    // Empty when it has none, or is no object.
+    static std::string PeekType(const std::string& config);
+
+private:
+    struct Kind {
+        const Type* Wrapper;
+        IFeatureHandle& (*HandleOf)(FeatureRegistry& registry);
+        std::shared_ptr<FeatureInstanceWrapper> (*Make)(const FeatureInstance& instance,
+                                                        const Ref<NakamaServer>& server,
+                                                        const std::string& config);
+    };
+    struct Choice {
+        FeatureInstance Instance;
+        std::string Config;
+    };
+    static std::map<std::string, Kind>& Kinds();
+
+    static OrderedMap<std::string, Choice> ChooseByType(const std::vector<FeatureInstance>& instances,
+                                                        const OmbrikBattlePassGetConfigsResp& answer);
+    void SelfSweep(const std::set<const Type*>& activated);  // what the server doesn't have any more
+
+    std::shared_ptr<FeatureRegistry> _registry;
+    Ref<NakamaServer> _server;
+    std::map<std::string, const Kind*> _ownership;  // by container id
+};
+
+}  // namespace ombrik

@@ -1,0 +1,64 @@
+#pragma once
+
+#include <memory>
+
+#include "liveops/instances/FeatureInstanceWrapper.h"
+#include "platform/core/Announcement.h"
+#include "platform/data/Enumeration.h"
+
+namespace ombrik {
+
+DESCRIBED_ENUM(FeatureStatus, Unknown, Inactive, Active, Finished, Anticipation)
+
+// How one live feature stands. It is there from the start of the game, also while the feature isn't.
+class IFeatureHandle {
+public:
+    virtual ~IFeatureHandle() = default;
+
+    FeatureStatus Status() const { return _status; }
+    // It runs, or is announced.
+    bool IsCurrent() const {
+        return _status == FeatureStatus::Active || _status == FeatureStatus::Anticipation;
+    }
+    virtual std::shared_ptr<FeatureInstanceWrapper> InstanceUntyped() const = 0;
+    Announcement<FeatureStatus> Changed;  // only when the status is another one
+
+    // For the binding that decides.
+    void SetUnknown() { Change(FeatureStatus::Unknown, nullptr); }
+    void SetInactive() { Change(FeatureStatus::Inactive, nullptr); }
+    void SetActive(const std::shared_ptr<FeatureInstanceWrapper>& instance) {
+        Change(FeatureStatus::Active, instance);
+    }
+    void SetAnticipation(const std::shared_ptr<FeatureInstanceWrapper>& instance) {
+        Change(FeatureStatus::Anticipation, instance);
+    }
+    void SetFinished() { Change(FeatureStatus::Finished, InstanceUntyped()); }
+
+private:
+    virtual void Hold(const std::shared_ptr<FeatureInstanceWrapper>& instance) = 0;
+    void Change(FeatureStatus status, const std::shared_ptr<FeatureInstanceWrapper>& instance) {
+        Hold(instance);
+        if (std::exchange(_status, status) != status) Changed.Raise(status);
+    }
+
+    FeatureStatus _status = FeatureStatus::Unknown;
+};
+
+template <class Wrapper>
+class FeatureHandle : public IFeatureHandle {
+public:
+    // Null while there is none. It may change without `Changed`: ask at each use.
+    const std::shared_ptr<Wrapper>& Instance() const { return _instance; }
+    std::shared_ptr<FeatureInstanceWrapper> InstanceUntyped() const override { return _instance; }
+
+private:
+    void Hold(const std::shared_ptr<FeatureInstanceWrapper>& instance) override {
+        auto own = std::dynamic_pointer_cast<Wrapper>(instance);
+        if (instance && !own) throw InvalidArgumentError("That is an instance of another feature.");
+        _instance = std::move(own);
+    }
+
+    std::shared_ptr<Wrapper> _instance;
+};
+
+}  // namespace ombrik
