@@ -1,8 +1,8 @@
-#include "commerce/offers/SaveHandler.h"
+#include "liveops/SaveHandler.h"
 
-#include "commerce/offers/LiveFeatureSave.h"
 #include "framework/Realtime.h"
 #include "items/currencies/CurrencyService.h"
+#include "liveops/LiveFeatureSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "tests/Game.h"
 
