@@ -30,6 +30,12 @@ Task<> TicketSubServiceBase::PostInitializeAsync() {
     return Task<>::Completed();
 }
 
+void TicketSubServiceBase::Stop() {
+    TicketCurrency()->onAmountChanged().Remove(this, &TicketSubServiceBase::OnTicketCurrencyChanged);
+    _completion = {};
+    _update = {};
+}
+
 bool TicketSubServiceBase::IsFullOfTickets() const {
     return TicketCurrency()->Amount() >= GetMaxTicketsAmount();
 }

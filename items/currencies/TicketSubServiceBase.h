@@ -39,6 +39,7 @@ class TicketSubServiceBase : public Service, public IPostInitialization {
 
 public:
     Task<> PostInitializeAsync() override;
+    void Stop();  // nothing comes back any more
 
     bool IsFullOfTickets() const;
     int GetMaxTicketsAmount() const { return TicketConfig().GetMaxTicketCapping(); }
@@ -59,18 +60,19 @@ public:
     int GetTicketsBoughtCapping() const { return TicketShopConfig().TicketsAvailableToday; }
     int GetAvailableTicketsToBought() const { return GetTicketsBoughtCapping() - GetTicketsBoughtToday(); }
 
+    virtual const ITicketShopConfig& TicketShopConfig() const = 0;
+    Ref<CurrencySO> TicketCurrency() const;
+
     void Cheat_ResetSave();
 
 protected:
     virtual ITicketSave& TicketSave() const = 0;
     virtual const ITicketConfig& TicketConfig() const = 0;
-    virtual const ITicketShopConfig& TicketShopConfig() const = 0;
     virtual ItemNames CurrencyName() const = 0;
     virtual std::string TimerTicketResetId() const = 0;
     virtual std::string TimerId() const = 0;
     virtual TransactionLocation RestoreTransactionLocation() const = 0;
     virtual int GetTicketToRestore() const = 0;  // in each period
-    Ref<CurrencySO> TicketCurrency() const;
 
 private:
     void InitializeTimer();

@@ -70,7 +70,7 @@ void TowerMode::OnWinFight() {
 
 void TowerMode::OnLoseFight() {
     const auto service = GetTowerModeService();
-    if (service->IsActive()) service->ClearTowerRewards();
+    if (service->IsActive()) service->Save().ClearTowerRewards();
 }
 
 void TowerMode::UpdateProgression(CompletionStatus status, int waveIndex) {
@@ -86,7 +86,7 @@ void TowerMode::UpdateProgression(CompletionStatus status, int waveIndex) {
         case CompletionStatus::SUCCESS:
             return OnWinWave(floor);
         case CompletionStatus::FAIL:
-            return service->ClearTowerRewards();
+            return service->Save().ClearTowerRewards();
     }
     throw OutOfRangeError(Format("completionStatus: {0}", static_cast<int>(status)));
 }
@@ -100,7 +100,7 @@ void TowerMode::OnWinWave(int floor) {
     save.BestFloorReached = floor;
     const bool isCheckpoint = service->GetFloorData(floor).IsCheckpoint;
     if (isCheckpoint) save.CurrentFloor = floor;
-    service->StoreSave();
+    save.Save();
     if (isCheckpoint) service->OnProgressChanged.Raise();
 }
 

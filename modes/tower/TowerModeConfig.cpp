@@ -17,7 +17,10 @@ DESCRIBE(TowerModeConfig, Chapters)
 DESCRIBE(TowerModeDifficultyByLevel, PowerThreshold, EnemyPowerRatio,
          (FloorXMultipliers, "FloorXMultiplierJson"), (FloorXMinPowerMultipliers, "FloorXMinPowerMultiplier"),
          (FloorXMaxPowerMultipliers, "FloorXMaxPowerMultiplier"))
-DESCRIBE(TowerModeRemoteConfig, (TowerModeConfig, "TowerModeJson"))
+DESCRIBE(TowerModeRemoteConfig, (TowerModeConfig, "TowerModeJson"),
+         (InitialAmountOfTickets, "GetInitialAmountOfTickets"), (MaxTicketCapping, "GetMaxTicketCapping"),
+         FreeTicketIntervalHours, FreeTicketIntervalMinutes, FreeTicketIntervalSeconds, CostInTickets,
+         TicketPrices, TicketsTransactions, TicketsAvailableToday)
 DESCRIBE(TowerModeNakamaConfig, Remote, Difficulty)
 DESCRIBE(ABTowerModeDifficulty, Enabled, TowerModeNakamaConfigJson)
 DESCRIBE(ReviveEntry, Floor, Costs)

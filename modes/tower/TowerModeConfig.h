@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "common/config/IABTest.h"
+#include "items/currencies/TicketSubServiceBase.h"
 #include "items/definitions/StatModifier.h"
 #include "items/rewards/Rewards.h"
 #include "run/config/BossAndRevive.h"
@@ -68,9 +69,22 @@ struct TowerModeDifficultyByLevel {
     std::vector<double> FloorXMultipliers, FloorXMinPowerMultipliers, FloorXMaxPowerMultipliers;
 };
 
-struct TowerModeRemoteConfig {
+struct TowerModeRemoteConfig : ITicketConfig, ITicketShopConfig {
     DESCRIBED_RECORD(TowerModeRemoteConfig)
+    TowerModeRemoteConfig() : ITicketShopConfig{{50, 100, 150}, {10, 30, 60}, 150} {}
+
+    int GetInitialAmountOfTickets() const override { return InitialAmountOfTickets; }
+    TimeSpan GetRestoreTimeSpan() const override {
+        return TimeSpan::FromHours(FreeTicketIntervalHours) +
+               TimeSpan::FromMinutes(FreeTicketIntervalMinutes) +
+               TimeSpan::FromSeconds(FreeTicketIntervalSeconds);
+    }
+    int GetMaxTicketCapping() const override { return MaxTicketCapping; }
+
     ombrik::TowerModeConfig TowerModeConfig;  // without chapters: the packaged one
+    int InitialAmountOfTickets = 10, MaxTicketCapping = 60;
+    int FreeTicketIntervalHours = 0, FreeTicketIntervalMinutes = 15, FreeTicketIntervalSeconds = 0;
+    int CostInTickets = 5;  // of a run
 };
 
 struct TowerModeNakamaConfig {

@@ -6,28 +6,69 @@
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "liveops/FeatureInstancesManager.h"
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerEnvironment.h"
+#include "modes/tower/TowerModeInstance.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/TroopSetSO.h"
 #include "run/hud/ATimerView.h"
+#include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
 
 DESCRIBE(TowerModeSettings, TroopSets, ChapterSettings, FloorPrefabs, CheckpointPrefab, WaveTimerViewPrefab,
          FactionPanelPrefab, PerksEnabled, PerksEnabledOnlyOnCheckpoint, PerksSet, PerksSets)
-DESCRIBE(TowerModeSave, CurrentFloor, BestFloorReached, DifficultySnapshot, TowerRewardsPerFloor,
-         PendingRewards)
-DESCRIBE(TowerModeService, _remoteConfigService)
+DESCRIBE(TowerModeService, _remoteConfigService, _nakamaManager, _gearService, _currencyService,
+         _timerManager)
 
 TowerModeService::TowerModeService()
     : _settings(Assets::Load<TowerModeSettings>("campaign/tower/Settings")) {}
 
-void TowerModeService::Activate(const std::string& feature) {
+Task<> TowerModeService::InitializeAsync() {
+    _isInitialized = true;
+    if (_remoteConfigService->GetRemoteConfiguration<ABTowerModeDifficulty>()->IsEnabled()) {
+        auto& handle = TowerModeInstanceHandle();
+        handle.Changed.Add(this, &TowerModeService::OnStatusChanged);
+        if (handle.Status() == FeatureStatus::Active) Activate(handle.Instance()->FeatureDefinition());
+    }
+    return Task<>::Completed();
+}
+
+FeatureHandle<TowerModeInstance>& TowerModeService::TowerModeInstanceHandle() const {
+    return _nakamaManager->FeatureInstancesManager()->Get<TowerModeInstance>();
+}
+
+void TowerModeService::OnStatusChanged(FeatureStatus status) {
+    if (status != FeatureStatus::Active) return Deactivate();
+    Activate(TowerModeInstanceHandle().Instance()->FeatureDefinition());
+    Grindle::TrackCustomEventWithContext("tower_mode_activated");
+}
+
+void TowerModeService::Activate(const LiveFeatureDefinition& feature) {
+    Deactivate();
+    LoadConfig();
+    _feature = feature;
+    _save = nullptr;
+    LoadSave();
+    _tickets = MakeOwned<TowerModeTicketSubService>(this);
+    _tickets->PostInitializeAsync().Forget();
+    _isActive = true;
+}
+
+void TowerModeService::Deactivate() {
+    if (_tickets) _tickets->Stop();
+    _isActive = false;
+}
+
+void TowerModeService::LoadConfig() {
     _config = _remoteConfigService->GetRemoteConfiguration<ABTowerModeDifficulty>()
                   ->TowerModeNakamaConfig()
                   .Remote.TowerModeConfig;
@@ -37,21 +78,26 @@ void TowerModeService::Activate(const std::string& feature) {
         if (chapter.Floors.empty()) throw FormatError("assets/campaign/Tower.txt: a chapter has no floors");
         chapter.Floors.back().IsCheckpoint = true;
     }
+}
 
-    auto& stored = GetData<LiveOpsSave>()->LiveFeatureSaves[feature].Known;
-    _save = std::dynamic_pointer_cast<TowerModeSave>(stored);
-    if (!_save) stored = _save = std::make_shared<TowerModeSave>();
-    if (_save->DifficultySnapshot == 0) _save->DifficultySnapshot = GetGearService()->GetTopCardTotalPower(8);
-    StoreSave();
-    _isActive = true;
+void TowerModeService::LoadSave() {
+    const auto save = SaveHandler::GetOrCreateOfferSave<TowerModeSave>(*_feature);
+    if (!save) throw InvalidOperationError("What was saved of " + _feature->ID + " is of another feature.");
+    _save = save;
+    if (_save->DifficultySnapshot != 0) return;
+    _save->DifficultySnapshot = _gearService->GetTopCardTotalPower(8);
+    _save->Save();
+}
+
+Task<> TowerModeService::OnBeforeSceneLoadAsync(std::string) {
+    if (_isActive) LoadSave();
+    return Task<>::Completed();
 }
 
 TowerModeSave& TowerModeService::Save() const {
     if (!_save) throw InvalidOperationError("There was no tower yet.");
     return *_save;
 }
-
-void TowerModeService::StoreSave() const { GetData<LiveOpsSave>()->Save(); }
 
 std::vector<int> TowerModeService::GetNextFloorIndexes() const {
     const auto& floors = GetCurrentChapterData().Floors;
@@ -76,24 +122,50 @@ Ref<TroopSetSO> TowerModeService::GetTroopSetSo(int index) const {
     return UsefulExtensions::GetClamped(_settings->TroopSets->TroopSets, index);
 }
 
-void TowerModeService::AddTowerReward(int floor) {
+std::vector<int> TowerModeService::GetAllCheckpoints() const {
+    std::vector<int> checkpoints;
+    for (int floor = 0; floor < GetFloorCount(); ++floor) {
+        if (GetFloorData(floor).IsCheckpoint) checkpoints.push_back(floor);
+    }
+    return checkpoints;
+}
+
+int TowerModeService::GetCheckpointRawIndex(int floor) const {
+    const auto checkpoints = GetAllCheckpoints();
+    const auto found = std::ranges::find(checkpoints, floor);
+    return found == checkpoints.end() ? -1 : static_cast<int>(found - checkpoints.begin());
+}
+
+const std::vector<PendingReward>* TowerModeService::RewardsOf(int floor) const {
     const auto& rewards = GetFloorData(floor).LevelRewards;
-    if (rewards.empty()) return;
-    Save().TowerRewardsPerFloor.push_back(UsefulExtensions::GetClamped(rewards, GetTier()).LevelRewards);
-    StoreSave();
+    return rewards.empty() ? nullptr
+                           : &rewards[std::min<std::size_t>(GetTier(), rewards.size() - 1)].LevelRewards;
+}
+
+void TowerModeService::AddTowerReward(int floor) {
+    if (const auto* rewards = RewardsOf(floor)) Save().AddTowerReward(*rewards);
 }
 
 std::vector<PendingReward> TowerModeService::GetTowerRewardsPerFloor() const {
     std::vector<PendingReward> rewards;
-    for (const auto& floor : std::exchange(Save().TowerRewardsPerFloor, {}))
+    for (const auto& floor : Save().GetAndClearTowerRewards())
         rewards.insert(rewards.end(), floor.begin(), floor.end());
-    StoreSave();
     return rewards;
 }
 
-void TowerModeService::ClearTowerRewards() const {
-    Save().TowerRewardsPerFloor.clear();
-    StoreSave();
+std::vector<std::vector<PendingReward>> TowerModeService::GetAllRewardsInCheckpoints() const {
+    std::vector<std::vector<PendingReward>> all;
+    for (const int floor : GetAllCheckpoints()) {
+        const auto* rewards = RewardsOf(floor);
+        all.push_back(rewards ? *rewards : std::vector<PendingReward>{{ItemNames::BlueCoins, 100, 0}});
+    }
+    return all;
+}
+
+bool TowerModeService::RefreshNotifPill() const {
+    if (!_isActive || IsFinish()) return false;
+    std::unique_ptr<CurrencyTransaction> price;
+    return _tickets->CanPurchase(_currencyService->Get(ItemNames::TowerModeTicket), price);
 }
 
 Ref<TowerModeService> GetTowerModeService() { return BaseGameContext::Get<TowerModeService>(); }

@@ -4,20 +4,30 @@
 #include <vector>
 
 #include "actions/perks/APerkSO.h"
-#include "liveops/LiveFeatureSave.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
+#include "liveops/instances/FeatureHandle.h"
 #include "modes/tower/TowerModeConfig.h"
+#include "modes/tower/TowerModeSave.h"
+#include "modes/tower/TowerModeTicketSubService.h"
 #include "platform/content/Asset.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
+#include "platform/scene/Owned.h"
 
 namespace ombrik {
 
+namespace Items {
+class CurrencyService;
+}
 class ATimerView;
 class ChapterSettings;
 class FactionPanel;
 class FloorEnvironment;
+class GearService;
+class NakamaManager;
 class RemoteConfigService;
+class TimerManager;
+class TowerModeInstance;
 class TroopSetSO;
 class TroopSetsSO;
 
@@ -37,57 +47,74 @@ public:
     OrderedMap<PerkSetId, Ref<ombrik::PerksSet>> PerksSets;
 };
 
-// How far the player has come in one event of the tower.
-class TowerModeSave : public LiveFeatureSave {
-    DESCRIBED_CLASS(TowerModeSave, LiveFeatureSave)
-
-public:
-    std::vector<PendingReward> GetPendingRewards() const override { return PendingRewards; }
-    TransactionLocation Location() const override { return TransactionLocation::TowerMode; }
-
-    int CurrentFloor = -1;  // the last checkpoint that was won
-    int BestFloorReached = 0;
-    double DifficultySnapshot = 0;                                 // the player's power when the event began
-    std::vector<std::vector<PendingReward>> TowerRewardsPerFloor;  // of this run
-    std::vector<ombrik::PendingReward> PendingRewards;
-};
-
-// Everything around the tower. Its queries are for as long as the tower is there.
-class TowerModeService : public Service {
+// Everything around the tower. Its queries are for as long as the tower is there. It opens with the server's event, unless the
+// remote configuration has none.
+class TowerModeService : public Service, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(TowerModeService, Service)
 
 public:
     TowerModeService();
+    Task<> InitializeAsync() override;
 
-    // The event has begun: `feature` is the key of its save. When it ends, a run that goes on still has its tower, but
-    // nothing counts any more.
-    void Activate(const std::string& feature);
-    void Deactivate() { _isActive = false; }
+    FeatureHandle<TowerModeInstance>& TowerModeInstanceHandle() const;
+    // The event has begun, and its save with it. When it ends, a run that goes on still has its tower, but nothing counts any
+    // more.
+    void Activate(const LiveFeatureDefinition& feature);
+    void Deactivate();
     bool IsActive() const { return _isActive; }
-    Event<> OnProgressChanged;  // a checkpoint was won
+    Announcement<> OnProgressChanged;  // a checkpoint was won
 
     const TowerModeSettings& Settings() const { return *_settings; }
     TowerModeSave& Save() const;  // raises an InvalidOperationError before the first event
-    void StoreSave() const;       // after every change
+    Ref<TowerModeTicketSubService> TicketSubService() const {
+        return _tickets.get();
+    }  // null before the first event
+
+    // Floors go by their place, from 0 at the bottom.
     const TowerModeChapterData& GetCurrentChapterData() const { return _config.Chapters.at(0); }
     const TowerModeFloorData& GetFloorData(int floor) const {
         return GetCurrentChapterData().Floors.at(floor);
     }
+    int GetFloorCount() const { return static_cast<int>(GetCurrentChapterData().Floors.size()); }
     // The floors of the next run, up to the next checkpoint. None when the tower is won.
     std::vector<int> GetNextFloorIndexes() const;
-    bool IsLastFloor(int floor) const { return floor + 1 == std::ssize(GetCurrentChapterData().Floors); }
+    int GetBestFloorIndex() const { return Save().BestFloorReached; }
+    bool IsFinish() const { return IsLastFloor(GetBestFloorIndex()); }
+    bool IsLastFloor(int floor) const { return floor >= GetFloorCount() - 1; }
+    std::vector<int> GetAllCheckpoints() const;
+    int GetCheckpointCount() const { return static_cast<int>(GetAllCheckpoints().size()); }
+    int GetCheckpointRawIndex(int floor) const;  // among the checkpoints; -1 for another floor
     int GetTier() const;
     Ref<TroopSetSO> GetTroopSetSo(int index) const;
 
+    // The pay of floors. The tower pays by its pass, so that no run adds any.
     void AddTowerReward(int floor);                              // it was won
     std::vector<PendingReward> GetTowerRewardsPerFloor() const;  // takes them out of the save
-    void ClearTowerRewards() const;
+    std::vector<std::vector<PendingReward>> GetAllRewardsInCheckpoints() const;
+
+    // Something waits on the tower's page.
+    bool RefreshNotifPill() const;
+
+    // Another account has another save of the event.
+    Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
+    Task<> OnBeforeSceneLoadAsync(std::string) override;
 
 private:
+    void OnStatusChanged(FeatureStatus status);
+    void LoadConfig();
+    void LoadSave();
+    const std::vector<PendingReward>* RewardsOf(int floor) const;  // null when it has none
+
     Inject<RemoteConfigService> _remoteConfigService;
+    Inject<NakamaManager> _nakamaManager;
+    Inject<GearService> _gearService;
+    Inject<Items::CurrencyService> _currencyService;
+    Inject<TimerManager> _timerManager;
     Ref<TowerModeSettings> _settings;
     TowerModeConfig _config;
+    std::optional<LiveFeatureDefinition> _feature;  // of the latest event
     std::shared_ptr<TowerModeSave> _save;
+    Owned<TowerModeTicketSubService> _tickets;
     bool _isActive = false;
 };
 

@@ -22,6 +22,7 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/rules/GameplayService.h"
+#include "tests/modes/Tower.h"
 #include "tests/run/Variant.h"
 
 namespace ombrik {
@@ -36,7 +37,7 @@ protected:
         LeaveRun();
     }
     static void EnterTower() {
-        GetTowerModeService()->Activate("tower|1");
+        OpenTower();
         Service().SetModeAsync(std::make_shared<TowerMode>());
         ModeManager::ChangeTo<Gameplay>();
     }
@@ -110,7 +111,7 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
 
 TEST_F(ModeRunTest, ATowerThatIsClimbedHasNoMoreFights) {
     GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable = true;
-    GetTowerModeService()->Activate("tower|1");
+    OpenTower();
     const int floors = static_cast<int>(GetTowerModeService()->GetCurrentChapterData().Floors.size());
     GetTowerModeService()->Save().CurrentFloor = floors - 1;
     EnterTower();

@@ -15,6 +15,7 @@
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
 #include "tests/modes/Run.h"
+#include "tests/modes/Tower.h"
 
 namespace ombrik {
 
@@ -47,7 +48,7 @@ protected:
             service->SetModeAsync(GameplayMode::Boss, &args);
         }
         if (mode == 2) {
-            GetTowerModeService()->Activate("tower|1");
+            OpenTower();
             service->SetModeAsync(std::make_shared<TowerMode>());
         }
     }

@@ -8,6 +8,7 @@
 #include "modes/tower/TowerFightModeModule.h"
 #include "modes/tower/TowerModeService.h"
 #include "tests/modes/Run.h"
+#include "tests/modes/Tower.h"
 
 namespace ombrik {
 namespace {
@@ -18,7 +19,7 @@ class TowerModeTest : public RunTest {
 protected:
     // The packaged tower: 15 floors, each fifth one a checkpoint.
     void SetTower() {
-        tower->Activate("tower|1");
+        OpenTower();
         service->SetModeAsync(std::make_shared<TowerMode>());
     }
     TowerModeSave& Save() const { return tower->Save(); }
@@ -48,7 +49,7 @@ TEST_F(TowerModeTest, AnswersByItsRules) {
     EXPECT_TRUE(Get<IPerkModeModule>().Enable());
     EXPECT_EQ(Get<IPerkModeModule>().PerkService().DropPool().size(), 30u);
     EXPECT_THAT(Get<IPerkModeModule>().PerkService().Perks(), testing::IsEmpty());
-    EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::NO_REVIVE);
+    EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::REVIVE_GEMS);
     EXPECT_EQ(Get<IEndgameTitleModeModule>().GetLocalizationKeyOverride(), "l_checkpoint");
     EXPECT_EQ(Get<IProgressIndicatorModeModule>().GetProgressText(), "Floor 1/5");
     EXPECT_EQ(Get<IFactionStatsModifierModeModule>().GetData(FactionName::SAVAGE).size(), 1u);
@@ -56,7 +57,7 @@ TEST_F(TowerModeTest, AnswersByItsRules) {
 
 TEST_F(TowerModeTest, ARunIsCalledByWhereItLed) {
     for (const auto& [from, key] : {std::pair(4, "l_checkpoint"), {9, "l_tower"}}) {
-        tower->Activate("tower|1");
+        OpenTower();
         Save().CurrentFloor = from;
         service->SetModeAsync(std::make_shared<TowerMode>());
         Save().CurrentFloor = from + 5;  // it was won

@@ -248,16 +248,16 @@ TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
         const char* Time;
         std::vector<std::string> Instances;
     } cases[] = {
-        {"2025-01-06T00:00:31Z", {"season-1 RUNNING 1 -2419199", "tower-1 ANTICIPATION -345599 -1209599"}},
-        {"2025-01-10T00:00:30Z", {"season-1 RUNNING 345600 -2073600", "tower-1 RUNNING 0 -864000"}},
-        {"2025-01-20T00:00:30Z",
-         {"season-1 RUNNING 1209600 -1209600", "tower-2 ANTICIPATION -345600 -1209600",
-          "tower-1 FINISHED 864000 0"}},
+        {"2025-01-06T00:00:31Z", {"season-1 RUNNING 1 -2419199", "tower-1 ANTICIPATION -345599 -1468799"}},
+        {"2025-01-10T00:00:30Z", {"season-1 RUNNING 345600 -2073600", "tower-1 RUNNING 0 -1123200"}},
+        {"2025-01-23T00:00:30Z",
+         {"season-1 RUNNING 1468800 -950400", "tower-2 ANTICIPATION -86400 -1209600",
+          "tower-1 FINISHED 1123200 0"}},
         // From here on the player's saves know of these two.
-        {"2025-02-03T00:00:29Z", {"season-1 RUNNING 2419199 -1", "tower-2 RUNNING 863999 -1"}},
-        {"2025-02-03T00:00:30Z",
-         {"season-2 RUNNING 0 -2419200", "season-1 FINISHED 2419200 0",
-          "tower-3 ANTICIPATION -345600 -1209600", "tower-2 FINISHED 864000 0"}},
+        {"2025-02-03T00:00:29Z", {"season-1 RUNNING 2419199 -1", "tower-2 RUNNING 863999 -259201"}},
+        {"2025-02-06T00:00:30Z",
+         {"season-2 RUNNING 259200 -2160000", "season-1 FINISHED 2678400 259200",
+          "tower-3 ANTICIPATION -86400 -1209600", "tower-2 FINISHED 1123200 0"}},
     };
     const WriteStorageObject saves{"PlayerData", "LiveOpsSave",
                                    R"({"LiveFeatureSaves":{"season-1":{},"tower-2":{},"tower-10":{}}})"};

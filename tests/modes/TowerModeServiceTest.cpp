@@ -1,0 +1,94 @@
+#include "modes/tower/TowerModeService.h"
+
+#include "framework/RemoteConfigService.h"
+#include "items/currencies/CurrencyService.h"
+#include "persistence/timers/Timer.h"
+#include "platform/data/Describe.h"
+#include "tests/modes/Tower.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+
+class TowerModeServiceTest : public GameTest {
+protected:
+    TowerModeServiceTest() { OpenTower(); }
+    // The floors are those of the packaged tower, unless a test changes them.
+    std::vector<TowerModeFloorData>& Floors() const {
+        return const_cast<std::vector<TowerModeFloorData>&>(tower->GetCurrentChapterData().Floors);
+    }
+    static double Tickets() { return GetWallet()->GetAmount(ItemNames::TowerModeTicket); }
+
+    Ref<TowerModeService> tower = GetTowerModeService();
+};
+
+TEST_F(TowerModeServiceTest, OpensAndClosesWithTheServersEvent) {
+    auto& handle = tower->TowerModeInstanceHandle();
+    FeatureInstance instance;
+    instance.ContainerId = "tower-77";
+    instance.TimingData = {0, -60};
+    const auto event = std::make_shared<TowerModeInstance>(instance, nullptr, R"({"Tiers": [1]})");
+    handle.SetInactive();
+    EXPECT_FALSE(tower->IsActive());
+    handle.SetActive(event);
+    EXPECT_TRUE(tower->IsActive());
+    EXPECT_TRUE(GetData<LiveOpsSave>()->LiveFeatureSaves.contains("tower-77"));
+    EXPECT_NE(event->GetMode(), event->GetMode());
+    SaveHandler::TerminateLiveFeature(event->FeatureDefinition());
+    handle.SetFinished();
+    EXPECT_FALSE(tower->IsActive());
+    tower->Save().Save();  // of a run that goes on
+    EXPECT_FALSE(GetData<LiveOpsSave>()->LiveFeatureSaves.contains("tower-77"));
+}
+
+TEST_F(TowerModeServiceTest, KnowsWhereTheNextRunLeads) {
+    EXPECT_EQ(tower->GetCheckpointCount(), 3);
+    EXPECT_EQ(tower->GetCheckpointRawIndex(9), 1);
+    EXPECT_EQ(tower->GetCheckpointRawIndex(8), -1);
+    EXPECT_FALSE(tower->IsFinish());
+    tower->Save().BestFloorReached = 14;
+    EXPECT_TRUE(tower->IsFinish());
+    EXPECT_FALSE(tower->RefreshNotifPill());
+}
+
+TEST_F(TowerModeServiceTest, TheDecksPowerAtTheStartDecidesWhatFloorsPay) {
+    auto& chapter = const_cast<TowerModeChapterData&>(tower->GetCurrentChapterData());
+    chapter.RewardTiers = {{0, 1000}, {1000, 2000}, {1500, 3000}};
+    const auto pay = [](double amount) { return TowerModeReward{{{ItemNames::Diamonds, amount, 0}}}; };
+    Floors()[4].LevelRewards = {pay(1), pay(2)};
+    Floors()[9].LevelRewards = {};
+    const std::pair<double, int> tiers[] = {{900, 0}, {1000, 1}, {1500, 2}, {5000, 0}};
+    for (const auto& [power, tier] : tiers) {
+        tower->Save().DifficultySnapshot = power;
+        EXPECT_EQ(tower->GetTier(), tier) << power;
+    }
+    tower->Save().DifficultySnapshot = 1500;
+    const auto all = tower->GetAllRewardsInCheckpoints();
+    EXPECT_THAT(all.at(0), ElementsAre(PendingReward{ItemNames::Diamonds, 2, 0}));
+    EXPECT_THAT(all.at(1), ElementsAre(PendingReward{ItemNames::BlueCoins, 100, 0}));
+}
+
+TEST_F(TowerModeServiceTest, OnlyTheEventThatRunsGrantsTickets) {
+    tower->TicketSubService()->SetInitialAmountOfTicket({}, false);
+    EXPECT_EQ(Tickets(), 10);
+    EXPECT_TRUE(tower->RefreshNotifPill());
+    OpenTower();  // the next one takes over the timer
+    tower->Save().FirstTimePlaying() = true;
+    Timer::TryGet("TowerModeRestoreTimer")->Complete();
+    EXPECT_EQ(Tickets(), 15);
+    tower->Deactivate();
+    Timer::TryGet("TowerModeRestoreTimer")->Complete();
+    EXPECT_EQ(Tickets(), 15);
+}
+
+TEST_F(TowerModeServiceTest, AConfigurationHasItsDefaults) {
+    const auto config = ReadJson<TowerModeNakamaConfig>(R"({"Remote": {"CostInTickets": 7}})").Remote;
+    EXPECT_EQ(config.CostInTickets, 7);
+    EXPECT_EQ(config.GetMaxTicketCapping(), 60);
+    EXPECT_EQ(config.GetRestoreTimeSpan(), TimeSpan::FromMinutes(15));
+    EXPECT_THAT(config.TicketPrices, ElementsAre(50, 100, 150));
+}
+
+}  // namespace
+}  // namespace ombrik
