@@ -37,6 +37,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "progression/chests/DailyChestService.h"
+#include "progression/quests/ActivityService.h"
 #include "progression/locks/FeatureLocker.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/WorldSettingsManager.h"
@@ -65,6 +66,7 @@ void MainMenu::OnEnterInternal() {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
     GetDailyChestService()->Refresh();
     BaseGameContext::Get<NakamaManager>()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
+    GetActivityService()->TryToActivateQuestsSystem();
     _mainScreen = UIManager::Instance()->Open<MainMenuScreen>();
     _home = _mainScreen->ScreenSystem()->Open<PreGameRootCanvasController>();
     _home->OnPlayButtonPressed.Add(this, &MainMenu::PlayGame);

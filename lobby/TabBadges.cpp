@@ -58,9 +58,9 @@ void DeckTabController::Evaluate() {
 // Quests
 
 void QuestsTabController::OnFirstFrame() {
-    QuestEvents::OnQuestUpdate.Add(this, &QuestsTabController::Evaluate);
-    QuestEvents::OnQuestClaimed.Add(this, &QuestsTabController::Evaluate);
-    QuestEvents::OnQuestCompleted.Add(this, &QuestsTabController::Show);
+    QuestEvents::OnQuestUpdate.Add(this, [this](const auto&, double) { Evaluate(); });
+    QuestEvents::OnQuestClaimed.Add(this, [this](Vec3, const auto&) { Evaluate(); });
+    QuestEvents::OnQuestCompleted.Add(this, [this](const auto&) { SetActive(true); });
     Evaluate();
 }
 

@@ -41,7 +41,6 @@ public:
 
 private:
     void Evaluate();
-    void Show() { SetActive(true); }
 };
 
 // Something for free.

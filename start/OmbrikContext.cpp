@@ -60,6 +60,7 @@
 #include "progression/chests/ChipDropService.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/locks/FeatureUnlockerService.h"
+#include "progression/quests/ActivityService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightGeneratorService.h"
@@ -127,6 +128,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<MinorRestrictionService>(),
         Construct<DataProvider>(),
         Construct<NotificationService>(),
+        Construct<ActivityService>(),
         Construct<TimerManager>(),
         Construct<GameModeService>(),
         Construct<LocalizationService>(),
@@ -194,6 +196,7 @@ Task<> OmbrikContext::PostInitializeAsync() {
     Grindle::OnGameInteractable();
     co_await GetSceneLoaderService()->LoadSceneAsync(mainScene, LoadSceneMode::Additive, nullptr, nullptr,
                                                      nullptr, true);
+    GetActivityService()->LateInitialize();
     FadeOutCover();
 }
 

@@ -1,14 +1,34 @@
 #pragma once
 
-#include "platform/core/Event.h"
+#include <string>
+#include <vector>
+
+#include "platform/core/Announcement.h"
+#include "platform/data/Geometry.h"
 
 namespace ombrik {
 
-// What happens to quests.
+class ActivityTrack;
+class QuestSO;
+
+// What happens to quests. Nobody who listens can hold up a claim.
 struct QuestEvents {
-    static inline Event<> OnQuestUpdate;
-    static inline Event<> OnQuestCompleted;  // its reward waits
-    static inline Event<> OnQuestClaimed;
+    using Quests = std::vector<Ref<QuestSO>>;
+
+    // The amount that was reported; 0 when the quests were picked, reset or claimed.
+    static inline Announcement<const Quests&, double> OnQuestUpdate;
+    static inline Announcement<const Quests&> OnQuestCompleted;  // their rewards wait
+    static inline Announcement<Vec3, const Ref<QuestSO>&> OnQuestClaimed;
+    static inline Announcement<const std::string&, int, int> OnXPAdded;  // track, granted, now
+    static inline Announcement<const std::string&, int> OnMilestoneUnlocked, OnMilestoneClaimed;
+    static inline Announcement<const std::string&> OnTrackReset;
+};
+
+// What is measured of them.
+struct QuestReports {
+    static inline Announcement<> FeatureUnlocked;
+    static inline Announcement<const ActivityTrack&> Initialized;
+    static inline Announcement<const QuestSO&, const std::string&> Completed, Claimed;  // with the track
 };
 
 }  // namespace ombrik

@@ -24,6 +24,9 @@
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "progression/chests/DailyChestSave.h"
+#include "progression/quests/ActivityTrack.h"
+#include "progression/quests/QuestEvents.h"
+#include "progression/quests/QuestSO.h"
 #include "run/WorldSettingsManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "sdk_bridge/Grindle.h"
@@ -92,7 +95,32 @@ void ReportItem(const ItemSO& item, double amount, double balance, TransactionLo
                     subPlacement.empty() ? std::nullopt : std::optional(subPlacement), std::move(all));
 }
 
+QuestFacts FactsOf(const QuestSO& quest) {
+    return {.Name = quest.Name(),
+            .GoalType = quest.GoalType,
+            .GoalTarget = quest.GoalTarget,
+            .IsActionGoal = quest.IsActionGoal(),
+            .HasTarget = quest.IsEntityGoal() || quest.IsCollectableGoal(),
+            .GoalAmount = quest.GoalAmount,
+            .XPReward = quest.XPReward};
+}
+
 }  // namespace
+
+GameplayAnalyticsService::GameplayAnalyticsService() {
+    QuestReports::FeatureUnlocked.Add(this, [] { QuestFeatureUnlocked(); });
+    QuestReports::Initialized.Add(this, [](const ActivityTrack& track) {
+        std::vector<QuestFacts> quests;
+        for (const auto& quest : track.ActiveQuestGroup()->Quests) quests.push_back(FactsOf(*quest));
+        QuestInitialized(track.TrackId(), quests, track.GetRemainingTime().Days());
+    });
+    QuestReports::Completed.Add(this, [](const QuestSO& quest, const std::string& track) {
+        QuestCompleted(FactsOf(quest), track);
+    });
+    QuestReports::Claimed.Add(this, [](const QuestSO& quest, const std::string& track) {
+        QuestRewardClaimed(FactsOf(quest), track);
+    });
+}
 
 // Items
 

@@ -33,6 +33,8 @@ class GameplayAnalyticsService : public Service {
     DESCRIBED_CLASS(GameplayAnalyticsService, Service)
 
 public:
+    GameplayAnalyticsService();
+
     // Items gained (above 0) or spent. Report them after the change. Nothing is sent for an amount of 0, and nothing
     // without a location.
     void ItemTransaction(const Item& item, double amount, TransactionLocation location,

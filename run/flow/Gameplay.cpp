@@ -262,7 +262,9 @@ void Gameplay::LoseFight() {
     GetSaveGameService()->TrackEndGame(false, true);
     _currentMode->OnLoseFight();
     GameStateManager::Instance()->SetGameState(GameState::FailGame);
-    GetNotificationService()->Notify(NotificationGameplay::GameLost);
+    const bool isBossLevel = _currentMode == BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Boss);
+    GetNotificationService()->Notify(NotificationGameplay::GameLost,
+                                     NotificationEventData().SetValue("isBossLevel", isBossLevel));
     _rewardsBeforeLoss = GetItemService()->Reward().GetPendingRewards();
     GivePendingRewards(_currentMode->TryGetModuleOfType<IRewardModeModule>()->GetRewardProgress());
     const Ref<Gameplay> self(this);

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "persistence/local/SavedValue.h"
+#include "progression/quests/ActivityTrackConfig.h"
+#include "progression/quests/QuestGroupSO.h"
+
+namespace ombrik {
+
+// One programme of quests, such as that of the day: some quests out of a pool, the XP that they have given, and the
+// milestones which that opens. When its time is over it begins anew, with the next pool.
+class ActivityTrack : public Object {
+    DESCRIBED_CLASS(ActivityTrack, Object)
+
+public:
+    explicit ActivityTrack(Ref<ActivityTrackConfig> config);
+    bool Initialize();  // with the quests of the last start; false without an id
+
+    const std::string& TrackId() const { return _config->TrackId; }
+    const std::string& DisplayName() const { return _config->DisplayName; }
+    QuestGroupType LegacyGroupType() const { return _config->LegacyGroupType; }
+    const std::vector<Ref<QuestGroupSO>>& QuestPools() const { return _config->QuestPools; }
+    Ref<QuestGroupSO> ActiveQuestGroup() const {
+        return _activeQuestGroup.get();
+    }  // null before the first pick
+
+    // Quests.
+    std::vector<Ref<QuestSO>> AddQuestProgress(QuestGoalTypeTag goalType, int amount, int subType);
+    bool ContainsQuest(const std::string& questId) const;
+    Ref<QuestSO> TryFindQuestById(const std::string& questId) const;  // in the pools; or null
+    bool HasPendingQuestsToClaim() const { return !GetPendingQuestsToClaim().empty(); }
+    std::vector<Ref<QuestSO>> GetPendingQuestsToClaim() const;
+
+    // XP and milestones.
+    struct XPChange {
+        int Previous = 0, Current = 0;
+        std::vector<int> NewlyUnlockedMilestones;
+    };
+    // False for one that isn't complete, is claimed already or belongs to no active quest.
+    bool TryClaimQuest(const Ref<QuestSO>& quest, XPChange& change);
+    XPChange AddXP(int xpAmount);
+    int CurrentXP() const { return _currentXP; }
+    int GetMaxXP() const;
+    // When the active quests together give less XP than the last milestone asks for, all ask for less.
+    const std::vector<ActivityMilestone>& Milestones() const { return _scaledMilestones; }
+    bool IsMilestoneUnlocked(int milestoneIndex) const;
+    bool IsMilestoneClaimed(int milestoneIndex) const;
+    std::vector<int> GetUnclaimedMilestones() const;
+    // Marks it as claimed; whoever does that gives its rewards in the same call. None when that may not be.
+    std::optional<ActivityMilestone> TryClaimMilestone(int milestoneIndex);
+
+    // Periods. They run on the device's clock.
+    bool CheckTimerAndRefreshIfNeeded();                              // true when a new one has begun
+    TimeSpan GetRemainingTime() const { return _remainingTimeSpan; }  // at the last check
+    void RefreshActiveQuests(bool resetPoolQuests);                   // picks anew
+    void Reset(bool resetPoolIndex);
+    int GetCurrentPoolIndex() const { return _currentIndex; }
+    Ref<QuestGroupSO> GetCurrentPoolGroup() const;  // or null
+    std::string GetCurrentGroupDebugName() const;
+
+    // For developers.
+    void AdvanceOneDay() { ShiftStart(TimeSpan::FromDays(1)); }
+    void AdvanceOneHour() { ShiftStart(TimeSpan::FromHours(1)); }
+    void SetToOneMinute(int seconds);  // the period ends so soon
+
+private:
+    TimeSpan Period() const;
+    void ShiftStart(TimeSpan back) { _currentStartDate = _currentStartDate.Value() - back; }
+    void ClampCurrentIndex();
+    void AdvancePoolGroup();
+    void TryResumeActiveQuestsList();
+    std::vector<Ref<QuestSO>> Pick(const QuestGroupSO& pool) const;
+    void CreateRuntimeQuestGroup(std::vector<Ref<QuestSO>> quests);
+    void RecomputeScaledMilestones();
+    std::set<int> GetClaimedMilestoneSet() const;
+    void SaveClaimedMilestoneSet(const std::set<int>& indexes);
+
+    Ref<ActivityTrackConfig> _config;
+    mutable SavedInt _currentIndex, _currentXP;
+    SavedDateTime _currentStartDate;
+    SavedString _activeQuestsList;
+    mutable SavedString _claimedMilestones;
+    TimeSpan _remainingTimeSpan;
+    std::vector<ActivityMilestone> _scaledMilestones;
+    std::unique_ptr<QuestGroupSO> _activeQuestGroup;
+};
+
+}  // namespace ombrik

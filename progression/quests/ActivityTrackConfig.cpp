@@ -1,0 +1,36 @@
+#include "progression/quests/ActivityTrackConfig.h"
+
+#include <map>
+
+#include "items/currencies/CurrencySO.h"
+#include "items/rewards/Chest.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "progression/quests/QuestGroupSO.h"
+#include "progression/quests/QuestSO.h"
+
+namespace ombrik {
+
+DESCRIBE(MilestoneReward, Type, (Currency, Optional), Amount, (Chest, Optional))
+DESCRIBE(ActivityMilestone, XPThreshold, Rewards)
+DESCRIBE(ActivityTrackConfig, TrackId, DisplayName, LegacyGroupType, TimerDurationHours, QuestPools,
+         QuestAmountToShow, LoopBackIndex, Milestones)
+DESCRIBE(ActivitySettings, ActivityTrackConfigs, ActivityTrackConfigsAbStaticQuests)
+
+void ActivitySettings::OnLoaded() {
+    std::map<std::string, Ref<QuestSO>> known;
+    for (const auto* tracks : {&ActivityTrackConfigs, &ActivityTrackConfigsAbStaticQuests}) {
+        for (const auto& track : *tracks) {
+            for (const auto& pool : track->QuestPools) {
+                for (const auto& quest : pool->Quests) {
+                    const auto& first = known.try_emplace(quest->ID, quest).first->second;
+                    if (first != quest)
+                        throw FormatError(Format("{0} and {1} have the same id, {2}", first->Path(),
+                                                 quest->Path(), quest->ID));
+                }
+            }
+        }
+    }
+}
+
+}  // namespace ombrik

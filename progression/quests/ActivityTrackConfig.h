@@ -1,0 +1,62 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/content/Asset.h"
+#include "progression/quests/QuestGoals.h"
+
+namespace ombrik {
+
+class ChestSO;
+class CurrencySO;
+class QuestGroupSO;
+
+DESCRIBED_ENUM(MilestoneRewardType, Currency, Chest)
+
+struct MilestoneReward {
+    DESCRIBED_RECORD(MilestoneReward)
+    bool IsCurrencyReward() const { return Type == MilestoneRewardType::Currency; }
+    bool IsChestReward() const { return Type == MilestoneRewardType::Chest; }
+
+    MilestoneRewardType Type{};
+    Ref<CurrencySO> Currency;
+    int Amount = 0;
+    Ref<ChestSO> Chest;
+};
+
+// Rewards that wait at so much XP.
+struct ActivityMilestone {
+    DESCRIBED_RECORD(ActivityMilestone)
+    int XPThreshold = 0;
+    std::vector<MilestoneReward> Rewards;
+};
+
+// Quests of the day, of the week, or of any other period.
+class ActivityTrackConfig : public Asset {
+    DESCRIBED_CLASS(ActivityTrackConfig, Asset)
+
+public:
+    std::string TrackId = "daily";  // begins the keys of what is saved
+    std::string DisplayName = "Daily";
+    QuestGroupType LegacyGroupType{};
+    int TimerDurationHours = 24;
+    std::vector<Ref<QuestGroupSO>> QuestPools;  // one for each period, in turn
+    int QuestAmountToShow = 3;
+    int LoopBackIndex = -1;  // follows the last pool; by default that one stays
+    std::vector<ActivityMilestone> Milestones;
+};
+
+// All tracks of the game.
+class ActivitySettings : public Asset {
+    DESCRIBED_CLASS(ActivitySettings, Asset)
+
+public:
+    std::vector<Ref<ActivityTrackConfig>> ActivityTrackConfigs;
+    std::vector<Ref<ActivityTrackConfig>> ActivityTrackConfigsAbStaticQuests;  // with ABStaticQuests
+
+protected:
+    void OnLoaded() override;  // refuses an id that two quests share
+};
+
+}  // namespace ombrik

@@ -1,0 +1,41 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/content/Asset.h"
+#include "progression/quests/QuestGoals.h"
+
+namespace ombrik {
+
+class QuestSO;
+
+// Quests that are offered together: those from which a track picks, or those that it has picked.
+class QuestGroupSO : public Asset {
+    DESCRIBED_CLASS(QuestGroupSO, Asset)
+
+public:
+    QuestGroupSO();
+
+    // Hands a report to the quests. Those that it reached, whether or not they moved.
+    std::vector<Ref<QuestSO>> AddQuestProgress(QuestGoalTypeTag goalType, int amount, int subType) {
+        return AddQuestProgress(goalType, amount, subType, TrackId);
+    }
+    std::vector<Ref<QuestSO>> AddQuestProgress(QuestGoalTypeTag goalType, int amount, int subType,
+                                               const std::string& trackId);
+    // Marks it as claimed, complete or not. False when it isn't in the group.
+    bool TryClaimQuest(const QuestSO& data);
+    void ResetData();
+
+    int GetGroupMaxProgression() const;
+    int GetGroupCurrentProgression() const;
+    float GetGroupProgression() const;  // from 0 to 1
+
+    ombrik::QuestGroupType QuestGroupType{};
+    std::string TrackId = "daily";
+    std::vector<Ref<QuestSO>> Quests;
+    bool NoDuplicateGoalType = false;  // a pick has no two quests with one goal
+    std::string ID;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,115 @@
+#include "progression/quests/views/QuestScreen.h"
+
+#include <algorithm>
+
+#include "commerce/ads/RvPlacementQuestScreen.h"
+#include "common/localization/Localization.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
+#include "progression/quests/views/MilestoneBarView.h"
+#include "progression/quests/views/QuestItem.h"
+
+namespace ombrik {
+
+DESCRIBE(QuestScreen, QuestType, QuestItemPrefab, QuestItemsParent, QuestGroupProgress, QuestTimerText,
+         (MilestoneBarView, Optional), LocalizationString, _changeTabButton, _rvPlacement)
+
+void QuestScreen::Initialize(std::function<void()> changeTabAction) {
+    _changeTabAction = std::move(changeTabAction);
+    _changeTabButton->Clicked.Add(this, &QuestScreen::OnChangeTabButtonClicked);
+    _finalLocalization = Localization::GetTranslation(LocalizationString);
+}
+
+void QuestScreen::OnEnabled() {
+    QuestEvents::OnQuestUpdate.Add(this, &QuestScreen::QuestsUpdated);
+    QuestEvents::OnXPAdded.Add(this, &QuestScreen::OnXPAdded);
+    QuestEvents::OnMilestoneClaimed.Add(this, &QuestScreen::OnMilestoneClaimed);
+    QuestEvents::OnTrackReset.Add(this, &QuestScreen::OnTrackReset);
+    Fill();
+}
+
+void QuestScreen::OnDisabled() {
+    QuestEvents::OnQuestUpdate.Remove(this, &QuestScreen::QuestsUpdated);
+    QuestEvents::OnXPAdded.Remove(this, &QuestScreen::OnXPAdded);
+    QuestEvents::OnMilestoneClaimed.Remove(this, &QuestScreen::OnMilestoneClaimed);
+    QuestEvents::OnTrackReset.Remove(this, &QuestScreen::OnTrackReset);
+    OnScreenDisabled.Raise();
+}
+
+void QuestScreen::Update() {
+    const auto service = GetActivityService();
+    QuestTimerText->SetText(service ? _finalLocalization + " " + service->GetRemainingTime(QuestType)
+                                    : _finalLocalization);
+}
+
+void QuestScreen::Fill() {
+    for (const auto& item : _questItems) {
+        item->Owner()->SetActive(false);  // it takes no room until the frame is over
+        Destroy(item->Owner());
+    }
+    _questItems.clear();
+    const auto service = GetActivityService();
+    if (!service) return;
+    const auto group = service->ResumeAndGetActiveQuestGroup(QuestType);
+    const auto track = service->GetTrack(QuestType);
+    _trackId = track ? track->TrackId() : std::string();
+    if (!group) return;
+
+    const auto place = [](const Ref<QuestSO>& quest) {
+        const bool isClaimed = quest->HasBeenClaimed();
+        const float part =
+            static_cast<float>(quest->GetProgression()) / static_cast<float>(quest->GoalAmount);
+        return std::tuple(isClaimed, isClaimed || !quest->IsCompleted(), -part, quest->Name());
+    };
+    auto quests = group->Quests;
+    std::ranges::stable_sort(quests, {}, place);
+    QuestItemPrefab->Owner()->SetActive(true);
+    for (const auto& quest : quests) {
+        _questItems.push_back(Instantiate(QuestItemPrefab, QuestItemsParent));
+        _questItems.back()->Fill(quest);
+    }
+    QuestItemPrefab->Owner()->SetActive(false);
+    UpdateQuestGroupProgress();
+    _rvPlacement->SetQuestItems(_questItems);
+}
+
+void QuestScreen::UpdateQuestGroupProgress() {
+    const auto service = GetActivityService();
+    if (!service || !service->GetActiveQuestGroupNoRefresh(QuestType)) return;
+    const auto track = service->GetTrack(QuestType);
+    QuestGroupProgress->SetText(std::to_string(track->CurrentXP()));
+    if (!MilestoneBarView) return;
+    MilestoneBarView->Setup(
+        track->Milestones(), track->CurrentXP(), service->GetTrackMaxXP(track->TrackId()),
+        [track](int milestone) { return track->IsMilestoneClaimed(milestone); },
+        [this](int milestone) { OnMilestoneClicked(milestone); });
+}
+
+std::vector<Ref<QuestItem>> QuestScreen::GetClaimableQuests() const {
+    auto items = _questItems;
+    std::erase_if(items, [](const auto& item) { return !item->CanBeClaimed(); });
+    return items;
+}
+
+void QuestScreen::QuestsUpdated(const QuestEvents::Quests& quests, double) {
+    for (const auto& item : _questItems) {
+        if (std::ranges::find(quests, item->Quest()) != quests.end()) item->UpdateQuest();
+    }
+    UpdateQuestGroupProgress();
+}
+
+void QuestScreen::OnTrackChanged(const std::string& trackId) {
+    const auto service = GetActivityService();
+    if (!_trackId.empty() && service && service->GetTrack(trackId) == service->GetTrack(_trackId))
+        UpdateQuestGroupProgress();
+}
+
+void QuestScreen::OnMilestoneClicked(int milestoneIndex) {
+    if (!_trackId.empty()) OnMilestoneRequested.Raise(_trackId, milestoneIndex, Owner()->Position());
+}
+
+}  // namespace ombrik
