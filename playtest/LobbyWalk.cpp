@@ -61,6 +61,7 @@
 #include "lobby/settings/LanguagePopUp.h"
 #include "lobby/settings/UISettingsMenuController.h"
 #include "modes/boss/BossModeService.h"
+#include "modes/boss/BossTicketViews.h"
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/content/Assets.h"
@@ -246,6 +247,13 @@ std::vector<Stop> Stops() {
         {"RvConsecutiveLossPopUp", [] { GetUIService()->ShowPopUp<RvConsecutiveLossPopUp>().Forget(); }},
         Window<BossUnlockedPopup>(
             [](auto& popup) { popup.Initialize(*GetBossModeService()->GetBossMissions().back()); }),
+        Window<OutOfBossTicketsPopup>(),
+        {"TicketPlayTransitionPopup",
+         [] {
+             Popup::New<TicketPlayTransitionPopup>().OnOpen(
+                 [](auto& popup) { popup.Initialize(5, ItemNames::BossModeTicket); });
+         },
+         0.3},
         {"DailyChestOpenAnimationPopup",
          [] {
              DailyChestOpenAnimationPopup::Present(

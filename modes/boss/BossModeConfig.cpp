@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "items/ItemService.h"
-#include "items/RaritySO.h"
+#include "common/names/ItemNamesHelper.h"
+#include "items/ItemSO.h"
 #include "platform/data/Describe.h"
 #include "platform/data/TextCase.h"
 
@@ -17,16 +17,23 @@ DESCRIBE(BossInfo, (Name, "name"), (LockedDuration, "lockedDuration"),
 DESCRIBE(BossesConfig, BossInfo, MaxTicketCapping, InitialAmountOfTickets, FreeTicketIntervalHours,
          FreeTicketIntervalMinutes, FreeTicketIntervalSeconds, MaxHardModeLevel)
 
-std::vector<BossRewardData> BossInfo::GetRewards(bool isWin, int levelIndex) const {
+BossRewardData::operator IReward() const {
+    IReward reward{Item, Amount, {}, {}};
+    reward.Options = ItemNamesHelper::IsDummy(Item) ? RewardOptions::Rarity(Rarity)
+                                                    : RewardOptions::Rarity(GetItemSo(reward)->Rarity);
+    return reward;
+}
+
+std::vector<IReward> BossInfo::GetRewards(bool isWin, int levelIndex) const {
     if (levelIndex < 0 || levelIndex >= std::ssize(Rewards)) return {};
-    std::vector<BossRewardData> rewards;
-    std::ranges::copy_if(Rewards[levelIndex], std::back_inserter(rewards),
-                         [&](const auto& reward) { return isWin || !reward.WinOnly; });
-    const auto orderOf = [](const BossRewardData& reward) {
-        const auto rarity = GetItemService()->Get(reward.Item)->Rarity;
+    std::vector<IReward> rewards;
+    for (const auto& reward : Rewards[levelIndex]) {
+        if (isWin || !reward.WinOnly) rewards.push_back(reward);
+    }
+    std::ranges::stable_sort(rewards, std::greater(), [](const IReward& reward) {
+        const auto rarity = GetItemSo(reward)->Rarity;
         return rarity ? rarity->Order : 0;
-    };
-    std::ranges::stable_sort(rewards, std::greater(), orderOf);
+    });
     return rewards;
 }
 

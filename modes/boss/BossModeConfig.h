@@ -3,13 +3,15 @@
 #include <string>
 #include <vector>
 
-#include "common/names/ItemNames.h"
-#include "platform/data/Described.h"
+#include "items/currencies/TicketSubServiceBase.h"
+#include "items/rewards/Rewards.h"
 
 namespace ombrik {
 
 struct BossRewardData {
     DESCRIBED_RECORD(BossRewardData)
+    operator IReward() const;
+
     ItemNames Item{};
     double Amount = 0;
     bool WinOnly = false;
@@ -34,11 +36,12 @@ struct BossInfo {
     std::vector<std::vector<BossRewardData>> Rewards;
     int NextChapterUnlockLevel = 5;  // victories that open the next boss
 
-    std::vector<BossRewardData> GetRewards(bool isWin, int levelIndex) const;  // none beyond the last level
+    // The rarest first; none beyond the last row.
+    std::vector<IReward> GetRewards(bool isWin, int levelIndex) const;
 };
 
 // All bosses, in the order in which they open.
-struct BossesConfig {
+struct BossesConfig : ITicketConfig {
     DESCRIBED_RECORD(BossesConfig)
     std::vector<ombrik::BossInfo> BossInfo;
     int MaxTicketCapping = 60;
@@ -46,6 +49,13 @@ struct BossesConfig {
     int FreeTicketIntervalHours = 0, FreeTicketIntervalMinutes = 15, FreeTicketIntervalSeconds = 0;
     int MaxHardModeLevel = 4;  // tiers
 
+    int GetInitialAmountOfTickets() const override { return InitialAmountOfTickets; }
+    int GetMaxTicketCapping() const override { return MaxTicketCapping; }
+    TimeSpan GetRestoreTimeSpan() const override {
+        return TimeSpan::FromHours(FreeTicketIntervalHours) +
+               TimeSpan::FromMinutes(FreeTicketIntervalMinutes) +
+               TimeSpan::FromSeconds(FreeTicketIntervalSeconds);
+    }
     const ombrik::BossInfo* TryGetBoss(const std::string& name) const;  // whatever its letters' case
 };
 

@@ -19,8 +19,7 @@ int BossModeDifficultySettings::GetRequiredPlayerPower(int) const {
 }
 
 int BossModeDifficultySettings::GetRequiredPlayerPower(const BossMissionSO& mission) const {
-    const int level = GetBossModeService()->ProgressionSubService().GetLevelEquivalent(mission);
-    return EntryAt(Record()->RequiredPlayerPower, level);
+    return GetBossModeService()->GetRequiredPlayerPower(mission);
 }
 
 double BossModeDifficultySettings::GetFightPowerMultiplier(int level, int fightIndex) const {

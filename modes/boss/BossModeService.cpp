@@ -2,16 +2,24 @@
 
 #include <algorithm>
 
+#include "common/config/Difficulty.h"
+#include "common/config/Tables.h"
 #include "common/utility/PackagedDocument.h"
-#include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
+#include "items/config/RunSettings.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
 #include "modes/boss/BossSave.h"
+#include "persistence/players/LeaderboardManager.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/TextCase.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "run/config/BossAndRevive.h"
+#include "run/generation/ChapterSettings.h"
 
 namespace ombrik {
 
@@ -22,19 +30,19 @@ BossModeService::BossModeService()
 
 namespace {
 
-int ValueOf(const OrderedMap<std::string, int>& values, const std::string& key) {
-    return values.contains(key) ? values.at(key) : 0;
-}
-
-BossInfo ComingSoon() {
-    BossInfo boss{.Name = "Default", .NextChapterUnlockLevel = 10};
-    for (int level = 1; level <= 10; ++level) boss.Levels.push_back({.Level = level, .NumberOfFights = 10});
+const BossInfo& ComingSoon() {
+    static const BossInfo boss = [] {
+        BossInfo made{.Name = "Default", .NextChapterUnlockLevel = 10};
+        for (int level = 1; level <= 10; ++level)
+            made.Levels.push_back({.Level = level, .NumberOfFights = 10});
+        return made;
+    }();
     return boss;
 }
 
 }  // namespace
 
-BossInfo BossModeProgressionSubService::GetBossInfo(const BossMissionSO& mission) const {
+const BossInfo& BossModeProgressionSubService::GetBossInfo(const BossMissionSO& mission) const {
     if (mission.IsForeshadowed) return ComingSoon();
     const auto* boss = _config.TryGetBoss(mission.LevelID);
     if (!boss) throw NotFoundError("The bosses' configuration has no " + mission.LevelID + ".");
@@ -43,22 +51,29 @@ BossInfo BossModeProgressionSubService::GetBossInfo(const BossMissionSO& mission
 
 int BossModeProgressionSubService::GetCurrentLevel(const BossMissionSO& mission) const {
     if (IsLock(mission)) return -1;
-    return std::clamp(ValueOf(GetData<BossSave>()->BossProgress, mission.LevelID), 0,
+    return std::clamp(GetData<BossSave>()->GetLevel(mission.LevelID), 0,
                       std::max(0, GetBossInfo(mission).NbLevelsPerHardcoreMode - 1));
 }
 
-BossLevel BossModeProgressionSubService::GetBossLevel(const BossMissionSO& mission) const {
-    return UsefulExtensions::GetClamped(GetBossInfo(mission).Levels, GetCurrentLevel(mission));
+const BossLevel& BossModeProgressionSubService::GetBossLevel(const BossMissionSO& mission) const {
+    const auto& levels = GetBossInfo(mission).Levels;
+    return levels.at(std::clamp(GetCurrentLevel(mission), 0, static_cast<int>(levels.size()) - 1));
 }
 
 int BossModeProgressionSubService::GetHardModeLevel(const BossMissionSO& mission) const {
-    return ValueOf(GetData<BossSave>()->BossHardModeLevel, mission.LevelID);
+    return GetData<BossSave>()->GetHardModeLevel(mission.LevelID);
 }
 
 int BossModeProgressionSubService::GetBossLevelIndex(const BossMissionSO& mission) const {
     const auto& all = _missions->AllBossMissions;
     const auto found = std::ranges::find_if(all, [&](const auto& each) { return each == &mission; });
     return found == all.end() ? 0 : static_cast<int>(found - all.begin());
+}
+
+int BossModeProgressionSubService::GetLastUnlockedBossLevelIndex() const {
+    const auto& all = _missions->AllBossMissions;
+    const auto locked = std::ranges::find_if(all, [&](const auto& mission) { return IsLock(*mission); });
+    return std::max(0, static_cast<int>(locked - all.begin()) - 1);
 }
 
 int BossModeProgressionSubService::GetLevelEquivalent(const BossMissionSO& mission) const {
@@ -82,34 +97,70 @@ bool BossModeProgressionSubService::IsPreviousBossCompleted(const BossInfo& boss
     const auto& previous = own[-1];
     const auto save = GetData<BossSave>();
     if (previous.Levels.empty() || !save->BossProgress.contains(previous.Name)) return false;
-    return ValueOf(save->BossHardModeLevel, previous.Name) > 0 ||
-           ValueOf(save->BossProgress, previous.Name) >= previous.NextChapterUnlockLevel;
+    return save->GetHardModeLevel(previous.Name) > 0 ||
+           save->GetLevel(previous.Name) >= previous.NextChapterUnlockLevel;
 }
 
 bool BossModeProgressionSubService::IsMaxLevel(const BossMissionSO& mission) const {
     const int tiers = _config.MaxHardModeLevel;
     return (tiers >= 1 && GetHardModeLevel(mission) >= tiers) ||
-           ValueOf(GetData<BossSave>()->BossProgress, mission.LevelID) >=
-               GetBossInfo(mission).NbLevelsPerHardcoreMode;
+           GetData<BossSave>()->GetLevel(mission.LevelID) >= GetBossInfo(mission).NbLevelsPerHardcoreMode;
 }
 
-std::vector<BossRewardData> BossModeProgressionSubService::GetRewards(const BossMissionSO& mission,
-                                                                      bool isWin) const {
-    const auto boss = GetBossInfo(mission);
+std::vector<IReward> BossModeProgressionSubService::GetRewards(const BossMissionSO& mission,
+                                                               bool isWin) const {
+    const auto& boss = GetBossInfo(mission);
     const int level = GetCurrentLevel(mission);
     if (level < 0) return {};
     const int index = level + GetHardModeLevel(mission) * boss.NbLevelsPerHardcoreMode;
     return boss.GetRewards(isWin, std::min(index, static_cast<int>(boss.Levels.size()) - 1));
 }
 
-void BossModeProgressionSubService::IncrementBossLevel(const BossMissionSO& mission) {
-    const auto save = GetData<BossSave>();
-    ++save->BossProgress[mission.LevelID];
-    if (IsMaxLevel(mission) && GetHardModeLevel(mission) + 1 < _config.MaxHardModeLevel) {
-        ++save->BossHardModeLevel[mission.LevelID];
-        save->BossProgress[mission.LevelID] = 0;
+std::vector<std::vector<IReward>> BossModeProgressionSubService::GetAllRewardsListForCurrentHardModeLevel(
+    const BossMissionSO& mission) const {
+    const auto& boss = GetBossInfo(mission);
+    std::vector<std::vector<IReward>> rewards;
+    for (int level = 0; level < boss.NbLevelsPerHardcoreMode; ++level) {
+        rewards.push_back(
+            boss.GetRewards(true, GetHardModeLevel(mission) * boss.NbLevelsPerHardcoreMode + level));
     }
-    save->Save();
+    return rewards;
+}
+
+std::vector<PendingReward> BossModeProgressionSubService::GetAllRewardsForCurrentHardModeLevelSquashed(
+    const BossMissionSO& mission) const {
+    std::vector<PendingReward> all;
+    for (const auto& level : GetAllRewardsListForCurrentHardModeLevel(mission)) {
+        for (const auto& reward : level) all.push_back({reward.Item, reward.Amount});
+    }
+    return Merge(all);
+}
+
+void BossModeProgressionSubService::IncrementBossLevel(const BossMissionSO& mission) {
+    GetData<BossSave>()->IncrementBossLevel(mission.LevelID);
+    if (IsMaxLevel(mission)) IncrementBossHardModeLevel(mission);
+    GetBossModeService()->UpdateLeaderboard();
+}
+
+void BossModeProgressionSubService::IncrementBossHardModeLevel(const BossMissionSO& mission) {
+    if (GetHardModeLevel(mission) + 1 >= _config.MaxHardModeLevel) return;
+    GetData<BossSave>()->IncrementHardModeLevel(mission.LevelID);
+    GetData<BossSave>()->ResetBossLevel(mission.LevelID);
+    _lastHardModeUnlockedBossMission = Ref(&mission);
+}
+
+bool BossModeProgressionSubService::GetHardModeRecentlyUnlocked(const BossMissionSO& mission) {
+    if (_lastHardModeUnlockedBossMission != &mission) return false;
+    _lastHardModeUnlockedBossMission = nullptr;
+    return true;
+}
+
+void BossModeProgressionSubService::MigrateHardMode() {
+    for (const auto& mission : _missions->AllBossMissions) {
+        if (GetHardModeLevel(*mission) < _config.MaxHardModeLevel &&
+            GetData<BossSave>()->GetLevel(mission->LevelID) >= GetBossInfo(*mission).NbLevelsPerHardcoreMode)
+            IncrementBossHardModeLevel(*mission);
+    }
 }
 
 Task<> BossModeService::InitializeAsync() {
@@ -121,15 +172,58 @@ Task<> BossModeService::InitializeAsync() {
     _config.FreeTicketIntervalMinutes = remote->FreeTicketIntervalMinutes;
     _config.FreeTicketIntervalSeconds = remote->FreeTicketIntervalSeconds;
     _config.MaxHardModeLevel = remote->MaxHardModeLevel;
+    _progressionSubService.MigrateHardMode();
+    UpdateLeaderboard();
     return Service::InitializeAsync();
 }
 
-bool BossModeService::AB_BossTicketSystemActivated() const {
-    return _remoteConfigService->GetRemoteConfiguration<ABTesting_BossModeImprovement>()->NewBossTicketSystem;
+const ABTesting_BossModeImprovement& BossModeService::BossModeImprovementConfig() const {
+    return *_remoteConfigService->GetRemoteConfiguration<ABTesting_BossModeImprovement>();
 }
 
+bool BossModeService::AB_BossTicketSystemActivated() const {
+    return BossModeImprovementConfig().NewBossTicketSystem;
+}
 bool BossModeService::AB_BossReviveSystemActivated() const {
-    return _remoteConfigService->GetRemoteConfiguration<ABTesting_BossModeImprovement>()->NewBossReviveSystem;
+    return BossModeImprovementConfig().NewBossReviveSystem;
+}
+bool BossModeService::AB_BossUIActivated() const { return BossModeImprovementConfig().NewBossUI; }
+
+bool BossModeService::IsUnlocked() const { return GetFeatureUnlockerService()->IsUnlocked("BossesUnlock"); }
+
+int BossModeService::GetRequiredPlayerPower(const BossMissionSO& mission) const {
+    return EntryAt(
+        _remoteConfigService->GetRemoteConfiguration<BossModeDifficultyByLevel>()->RequiredPlayerPower,
+        _progressionSubService.GetLevelEquivalent(mission));
+}
+
+bool BossModeService::ShouldDisplayNotif(const BossMissionSO& mission) const {
+    const auto& progression = _progressionSubService;
+    if (progression.IsLock(mission) || progression.IsMaxLevel(mission)) return false;
+    if (!AB_BossTicketSystemActivated()) return !Timer::TryGet(mission.ChapterSettings->ID);
+    return GetWallet()->GetAmount(ItemNames::BossModeTicket) >=
+               progression.GetBossLevel(mission).TicketCost &&
+           GetGearService()->GetTotalPower() >= GetRequiredPlayerPower(mission);
+}
+
+bool BossModeService::ShouldDisplayNotif() const {
+    return std::ranges::any_of(GetBossMissions(),
+                               [&](const auto& mission) { return ShouldDisplayNotif(*mission); });
+}
+
+void BossModeService::UpdateLeaderboard() const {
+    if (!_remoteConfigService->GetRemoteConfiguration<ABLeaderboard>()->Activate) return;
+    const int score = GetData<BossSave>()->GetNumberBossKilled(_config);
+    if (score <= 0) return;
+    NakamaManager::Instance()
+        ->LeaderboardManager()
+        ->SetPersonalLeaderboardRecord(score, "boss_killed_leaderboard")
+        .Forget();
+}
+
+void BossModeService::Cheat_ResetFirstTimePlayed() const {
+    GetData<BossSave>()->FirstTimePlaying = false;
+    GetData<BossSave>()->Save();
 }
 
 Ref<BossModeService> GetBossModeService() { return BaseGameContext::Get<BossModeService>(); }

@@ -9,11 +9,21 @@
 
 namespace ombrik {
 
+struct BossesConfig;
+
 // Progress in the boss missions, by the LevelID of each.
 class BossSave : public ServerBaseData {
     DESCRIBED_CLASS(BossSave, ServerBaseData)
 
 public:
+    void IncrementBossLevel(const std::string& levelID);
+    void ResetBossLevel(const std::string& levelID);
+    void IncrementHardModeLevel(const std::string& bossId);
+    int GetLevel(const std::string& levelID) const;
+    int GetHardModeLevel(const std::string& bossId) const;
+    void SetLastPlayedBoss(const std::string& bossId);
+    int GetNumberBossKilled(const BossesConfig& config) const;  // levels won in all tiers
+
     OrderedMap<std::string, int> BossProgress;  // levels won in the present tier of the hard mode
     OrderedMap<std::string, int> BossHardModeLevel;
     OrderedMap<std::string, bool> BossUnlockShown;

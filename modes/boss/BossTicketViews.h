@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/popups/APopupOpener.h"
+#include "modes/tickets/OutOfTicketPopup.h"
+#include "modes/tickets/TicketViews.h"
+
+namespace ombrik {
+
+// Sells boss tickets to somebody who has too few for the next fight.
+class OutOfBossTicketsPopup : public OutOfTicketPopup {
+    DESCRIBED_CLASS(OutOfBossTicketsPopup, OutOfTicketPopup)
+
+protected:
+    TicketSubServiceBase& TicketSubService() const override;
+};
+
+// The same, behind the button of the ticket counter.
+class BossTicketPurchasePopup : public OutOfBossTicketsPopup {
+    DESCRIBED_CLASS(BossTicketPurchasePopup, OutOfBossTicketsPopup)
+};
+
+class BossTicketPurchasePopupOpener : public APopupOpener<BossTicketPurchasePopup> {
+    DESCRIBED_CLASS(BossTicketPurchasePopupOpener, PopupOpener)
+
+protected:
+    PopupBuilder<BossTicketPurchasePopup> CreatePopupBuilder() override {
+        return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
+    }
+};
+
+class CurrencyViewBossTicketFormatter : public CurrencyViewTicketFormatter {
+    DESCRIBED_CLASS(CurrencyViewBossTicketFormatter, CurrencyViewTicketFormatter)
+
+protected:
+    const TicketSubServiceBase& TicketSubService() const override;
+};
+
+// When the next boss tickets come.
+class BossModeRestoreTimer : public TicketTimerView {
+    DESCRIBED_CLASS(BossModeRestoreTimer, TicketTimerView)
+
+public:
+    void OnEnabled() override;
+};
+
+}  // namespace ombrik
