@@ -53,6 +53,7 @@ Usage: ombrik [options]
   --offline               begins without a network
   --server ADDRESS        plays with that game server, such as http://127.0.0.1:7350, not with the one inside
   --remote FILE           lays values over the remote ones: {{"ReviveConfig": {{"RerollCost": 25}}}}
+  --sdk FILE              changes how ads and purchases behave: {{"ads": {{"noFill": 0.5}}, "store": {{"next": ["Late"]}}}}
   --serve PORT            is the local game server for other programs on this machine, and no game
   --scene NAME            begins with another scene than Boot, for developers ("Gallery")
   --battle "10 Caveman | 14 InfectedRat"
@@ -77,6 +78,7 @@ struct Options {
     std::vector<Screenshot> Screenshots;
     std::string Script;
     std::string Remote;
+    std::string Sdk;
     std::string Scene = "Boot";
     std::optional<int> ServePort;
     std::string Battle;
@@ -142,6 +144,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             NakamaServer::UseAddress(value());
         else if (option == "--remote")
             options.Remote = value();
+        else if (option == "--sdk")
+            options.Sdk = value();
         else if (option == "--serve")
             options.ServePort = PositiveNumber<int>(option, value());
         else if (option == "--scene")
@@ -271,6 +275,11 @@ int main(int argc, char** argv) {
             // Like a broken answer of the real service, a broken file leaves the built-in values.
             Guarded(options->Remote,
                     [&] { Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(values); });
+        }
+        LocalSdkSettings::IsLifelike = !options->Display.IsHeadless;
+        if (!options->Sdk.empty()) {
+            const std::string settings = ReadText(options->Sdk);
+            Guarded(options->Sdk, [&] { Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Add(settings); });
         }
         if (!options->Board.empty()) PrepareBoard(*options);
         if (!options->Battle.empty()) PrepareBattle(*options);

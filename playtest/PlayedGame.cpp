@@ -25,6 +25,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     Files::SetDataFolder(dataFolder);
     Files::ClaimDataFolder();
     Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1'700'000'000); });
+    if (!settings.Sdk.empty()) Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Add(settings.Sdk);
     if (!settings.RemoteItems.empty())
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);
     Display::SetSize(settings.Width, settings.Height);

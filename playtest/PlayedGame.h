@@ -29,6 +29,7 @@ public:
     struct Settings {
         int Width = 720, Height = 1280;                    // of the screen
         double EnemyPower = 1;                             // multiplies that of the campaign's levels
+        std::string Sdk;                                   // laid over the settings of ads and purchases
         std::string RemoteItems;                           // laid over those of the local SDK
         std::optional<ombrik::Photographer> Photographer;  // none: nothing is drawn, which is much faster
         std::optional<SoundRecorder> Recorder;             // with one everything is drawn

@@ -35,6 +35,7 @@ constexpr const char* usage =
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels
   --remote FILE           lays values over the remote ones, as in ./play
+  --sdk FILE              changes how ads and purchases behave, as in ./play
   --pictures FOLDER       saves a picture of each phase of each level's first run, and of a defeat
   --sound FOLDER          records what is heard in the same runs, or at each stop of a walk; --size 360x640 makes it faster
   --size WxH              of the screen in pixels (720x1280))";
@@ -127,6 +128,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.Data = std::filesystem::absolute(value());
         else if (name == "--remote")
             options.Remote = std::filesystem::absolute(value());
+        else if (name == "--sdk")
+            options.Sdk = std::filesystem::absolute(value());
         else if (name == "--pictures")
             options.Pictures = std::filesystem::absolute(value());
         else if (name == "--sound")
@@ -143,16 +146,20 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
 
 PlayedGame::Settings PlaytestOptions::ForGame() const {
     PlayedGame::Settings settings{.Width = Width, .Height = Height};
-    if (Remote.empty()) return settings;
-    const auto text = Files::Read(Remote);
-    if (!text) throw Error(Remote + " cannot be read.");
-    settings.RemoteItems = *text;
+    const auto read = [](const std::string& file) {
+        const auto text = file.empty() ? std::string() : Files::Read(file);
+        if (!text) throw Error(file + " cannot be read.");
+        return *text;
+    };
+    settings.RemoteItems = read(Remote);
+    settings.Sdk = read(Sdk);
     return settings;
 }
 
 std::string PlaytestOptions::Repeated() const {
     std::string text = fmt::format("--seed {}", Seed);
     if (!Remote.empty()) text += " --remote " + Remote;
+    if (!Sdk.empty()) text += " --sdk " + Sdk;
     if (Width != 720 || Height != 1280) text += fmt::format(" --size {}x{}", Width, Height);
     return text;
 }

@@ -32,6 +32,7 @@ struct PlaytestOptions {
     std::filesystem::path Data;             // where that account goes
     std::filesystem::path Pictures;         // a folder for them; empty for none
     std::filesystem::path Sound;            // a folder for recordings; empty for none
+    std::string Sdk;                        // a file with the manners of ads and purchases; empty for none
     std::string Remote;                     // a file with remote values; empty for none
     int Width = 720, Height = 1280;
 };

@@ -3,7 +3,6 @@
 #include <functional>
 
 #include "platform/core/Event.h"
-#include "sdk_bridge/AnalyticsManager.h"
 
 namespace ombrik {
 
@@ -19,12 +18,7 @@ public:
     void Show(std::function<void(bool)> onCompleted);
 
 private:
-    void ReportShown();
-    void ReportClosed(bool result);
-
     bool _isRewarded;
-    AdAnalyticsInfo _impression;  // of the ad that shows
-    double _shownAt = 0;
 };
 
 class AdsManager {

@@ -60,8 +60,8 @@ struct IIAPFailedInfo {
     TeskerPurchaseFailureReason Reason = TeskerPurchaseFailureReason::Unknown;
 };
 
-// The happenings that pass through the analytics of the SDK, for those who draw their own conclusions from them. The
-// local backend raises what there is without a publisher: ads shown and closed, games, purchases.
+// The happenings that pass through the analytics of the SDK, for those who draw their own conclusions from them. Ads are
+// reported by the adapter of the ad network, games and purchases by the facade.
 class AnalyticsManager {
 public:
     struct EventList {

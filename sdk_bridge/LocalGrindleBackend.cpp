@@ -16,12 +16,15 @@
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
+#include "sdk_bridge/zub/ZubSdk.h"
 
 namespace ombrik {
 
 DESCRIBE(LocalSdkSettings::Product, (Id, "id"), (Name, "name"), (Type, "type"), (UsdPrice, "usdPrice"))
-DESCRIBE(LocalSdkSettings, (RemoteItems, "remoteItems"), (Products, "products"),
-         (RemoteConfigState, "remoteConfigState"), (RequestParameters, "requestParameters"))
+DESCRIBE(LocalStoreSettings, (AnswerSeconds, "answerSeconds"), (Next, "next"))
+DESCRIBE(LocalSdkSettings, (Ads, "ads"), (Store, "store"), (RemoteItems, "remoteItems"),
+         (Products, "products"), (RemoteConfigState, "remoteConfigState"),
+         (RequestParameters, "requestParameters"))
 DESCRIBE(LocalPurchases, (Products, "products"), (Unfinished, "unfinished"))
 
 namespace {
@@ -88,16 +91,40 @@ void LocalSdkSettings::AddRemoteItems(std::string_view text) {
     RemoteItems = std::move(items);
 }
 
+void LocalSdkSettings::Add(std::string_view text) {
+    const Json added = Json::Parse(text, {.AllowComments = true});
+    LocalAdSettings ads = Ads;
+    LocalStoreSettings store = Store;
+    for (const auto& [name, value] : added.AsObject()) {
+        if (name == "ads")
+            JsonReader().Read(ads, value);
+        else if (name == "store")
+            JsonReader().Read(store, value);
+        else if (name != "remoteItems")
+            throw JsonError(name + ": expected ads, store or remoteItems");
+    }
+    if (const Json* items = added.Find("remoteItems")) AddRemoteItems(items->ToText());
+    Ads = ads;
+    Store = std::move(store);
+    IsLifelike = true;
+}
+
 void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {
     _settings = Assets::Load<LocalSdkSettings>("sdk/LocalSdk");
     ReportUnknownNames(_settings->RemoteItems);
     for (const auto& product : _settings->Products) _products.push_back(ToProduct(product));
     _purchases = ReadPurchases();
+    LocalAdSettings ads = _settings->Ads;
+    if (!LocalSdkSettings::IsLifelike) ads.LoadSeconds = ads.NoFill = ads.ShowFails = ads.NeverAnswers = 0;
+    _adNetwork = std::make_shared<LocalAdNetwork>(ads);
+    ZubSdk::SetPlugin(_adNetwork);
     MainThread::Post([this, onFinished] {
         _isInitialized = true;
-        onFinished(
-            {.AdsConsentGranted = true, .AnalyticsConsentGranted = true, .CountryCode = Device::Region()});
-        ReportAvailability();
+        constexpr bool hasConsent = true;  // nothing leaves this device
+        _ads.Start(hasConsent);
+        onFinished({.AdsConsentGranted = hasConsent,
+                    .AnalyticsConsentGranted = hasConsent,
+                    .CountryCode = Device::Region()});
     });
 }
 
@@ -157,6 +184,14 @@ void LocalGrindleBackend::Purchase(const Bundle& bundle, std::function<void(Purc
         result.Failure = TeskerPurchaseFailureReason::ProductUnavailable;
         result.Description = "The store does not know " + bundle.ProductId + ".";
     }
+    auto& next = _settings->Store.Next;
+    std::string how;
+    if (!next.empty()) {
+        how = next.front();
+        next.erase(next.begin());
+        if (const auto failure = EnumFromName<TeskerPurchaseFailureReason>(how)) result.Failure = failure;
+    }
+    if (how == "Never") return;
     if (!result.Failure) {
         result.Product.TransactionID = Device::NewUuid();
         LocalPurchases purchases = _purchases;
@@ -170,7 +205,22 @@ void LocalGrindleBackend::Purchase(const Bundle& bundle, std::function<void(Purc
             result.Description = error.what();
         }
     }
-    MainThread::Post([result, onResult] { onResult(result); });
+    Answer(std::move(result), std::move(onResult), std::move(how)).Forget();
+}
+
+Task<> LocalGrindleBackend::Answer(PurchaseResult result, std::function<void(PurchaseResult)> onResult,
+                                   std::string how) const {
+    constexpr double lateSeconds = 10;
+    co_await tasks::NextFrame();
+    if (LocalSdkSettings::IsLifelike) co_await tasks::DelayRealtime(_settings->Store.AnswerSeconds);
+    if (how == "Deferred") {
+        PurchaseResult deferred = result;
+        deferred.IsDeferred = true;
+        onResult(deferred);
+    }
+    if (how == "Deferred" || how == "Late") co_await tasks::DelayRealtime(lateSeconds);
+    onResult(result);
+    if (how == "Twice") onResult(result);
 }
 
 LocalPurchases LocalGrindleBackend::ReadPurchases() {
@@ -214,34 +264,13 @@ std::vector<ProductReceivedInfo> LocalGrindleBackend::PurchasedProducts() const 
     return products;
 }
 
-bool LocalGrindleBackend::IsAdAvailable(bool) const { return _isInitialized && !_isShowingAd; }
+bool LocalGrindleBackend::IsAdAvailable(bool isRewarded) const {
+    return _isInitialized && _ads.IsAdAvailable(isRewarded);
+}
 
 void LocalGrindleBackend::ShowAd(bool isRewarded, std::function<void()> onShown,
                                  std::function<void(bool)> onClosed) {
-    ShowCard(isRewarded, std::move(onShown), std::move(onClosed)).Forget();
-}
-
-Task<> LocalGrindleBackend::ShowCard(bool isRewarded, std::function<void()> onShown,
-                                     std::function<void(bool)> onClosed) {
-    _isShowingAd = true;
-    co_await tasks::NextFrame();
-    ReportAvailability();
-    Ref<SceneObject> card;
-    const bool isShown = Guarded("an ad", [&] {
-        card = Instantiate(Assets::Load<SceneObject>(isRewarded ? "sdk/RewardedVideo" : "sdk/Interstitial"));
-        card->SurviveSceneChanges();
-        if (onShown) onShown();
-    });
-    // Whatever happens, whoever asked for the ad gets an answer.
-    if (isShown) co_await tasks::DelayRealtime(AdSeconds);
-    Destroy(card);
-    _isShowingAd = false;
-    ReportAvailability();
-    onClosed(isShown && AdResult);
-}
-
-void LocalGrindleBackend::ReportAvailability() {
-    RewardedVideoLoaded.RaiseGuarded("Grindle.RewardedVideoLoaded", IsAdAvailable(true));
+    _ads.Show(isRewarded, std::move(onShown), std::move(onClosed));
 }
 
 void LocalGrindleBackend::ShowConsentSettings(std::function<void()> onClosed) {

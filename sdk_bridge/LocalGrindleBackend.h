@@ -7,8 +7,18 @@
 #include "platform/core/Task.h"
 #include "platform/data/OrderedMap.h"
 #include "sdk_bridge/IGrindleBackend.h"
+#include "sdk_bridge/zub/LocalAdNetwork.h"
+#include "sdk_bridge/zub/ZubAdsAdapter.h"
 
 namespace ombrik {
+
+// How the local store behaves. `Next` has the answers to the next purchases, one after the other: a reason to fail, or
+// "Deferred" (it comes later, or with the next start), "Late" (the same without a word), "Twice" or "Never".
+struct LocalStoreSettings {
+    DESCRIBED_RECORD(LocalStoreSettings)
+    double AnswerSeconds = 0;
+    std::vector<std::string> Next;
+};
 
 // What the local backend answers with, in assets/sdk/LocalSdk.json.
 class LocalSdkSettings : public Asset {
@@ -25,7 +35,15 @@ public:
 
     // Lays other remote values over its own, before the game starts: {"ReviveConfig": {"RerollCost": 25}}
     void AddRemoteItems(std::string_view text);
+    // Lays another such file over this one: its ads and its store, and its remote items one by one. Nothing changes when it
+    // can't be read.
+    void Add(std::string_view text);
 
+    // Otherwise ads and purchases answer at once, and nothing fails: for tests and players who play by themselves. On as soon as
+    // somebody lays other settings over these.
+    static inline bool IsLifelike = false;
+    LocalAdSettings Ads;
+    LocalStoreSettings Store;
     Json RemoteItems;  // remote values by record class
     std::vector<Product> Products;
     PlaxonPersistentData RemoteConfigState;
@@ -40,7 +58,7 @@ struct LocalPurchases {
 };
 
 // Plays the game without a publisher. In the data folder, analytics go to "analytics.jsonl", one record a line, and
-// purchases to "purchases.json". Ads are a card that covers the screen for some seconds.
+// purchases to "purchases.json". Ads come from the local ad network.
 class LocalGrindleBackend : public IGrindleBackend {
 public:
     void Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) override;
@@ -66,19 +84,18 @@ public:
     bool IsTrusted() const override;
     bool HasAccess() const override;
 
-    // What the next ads and purchases answer.
-    bool AdResult = true;
+    LocalAdNetwork& AdNetwork() { return *_adNetwork; }
+    // What the next purchases come to, unless the settings of the store say something.
     std::optional<TeskerPurchaseFailureReason> PurchaseFailure;
-    double AdSeconds = 3;
 
 private:
     static LocalPurchases ReadPurchases();
     void Keep(LocalPurchases purchases);  // raises a FileError, and everything stays as it was
-    void ReportAvailability();
-    Task<> ShowCard(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed);
+    Task<> Answer(PurchaseResult result, std::function<void(PurchaseResult)> onResult, std::string how) const;
 
     bool _isInitialized = false;
-    bool _isShowingAd = false;
+    std::shared_ptr<LocalAdNetwork> _adNetwork;
+    ZubAdsAdapter _ads{RewardedVideoLoaded};
     Ref<LocalSdkSettings> _settings;
     std::vector<ProductReceivedInfo> _products;
     LocalPurchases _purchases;

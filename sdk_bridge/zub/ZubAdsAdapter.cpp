@@ -1,0 +1,162 @@
+#include "sdk_bridge/zub/ZubAdsAdapter.h"
+
+#include <algorithm>
+
+#include "platform/core/Clock.h"
+#include "platform/data/Numbers.h"
+#include "platform/scene/Engine.h"
+#include "platform/system/Device.h"
+#include "platform/system/MainThread.h"
+#include "sdk_bridge/zub/ZubSdk.h"
+#include "sdk_bridge/zub/signals/ZubContextSignals.h"
+
+namespace ombrik {
+
+namespace {
+
+std::vector<ZubAdsAdapter*> adapters;
+const FrameHook step(FramePhase::Input, 101, [] {
+    for (ZubAdsAdapter* adapter : adapters) adapter->Step();
+});
+
+template <class Info>
+void Report(bool isRewarded, Event<Info>& ofVideos, Event<Info>& ofInterstitials,
+            const std::type_identity_t<Info>& info) {
+    (isRewarded ? ofVideos : ofInterstitials).RaiseGuarded("AnalyticsManager", info);
+}
+
+}  // namespace
+
+ZubAdsAdapter::ZubAdsAdapter(Event<bool>& rewardedVideoLoaded) : _rewardedVideoLoaded(rewardedVideoLoaded) {
+    adapters.push_back(this);
+}
+ZubAdsAdapter::~ZubAdsAdapter() { std::erase(adapters, this); }
+
+void ZubAdsAdapter::Start(bool consent) {
+    _handlers.push_back(ZubSdkCallbacks::OnSdkInitialized.Add([this](bool hasStarted) {
+        if (!hasStarted) return;
+        for (Format& format : _formats) Load(format);
+    }));
+    Listen(_formats[false], ZubSdkCallbacks::Interstitial);
+    Listen(_formats[true], ZubSdkCallbacks::Rewarded);
+    _handlers.push_back(ZubSdkCallbacks::Interstitial.OnAdHidden.Add(
+        [this](const ZubAdInfo&) { OnHidden(_formats[false], false); }));
+    _handlers.push_back(ZubSdkCallbacks::Rewarded.OnAdHidden.Add(
+        [this](bool rewardUser, const ZubAdInfo&) { OnHidden(_formats[true], rewardUser); }));
+    ZubSdk::Initialize(ZubSdkInitializationMode::Standalone, consent, {}, {});
+}
+
+void ZubAdsAdapter::Listen(Format& format, ZubSdkCallbacks::FormatEvents& events) {
+    _handlers.push_back(
+        events.OnAdLoaded.Add([this, &format](const ZubAdInfo& ad) { OnLoaded(format, ad); }));
+    _handlers.push_back(
+        events.OnAdLoadFailed.Add([this, &format](const ZubErrorInfo&) { OnLoadFailed(format); }));
+    _handlers.push_back(events.OnAdDisplayed.Add([this, &format](const ZubAdInfo&) { OnDisplayed(format); }));
+    _handlers.push_back(events.OnAdClicked.Add([&format](const ZubAdInfo&) {
+        auto& analytics = AnalyticsManager::Events();
+        Report(format.IsRewarded, analytics.OnRewardedVideoClickedEvent, analytics.OnInterstitialClickedEvent,
+               format.Impression);
+    }));
+    // This one comes from the network's thread.
+    const auto report = [isRewarded = format.IsRewarded, &format](double revenue) {
+        const auto unit =
+            isRewarded ? ImpressionAdUnitFormat::RewardedVideo : ImpressionAdUnitFormat::Interstitial;
+        AnalyticsManager::Events().OnImpressionTrackedEvent.RaiseGuarded("AnalyticsManager",
+                                                                         {format.Impression, unit, revenue});
+    };
+    const auto alive = std::make_shared<int>();
+    _handlers.push_back(alive);
+    _handlers.push_back(
+        events.OnAdImpression.Add([report, stillThere = std::weak_ptr(alive)](const ZubAdInfo& ad) {
+            MainThread::Post([report, stillThere, revenue = ad.Revenue] {
+                if (!stillThere.expired()) report(revenue);
+            });
+        }));
+}
+
+bool ZubAdsAdapter::IsShowing() const {
+    return std::ranges::any_of(_formats, [](const Format& format) { return format.AskedAt.has_value(); });
+}
+
+bool ZubAdsAdapter::IsAdAvailable(bool isRewarded) const {
+    return !IsShowing() && (isRewarded ? ZubSdk::IsRewardedAdReady() : ZubSdk::IsInterstitialReady());
+}
+
+void ZubAdsAdapter::Load(Format& format) {
+    format.NextLoad.reset();
+    format.Impression = {.ImpressionId = Device::NewUuid(), .AdNetworkName = "zub"};
+    auto& analytics = AnalyticsManager::Events();
+    Report(format.IsRewarded, analytics.OnRewardedVideoLoadRequestEvent,
+           analytics.OnInterstitialLoadRequestEvent, format.Impression);
+    format.IsRewarded ? ZubSdk::LoadRewardedAd() : ZubSdk::LoadInterstitial();
+}
+
+void ZubAdsAdapter::OnLoaded(Format& format, const ZubAdInfo& ad) {
+    format.Pause = FirstPause;
+    format.Impression.Creative = ad.CreativeId;
+    AdLoadedEventAnalyticsInfo loaded{{format.Impression, std::nullopt, ad.Revenue}};
+    (format.IsRewarded ? loaded.RewardedVideoCpm : loaded.InterstitialCpm) = ad.Revenue * 1000;
+    auto& analytics = AnalyticsManager::Events();
+    Report(format.IsRewarded, analytics.OnRewardedVideoLoadedEvent, analytics.OnInterstitialLoadedEvent,
+           loaded);
+    ReportAvailability();
+}
+
+void ZubAdsAdapter::OnLoadFailed(Format& format) {
+    format.NextLoad = Clock::UnscaledTime() + format.Pause;
+    format.Pause = std::min(format.Pause * 2, LongestPause);
+}
+
+void ZubAdsAdapter::Show(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed) {
+    Format& format = _formats[isRewarded];
+    format.AskedAt = Clock::UnscaledTime();
+    format.OnShown = std::move(onShown);
+    format.OnClosed = std::move(onClosed);
+    isRewarded ? ZubSdk::ShowRewardedAd() : ZubSdk::ShowInterstitial();
+    ReportAvailability();
+}
+
+void ZubAdsAdapter::OnDisplayed(Format& format) {
+    if (!format.AskedAt) return;
+    format.ShownAt = Clock::UnscaledTime();
+    auto& analytics = AnalyticsManager::Events();
+    Report(format.IsRewarded, analytics.OnRewardedVideoShownEvent, analytics.OnInterstitialShownEvent,
+           format.Impression);
+    if (format.OnShown) format.OnShown();
+}
+
+void ZubAdsAdapter::OnHidden(Format& format, bool isRewarded) {
+    if (!format.AskedAt) return;
+    const auto shownAt = std::exchange(format.ShownAt, std::nullopt);
+    const auto onClosed = std::exchange(format.OnClosed, nullptr);
+    format.AskedAt.reset();
+    auto& analytics = AnalyticsManager::Events();
+    if (shownAt) {
+        const int milliseconds = RoundToInt((Clock::UnscaledTime() - *shownAt) * 1000);
+        const auto reward = format.IsRewarded ? std::optional(isRewarded) : std::nullopt;
+        Report(format.IsRewarded, analytics.OnRewardedVideoClosedEvent,
+               analytics.OnInterstitialDismissedEvent, {format.Impression, milliseconds, reward});
+    } else {
+        Report(format.IsRewarded, analytics.OnRewardedVideoShowFailedEvent,
+               analytics.OnInterstitialShowFailedEvent, format.Impression);
+    }
+    Load(format);
+    ReportAvailability();
+    if (onClosed) onClosed(shownAt && (isRewarded || !format.IsRewarded));
+}
+
+void ZubAdsAdapter::Step() {
+    const double now = Clock::UnscaledTime();
+    for (Format& format : _formats) {
+        if (format.NextLoad && *format.NextLoad <= now) Load(format);
+        if (format.AskedAt && !format.ShownAt && now - *format.AskedAt > Patience) OnHidden(format, false);
+    }
+}
+
+void ZubAdsAdapter::ReportAvailability() {
+    const bool isAvailable = IsAdAvailable(true);
+    if (std::exchange(_wasAvailable, isAvailable) != isAvailable)
+        _rewardedVideoLoaded.RaiseGuarded("Grindle.RewardedVideoLoaded", isAvailable);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <exception>
+#include <memory>
+#include <string>
+
+namespace ombrik {
+
+// The log of the ad network's bridge. May be used from any thread; levels and loggers are set on the main one, before the
+// bridge starts.
+class ZubLogger {
+public:
+    enum class LogLevel { None, Error, Warning, Debug };
+
+    // Takes the lines in place of the engine's log.
+    class ICustomLogger {
+    public:
+        virtual ~ICustomLogger() = default;
+        virtual void Log(const std::string& tag, const std::string& message, LogLevel level) = 0;
+    };
+
+    static LogLevel CurrentLogLevel;  // lines above it are left out
+    static std::shared_ptr<ICustomLogger> CustomLogger;
+
+    static void LogError(const std::string& message) { Log(message, LogLevel::Error); }
+    static void LogError(const std::exception& exception) { Log(exception.what(), LogLevel::Error); }
+    static void LogWarning(const std::string& message) { Log(message, LogLevel::Warning); }
+    static void LogDebug(const std::string& message) { Log(message, LogLevel::Debug); }
+    static void Log(const std::string& message, LogLevel level);
+};
+
+}  // namespace ombrik

@@ -1,0 +1,88 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+#include "platform/data/Json.h"
+
+namespace ombrik {
+
+// A deployment's setting. Without a key the contextual signals stay off.
+struct ZubContextSignalsConfiguration {
+    static constexpr std::uint32_t DefaultDelay = 150;
+
+    bool enabled = true;
+    std::string licenseKey;
+    std::uint32_t delay = DefaultDelay;  // milliseconds
+};
+
+// The moments that are worth a signal.
+struct ZubContextSignalsTriggerNames {
+    static constexpr const char* TriggerBeforeBidRequest = "before_bid_request";
+    static constexpr const char* TriggerADLoadRequest = "ad_load_request";
+    static constexpr const char* TriggerADLoaded = "ad_loaded";
+    static constexpr const char* TriggerADShown = "ad_shown";
+    static constexpr const char* TriggerADShowFailed = "ad_show_failed";
+    static constexpr const char* TriggerADClicked = "ad_clicked";
+    static constexpr const char* TriggerADClosed = "ad_closed";
+    static constexpr const char* Unknown = "unknown";  // the id of no ad
+};
+
+// What a vendor's library for contextual signals has to offer. It may answer on any thread.
+class IZubContextSignals {
+public:
+    virtual ~IZubContextSignals() = default;
+    virtual void Initialize(const std::string& licenseKey, std::uint32_t delay) = 0;
+    virtual void GetSignals(const std::string& trigger, const std::string& adId,
+                            std::function<void(Json signals)> callback) = 0;
+    virtual Json GetLatestSignals() const = 0;
+};
+
+// There is no such library here: nothing is asked, and nothing known.
+class ZubContextSignalsUnsupportedPlatform : public IZubContextSignals {
+public:
+    static constexpr bool IsInitialized = false;
+    static constexpr const char* ContextSignalsVersion = "";
+    static constexpr const char* ContextSignalsLicenseKey = "";
+
+    void Initialize(const std::string&, std::uint32_t) override {}
+    void GetSignals(const std::string&, const std::string&, std::function<void(Json)>) override {}
+    Json GetLatestSignals() const override { return Json::Members(); }
+};
+
+// Starts the library once, tells it what happens, and keeps what it said last.
+class ZubContextSignals {
+public:
+    explicit ZubContextSignals(std::unique_ptr<IZubContextSignals> platformSdk =
+                                   std::make_unique<ZubContextSignalsUnsupportedPlatform>())
+        : _platformSdk(std::move(platformSdk)) {}
+
+    void Initialize(const ZubContextSignalsConfiguration& config);
+    void RefreshSignal(const std::string& trigger, const std::string& id);
+    Json GetLatestSignals() const;
+
+    static bool IsSdkInitialized() { return ZubContextSignalsUnsupportedPlatform::IsInitialized; }
+    static std::string SDKLicenseKey() {
+        return ZubContextSignalsUnsupportedPlatform::ContextSignalsLicenseKey;
+    }
+    static std::string SDKVersion() { return ZubContextSignalsUnsupportedPlatform::ContextSignalsVersion; }
+
+    static const ZubContextSignalsConfiguration& LoadedContextSignalsConfiguration();
+    static Json LatestSignals();  // of the last answer
+    static void SaveSignals(Json signals);
+
+private:
+    bool _isInitialized = false;
+    std::unique_ptr<IZubContextSignals> _platformSdk;
+};
+
+// Texts that hold a truth, a whole number or a number become one.
+class ZubDictionaryConverter {
+public:
+    static Json ConvertValues(const std::map<std::string, std::string>& values);
+};
+
+}  // namespace ombrik

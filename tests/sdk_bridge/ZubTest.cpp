@@ -1,0 +1,193 @@
+#include <gmock/gmock.h>
+
+#include <atomic>
+#include <thread>
+
+#include "platform/core/Log.h"
+#include "platform/data/Json.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Preferences.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
+#include "sdk_bridge/zub/ZubSdk.h"
+#include "sdk_bridge/zub/signals/ZubContextSignals.h"
+#include "sdk_bridge/zub/signals/ZubPublisherSignals.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+
+class ZubTest : public testing::Test {
+protected:
+    ZubTest() { Engine::Reset(); }
+    ~ZubTest() override { Engine::Reset(); }
+
+    // Until the ads are there.
+    void Start(LocalAdSettings ads = {}) {
+        Grindle::SetBackend(std::make_unique<LocalGrindleBackend>());
+        Network().Settings = ads;
+        Steps(5);
+    }
+    static void Steps(int count) {
+        for (int i = 0; i < count; ++i) Engine::Step(0.1);
+    }
+    static LocalAdNetwork& Network() {
+        return static_cast<LocalGrindleBackend&>(Grindle::Backend()).AdNetwork();
+    }
+    static Json Signals() { return Json::Parse(*ZubSdk::LogSdkDebugInfo()); }
+};
+
+TEST_F(ZubTest, EventsReachThoseWhomTheyConcernWithWhatCanBeRead) {
+    std::vector<std::string> heard;
+    const auto hidden = ZubSdkCallbacks::Rewarded.OnAdHidden.Add([&](bool isRewarded, const ZubAdInfo& ad) {
+        heard.push_back((isRewarded ? "reward " : "none ") + ad.ToText());
+    });
+    const auto failed = ZubSdkCallbacks::Interstitial.OnAdLoadFailed.Add(
+        [&](const ZubErrorInfo& error) { heard.push_back(error.ToText()); });
+    auto gone = ZubSdkCallbacks::Interstitial.OnAdLoadFailed.Add(
+        [&](const ZubErrorInfo&) { heard.push_back("gone"); });
+    for (const char* text :
+         {R"({"name":"OnRewardedAdHiddenEvent"})",
+          R"({"name":"OnRewardedAdHiddenEvent","rewardUser":" False","revenue":"0.25","id":7})",
+          R"({"name":"OnInterstitialLoadFailedEvent","errorCode":"12","errorMessage":"x"})",
+          R"({"name":"OnInterstitialLoadFailedEvent","errorCode":"abc"})"})
+        ZubSdkCallbacks::ForwardEvent(text);
+    gone = nullptr;
+    EXPECT_TRUE(heard.empty());
+    Engine::Step(0.1);
+    EXPECT_THAT(
+        heard,
+        ElementsAre(
+            "reward [ZubAdInfo: name=OnRewardedAdHiddenEvent, id=, adFormat=, revenue=0, creativeId=]",
+            "none [ZubAdInfo: name=OnRewardedAdHiddenEvent, id=7, adFormat=, revenue=0.25, creativeId=]",
+            "[ErrorInfo code: 12, message: x]", "[ErrorInfo code: -1, message: ]"));
+    LogCapture log;
+    for (const char* text : {"[]", "{}", R"({"name":"New"})"}) ZubSdkCallbacks::ForwardEvent(text);
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "invalid event data"));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Event name is missing"));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "Unknown Zub Ads event fired: New"));
+}
+
+TEST_F(ZubTest, ManyThreadsMayReportAtOnce) {
+    std::atomic<int> impressions = 0;
+    int loaded = 0;
+    const auto onImpression =
+        ZubSdkCallbacks::Interstitial.OnAdImpression.Add([&](const ZubAdInfo&) { ++impressions; });
+    const auto onLoaded = ZubSdkCallbacks::Rewarded.OnAdLoaded.Add([&](const ZubAdInfo&) { ++loaded; });
+    constexpr int each = 500;
+    std::vector<std::thread> threads;
+    for (int thread = 0; thread < 4; ++thread)
+        threads.emplace_back([&] {
+            for (int i = 0; i < each; ++i) {
+                ZubSdkCallbacks::ForwardEvent(R"({"name":"OnInterstitialImpressionEvent"})");
+                ZubSdkCallbacks::ForwardEvent(R"({"name":"OnRewardedAdLoadedEvent"})");
+            }
+        });
+    for (int i = 0; i < 100; ++i) {
+        // Handlers come and go meanwhile.
+        const auto other = ZubSdkCallbacks::Interstitial.OnAdImpression.Add([](const ZubAdInfo&) {});
+        Engine::Step(0.01);
+    }
+    for (std::thread& thread : threads) thread.join();
+    Engine::Step(0.1);
+    EXPECT_EQ(impressions, 4 * each);
+    EXPECT_EQ(loaded, 4 * each);
+}
+
+TEST_F(ZubTest, WithoutConsentTheNetworkLearnsAVersionAlone) {
+    ZubPublisherSignals::Initialize(false, {});
+    AnalyticsManager::Events().OnInterstitialLoadRequestEvent.Raise({});
+    EXPECT_EQ(Signals(), Json(Json::Members{{"vexa_version", Grindle::Version()}}));
+}
+
+TEST_F(ZubTest, SignalsTellTheLifeOfAnAd) {
+    Start({.InterstitialSeconds = 2, .Revenue = 0.02});
+    Json signals = Signals();
+    EXPECT_EQ(signals.At("count_req").AsInteger(), 2);
+    EXPECT_EQ(signals.At("fs_load_index").AsInteger(), 2);
+    EXPECT_FALSE(signals.Find("prev_session_start_date"));
+    const Json loaded = signals.At("last_x_session_desc").AsArray()[0];
+    EXPECT_EQ(loaded.At("is_shown").AsInteger(), 0);
+    EXPECT_EQ(loaded.At("cpm").AsDouble(), 20);
+
+    std::optional<bool> answer;
+    Grindle::ShowInterstitial([&](bool isShown) { answer = isShown; }, true);
+    Steps(5);
+    Scenes::FindFirst<LocalAdvert>()->Click();
+    Steps(40);
+    EXPECT_EQ(answer, true);
+    signals = Signals();  // those of the next ad that was loaded
+    const Json closed = signals.At("last_x_session_desc").AsArray()[0];
+    EXPECT_EQ(closed.At("is_shown").AsInteger(), 1);
+    EXPECT_EQ(closed.At("is_clicked").AsInteger(), 1);
+    EXPECT_EQ(closed.At("is_skipped").AsInteger(), 0);
+    EXPECT_EQ(closed.At("duration").AsInteger(), 2);
+    EXPECT_EQ(closed.At("cpm").AsDouble(), 20);  // what it was loaded for
+    EXPECT_EQ(signals.At("rev_gen").At("fs").AsDouble(), 0.02);
+    EXPECT_EQ(signals.At("has_skip_prior_rv").AsInteger(), 1);
+
+    // The next start knows it as history.
+    Engine::Reset();
+    Start();
+    signals = Signals();
+    EXPECT_TRUE(signals.Find("prev_session_start_date"));
+    EXPECT_EQ(signals.At("prev_x_session_desc").AsArray().size(), 3u);
+    EXPECT_EQ(signals.At("rev_gen").At("fs").AsDouble(), 0);
+    EXPECT_EQ(signals.At("rev_gen_since_install").At("fs").AsDouble(), 0.02);
+}
+
+TEST_F(ZubTest, AVideoThatIsClosedEarlyPaysNothing) {
+    Start();
+    std::vector<bool> earned;
+    const auto watch = [&](bool toTheEnd) {
+        Grindle::ShowRewardedVideo([&](bool hasEarned) { earned.push_back(hasEarned); });
+        Steps(3);
+        if (!toTheEnd) Scenes::FindFirst<LocalAdvert>()->Close();
+        Steps(40);
+    };
+    watch(false);
+    watch(true);
+    EXPECT_THAT(earned, ElementsAre(false, true));
+}
+
+TEST_F(ZubTest, ANetworkThatFailsIsAskedAgainWithGrowingPausesAndHoldsNobodyUp) {
+    Start({.NoFill = 1});
+    EXPECT_FALSE(Grindle::IsRewardedVideoAvailable());
+    int requests = 0;
+    AnalyticsManager::Events().OnRewardedVideoLoadRequestEvent.Add(
+        [&](const AdAnalyticsInfo&) { ++requests; });
+    for (int second = 0; second < 15; ++second) Steps(10);
+    EXPECT_EQ(requests, 3);  // after 2, 6 and 14 seconds
+    Network().Settings.NoFill = 0;
+    for (int second = 0; second < 17; ++second) Steps(10);
+    EXPECT_TRUE(Grindle::IsRewardedVideoAvailable());
+
+    for (const LocalAdSettings& broken :
+         {LocalAdSettings{.ShowFails = 1}, LocalAdSettings{.NeverAnswers = 1}}) {
+        Start();
+        Network().Settings = broken;
+        std::optional<bool> answer;
+        Grindle::ShowRewardedVideo([&](bool hasEarned) { answer = hasEarned; });
+        Steps(45);
+        EXPECT_EQ(answer, false);
+        Engine::Reset();
+    }
+}
+
+TEST_F(ZubTest, ContextualSignalsNeedAKeyWhichIsNeverLogged) {
+    LogCapture log;
+    ZubContextSignals signals;
+    signals.Initialize({.enabled = false, .licenseKey = "secret"});
+    signals.Initialize({});
+    signals.Initialize({.licenseKey = "secret"});
+    EXPECT_THAT(log.Messages(LogLevel::Warning), testing::SizeIs(2));
+    for (const LogEntry& entry : log.Entries()) EXPECT_EQ(entry.Message.find("secret"), std::string::npos);
+    EXPECT_EQ(ZubDictionaryConverter::ConvertValues({{"a", "TRUE"}, {"b", "42"}, {"c", "1.5"}, {"d", "x"}})
+                  .ToText(),
+              R"({"a":true,"b":42,"c":1.5,"d":"x"})");
+}
+
+}  // namespace
+}  // namespace ombrik
