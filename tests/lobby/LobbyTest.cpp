@@ -37,6 +37,7 @@
 #include "progression/locks/InfoPopupController.h"
 #include "run/flow/Gameplay.h"
 #include "run/rules/GameplayService.h"
+#include "sdk_bridge/Grindle.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -271,6 +272,7 @@ TEST_F(LobbyTest, WhoeverHasLostCanWatchVideosForAChestOnceALevel) {
     ASSERT_TRUE(
         StepUntil([&] { return placements->GetConsecutiveRvCounters()[ItemNames::ChestWood].Watched == 1; }));
     ASSERT_TRUE(offer());
+    ASSERT_TRUE(StepUntil(&Grindle::IsRewardedVideoAvailable));  // the next one has to be loaded
     offer()->OnWoodChestClicked();
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<RewardPopup>()); }));
     EXPECT_FALSE(offer());

@@ -22,14 +22,14 @@ class NumbersDebugger : public CustomDebugger {
 public:
     bool ReSetupScreenOnShown() const override { return true; }
     std::string GetTitle() const override { return "Numbers"; }
-    int GetOrderIndex() const override { return 2; }
+    int GetOrderIndex() const override { return -1; }
     void SetupScreen(DebuggerScreen& screen) override { screen.Label("pressed", std::to_string(pressed)); }
 };
 class SwitchesDebugger : public CustomDebugger {
     DESCRIBED_CLASS(SwitchesDebugger, CustomDebugger)
 public:
     std::string GetTitle() const override { return "Switches"; }
-    int GetOrderIndex() const override { return 1; }
+    int GetOrderIndex() const override { return -2; }
     void SetupScreen(DebuggerScreen& screen) override {
         screen.Button("Press", [] { ++pressed; });
         screen.Toggle(
