@@ -83,6 +83,9 @@
 #include "progression/chests/DailyChestPopup.h"
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "progression/locks/InfoPopupController.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
+#include "progression/quests/views/QuestPopup.h"
 #include "run/rules/GameplayService.h"
 
 namespace ombrik {
@@ -145,6 +148,19 @@ Stop Summoned(const char* name, int amount, double settlesAfter) {
                 }).SetRealTime();
             },
             settlesAfter};
+}
+
+// With one quest that was claimed, and some that wait for that.
+Stop QuestsOf(const char* name, QuestGroupType type) {
+    return {name, [type] {
+                const auto service = GetActivityService();
+                const auto quests = service->GetActiveQuestGroupNoRefresh(type)->Quests;
+                for (std::size_t i = 0; i < 3; ++i) quests.at(i)->AddProgression(quests[i]->GoalAmount);
+                quests[3]->AddProgression(quests[3]->GoalAmount / 2);
+                quests[0]->ClaimReward();
+                service->GetTrack(type)->AddXP(quests[0]->XPReward);
+                Popup::New<QuestPopup>().Build()->OpenQuestScreen(type);
+            }};
 }
 
 // Opens what a button on the lobby's home leads to.
@@ -269,6 +285,8 @@ std::vector<Stop> Stops() {
              ABOfferPacks::GetConfig()->RevampStarterPackEnabled = true;
              IOfferService::Open(OfferType::STARTER_SHADE, [] {});
          }},
+        QuestsOf("QuestPopup", QuestGroupType::Daily),
+        QuestsOf("WeeklyQuests", QuestGroupType::Weekly),
         Window<UpgradeTooltipPopup>(),
         Window<UpgradeTooltipPopupGxp>(),
         Window<SkillTreeUpdatePopup>(),

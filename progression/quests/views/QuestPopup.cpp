@@ -40,7 +40,6 @@ void QuestPopup::OnOpen() {
     else
         OpenQuestScreenByIndex(0);
     _okButton->Clicked.Add(this, &QuestPopup::CloseItself);
-    RefreshNotifications();
 }
 
 void QuestPopup::OnClose() {
@@ -50,11 +49,13 @@ void QuestPopup::OnClose() {
 
 void QuestPopup::OpenQuestScreen(QuestGroupType type) {
     for (const auto& screen : _questScreens) screen->Owner()->SetActive(screen->QuestType == type);
+    RefreshNotifications();
 }
 
 void QuestPopup::OpenQuestScreenByIndex(int index) {
     const int last = static_cast<int>(_questScreens.size()) - 1;
     for (int i = 0; i <= last; ++i) _questScreens[i]->Owner()->SetActive(i == std::clamp(index, 0, last));
+    RefreshNotifications();
 }
 
 Ref<QuestScreen> QuestPopup::GetQuestScreen(QuestGroupType type) const {
