@@ -53,6 +53,8 @@
 #include "lobby/ResumeRunPopup.h"
 #include "lobby/SurveyService.h"
 #include "lobby/ZoneUnlockedDisplayController.h"
+#include "lobby/bosses/BossHardModeSkullContainer.h"
+#include "lobby/bosses/BossModeChapterSelectionScreen.h"
 #include "lobby/chests/ScrollableChestMissionPanel.h"
 #include "lobby/profile/LeaderboardPopup.h"
 #include "lobby/profile/PlayerProfilePopup.h"
@@ -125,6 +127,13 @@ UpgradeReport SomeUpgrade() {
 Stop Page(const char* name, TabId tab) {
     return {name, [tab] { GetOpenMainMenu()->SimulateClickOnTab(tab, true); }};
 }
+Stop BossPage(const char* name, int boss) {
+    return {name, [boss] {
+                GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
+                Scenes::FindFirst<BossModeChapterSelectionScreen>()->OnBossChapterSelected(
+                    GetBossModeService()->GetBossMissions().at(boss));
+            }};
+}
 template <class T>
 Stop Window(std::function<void(T&)> fill = [](T&) {}) {
     return {std::string(ShortName<T>()), [fill] { Popup::New<T>().OnOpen(fill); }};
@@ -186,6 +195,10 @@ std::vector<Stop> Stops() {
         Page("SummonScreen", TabId::Gacha),
         Page("SkillTreeViewController", TabId::Skill),
         Page("IAPCanvasController", TabId::IAPShop),
+        Page("BossModeChapterSelectionScreen", TabId::Boss),
+        BossPage("BossBattleCanvasController", 0),
+        BossPage("LockedBoss", 1),
+        BossPage("ComingBoss", 3),
         {"CardPopUp",
          [] {
              const auto data = std::make_shared<CardPopUpViewData>();
@@ -264,6 +277,7 @@ std::vector<Stop> Stops() {
         Window<BossUnlockedPopup>(
             [](auto& popup) { popup.Initialize(*GetBossModeService()->GetBossMissions().back()); }),
         Window<OutOfBossTicketsPopup>(),
+        Window<BossHardModeSkullSequencePopup>(),
         {"TicketPlayTransitionPopup",
          [] {
              Popup::New<TicketPlayTransitionPopup>().OnOpen(
