@@ -27,17 +27,20 @@ void Store(const std::string& key, int value) {
     if (LocalValues::GetInt(key) != value) LocalValues::SetInt(key, value);
 }
 
-// What a goal can be narrowed down to by an id; other goals are reported without any.
-constexpr std::array goalsWithId{
-    QuestGoalType::GearSummoned.id,          QuestGoalType::x10Used.id,
-    QuestGoalType::CommonGearSummoned.id,    QuestGoalType::UncommonGearSummoned.id,
-    QuestGoalType::RareGearSummoned.id,      QuestGoalType::EpicGearSummoned.id,
-    QuestGoalType::LegendaryGearSummoned.id, QuestGoalType::LevelsWon.id};
-// Nothing in the game reports these.
-constexpr std::array goalsOfNobody{
-    QuestGoalType::WinWithoutDamage.id, QuestGoalType::WinUsingOnlyGear1Speed.id,
-    QuestGoalType::WinUsingOnlyGear2Speed.id, QuestGoalType::LevelUnlock.id, QuestGoalType::EntityUpgrade.id};
-constexpr std::array<std::string_view, 2> actionsOfNobody{"EarnStars", "UnlockGears"};
+// Goals that can be narrowed down to a banner or to bosses.
+constexpr std::array<std::string_view, 8> goalsWithId{
+    "GearSummoned",     "x10Used",          "CommonGearSummoned",    "UncommonGearSummoned",
+    "RareGearSummoned", "EpicGearSummoned", "LegendaryGearSummoned", "LevelsWon"};
+// Nothing reports these, or, as a launch, it would count everything.
+constexpr std::array<std::string_view, 9> countedByNobody{"-none-",
+                                                          "WinWithoutDamage",
+                                                          "WinUsingOnlyGear1Speed",
+                                                          "WinUsingOnlyGear2Speed",
+                                                          "LevelUnlock",
+                                                          "EntityUpgrade",
+                                                          "EarnStars",
+                                                          "UnlockGears",
+                                                          "LaunchTheGame"};
 
 bool Has(const auto& list, const auto& value) { return std::ranges::find(list, value) != list.end(); }
 
@@ -173,20 +176,20 @@ void QuestSO::OnLoaded() {
 }
 
 void QuestSO::CheckGoal() const {
-    const auto refuse = [](const char* member, const std::string& value,
-                           const std::vector<std::string>& names) {
-        throw FormatError(
-            Format("{0}: nothing in the game counts \"{1}\"{2}", member, value, DidYouMean(value, names)));
+    const auto check = [](const char* member, const std::string& value, std::vector<std::string> names) {
+        std::erase_if(names, [](const std::string& name) { return Has(countedByNobody, name); });
+        if (!Has(names, value))
+            throw FormatError(Format("{0}: nothing in the game counts \"{1}\"{2}", member, value,
+                                     DidYouMean(value, names)));
     };
-    if (!Has(GetGoalTypeList(), GoalType) || Has(goalsOfNobody, GoalTag))
-        refuse("goalType", GoalType, GetGoalTypeList());
-    if (UseID && (GoalID.empty() || !Has(goalsWithId, GoalTag))) refuse("goalID", GoalID, {});
-    const auto* table = TargetTable();
-    if (table ? !table->Find(GoalTarget) || (IsActionGoal() && Has(actionsOfNobody, GoalTarget))
-              : !GoalTarget.empty())
-        refuse("goalTarget", GoalTarget, GetGoalTargetList());
-    if (IsActionGoal() && GetQuestSubType() == -1)
-        throw FormatError("goalTarget: \"LaunchTheGame\" counts every action; \"PlayDayInARow\" counts days");
+    check("goalType", GoalType, GetGoalTypeList());
+    if (UseID) {
+        check("goalType", GoalType, {goalsWithId.begin(), goalsWithId.end()});
+    } else if (TargetTable()) {
+        check("goalTarget", GoalTarget, GetGoalTargetList());
+    } else if (!GoalTarget.empty() || !GoalID.empty()) {
+        throw FormatError(Format("goalType: \"{0}\" has no target, and an id only with useID", GoalType));
+    }
 }
 
 }  // namespace ombrik

@@ -23,6 +23,9 @@ protected:
         Engine::Reset();
         std::filesystem::create_directories(_folder / "items");
         setenv("OMBRIK_ASSETS", _folder.c_str(), 1);
+        std::filesystem::create_directories(_folder / "LocData");
+        Write("LocData/Texts.json", R"({"type": "LocalizationData", "texts": {
+            "langName": {"EN": "English"}, "Q_test": {"EN": "Try {0}"}}})");
         Write("items/Diamonds.json", R"({"type": "CurrencySO", "id": "Diamonds"})");
         Write("items/Gears.json", R"({"type": "ScriptableGear", "assets": {
             "Viking": {"id": "GearViking"}, "Samurai": {"id": "GearViking"}}})");
@@ -75,6 +78,28 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
         {"items/New.json",
          R"({"type": "ScriptableTroop", "aiModule": {"stopMovementCondition": "IsEnemyInRange"}})", load,
          R"(there is no IConditionData "IsEnemyInRange"; did you mean "IsTargetEnemyInRange"?)"},
+        {"items/New.json", R"({"type": "QuestSO", "goalType": "LevelWon"})", load,
+         R"(assets/items/New.json: goalType: nothing in the game counts "LevelWon"; did you mean "LevelsWon"?)"},
+        {"items/New.json", R"({"type": "QuestSO", "goalType": "WinWithoutDamage"})", load,
+         R"(goalType: nothing in the game counts "WinWithoutDamage")"},
+        {"items/New.json", R"({"type": "QuestSO", "goalType": "RepeatAction", "goalTarget": "MergeGear"})",
+         load, R"(goalTarget: nothing in the game counts "MergeGear"; did you mean "MergeGears"?)"},
+        {"items/New.json", R"({"type": "QuestSO", "goalType": "Revive"})", load,
+         "goalAmount has to be above 0"},
+        {"items/New.json",
+         R"({"type": "QuestSO", "goalType": "Revive", "goalAmount": 1, "description": "Q_revive"})", load,
+         R"(description: there is no text "Q_revive")"},
+        {"items/New.json",
+         R"({"assets": {"A": {"type": "QuestSO", "id": "q", "goalType": "Revive", "goalAmount": 1, "description": "Q_test"},
+                        "B": {"type": "QuestSO", "id": "q", "goalType": "Revive", "goalAmount": 1, "description": "Q_test"},
+                        "Pool": {"type": "QuestGroupSO", "quests": ["items/New/A", "items/New/B"]},
+                        "Track": {"type": "ActivityTrackConfig", "questPools": ["items/New/Pool"]},
+                        "Tracks": {"type": "ActivitySettings", "activityTrackConfigs": ["items/New/Track"]}}})",
+         load, "items/New/A and items/New/B have the same id, q"},
+        {"items/New.json",
+         R"({"type": "QuestSO", "goalType": "GearSummoned", "useID": true, "goalID": "frost", "goalAmount": 1,
+             "description": "Q_test", "descriptionProvider": "PortalQuestDescriptionProvider"})",
+         load, R"(goalID: there is no banner "frost")"},
         {"items/Chests.csv", "header\nChestWood,Diamonds,-1,often,1,2,None,0",
          [] { CSVChestProvider::Load(); }, "assets/items/Chests.csv: line 2: Cannot convert often to float"},
         {"items/New.json", R"({"type": "ItemServiceSO"})",

@@ -1,0 +1,131 @@
+#include "progression/quests/views/QuestPopup.h"
+
+#include "items/ItemService.h"
+#include "items/currencies/CurrencySO.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
+#include "progression/quests/views/ActivityNotificationView.h"
+#include "progression/quests/views/MilestoneBarView.h"
+#include "progression/quests/views/MilestoneSlotView.h"
+#include "progression/quests/views/QuestItem.h"
+#include "progression/quests/views/QuestScreen.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+class QuestPopupTest : public GameTest {
+protected:
+    QuestPopupTest() { service->EnableQuests(); }
+
+    static void Step(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 1.0 / 60) Engine::Step(1.0 / 60);
+    }
+    static void Complete(const Ref<QuestSO>& quest) { quest->AddProgression(quest->GoalAmount); }
+    static double Gems() { return Assets::Load<CurrencySO>("items/Diamonds")->Amount(); }
+
+    Ref<ActivityService> service = GetActivityService();
+    QuestEvents::Quests daily = service->GetActiveQuestGroupNoRefresh(QuestGroupType::Daily)->Quests;
+    QuestEvents::Quests weekly = service->GetActiveQuestGroupNoRefresh(QuestGroupType::Weekly)->Quests;
+    Ref<SceneObject> source = Scenes::FindFirst<PopupSystem>()->Owner();
+};
+
+TEST_F(QuestPopupTest, AQuestGivesItsXPOnceAndCountsForOthers) {
+    auto& shown = service->GetActiveQuestGroupNoRefresh(QuestGroupType::Weekly)->Quests;
+    QuestSO missions, dailies;
+    missions.GoalType = missions.ID = "MissionCompleted";
+    dailies.GoalType = dailies.ID = "DailyQuestCompleted";
+    for (QuestSO* quest : {&missions, &dailies}) {
+        quest->GoalTag = QuestGoalTypeTag(quest->GoalType).id;
+        quest->GoalAmount = 9;
+        shown.push_back(quest);
+    }
+    service->ClaimQuestRewards(source, daily[0]);
+    Complete(daily[0]);
+    Complete(weekly[0]);
+    service->ClaimQuestRewards(source, daily[0]);
+    service->ClaimQuestRewards(source, daily[0]);
+    service->ClaimQuestRewards(source, weekly[0]);
+    service->ClaimQuestRewards(nullptr, weekly[0]);
+    EXPECT_EQ(service->GetCurrentTrackXP("Daily"), 20);
+    EXPECT_EQ(missions.GetProgression(), 2);
+    EXPECT_EQ(dailies.GetProgression(), 1);
+    EXPECT_THAT(
+        log.Messages(LogLevel::Error),
+        ElementsAre(HasSubstr("not_completed"), HasSubstr("already_claimed"), HasSubstr("source_null")));
+    shown = weekly;
+
+    const double gems = Gems();
+    EXPECT_TRUE(service->TryClaimMilestone("daily", 0, {}));
+    EXPECT_FALSE(service->TryClaimMilestone("daily", 0, {}));
+    EXPECT_FALSE(service->TryClaimMilestone("daily", 1, {}));
+    EXPECT_EQ(Gems(), gems + 5);
+}
+
+TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
+    Complete(daily[3]);
+    Complete(weekly[1]);
+    const auto popup = Popup::New<QuestPopup>().Build();
+    const auto page = popup->GetQuestScreen(QuestGroupType::Daily);
+    const auto badge = [&](const char* name) { return popup->Owner()->FindBelow(name)->IsActive(); };
+    EXPECT_TRUE(badge("WeeklyNotification"));
+    EXPECT_FALSE(badge("DailyNotification"));
+
+    Step(0.5);
+    const auto row = page->QuestItems().front();
+    EXPECT_EQ(row->Quest(), daily[3]);
+    EventSystem::Click(row->Owner()->Find("ClaimButton"));
+    EXPECT_TRUE(daily[3]->HasBeenClaimed());
+    EXPECT_TRUE(row->Owner()->Find("ClaimedCheckmark")->IsActive());
+
+    const double gems = Gems();
+    const auto slots =
+        page->Owner()->FindBelow("MilestoneBarView")->GetComponent<MilestoneBarView>()->Slots();
+    ASSERT_EQ(slots.size(), 5u);
+    EXPECT_EQ(slots[0]->State(), MilestoneSlotState::Claimable);
+    EXPECT_EQ(slots[1]->State(), MilestoneSlotState::Locked);
+    EventSystem::Click(slots[0]->Owner()->Find("Gift"));
+    EXPECT_EQ(Gems(), gems + 5);
+    Step(0.1);
+
+    EventSystem::Click(page->Owner()->Find("ChangeTabButton"));
+    EXPECT_TRUE(popup->GetQuestScreen(QuestGroupType::Weekly)->Owner()->IsActive());
+    EXPECT_FALSE(badge("WeeklyNotification"));
+    service->AdvanceOneDay();  // the rows go while they are shown
+    Step(0.1);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+// With steps of a quarter, and a goal of 8.
+TEST_F(QuestPopupTest, ARunTellsOfEachStepOfAQuest) {
+    QuestSO quest;
+    quest.ID = "trial";
+    quest.GoalAmount = 8;
+    const auto view = Scenes::FindFirst<ActivityNotificationView>();
+    DateTime now = Clock::UtcNow();
+    Clock::ReplaceUtc([&now] { return now; });
+    const struct {
+        int Amount;
+        bool IsTold;
+    } reports[] = {{1, false}, {1, true}, {1, false}, {3, true}, {2, true}, {1, false}};
+    for (const auto& report : reports) {
+        now += TimeSpan::FromSeconds(5);
+        quest.AddProgression(report.Amount);
+        QuestEvents::OnQuestUpdate.Raise({&quest}, report.Amount);
+        Step(0.5);
+        EXPECT_EQ(view->Rows().size(), report.IsTold) << "at " << quest.GetProgression();
+        Step(3);
+        EXPECT_TRUE(view->Rows().empty());
+    }
+    Clock::ReplaceUtc(nullptr);
+}
+
+}  // namespace
+}  // namespace ombrik
