@@ -28,8 +28,8 @@
 #include "lobby/PreGameFirePitCharacterManager.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/SurveyService.h"
-#include "lobby/bosses/BossBattleCanvasController.h"
 #include "lobby/chain/LobbySequenceItems.h"
+#include "lobby/tower/TowerModeScreen.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "persistence/PlayerLevel.h"
@@ -38,9 +38,9 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "progression/chests/DailyChestService.h"
+#include "progression/quests/ActivityService.h"
 #include "progression/locks/FeatureLocker.h"
 #include "progression/locks/FeatureUnlockerService.h"
-#include "progression/quests/ActivityService.h"
 #include "run/WorldSettingsManager.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -71,10 +71,10 @@ void MainMenu::OnEnterInternal() {
     _mainScreen = UIManager::Instance()->Open<MainMenuScreen>();
     _home = _mainScreen->ScreenSystem()->Open<PreGameRootCanvasController>();
     _home->OnPlayButtonPressed.Add(this, &MainMenu::PlayGame);
-    _mainScreen->ScreenSystem()->GetScreen<BossBattleCanvasController>()->SetOnBossBattleStartedCallback(
-        [self = Ref(this)] {
-            if (self) self->PlayGame();
-        });
+    const auto play = [self = Ref(this)] {
+        if (self) self->PlayGame();
+    };
+    if (const auto tower = GetMainMenuSubScreen<TowerModeScreen>()) tower->SetOnTowerBattleStartedCallback(play);
     InitGameState();
 }
 

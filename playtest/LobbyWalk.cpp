@@ -44,6 +44,7 @@
 #include "items/currencies/CurrencySO.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSO.h"
+#include "liveops/FeatureInstancesManager.h"
 #include "lobby/BigChestRewardPopup.h"
 #include "lobby/ChapterRewardsPopupController.h"
 #include "lobby/ChestRewardPopup.h"
@@ -53,8 +54,6 @@
 #include "lobby/ResumeRunPopup.h"
 #include "lobby/SurveyService.h"
 #include "lobby/ZoneUnlockedDisplayController.h"
-#include "lobby/bosses/BossHardModeSkullContainer.h"
-#include "lobby/bosses/BossModeChapterSelectionScreen.h"
 #include "lobby/chests/ScrollableChestMissionPanel.h"
 #include "lobby/profile/LeaderboardPopup.h"
 #include "lobby/profile/PlayerProfilePopup.h"
@@ -62,10 +61,14 @@
 #include "lobby/settings/EmailLoginPopup.h"
 #include "lobby/settings/LanguagePopUp.h"
 #include "lobby/settings/UISettingsMenuController.h"
+#include "lobby/tower/TowerPicture.h"
+#include "lobby/tower/TowerPopups.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossTicketViews.h"
 #include "modes/boss/BossUnlockedPopup.h"
+#include "modes/tower/TowerModeService.h"
 #include "persistence/records/LocalSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Type.h"
 #include "platform/draw/Bitmap.h"
@@ -127,13 +130,6 @@ UpgradeReport SomeUpgrade() {
 Stop Page(const char* name, TabId tab) {
     return {name, [tab] { GetOpenMainMenu()->SimulateClickOnTab(tab, true); }};
 }
-Stop BossPage(const char* name, int boss) {
-    return {name, [boss] {
-                GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
-                Scenes::FindFirst<BossModeChapterSelectionScreen>()->OnBossChapterSelected(
-                    GetBossModeService()->GetBossMissions().at(boss));
-            }};
-}
 template <class T>
 Stop Window(std::function<void(T&)> fill = [](T&) {}) {
     return {std::string(ShortName<T>()), [fill] { Popup::New<T>().OnOpen(fill); }};
@@ -172,6 +168,11 @@ Stop QuestsOf(const char* name, QuestGroupType type) {
             }};
 }
 
+void OpenTower() {
+    GetTowerModeService()->Save().IsFirstOpening = true;  // somebody who knows it
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::TowerMode, true);
+}
+
 // Opens what a button on the lobby's home leads to.
 template <class Opener>
 Stop Behind(const char* name) {
@@ -195,10 +196,6 @@ std::vector<Stop> Stops() {
         Page("SummonScreen", TabId::Gacha),
         Page("SkillTreeViewController", TabId::Skill),
         Page("IAPCanvasController", TabId::IAPShop),
-        Page("BossModeChapterSelectionScreen", TabId::Boss),
-        BossPage("BossBattleCanvasController", 0),
-        BossPage("LockedBoss", 1),
-        BossPage("ComingBoss", 3),
         {"CardPopUp",
          [] {
              const auto data = std::make_shared<CardPopUpViewData>();
@@ -277,7 +274,14 @@ std::vector<Stop> Stops() {
         Window<BossUnlockedPopup>(
             [](auto& popup) { popup.Initialize(*GetBossModeService()->GetBossMissions().back()); }),
         Window<OutOfBossTicketsPopup>(),
-        Window<BossHardModeSkullSequencePopup>(),
+        {"TowerModeScreen", OpenTower},
+        {"TowerTop",
+         [] {
+             OpenTower();
+             Scenes::FindFirst<TowerPicture>()->SetAsSky();
+         }},
+        Window<TowerInfoPopup>(),
+        Window<OutOfTowerTicketPopup>(),
         {"TicketPlayTransitionPopup",
          [] {
              Popup::New<TicketPlayTransitionPopup>().OnOpen(
@@ -398,6 +402,13 @@ void GrowSkills() {
     }
     tree->PurchaseLastSkillInColumn(0, RowType::Step);
     for (const int column : {0, 0, 1, 2, 2}) tree->PurchaseLastSkillInColumn(column, RowType::Normal);
+}
+
+// The game server says which ones run.
+void WaitForEvents(PlayedGame& game) {
+    const auto features = NakamaManager::Instance()->FeatureInstancesManager();
+    for (const StartPatience patience; features->GetLiveFeaturesDefinitions().empty(); patience.Check())
+        game.Hand.Wait(0.1);
 }
 
 struct Round {
@@ -609,6 +620,7 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         PlayedGame game(account, options.Seed, std::move(settings));
         Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
         GrowSkills();
+        WaitForEvents(game);
         if (round.Language.empty())
             Localization::ShowLongestStrings(true);
         else

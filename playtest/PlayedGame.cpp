@@ -24,7 +24,8 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
       Recorder(std::move(settings.Recorder)) {
     Files::SetDataFolder(dataFolder);
     Files::ClaimDataFolder();
-    Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1'700'000'000); });
+    const std::int64_t day = settings.HasEvents ? 1'773'144'000 : 1'700'000'000;
+    Clock::ReplaceUtc([day] { return DateTime::FromUnixSeconds(day); });
     if (!settings.Sdk.empty()) Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Add(settings.Sdk);
     if (!settings.RemoteItems.empty())
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);

@@ -9,7 +9,7 @@
 #include "items/rewards/RewardOptions.h"
 #include "lobby/BigChestRewardPopup.h"
 #include "modes/boss/BossChestMenuRewardView.h"
-#include "modes/tower/TowerModeScreen.h"
+#include "lobby/tower/TowerModeScreen.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Button.h"

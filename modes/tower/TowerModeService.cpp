@@ -52,6 +52,11 @@ void TowerModeService::OnStatusChanged(FeatureStatus status) {
     Grindle::TrackCustomEventWithContext("tower_mode_activated");
 }
 
+void TowerModeService::FollowEvent() {
+    const auto& event = TowerModeInstanceHandle().Instance();
+    if (_isActive && event && event->FeatureDefinition() != *_feature) Activate(event->FeatureDefinition());
+}
+
 void TowerModeService::Activate(const LiveFeatureDefinition& feature) {
     Deactivate();
     LoadConfig();

@@ -61,6 +61,7 @@ public:
     // more.
     void Activate(const LiveFeatureDefinition& feature);
     void Deactivate();
+    void FollowEvent();  // the next one may have taken the place of one that has just ended
     bool IsActive() const { return _isActive; }
     Announcement<> OnProgressChanged;  // a checkpoint was won
 

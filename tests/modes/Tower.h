@@ -5,9 +5,23 @@
 #include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "server_client/local/LocalGameServer.h"
 #include "tests/Game.h"
 
 namespace ombrik {
+
+// The local game server has an event of the tower on 13 of 14 days. With this it is always such a day.
+struct EventDay {
+    EventDay() {
+        const TimeSpan passed = Clock::UtcNow() - *DateTime::TryParseIso("2025-01-10T00:00:30Z");
+        const bool isBetween = passed.Days() % 14 > 11;
+        LocalGameServer::GameTime = [isBetween] {
+            return Clock::UtcNow() + TimeSpan::FromDays(isBetween ? 3 : 0);
+        };
+    }
+    ~EventDay() { LocalGameServer::GameTime = Clock::UtcNow; }
+};
 
 // An event of the tower, whatever the game server has today.
 inline void OpenTower() {

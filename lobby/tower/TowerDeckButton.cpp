@@ -1,0 +1,43 @@
+#include "lobby/tower/TowerDeckButton.h"
+
+#include "collection/deck/DeckBuildingScreen.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "items/gears/GearDeckbuilding.h"
+#include "items/gears/GearService.h"
+#include "lobby/tower/TowerModeScreen.h"
+#include "modes/tower/FactionPanel.h"
+#include "modes/tower/TowerModeService.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(TowerDeckButton)
+
+void TowerDeckButton::HideTray() {
+    if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeOut(true);
+}
+
+Ref<FactionPanel> TowerDeckButton::Factions() {
+    return GetMainMenuSubScreen<DeckBuildingScreen>()->Owner()->GetComponentInChildren<FactionPanel>(true);
+}
+
+void TowerDeckButton::OpenDeckView() {
+    DeckPopupButton::OpenDeckView();  // the tower's page closes with it
+    GetGearService()->Deckbuilding().ChangeDeck(0);
+    GetMainMenuSubScreen<DeckBuildingScreen>()->DeckOpened.Add(&TowerDeckButton::HideTray);
+    if (const auto factions = Factions()) {
+        factions->Open();
+        factions->Refresh(GetTowerModeService()->GetCurrentChapterData().FactionStatsModifiers);
+    }
+    HideTray();
+}
+
+void TowerDeckButton::CloseCallback() {
+    if (const auto factions = Factions()) factions->Close();
+    DeckPopupButton::CloseCallback();
+    GetGearService()->Deckbuilding().ChangeDeck(0);
+    GetMainMenuScreen()->ScreenSystem()->Open<TowerModeScreen>();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "lobby/DeckPopupButton.h"
+
+namespace ombrik {
+
+class FactionPanel;
+
+// Opens the deck from the tower's page, with what the tower gives to factions beside it.
+class TowerDeckButton : public DeckPopupButton {
+    DESCRIBED_CLASS(TowerDeckButton, DeckPopupButton)
+
+public:
+    void SimulateClick() { OpenDeckView(); }
+
+protected:
+    void OpenDeckView() override;
+    void CloseCallback() override;
+
+private:
+    static void HideTray();
+    static Ref<FactionPanel> Factions();
+};
+
+}  // namespace ombrik

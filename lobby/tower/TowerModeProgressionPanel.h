@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Text;
+
+// The tower's name, and which floors the next run leads through.
+class TowerModeProgressionPanel : public Component {
+    DESCRIBED_CLASS(TowerModeProgressionPanel, Component)
+
+public:
+    void Refresh();
+
+private:
+    Ref<Text> _chapterText, _floorText;
+    std::string _floorLocalizationKey = "I_floor";
+    std::string _completedFloorLocalizationKey = "Completed";
+};
+
+}  // namespace ombrik

@@ -1,0 +1,252 @@
+#include "lobby/tower/TowerModeScreen.h"
+
+#include <algorithm>
+
+#include "battlefield/units/UnitFigure.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "framework/BaseGameContext.h"
+#include "framework/SequenceService.h"
+#include "framework/popups/PopupSequenceItem.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/views/DefaultSceneTransition.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearDeckbuilding.h"
+#include "items/gears/GearService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "items/views/CurrencyViews.h"
+#include "lobby/IncompleteDeckPopup.h"
+#include "lobby/MainMenuService.h"
+#include "lobby/PreGameFirePitCharacterManager.h"
+#include "lobby/chests/PowerPanelView.h"
+#include "lobby/tower/TowerDeckButton.h"
+#include "lobby/tower/TowerModeProgressionPanel.h"
+#include "lobby/tower/TowerPicture.h"
+#include "lobby/tower/TowerPopups.h"
+#include "modes/tower/FactionPanel.h"
+#include "modes/tower/TowerFightModeModule.h"
+#include "modes/tower/TowerModeInstance.h"
+#include "modes/tower/TowerModeService.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "run/generation/ChapterSetupController.h"
+#include "run/generation/TroopSetSO.h"
+#include "run/rules/GameplayService.h"
+
+namespace ombrik {
+
+DESCRIBE(TowerModeScreen, _playButton, _backButton, _ticketTimerView, _towerDeckButton,
+         _scrollableChestMissionPanel, _enemies, _powerPanelView, _towerModeProgressionPanel, _factionPanel,
+         _picture)
+
+namespace {
+
+// The page hides it anyway.
+void ShowEnvironment(bool isShown) {
+    if (const auto battlefield = ChapterSetupController::Instance())
+        battlefield->SetEnableEnvironment(isShown);
+    if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnableChildren(isShown);
+}
+
+// The tickets of the first visit.
+class InitialTicketAmountSequenceItem : public SequenceItem {
+public:
+    InitialTicketAmountSequenceItem(std::string name, Ref<TicketSubServiceBase> ticketSubService,
+                                    Vec2 position)
+        : SequenceItem(std::move(name)),
+          _ticketSubService(std::move(ticketSubService)),
+          _position(position) {}
+
+    Task<> StartAsync() override {
+        if (_ticketSubService) _ticketSubService->SetInitialAmountOfTicket(_position, true);
+        return Task<>::Completed();
+    }
+
+private:
+    Ref<TicketSubServiceBase> _ticketSubService;
+    Vec2 _position;
+};
+
+}  // namespace
+
+void TowerModeScreen::OnOpen() {
+    _isStarting = false;
+    GetTowerModeService()->FollowEvent();
+    auto& handle = GetTowerModeService()->TowerModeInstanceHandle();
+    _backButton->Clicked.Add(this, &TowerModeScreen::CloseScreen);
+    handle.Changed.Add(this, &TowerModeScreen::Initialize);
+    Initialize(handle.Status());
+}
+
+// A run that begins keeps the tower as the mode.
+void TowerModeScreen::OnClose() {
+    _backButton->Clicked.Remove(this, &TowerModeScreen::CloseScreen);
+    GetTowerModeService()->TowerModeInstanceHandle().Changed.Remove(this, &TowerModeScreen::Initialize);
+    _picture->KillAnim();
+    ShowEnvironment(true);
+    if (!_isStarting) BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
+    if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeIn(true);
+}
+
+void TowerModeScreen::CloseScreen() {
+    if (_isStarting) return;
+    GetGearService()->Deckbuilding().ChangeDeck(0);
+    if (const auto menu = GetMainMenuScreen()) menu->SimulateClickOnTab(TabId::Root, true);
+}
+
+void TowerModeScreen::Initialize(FeatureStatus status) {
+    if (status != FeatureStatus::Active || !GetTowerModeService()->IsActive()) return CloseScreen();
+    _picture->ResetAnim();
+    SetActiveUI();
+    InitializePlayButton();
+    GetMainMenuScreen()->TabsController()->FadeOut(true);
+    ShowEnvironment(false);
+}
+
+void TowerModeScreen::SetActiveUI() {
+    const auto tower = GetTowerModeService();
+    const auto tickets = tower->TicketSubService();
+    _ticketTimerView->Initialize(tickets);
+    const auto modes = BaseGameContext::Get<GameplayService>();
+    modes->SetModeAsync(tower->TowerModeInstanceHandle().Instance()->GetMode());
+    _towerModeProgressionPanel->Refresh();
+    _factionPanel->Refresh(tower->GetCurrentChapterData().FactionStatsModifiers);
+    const Vec3 position = Owner()->Position();
+    tickets->SetInitialAmountOfTicket({position.X, position.Y}, false);
+
+    const auto fights = dynamic_cast<const TowerFightModeModule*>(
+        modes->GetCurrentMode()->TryGetModuleOfType<IFightModeModule>().Get());
+    const bool hasFloors = fights && !fights->BalancingValuesPerFloor().empty();
+    _powerPanelView->Refresh(hasFloors ? fights->BalancingValuesPerFloor().front().FloorRequiredPower : 0,
+                             tower->IsFinish() ? ScreenUIState::Maxed : ScreenUIState::Unlocked);
+    FillEnemies();
+    ShowTrack();
+    Introduce();
+}
+
+// The chests of its pass, one for each checkpoint.
+void TowerModeScreen::ShowTrack() {
+    const auto tower = GetTowerModeService();
+    const auto& pass = tower->TowerModeInstanceHandle().Instance()->BattlePassRemoteConfig();
+    std::vector<std::vector<IReward>> chests;
+    for (std::size_t tier = 0; !pass.Tracks.empty() && tier < pass.Tracks[0].TrackRewards.size(); ++tier) {
+        std::vector<PendingReward> rewards;
+        for (const auto& track : pass.Tracks) {
+            if (tier >= track.TrackRewards.size()) continue;
+            const auto& more = track.TrackRewards[tier].TierRewards;
+            rewards.insert(rewards.end(), more.begin(), more.end());
+        }
+        const auto merged = Merge(rewards);
+        chests.emplace_back(merged.begin(), merged.end());
+    }
+    _scrollableChestMissionPanel->Owner()->SetActive(!chests.empty());
+    if (!chests.empty()) {
+        _scrollableChestMissionPanel->RefreshPanel(
+            true, tower->IsFinish() ? ScreenUIState::Maxed : ScreenUIState::Unlocked,
+            tower->GetCheckpointRawIndex(tower->Save().CurrentFloor) + 1, static_cast<int>(pass.Tiers.size()),
+            "", chests, true);
+    }
+    if (!tower->IsFinish()) return;
+    auto& save = tower->Save();
+    if (save.RewardsGranted) return _picture->SetAsSky();
+    save.RewardsGranted = true;
+    save.Save();
+    _picture->ScrollSkyPart(chests.empty() ? std::vector<IReward>() : chests.back(), nullptr);
+}
+
+void TowerModeScreen::FillEnemies() {
+    const auto tower = GetTowerModeService();
+    std::vector<Ref<ScriptableTroop>> troops;
+    for (const int floor : tower->GetNextFloorIndexes()) {
+        for (const auto& spawn :
+             tower->GetTroopSetSo(tower->GetFloorData(floor).TroopSetIndex)->EnemySpawns) {
+            if (std::ranges::find(troops, spawn.Enemy) == troops.end()) troops.push_back(spawn.Enemy);
+        }
+    }
+    for (std::size_t i = 0; i < _enemies.size(); ++i) {
+        const bool isThere = i < troops.size();
+        _enemies[i]->Owner()->SetActive(isThere);
+        if (isThere) _enemies[i]->Show(troops[troops.size() - 1 - i]);
+    }
+}
+
+void TowerModeScreen::Introduce() {
+    const auto tower = GetTowerModeService();
+    if (std::exchange(tower->Save().IsFirstOpening, true)) return;
+    const Vec3 position = Owner()->Position();
+    Run(std::make_shared<SequenceRunner>(
+        std::vector<std::shared_ptr<SequenceItem>>{
+            std::make_shared<PopupSequenceItem<TowerInfoPopup>>("Tower Info Popup"),
+            std::make_shared<InitialTicketAmountSequenceItem>("Initial Ticket", tower->TicketSubService(),
+                                                              Vec2{position.X, position.Y})},
+        "Tower mode ui sequence"));
+}
+
+// Playing
+
+// Nobody pays for a run that his deck doesn't allow.
+void TowerModeScreen::InitializePlayButton() {
+    const auto tower = GetTowerModeService();
+    const auto ticket = GetWallet()->Get(ItemNames::TowerModeTicket);
+    GetGearService()->Deckbuilding().ChangeDeck(0);
+    _playButton->Owner()->SetActive(!tower->IsFinish());
+    _playButton->Initialize(
+        std::make_shared<CurrencyTransaction>(ticket, tower->TicketSubService()->GetTicketCost()),
+        [self = Ref(this)](bool paid) {
+            if (self) self->OnPlayPressedTicketMode(paid);
+        });
+    _playButton->ForceBlockPurchase(BaseGameContext::Get<MainMenuService>()->HasIncompletedDeck());
+}
+
+void TowerModeScreen::OnPlayPressedTicketMode(bool success) {
+    if (_isStarting) return;  // a second finger
+    if (!success) {
+        if (BaseGameContext::Get<MainMenuService>()->HasIncompletedDeck()) return OpenIncompleteDeck();
+        Popup::New<OutOfTowerTicketPopup>().SetBackdrop(BackdropUsage::TriggerEvent);
+        return;
+    }
+    _isStarting = true;
+    _playButton->ForceBlockPurchase(true);
+    Popup::New<TicketPlayTransitionPopup>()
+        .OnOpen([](TicketPlayTransitionPopup& popup) {
+            popup.Initialize(GetTowerModeService()->TicketSubService()->GetTicketCost(),
+                             ItemNames::TowerModeTicket);
+        })
+        .OnEnd([self = Ref(this)] { StartTowerModeAsync(self).Forget(); })
+        .SetBackdrop(BackdropUsage::BlockRaycast);
+}
+
+void TowerModeScreen::OpenIncompleteDeck() {
+    Popup::New<IncompleteDeckPopup>()
+        .OnEnd([self = Ref(this)] {
+            if (self && self->IsActiveAndEnabled()) self->_towerDeckButton->SimulateClick();
+        })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
+}
+
+Task<> TowerModeScreen::StartTowerModeAsync(Ref<TowerModeScreen> self) {
+    DefaultSceneTransition cover;
+    co_await cover.EnterAsync();
+    if (self && self->IsActiveAndEnabled()) self->StartMission();
+    co_await tasks::NextFrame();
+    co_await cover.ExitAsync();
+}
+
+// The event may have ended meanwhile: then no run begins.
+void TowerModeScreen::StartMission() {
+    bool hasStarted = false;
+    if (GetTowerModeService()->IsActive()) {
+        GetMainMenuScreen()->ScreenSystem()->CloseCurrentScreen();
+        TabsController::SetDefaultTabOverride(TabId::TowerMode);
+        hasStarted = Guarded("the start of a tower run", _onTowerBattleStartedCallback);
+    }
+    if (hasStarted) return;
+    _isStarting = false;
+    CloseScreen();
+}
+
+Tween TowerModeScreen::ScrollEverything(std::function<void()> onComplete) {
+    return _picture->ScrollEverything(std::move(onComplete));
+}
+
+}  // namespace ombrik

@@ -1,0 +1,67 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/screens/Screen.h"
+#include "liveops/instances/FeatureHandle.h"
+#include "platform/motion/Tween.h"
+
+namespace ombrik {
+
+class Button;
+class FactionPanel;
+class PowerPanelView;
+class PurchaseButton;
+class ScrollableChestMissionPanel;
+class TicketTimerView;
+class TowerDeckButton;
+class TowerModeProgressionPanel;
+class TowerPicture;
+class UnitFigure;
+
+// The page of the tower. While it is open the tower is the current mode, so that its next run is there already. Whoever leaves it
+// without a run plays the campaign again.
+class TowerModeScreen : public Screen, public IRedirectableScreen {
+    DESCRIBED_CLASS(TowerModeScreen, Screen)
+
+public:
+    void SetOnTowerBattleStartedCallback(std::function<void()> callback) {
+        _onTowerBattleStartedCallback = std::move(callback);
+    }
+    void CloseScreen();  // back to the lobby's home
+    // The way up to the last chest; `onComplete` follows at its end.
+    Tween ScrollEverything(std::function<void()> onComplete);
+
+    void OnRedirect() override {}
+
+protected:
+    void OnOpen() override;
+    void OnClose() override;
+
+private:
+    void Initialize(FeatureStatus status);
+    void SetActiveUI();
+    void ShowTrack();
+    void FillEnemies();
+    void Introduce();
+    void InitializePlayButton();
+    void OnPlayPressedTicketMode(bool success);
+    void OpenIncompleteDeck();
+    static Task<> StartTowerModeAsync(Ref<TowerModeScreen> self);
+    void StartMission();
+
+    Ref<PurchaseButton> _playButton;
+    Ref<Button> _backButton;
+    Ref<TicketTimerView> _ticketTimerView;
+    Ref<TowerDeckButton> _towerDeckButton;
+    Ref<ScrollableChestMissionPanel> _scrollableChestMissionPanel;
+    std::vector<Ref<UnitFigure>> _enemies;
+    Ref<PowerPanelView> _powerPanelView;
+    Ref<TowerModeProgressionPanel> _towerModeProgressionPanel;
+    Ref<FactionPanel> _factionPanel;
+    Ref<TowerPicture> _picture;
+    std::function<void()> _onTowerBattleStartedCallback;
+    bool _isStarting = false;  // a run was paid
+};
+
+}  // namespace ombrik

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "items/rewards/Rewards.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Animator;
+class Image;
+class RectTransform;
+
+// The tower behind its page: from near, where the next run begins, or from afar with the chest at its top.
+class TowerPicture : public Component {
+    DESCRIBED_CLASS(TowerPicture, Component)
+
+public:
+    void ResetAnim();  // at rest
+    void SetAsSky();   // it is won, and its chest open
+    // Up to the top. With rewards, the chest opens and shows them.
+    Tween ScrollSkyPart(std::vector<IReward> rewards, std::function<void()> onComplete);
+    // All the way up from below.
+    Tween ScrollEverything(std::function<void()> onComplete);
+    void KillAnim();
+    void OpenChestAnim();
+    void ShowOpenedChest();  // for its animation
+
+private:
+    static constexpr float FLOORS_BASE_Y = 478, FLOORS_STEP_Y = 2306;  // of the lowest floor, and between two
+    static constexpr float FLOORS_END_Y = -1828;  // one that is lower comes again from above
+    static constexpr float SKY_START_Y = 827, SKY_END_Y = -1797;
+    static constexpr float DEFAULT_SCROLL_DISTANCE = 7500, DEFAULT_SCROLL_DURATION = 1;
+
+    void Show(bool floors, bool sky, bool chest);
+    void MoveFloors(float distance);
+    void AddSkyPart(const TweenSequence& sequence);
+    Tween Begin(const TweenSequence& sequence);
+
+    std::vector<Ref<RectTransform>> _floors;  // the lowest first
+    Ref<SceneObject> _enemies;                // who wait on them
+    Ref<Image> _foreground;                   // covers the picture while it changes
+    Ref<RectTransform> _sky;
+    Ref<SceneObject> _skyChest;
+    Ref<Animator> _skyChestAnimator;
+    Ref<Image> _skyChestImage;
+    Ref<SceneObject> _skyChestParticles;
+    Ref<Sprite> _closedSkyChestSprite, _openedSkyChestSprite;
+    Ref<SceneObject> _mainTower;
+    float _startZoom = 1.87f, _unzoomDuration = 0.8f;
+    Easing _unzoomEase = Ease::OutQuad;
+    Tween _sequence;
+};
+
+}  // namespace ombrik

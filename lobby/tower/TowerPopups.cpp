@@ -1,0 +1,27 @@
+#include "lobby/tower/TowerPopups.h"
+
+#include "modes/tower/TowerModeService.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(TowerInfoPopup)
+DESCRIBE(TowerInfoPopupOpener)
+DESCRIBE(OutOfTowerTicketPopup)
+DESCRIBE(TowerTicketPurchasePopupOpener)
+DESCRIBE(CurrencyViewTowerTicketFormatter)
+
+TicketSubServiceBase& OutOfTowerTicketPopup::TicketSubService() const {
+    return *GetTowerModeService()->TicketSubService();
+}
+
+// The page is there before anybody knows whether the tower is.
+std::string CurrencyViewTowerTicketFormatter::Format(const std::string& amount) const {
+    return GetTowerModeService()->TicketSubService() ? CurrencyViewTicketFormatter::Format(amount) : amount;
+}
+
+const TicketSubServiceBase& CurrencyViewTowerTicketFormatter::TicketSubService() const {
+    return *GetTowerModeService()->TicketSubService();
+}
+
+}  // namespace ombrik

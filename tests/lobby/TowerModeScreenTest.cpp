@@ -1,0 +1,117 @@
+#include "lobby/tower/TowerModeScreen.h"
+
+#include "battlefield/stage/GameStateManager.h"
+#include "collection/deck/DeckBuildingScreen.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearDeckbuilding.h"
+#include "items/gears/GearService.h"
+#include "lobby/DeckPopupButton.h"
+#include "lobby/IncompleteDeckPopup.h"
+#include "lobby/tower/TowerPopups.h"
+#include "modes/tower/TowerMode.h"
+#include "persistence/records/ProgressSaves.h"
+#include "platform/ui/EventSystem.h"
+#include "run/flow/Gameplay.h"
+#include "run/rules/GameplayService.h"
+#include "tests/modes/Tower.h"
+
+namespace ombrik {
+namespace {
+
+class TowerModeScreenTest : EventDay, public GameTest {
+protected:
+    TowerModeScreenTest() {
+        const auto params = GetData<GameParams>();
+        params->AnalyticsTracking = 1;
+        GetData<GameVariables>()->FirstTutorial = true;
+        GetGearService()->SetIgnoreDeckSlotRestrictions(true);
+        params->Save();
+        BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
+        StepUntil([] { return !GameStateManager::Instance(); });
+        const bool isReady = StepUntil([] {
+            return GameStateManager::Instance() &&
+                   GameStateManager::Instance()->CurrentGameState() == GameState::Pregame &&
+                   GetTowerModeService()->IsActive();
+        });
+        if (!isReady) throw Error("The lobby has no tower.");
+        GetTowerModeService()->Save().IsFirstOpening = true;
+        Wait(1);
+    }
+    static void Wait(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 1.0 / 60) Engine::Step(1.0 / 60);
+    }
+    static void Open() { GetOpenMainMenu()->SimulateClickOnTab(TabId::TowerMode, true); }
+    static void Click(const std::string& name) {
+        EventSystem::Click(GetMainMenuSubScreen<TowerModeScreen>()->Owner()->FindBelow(name));
+    }
+    static bool IsOpen() { return GetMainMenuScreen()->ScreenSystem()->IsScreenOpened<TowerModeScreen>(); }
+    static bool PlaysTower() { return std::dynamic_pointer_cast<TowerMode>(CurrentMode()) != nullptr; }
+    static double Tickets() { return GetWallet()->GetAmount(ItemNames::TowerModeTicket); }
+};
+
+TEST_F(TowerModeScreenTest, ARunIsPaidOnceAndLeadsBackToThePage) {
+    Open();
+    EXPECT_TRUE(PlaysTower());
+    EXPECT_EQ(Tickets(), 10);  // of the first visit
+    Click("PlayButton");
+    Click("PlayButton");
+    EXPECT_EQ(Tickets(), 5);
+    ASSERT_TRUE(StepUntil([] { return Scenes::FindFirst<Gameplay>()->IsActive(); }));
+    EXPECT_TRUE(PlaysTower());
+    Wait(2);
+    Gameplay::ExitToMainMenu();
+    ASSERT_TRUE(StepUntil([] { return GetOpenMainMenu() && IsOpen(); }));
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(TowerModeScreenTest, WhoLeavesPlaysTheCampaign) {
+    Open();
+    Click("BackButton");
+    EXPECT_FALSE(IsOpen() || PlaysTower());
+    Open();
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);  // a redirect
+    EXPECT_FALSE(PlaysTower());
+    Open();
+    Click("Deck");
+    EXPECT_TRUE(GetMainMenuScreen()->ScreenSystem()->IsScreenOpened<DeckBuildingScreen>());
+    Scenes::FindFirst<BottomScreenBar>()->ButtonClicked.Raise();
+    EXPECT_TRUE(IsOpen() && PlaysTower());
+    GetTowerModeService()->TowerModeInstanceHandle().SetFinished();  // the event is over
+    EXPECT_FALSE(IsOpen() || PlaysTower());
+    Open();
+    EXPECT_FALSE(IsOpen());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(TowerModeScreenTest, NothingIsPaidForARunThatCannotBegin) {
+    GetGearService()->SetIgnoreDeckSlotRestrictions(false);
+    const auto gear = GetGearService()->Deckbuilding().Unequip(0);
+    Open();
+    Click("PlayButton");
+    Wait(0.1);
+    ASSERT_TRUE(Popup::TryGetActive<IncompleteDeckPopup>());
+    EXPECT_EQ(Tickets(), 10);
+    Popup::TryGetActive<IncompleteDeckPopup>()->Close();
+    EXPECT_TRUE(GetMainMenuScreen()->ScreenSystem()->IsScreenOpened<DeckBuildingScreen>());
+
+    GetGearService()->SetIgnoreDeckSlotRestrictions(true);
+    GetGearService()->Deckbuilding().Equip(gear);
+    Open();
+    GetWallet()->Get(ItemNames::TowerModeTicket)->Consume(8);
+    Click("PlayButton");
+    Wait(0.1);
+    EXPECT_TRUE(Popup::TryGetActive<OutOfTowerTicketPopup>());
+    EXPECT_EQ(Tickets(), 2);
+    GetWallet()->Get(ItemNames::TowerModeTicket)->Add(20);
+    Popup::TryGetActive<OutOfTowerTicketPopup>()->Close();
+
+    GetTowerModeService()->Deactivate();  // between payment and start
+    Click("PlayButton");
+    Wait(4);
+    EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive() || PlaysTower());
+    EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::Root);
+}
+
+}  // namespace
+}  // namespace ombrik
