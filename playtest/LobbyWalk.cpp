@@ -30,6 +30,7 @@
 #include "collection/upgrade/UpgradeAnimationPopups.h"
 #include "collection/upgrade/UpgradeResultPopups.h"
 #include "collection/upgrade/UpgradeScreen.h"
+#include "commerce/ads/InterstitialPopUps.h"
 #include "commerce/ads/RvConsecutiveLoss.h"
 #include "commerce/offers/IOfferService.h"
 #include "commerce/offers/OfferPackTabPopup.h"
@@ -271,6 +272,8 @@ std::vector<Stop> Stops() {
              GetUIService()->ShowPopUp<SurveyPopUp>(data).Forget();
          }},
         {"RvConsecutiveLossPopUp", [] { GetUIService()->ShowPopUp<RvConsecutiveLossPopUp>().Forget(); }},
+        {"PreFsPopUp", [] { GetUIService()->ShowPopUp<PreFsPopUp>().Forget(); }},
+        {"AdBreakPopUp", [] { GetUIService()->ShowPopUp<AdBreakPopUp>().Forget(); }},
         Window<BossUnlockedPopup>(
             [](auto& popup) { popup.Initialize(*GetBossModeService()->GetBossMissions().back()); }),
         Window<OutOfBossTicketsPopup>(),

@@ -242,7 +242,9 @@ Event<>& Grindle::RewardedVideoNotAvailable() { return AdsManager::OnRewardedVid
 
 bool Grindle::IsInterstitialAvailable() { return Backend().IsAdAvailable(false); }
 
-bool Grindle::AreInterstitialDisplayConditionsMet() { return IsInterstitialAvailable(); }
+bool Grindle::AreInterstitialDisplayConditionsMet() {
+    return Backend().AreInterstitialDisplayConditionsMet();
+}
 
 void Grindle::ShowInterstitial(std::function<void(bool)> onCompleted, bool ignoreConditions,
                                const std::string& interstitialType) {

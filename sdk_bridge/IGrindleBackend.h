@@ -53,6 +53,8 @@ public:
     virtual std::vector<ProductReceivedInfo> PurchasedProducts() const = 0;
 
     virtual bool IsAdAvailable(bool isRewarded) const = 0;
+    // Not too soon after the last ad.
+    virtual bool AreInterstitialDisplayConditionsMet() const { return IsAdAvailable(false); }
     Event<bool> RewardedVideoLoaded;  // the new availability, whenever it changes
     virtual void ShowAd(bool isRewarded, std::function<void()> onShown,
                         std::function<void(bool)> onClosed) = 0;

@@ -115,7 +115,8 @@ void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResul
     for (const auto& product : _settings->Products) _products.push_back(ToProduct(product));
     _purchases = ReadPurchases();
     LocalAdSettings ads = _settings->Ads;
-    if (!LocalSdkSettings::IsLifelike) ads.LoadSeconds = ads.NoFill = ads.ShowFails = ads.NeverAnswers = 0;
+    if (!LocalSdkSettings::IsLifelike)
+        ads.LoadSeconds = ads.SecondsBetweenAds = ads.NoFill = ads.ShowFails = ads.NeverAnswers = 0;
     _adNetwork = std::make_shared<LocalAdNetwork>(ads);
     ZubSdk::SetPlugin(_adNetwork);
     MainThread::Post([this, onFinished] {
@@ -266,6 +267,10 @@ std::vector<ProductReceivedInfo> LocalGrindleBackend::PurchasedProducts() const 
 
 bool LocalGrindleBackend::IsAdAvailable(bool isRewarded) const {
     return _isInitialized && _ads.IsAdAvailable(isRewarded);
+}
+
+bool LocalGrindleBackend::AreInterstitialDisplayConditionsMet() const {
+    return IsAdAvailable(false) && _ads.SecondsSinceLastAd() >= _adNetwork->Settings.SecondsBetweenAds;
 }
 
 void LocalGrindleBackend::ShowAd(bool isRewarded, std::function<void()> onShown,

@@ -78,6 +78,7 @@ public:
     std::vector<ProductReceivedInfo> PurchasedProducts() const override;
 
     bool IsAdAvailable(bool isRewarded) const override;
+    bool AreInterstitialDisplayConditionsMet() const override;
     void ShowAd(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed) override;
 
     void ShowConsentSettings(std::function<void()> onClosed) override;

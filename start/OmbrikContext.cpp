@@ -62,6 +62,7 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/quests/ActivityService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightGeneratorService.h"
 #include "run/generation/ProgressService.h"
@@ -155,7 +156,10 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<BattlePassService>(),
         Construct<RvPlacementService>(),
         Construct<ReviveMechanicService>(),
-        Construct<FullScreenInterstitialService>(),
+        Construct<FullScreenInterstitialService>([] {
+            const auto progress = GameProgressManager::Instance();
+            return progress ? progress->FightIndex() : 0;
+        }),
         Construct<FeatureUnlockerService>(),
         Construct<TargetingService>(),
         Construct<ProjectileService>(),

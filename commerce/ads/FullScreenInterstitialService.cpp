@@ -1,16 +1,277 @@
 #include "commerce/ads/FullScreenInterstitialService.h"
 
+#include <algorithm>
+
+#include "commerce/ads/InterstitialPopUps.h"
+#include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
+#include "framework/RemoteConfigService.h"
+#include "framework/popups/ProcessingPopup.h"
+#include "framework/views/UIService.h"
+#include "persistence/records/AdSaves.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
 #include "platform/core/Task.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Random.h"
+#include "platform/system/Preferences.h"
+#include "sdk_bridge/Analytics.h"
+#include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
 
-DESCRIBE(FullScreenInterstitialService)
+DESCRIBE(FullScreenInterstitialService, _remoteConfigService, _uiService, _nakamaManager)
 
-Task<bool> FullScreenInterstitialService::ShowInterstitialAsync(std::string,
-                                                                std::function<void(bool)> onCompleted) {
-    if (onCompleted) onCompleted(false);
+namespace {
+
+constexpr double patienceSeconds = 5;
+constexpr std::string_view noAds = "com.ombrik.noads";
+constexpr std::string_view offerWithoutAds = "com.ombrik.chained_offer.2";
+
+// Keeps the input of the whole game while it lives.
+class BlockedInput {
+public:
+    explicit BlockedInput(std::string token) : _token(std::move(token)) { BlockInput(_token); }
+    ~BlockedInput() {
+        if (BaseGameContext::Instance()) UnblockInput(_token);
+    }
+    BlockedInput(const BlockedInput&) = delete;
+    BlockedInput& operator=(const BlockedInput&) = delete;
+
+private:
+    std::string _token;
+};
+
+const char* TypeOf(const std::string& triggerId) {
+    using Constants = FullScreenInterstitialService::Constants;
+    return triggerId == Constants::TRIGGER_END_MATCH ? Constants::FS_TYPE_LOSS : Constants::FS_TYPE_IN_GAME;
+}
+
+// Developers may lose half of the answers, to see the game go on without them.
+Task<> RequestAfter(double seconds, std::string fsType, std::function<void(bool)> onCompleted) {
+    if (seconds > 0) co_await tasks::DelayRealtime(seconds);
+    if (!Grindle::IsInterstitialAvailable()) {
+        onCompleted(false);
+        co_return;
+    }
+    Log::Information("All conditions met, interstitial available, trying to show interstitial");
+    const bool losesAnswers = Preferences::GetInt("cheat_callback_fail") == 1;
+    Grindle::ShowInterstitial(
+        [onCompleted, losesAnswers](bool isShown) {
+            if (!losesAnswers || Random::Looks().Double() >= 0.5) onCompleted(isShown);
+        },
+        false, losesAnswers ? "" : fsType);
+}
+
+Task<> ShowThenTell(Ref<FullScreenInterstitialService> service, std::string triggerId, std::string fsType,
+                    std::function<void(bool)> tell, std::shared_ptr<BlockedInput>) {
+    tell(co_await service->ShowInterstitialWithTimeoutAsync(triggerId, fsType));
+}
+
+}  // namespace
+
+Task<> FullScreenInterstitialService::InitializeAsync() {
+    _firstAppLaunchDate = AnalyticsStorageHelper::GetFirstAppLaunchDate();
+    return Service::InitializeAsync();
+}
+
+Task<> FullScreenInterstitialService::PostInitializeAsync() {
+    _remoteConfig = _remoteConfigService->GetRemoteConfiguration<FullScreenInterstitialRemoteConfig>();
+    CalculateInstallAge();
+    Grindle::RegisterIAPListener(this);
+    CheckData();
+    return Task<>::Completed();
+}
+
+Ref<FullScreenInterstitialSaveData> FullScreenInterstitialService::Save() const {
+    return _nakamaManager->GetData<FullScreenInterstitialSaveData>();
+}
+
+void FullScreenInterstitialService::CalculateInstallAge() {
+    if (_firstAppLaunchDate)
+        _installAgeHours = (Realtime::UtcNow() - *_firstAppLaunchDate).TotalHours();
+    else
+        Log::Warning("First app launch date not found, can't calculate install age");
+}
+
+void FullScreenInterstitialService::CheckData() {
+    const auto save = Save();
+    if (save && save->NoAdsPurchased) {
+        Log::Information("No-ads already purchased!");
+        _isAdFree = true;
+    }
+    // Whoever has ever paid for anything is spared, too.
+    if (!UserPurchasedProducts::All().empty() &&
+        Preferences::GetInt("disable_previous_purchase_check", 1) >= 1)
+        _isAdFree = true;
+    if (_isAdFree) OnNoAdsPurchased.Raise();
+}
+
+bool FullScreenInterstitialService::ShouldActivateNoAdsSign() const {
+    const auto save = Save();
+    return IsDisabled() && save && save->AllConditionsSatisfied && !_isAdFree;
+}
+
+FullScreenInterstitialContext FullScreenInterstitialService::Here() {
+    CalculateInstallAge();
+    const auto params = _nakamaManager->GetData<GameParams>();
+    const auto variables = _nakamaManager->GetData<GameVariables>();
+    return {.InstallAgeHours = ToInt(_installAgeHours),
+            .Chapter = WrappingAdd(params->SceneOn, 1),
+            .Mission = WrappingAdd(variables->Level, 1),
+            .Wave = _fightIndex() + 1};
+}
+
+bool FullScreenInterstitialService::IsAllowed(const std::string& triggerId, bool evaluateExcludedWaves) {
+    const auto save = Save();
+    if (_isAdFree || !IsDisabled() || !save) return false;
+    if (!Grindle::AreInterstitialDisplayConditionsMet()) {
+        Log::Information("Interstitial conditions are not met, skipping");
+        return false;
+    }
+    // Developers switch triggers on and off on their device.
+    const bool isEnabled = Preferences::Has(triggerId) ? Preferences::GetInt(triggerId) == 1
+                                                       : _remoteConfig->IsTriggerEnabled(triggerId);
+    if (!isEnabled) {
+        Log::Information("Trigger " + triggerId + " is disabled, skipping interstitial");
+        return false;
+    }
+    const FullScreenInterstitialContext here = Here();
+    const bool hasPassed =
+        _remoteConfig->AreConditionsMet(here, evaluateExcludedWaves) || save->AllConditionsSatisfied;
+    Log::Information(Format("Chapter: {0} Mission: {1} Wave: {2}", here.Chapter, here.Mission, here.Wave));
+    Log::Information(Format("Grace period conditions: {0}, Trigger {1}, enabled: {2} , passed gate: {3}",
+                            hasPassed, triggerId, isEnabled, save->AllConditionsSatisfied));
+    if (!hasPassed) return false;
+    const auto& excluded = _remoteConfig->ExcludeWaves;
+    if (evaluateExcludedWaves && std::ranges::find(excluded, here.Wave) != excluded.end()) {
+        Log::Information(Format("Excluded wave {0}, skipping interstitial", here.Wave));
+        return false;
+    }
+    Log::Information("All conditions satisfied, saving data");
+    save->AllConditionsSatisfied = true;
+    save->Save();
+    return true;
+}
+
+bool FullScreenInterstitialService::ShouldShowPreFsPopUp() {
+    const auto save = Save();
+    const int cooldown = _remoteConfig->PreFsPopUpCooldown;
+    if (cooldown == -1) {
+        Log::Information(Format("Control group, pre-fs cooldown is -1, check if pre-fs is already seen :{0}",
+                                save->IsWarningShown));
+        if (save->IsWarningShown) return false;
+        save->IsWarningShown = true;
+        save->Save();
+        return true;
+    }
+    if (!save->PreFsPopUpShownTime.IsSet()) return true;
+    const double elapsed = (Realtime::UtcNow() - save->PreFsPopUpShownTime).TotalMilliseconds();
+    Log::Information(Format("PreFsPopUp cooldown: {0}sec / {1}sec", ToInt(elapsed / 1000), cooldown / 1000));
+    return elapsed >= cooldown;
+}
+
+Task<bool> FullScreenInterstitialService::ShowInterstitialAsync(std::string triggerId,
+                                                                std::function<void(bool)> onCompleted,
+                                                                bool evaluateExcludedWaves) {
+    const auto complete = [onCompleted](bool isShown) {
+        if (onCompleted) onCompleted(isShown);
+    };
+    if (!IsAllowed(triggerId, evaluateExcludedWaves)) {
+        complete(false);
+        co_return false;
+    }
+    const std::string fsType = TypeOf(triggerId);
+    auto blockedInput = std::make_shared<BlockedInput>(triggerId);
+    if (ShouldShowPreFsPopUp()) {
+        // The input stays blocked for as long as one of the popup's buttons may be pressed, and an ad may follow.
+        const auto data = std::make_shared<PreFsPopUpViewData>();
+        data->OnContinueWithAdsButtonClicked = [this, triggerId, fsType, complete, blockedInput] {
+            ShowThenTell(this, triggerId, fsType, complete, blockedInput).Forget();
+        };
+        data->OnRemoveAdsButtonClicked = [this, complete, blockedInput] {
+            OnRemoveAdsButtonClicked();
+            complete(false);
+        };
+        const auto popup = co_await _uiService->ShowPopUp<PreFsPopUp>(data);
+        if (popup) {
+            const auto save = Save();
+            save->PreFsPopUpShownTime = Realtime::UtcNow();
+            save->IsPreFsPopUpShown = true;
+            save->Save();
+            co_return true;
+        }
+    }
+    Ref<AdBreakPopUp> adBreak;
+    if (_remoteConfig->ShowAdBreakPopUp) {
+        adBreak = co_await _uiService->ShowPopUp<AdBreakPopUp>();
+        co_await tasks::DelayRealtime(_remoteConfig->DelayBeforeAdBreakPopUpIsShown / 1000);
+    }
+    const bool isShown = co_await ShowInterstitialWithTimeoutAsync(triggerId, fsType);
+    if (adBreak) _uiService->HidePopUp(adBreak->Id());
+    blockedInput = nullptr;
+    complete(isShown);
+    co_return isShown;
+}
+
+Task<bool> FullScreenInterstitialService::ShowInterstitialWithTimeoutAsync(std::string triggerId,
+                                                                           std::string fsType) {
+    const auto result = std::make_shared<std::optional<bool>>();
+    const auto report = [result](bool isShown) {
+        if (!*result) *result = isShown;
+    };
+    const double delay = _remoteConfig->DelayBeforeInterstitialIsShown / 1000;
+    RequestAfter(delay, fsType, report).Forget();
+    const double end = Clock::UnscaledTime() + patienceSeconds;
+    co_await tasks::Until([result, end] { return result->has_value() || Clock::UnscaledTime() >= end; });
+    if (*result) co_return **result;
+    *result = false;  // an answer that comes later concerns nobody
+    Log::Warning("Interstitial timeout reached for " + triggerId + "! Forcing unblock.");
+    Grindle::TrackCustomEventWithContext(
+        "fs_service", Json::Members{{"event", "interstitial_timeout"}, {"trigger", triggerId}}, {},
+        {AnalyticsProvider::AppAnalytics});
     co_return false;
+}
+
+void FullScreenInterstitialService::OnRemoveAdsButtonClicked() {
+    constexpr float atMostSeconds = 8;
+    _closeProcessingPopup = ProcessingPopup::Show(atMostSeconds);
+}
+
+void FullScreenInterstitialService::CloseProcessingPopup() {
+    if (const auto close = std::exchange(_closeProcessingPopup, nullptr)) close();
+}
+
+bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo& product) {
+    const bool endsAds = product.ProductId == noAds || product.ProductId == offerWithoutAds;
+    const auto save = Save();
+    // Who has bought no-ads keeps it, also when it was bought while there were none.
+    if (!endsAds && (!IsDisabled() || product.UsdPrice < _remoteConfig->MinimumPurchaseUsd)) return true;
+    if (!save) return false;  // the store asks again
+    save->NoAdsPurchased = true;
+    save->Save();
+    if (product.ProductId == noAds && !product.IsRestorationPurchase)
+        _nakamaManager->GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+    _isAdFree = true;
+    OnNoAdsPurchased.Raise();
+    CloseProcessingPopup();
+    return true;
+}
+
+void FullScreenInterstitialService::OnPurchaseFailure(TeskerPurchaseFailureReason reason,
+                                                      const ProductReceivedInfo& product,
+                                                      const std::string& description) {
+    Log::Information(
+        Format("Purchase failed: {0}, {1}, {2}", NameOf(reason), product.ProductId, description));
+    CloseProcessingPopup();
+}
+
+Ref<FullScreenInterstitialService> GetFullScreenInterstitialService() {
+    return BaseGameContext::Get<FullScreenInterstitialService>();
 }
 
 }  // namespace ombrik

@@ -62,7 +62,7 @@ Ref<InGameShopConfig> ShopConfig() { return GetRemoteConfiguration<InGameShopCon
 
 Task<> ShowInterstitial(const char* trigger) {
     try {
-        co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(trigger);
+        co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(trigger, nullptr, true);
     } catch (...) {
         Log::Exception(std::current_exception(), "the advertisement around a shop");
     }

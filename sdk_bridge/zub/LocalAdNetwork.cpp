@@ -17,7 +17,7 @@ namespace ombrik {
 
 DESCRIBE(LocalAdSettings, (LoadSeconds, "loadSeconds"), (VideoSeconds, "videoSeconds"),
          (InterstitialSeconds, "interstitialSeconds"), (NoFill, "noFill"), (ShowFails, "showFails"),
-         (NeverAnswers, "neverAnswers"), (Revenue, "revenue"))
+         (NeverAnswers, "neverAnswers"), (Revenue, "revenue"), (SecondsBetweenAds, "secondsBetweenAds"))
 DESCRIBE(LocalAdvert, _countdown, Close, Click)
 
 namespace {

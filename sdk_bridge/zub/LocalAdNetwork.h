@@ -18,10 +18,11 @@ struct LocalAdSettings {
     DESCRIBED_RECORD(LocalAdSettings)
     double LoadSeconds = 0;
     double VideoSeconds = 3, InterstitialSeconds = 3;
-    double NoFill = 0;        // there is no ad
-    double ShowFails = 0;     // there is one, but it can't be shown
-    double NeverAnswers = 0;  // nothing comes back
-    double Revenue = 0.012;   // of an impression, in dollars
+    double NoFill = 0;             // there is no ad
+    double ShowFails = 0;          // there is one, but it can't be shown
+    double NeverAnswers = 0;       // nothing comes back
+    double Revenue = 0.012;        // of an impression, in dollars
+    double SecondsBetweenAds = 0;  // an interstitial waits so long after the last ad
 };
 
 // The card that covers the screen, with its countdown, a cross and a link.

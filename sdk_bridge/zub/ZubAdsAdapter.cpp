@@ -1,6 +1,7 @@
 #include "sdk_bridge/zub/ZubAdsAdapter.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "platform/core/Clock.h"
 #include "platform/data/Numbers.h"
@@ -82,6 +83,10 @@ bool ZubAdsAdapter::IsAdAvailable(bool isRewarded) const {
     return !IsShowing() && (isRewarded ? ZubSdk::IsRewardedAdReady() : ZubSdk::IsInterstitialReady());
 }
 
+double ZubAdsAdapter::SecondsSinceLastAd() const {
+    return _lastAdAt ? Clock::UnscaledTime() - *_lastAdAt : std::numeric_limits<double>::infinity();
+}
+
 void ZubAdsAdapter::Load(Format& format) {
     format.NextLoad.reset();
     format.Impression = {.ImpressionId = Device::NewUuid(), .AdNetworkName = "zub"};
@@ -132,6 +137,7 @@ void ZubAdsAdapter::OnHidden(Format& format, bool isRewarded) {
     format.AskedAt.reset();
     auto& analytics = AnalyticsManager::Events();
     if (shownAt) {
+        _lastAdAt = Clock::UnscaledTime();
         const int milliseconds = RoundToInt((Clock::UnscaledTime() - *shownAt) * 1000);
         const auto reward = format.IsRewarded ? std::optional(isRewarded) : std::nullopt;
         Report(format.IsRewarded, analytics.OnRewardedVideoClosedEvent,

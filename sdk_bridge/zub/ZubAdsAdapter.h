@@ -24,6 +24,7 @@ public:
     bool IsAdAvailable(bool isRewarded) const;
     // `onClosed` is called in any case: with the reward of a video, or whether an interstitial was shown.
     void Show(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed);
+    double SecondsSinceLastAd() const;  // of either format; endless before the first one
     // Asks for ads whose time has come. Each frame does.
     void Step();
 
@@ -54,6 +55,7 @@ private:
     Event<bool>& _rewardedVideoLoaded;
     std::array<Format, 2> _formats{Format{false}, Format{true}};
     bool _wasAvailable = false;
+    std::optional<double> _lastAdAt;
     std::vector<std::shared_ptr<const void>> _handlers;
 };
 

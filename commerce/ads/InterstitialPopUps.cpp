@@ -1,0 +1,37 @@
+#include "commerce/ads/InterstitialPopUps.h"
+
+#include "commerce/ads/FullScreenInterstitialService.h"
+#include "framework/BaseGameContext.h"
+#include "framework/views/UIService.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(PreFsPopUp, ContinueWithAds, RemoveAds)
+DESCRIBE(AdBreakPopUp)
+DESCRIBE(RemoveAdsOverlay, _noAdsTags, Purchase)
+
+void PreFsPopUp::ContinueWithAds() { CloseWith(&PreFsPopUpViewData::OnContinueWithAdsButtonClicked); }
+void PreFsPopUp::RemoveAds() { CloseWith(&PreFsPopUpViewData::OnRemoveAdsButtonClicked); }
+
+void PreFsPopUp::CloseWith(std::function<void()> PreFsPopUpViewData::*action) {
+    const auto data = GetViewData<PreFsPopUpViewData>();
+    GetUIService()->HidePopUp(Id());
+    if (data && (*data).*action) ((*data).*action)();
+}
+
+void RemoveAdsOverlay::OnFirstFrame() {
+    GetFullScreenInterstitialService()->OnNoAdsPurchased.Add(this, &RemoveAdsOverlay::ShowTags);
+    ShowTags();
+}
+
+void RemoveAdsOverlay::Purchase() { GetFullScreenInterstitialService()->OnRemoveAdsButtonClicked(); }
+
+void RemoveAdsOverlay::ShowTags() {
+    const auto service = BaseGameContext::TryGet<FullScreenInterstitialService>();
+    for (const auto& tag : _noAdsTags)
+        if (tag) tag->SetActive(service && service->ShouldActivateNoAdsSign());
+}
+
+}  // namespace ombrik

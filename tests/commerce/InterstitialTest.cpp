@@ -1,0 +1,115 @@
+#include "commerce/ads/FullScreenInterstitialService.h"
+#include "commerce/ads/InterstitialPopUps.h"
+#include "framework/RemoteConfigService.h"
+#include "persistence/records/AdSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/system/Preferences.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class InterstitialTest : public GameTest {
+protected:
+    InterstitialTest() {
+        config = GetRemoteConfiguration<FullScreenInterstitialRemoteConfig>();
+        config->TriggerExitGame = false;
+        config->Enabled = config->TriggerEndMatch = true;
+        config->JsonConfig = R"({"chapter": 2})";
+        config->OnRead();
+        config->PreFsPopUpCooldown = -1;
+        GetData<FullScreenInterstitialSaveData>()->IsWarningShown = true;
+        GetData<GameParams>()->SceneOn = 1;
+        Network().Settings.InterstitialSeconds = 1;
+    }
+    static LocalAdNetwork& Network() {
+        return static_cast<LocalGrindleBackend&>(Grindle::Backend()).AdNetwork();
+    }
+    // What the callback hears in the end.
+    bool Show(const char* trigger = "triggerEndMatch") {
+        std::optional<bool> result;
+        const auto flow = service->ShowInterstitialAsync(
+            trigger, [&](bool isShown) { result = isShown; }, true);
+        EXPECT_TRUE(StepUntil([&] { return result.has_value(); }));
+        EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
+        return result.value_or(false);
+    }
+
+    Ref<FullScreenInterstitialService> service = GetFullScreenInterstitialService();
+    Ref<FullScreenInterstitialRemoteConfig> config;
+};
+
+TEST_F(InterstitialTest, ComesOnlyWhereAndWhenItMay) {
+    EXPECT_TRUE(Show());
+    EXPECT_TRUE(service->ShouldActivateNoAdsSign());
+    EXPECT_FALSE(Show("triggerExitGame"));
+    Preferences::SetInt("triggerExitGame", 1);  // a developer's switch
+    EXPECT_TRUE(Show("triggerExitGame"));
+    config->ExcludeWaves = {1};
+    EXPECT_FALSE(Show());
+    config->ExcludeWaves.clear();
+    GetData<GameParams>()->SceneOn = 0;  // whoever has passed the gate stays past it
+    EXPECT_TRUE(Show());
+    GetData<FullScreenInterstitialSaveData>()->AllConditionsSatisfied = false;
+    EXPECT_FALSE(Show());
+}
+
+TEST_F(InterstitialTest, ThePopupBeforeItLetsGoOfTheInputWhicheverWayItEnds) {
+    const auto context = BaseGameContext::Instance();
+    const auto open = [&](std::optional<bool>& result) {
+        GetData<FullScreenInterstitialSaveData>()->IsWarningShown = false;
+        const auto flow =
+            service->ShowInterstitialAsync("triggerEndMatch", [&](bool isShown) { result = isShown; });
+        EXPECT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<PreFsPopUp>()); }));
+        EXPECT_FALSE(context->IsInputFree());
+        return Scenes::FindFirst<PreFsPopUp>();
+    };
+    std::optional<bool> result;
+    open(result)->ContinueWithAds();
+    EXPECT_TRUE(StepUntil([&] { return result && context->IsInputFree(); }));
+    EXPECT_EQ(result, true);
+    EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
+    result.reset();
+    open(result)->RemoveAds();
+    EXPECT_EQ(result, false);
+    EXPECT_TRUE(StepUntil([&] { return context->IsInputFree(); }));
+    Destroy(open(result)->Owner());  // something else has closed it
+    EXPECT_TRUE(StepUntil([&] { return context->IsInputFree(); }));
+}
+
+TEST_F(InterstitialTest, ANetworkThatNeverAnswersGivesTheGameBack) {
+    Network().Settings.NeverAnswers = 1;
+    const double start = Clock::UnscaledTime();
+    std::optional<bool> result;
+    const auto flow =
+        service->ShowInterstitialAsync("triggerEndMatch", [&](bool isShown) { result = isShown; });
+    EXPECT_TRUE(StepUntil([&] { return result.has_value(); }));
+    EXPECT_EQ(result, false);
+    EXPECT_LT(Clock::UnscaledTime() - start, 6);
+    EXPECT_TRUE(BaseGameContext::Instance()->IsInputFree());
+}
+
+TEST_F(InterstitialTest, WhoPaysEnoughSeesNoneAnyMore) {
+    const auto buy = [&](const char* id, float price) {
+        ProductReceivedInfo product;
+        product.ProductId = id;
+        product.UsdPrice = price;
+        service->OnPurchaseComplete(product);
+        return service->IsAdFree();
+    };
+    EXPECT_FALSE(buy("small", 4.98f));
+    EXPECT_TRUE(buy("large", 4.99f));
+    EXPECT_FALSE(Show());
+    service->SetAdFree(false);
+    config->Enabled = false;
+    EXPECT_FALSE(buy("large", 9.99f));
+    EXPECT_TRUE(buy("com.ombrik.noads", 2.99f));  // also while there are no ads
+    EXPECT_TRUE(GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased);
+}
+
+}  // namespace
+}  // namespace ombrik
