@@ -7,12 +7,15 @@
 #include "collection/deck/UpgradeTooltipHelpers.h"
 #include "collection/skilltree/SkillTreeManager.h"
 #include "common/utility/MiscUtility.h"
+#include "framework/popups/PopupSystem.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Random.h"
+#include "platform/scene/Scene.h"
+#include "progression/quests/ActivityService.h"
 
 namespace ombrik {
 
@@ -38,6 +41,7 @@ std::shared_ptr<Gear> BestOf(const std::vector<std::shared_ptr<Gear>>& gears) {
 }  // namespace
 
 void Collector::Spend(int runs) {
+    ClaimQuests(runs);
     BuySkills();
     if (runs % 3 == 0) Draw(basicSummon);  // every twelve hours
     Summon();
@@ -49,6 +53,18 @@ void Collector::Spend(int runs) {
         TryOthers();
     FeedTheRest();
     RankUp();
+}
+
+// Whatever is complete. Four runs are a day.
+void Collector::ClaimQuests(int runs) {
+    const auto service = GetActivityService();
+    for (const auto& quest : service->GetPendingQuestsToClaim())
+        service->ClaimQuestRewards(Scenes::FindFirst<PopupSystem>()->Owner(), quest);
+    for (const auto& track : service->GetTracks()) {
+        for (const int milestone : track->GetUnclaimedMilestones())
+            service->TryClaimMilestone(track->TrackId(), milestone, {});
+    }
+    if (runs % 4 == 0) service->AdvanceOneDay();
 }
 
 // Row by row, from below.

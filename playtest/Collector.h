@@ -20,6 +20,7 @@ public:
 private:
     using GearPointer = std::shared_ptr<Gear>;
 
+    static void ClaimQuests(int runs);
     static void BuySkills();
     static void Summon();
     static void Draw(std::span<const double> rates);

@@ -45,7 +45,10 @@ public:
             static_cast<int>(_runs.size()), [this](int run) { Play(static_cast<std::size_t>(run)); },
             [this](int run, bool hasSucceeded) { return Note(static_cast<std::size_t>(run), hasSucceeded); });
         if (_isWrong) return 1;
-        if (_options.Fit > 0) PrintFit();
+        if (_options.Fit > 0)
+            PrintFit();
+        else
+            PrintQuests();
         fmt::print(stderr, "{:.0f} times real time on each core\n", _gameSeconds / _realSeconds);
         return 0;
     }
@@ -164,6 +167,12 @@ private:
     std::vector<RunReport> ReportsOf(std::size_t firstRun) const {
         const auto begin = _reports.begin() + static_cast<std::ptrdiff_t>(firstRun);
         return {begin, begin + _options.Runs};
+    }
+
+    void PrintQuests() const {
+        std::map<PlayerSkill, std::vector<RunReport>> runs;
+        for (std::size_t i = 0; i < _inTable; ++i) runs[_runs[i].Skill].push_back(_reports[i]);
+        LevelTable::PrintQuests(runs);
     }
 
     void PrintFit() const {

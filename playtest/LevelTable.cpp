@@ -91,4 +91,21 @@ void LevelTable::PrintRow(int level, PlayerSkill skill, const std::vector<RunRep
          Crossings(runs)});
 }
 
+void LevelTable::PrintQuests(const std::map<PlayerSkill, std::vector<RunReport>>& runs) {
+    std::map<std::string, std::map<PlayerSkill, double>> parts;
+    std::string line = fmt::format("\n{:<22}", "done in a run");
+    for (const auto& [skill, reports] : runs) {
+        line += fmt::format("{:>10}", NameOf(skill));
+        for (const RunReport& report : reports)
+            for (const auto& [quest, part] : report.Quests)
+                parts[quest][skill] += part / static_cast<double>(reports.size());
+    }
+    fmt::print("{}\n", line);
+    for (auto& [quest, bySkill] : parts) {
+        line = fmt::format("{:<22}", quest);
+        for (const auto& [skill, reports] : runs) line += fmt::format("{:>10.2f}", bySkill[skill]);
+        fmt::print("{}\n", line);
+    }
+}
+
 }  // namespace ombrik

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "playtest/Player.h"
@@ -12,6 +13,8 @@ namespace ombrik {
 struct LevelTable {
     static void PrintHeader();
     static void PrintRow(int level, PlayerSkill skill, const std::vector<RunReport>& runs);
+    // What part of each quest a run does.
+    static void PrintQuests(const std::map<PlayerSkill, std::vector<RunReport>>& runs);
 };
 
 }  // namespace ombrik

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "platform/data/Described.h"
+#include "platform/data/OrderedMap.h"
 
 namespace ombrik {
 
@@ -30,6 +31,7 @@ struct RunReport {
     int Shops = 0, ShopsWithPurchases = 0;           // something could be paid when they opened
     double BlueCoins = 0, GreenCoins = 0, Gems = 0;  // that the player takes home
     std::vector<Crossing> Crossings;
+    OrderedMap<std::string, double> Quests;  // what part of each quest of the game was done
 
     double GameSeconds = 0,
            RealSeconds = 0;  // from the start of the game until the player is back in the lobby

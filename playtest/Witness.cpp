@@ -12,9 +12,12 @@
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/rewards/RewardSystem.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "playtest/Player.h"
+#include "progression/quests/QuestEvents.h"
+#include "progression/quests/QuestSO.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
@@ -24,7 +27,7 @@ namespace ombrik {
 
 DESCRIBE(RunReport::Crossing, Kind, Fight)
 DESCRIBE(RunReport, EnemyPower, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
-         CombatSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems, Crossings,
+         CombatSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems, Crossings, Quests,
          GameSeconds, RealSeconds, Problem)
 DESCRIBE(Witness)
 
@@ -62,6 +65,16 @@ std::array<double, 6> TraceOf(GameState state) {
 }
 
 }  // namespace
+
+Witness::Witness() { QuestReports::Counted.Add(this, &Witness::NoteForQuests); }
+
+void Witness::NoteForQuests(QuestGoalTypeTag goal, int amount, int subType) {
+    if (_quests.empty()) _quests = Assets::LoadAll<QuestSO>("quests");
+    for (const auto& quest : _quests) {
+        if (quest->Counts(goal, subType) && quest->Validate(amount))
+            _report.Quests[quest->ID] += (quest->ShouldBeValidated() ? 1.0 : amount) / quest->GoalAmount;
+    }
+}
 
 void Witness::Watch() {
     WatchLog();

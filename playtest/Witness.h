@@ -4,11 +4,13 @@
 
 #include "framework/NotificationEvent.h"
 #include "platform/core/Log.h"
-#include "platform/core/Object.h"
+#include "platform/core/Ref.h"
 #include "playtest/RunReport.h"
+#include "progression/quests/QuestGoals.h"
 
 namespace ombrik {
 
+class QuestSO;
 enum class GameState;
 
 // Sees what happens while somebody plays, and touches nothing.
@@ -16,6 +18,8 @@ class Witness : public Object {
     DESCRIBED_CLASS(Witness, Object)
 
 public:
+    Witness();
+
     // After each frame. Raises an Error when the log has one, or when nothing has changed for three minutes of game time, or
     // a fight lasts ten.
     void Watch();
@@ -36,9 +40,11 @@ private:
     void NoteEnd(bool isWon);
     void WatchForHang(GameState state);
     void NoteReroll(NotificationEventData) { ++_report.Rerolls; }
+    void NoteForQuests(QuestGoalTypeTag goal, int amount, int subType);
 
     LogCapture _log;
     RunReport _report;
+    std::vector<Ref<QuestSO>> _quests;
     bool _hasBegun = false, _hasEnded = false, _isShopOpen = false;
     double _start = 0, _gap = 0;
     int _coins = 0, _health = 0;

@@ -338,6 +338,7 @@ void ActivityService::OnGearSacrifice(const NotificationEventData& data) {
 
 void ActivityService::AddQuestGoalProgress(QuestGoalTypeTag goalType, int amount, int subType) {
     if (!QuestsEnabled) return;
+    QuestReports::Counted.Raise(goalType, amount, subType);
     Quests reached;
     for (const auto& track : _tracks) {
         const auto quests = track->AddQuestProgress(goalType, amount, subType);

@@ -5,6 +5,7 @@
 
 #include "platform/core/Announcement.h"
 #include "platform/data/Geometry.h"
+#include "progression/quests/QuestGoals.h"
 
 namespace ombrik {
 
@@ -26,6 +27,8 @@ struct QuestEvents {
 
 // What is measured of them.
 struct QuestReports {
+    // Something that quests could count: the goal, the amount and the sub-type.
+    static inline Announcement<QuestGoalTypeTag, int, int> Counted;
     static inline Announcement<> FeatureUnlocked;
     static inline Announcement<const ActivityTrack&> Initialized;
     static inline Announcement<const QuestSO&, const std::string&> Completed, Claimed;  // with the track

@@ -17,8 +17,7 @@ std::vector<Ref<QuestSO>> QuestGroupSO::AddQuestProgress(QuestGoalTypeTag goalTy
                                                          const std::string& trackId) {
     std::vector<Ref<QuestSO>> reached;
     for (const auto& quest : Quests) {
-        if (quest->GoalTag != goalType.id) continue;
-        if (const int wanted = quest->GetQuestSubType(); wanted != -1 && wanted != subType) continue;
+        if (!quest->Counts(goalType, subType)) continue;
         if (!quest->Validate(amount)) {
             quest->OnFailedValidation();
             continue;

@@ -121,6 +121,10 @@ const Enumeration* QuestSO::TargetTable() const {
     return IsCollectableGoal() ? &EnumerationOf(ItemNames{}) : nullptr;
 }
 
+bool QuestSO::Counts(QuestGoalTypeTag goalType, int subType) const {
+    return GoalTag == goalType.id && (GetQuestSubType() == -1 || GetQuestSubType() == subType);
+}
+
 int QuestSO::GetQuestSubType() const {
     if (_subType) return *_subType;
     if (const auto* table = TargetTable()) {

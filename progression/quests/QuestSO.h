@@ -38,6 +38,7 @@ public:
     bool CheckConditions() const;  // whether it may be offered
     std::string GetQuestFormattedDescription() const;
 
+    bool Counts(QuestGoalTypeTag goalType, int subType) const;
     // Which reports of its goal it counts: -1 takes all. A target that its table lacks is 0.
     int GetQuestSubType() const;
     std::string GetQuestUniqueTag() const;
