@@ -28,6 +28,7 @@
 #include "lobby/PreGameFirePitCharacterManager.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/SurveyService.h"
+#include "lobby/bosses/BossBattleCanvasController.h"
 #include "lobby/chain/LobbySequenceItems.h"
 #include "lobby/tower/TowerModeScreen.h"
 #include "modes/boss/BossMode.h"
@@ -38,9 +39,9 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "progression/chests/DailyChestService.h"
-#include "progression/quests/ActivityService.h"
 #include "progression/locks/FeatureLocker.h"
 #include "progression/locks/FeatureUnlockerService.h"
+#include "progression/quests/ActivityService.h"
 #include "run/WorldSettingsManager.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -74,7 +75,10 @@ void MainMenu::OnEnterInternal() {
     const auto play = [self = Ref(this)] {
         if (self) self->PlayGame();
     };
-    if (const auto tower = GetMainMenuSubScreen<TowerModeScreen>()) tower->SetOnTowerBattleStartedCallback(play);
+    if (const auto tower = GetMainMenuSubScreen<TowerModeScreen>())
+        tower->SetOnTowerBattleStartedCallback(play);
+    if (const auto bosses = GetMainMenuSubScreen<BossBattleCanvasController>())
+        bosses->SetOnBossBattleStartedCallback(play);
     InitGameState();
 }
 

@@ -13,7 +13,9 @@
 #include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencySO.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
+#include "modes/boss/BossModeService.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "platform/core/Clock.h"
@@ -29,6 +31,7 @@ DESCRIBE(DeckTabController, (_upgradeTooltip, Optional))
 DESCRIBE(QuestsTabController)
 DESCRIBE(ShopTabController, _currencyFreebieControllers)
 DESCRIBE(SkillsTabController, _currency)
+DESCRIBE(BossTabController)
 DESCRIBE(GachaTabController)
 
 // Gears
@@ -113,6 +116,14 @@ void SkillsTabController::OnDisabled() {
 void SkillsTabController::Evaluate() {
     if (!TutorialHelpers::AreMainTutorialsCompleted()) return SetActive(false);
     if (const auto skills = SkillTreeManager::Instance()) SetActive(skills->HasAvailableUpgrade());
+}
+
+// Bosses
+
+void BossTabController::OnEnabled() {
+    const auto evaluate = [this](double) { SetActive(GetBossModeService()->ShouldDisplayNotif()); };
+    evaluate(0);
+    _tickets = GetWallet()->Get(ItemNames::BossModeTicket)->onAmountChanged().Add(evaluate);
 }
 
 // Summons

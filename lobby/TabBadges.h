@@ -6,6 +6,7 @@
 
 #include "framework/NotificationEvent.h"
 #include "framework/tabs/TabNotifier.h"
+#include "platform/core/Event.h"
 
 namespace ombrik {
 
@@ -75,6 +76,18 @@ private:
     void UpgradeBought(NotificationEventData) { Evaluate(); }
 
     Ref<CurrencySO> _currency;
+};
+
+// A boss that can be beaten now.
+class BossTabController : public TabNotifier {
+    DESCRIBED_CLASS(BossTabController, TabNotifier)
+
+public:
+    void OnEnabled() override;
+    void OnDisabled() override { _tickets = {}; }
+
+private:
+    ScopedConnection _tickets;
 };
 
 // A summon that the player can pay with tokens. Of a free one tells the FreeSummonTooltip.

@@ -55,6 +55,8 @@
 #include "lobby/ResumeRunPopup.h"
 #include "lobby/SurveyService.h"
 #include "lobby/ZoneUnlockedDisplayController.h"
+#include "lobby/bosses/BossHardModeSkullContainer.h"
+#include "lobby/bosses/BossModeChapterSelectionScreen.h"
 #include "lobby/chests/ScrollableChestMissionPanel.h"
 #include "lobby/profile/LeaderboardPopup.h"
 #include "lobby/profile/PlayerProfilePopup.h"
@@ -131,6 +133,13 @@ UpgradeReport SomeUpgrade() {
 Stop Page(const char* name, TabId tab) {
     return {name, [tab] { GetOpenMainMenu()->SimulateClickOnTab(tab, true); }};
 }
+Stop BossPage(const char* name, int boss) {
+    return {name, [boss] {
+                GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
+                Scenes::FindFirst<BossModeChapterSelectionScreen>()->OnBossChapterSelected(
+                    GetBossModeService()->GetBossMissions().at(boss));
+            }};
+}
 template <class T>
 Stop Window(std::function<void(T&)> fill = [](T&) {}) {
     return {std::string(ShortName<T>()), [fill] { Popup::New<T>().OnOpen(fill); }};
@@ -197,6 +206,10 @@ std::vector<Stop> Stops() {
         Page("SummonScreen", TabId::Gacha),
         Page("SkillTreeViewController", TabId::Skill),
         Page("IAPCanvasController", TabId::IAPShop),
+        Page("BossModeChapterSelectionScreen", TabId::Boss),
+        BossPage("BossBattleCanvasController", 0),
+        BossPage("LockedBoss", 1),
+        BossPage("ComingBoss", 3),
         {"CardPopUp",
          [] {
              const auto data = std::make_shared<CardPopUpViewData>();
@@ -285,6 +298,7 @@ std::vector<Stop> Stops() {
          }},
         Window<TowerInfoPopup>(),
         Window<OutOfTowerTicketPopup>(),
+        Window<BossHardModeSkullSequencePopup>(),
         {"TicketPlayTransitionPopup",
          [] {
              Popup::New<TicketPlayTransitionPopup>().OnOpen(

@@ -2,14 +2,28 @@
 
 #include <set>
 
+#include "common/localization/Localization.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Random.h"
 #include "platform/draw/Sprite.h"
+#include "platform/scene/SceneObject.h"
 #include "run/generation/ChapterSettings.h"
 
 namespace ombrik {
 
-DESCRIBE(BossMissionSO, LevelID, ChapterSettings, IsForeshadowed, MainTroopDisplaySprite)
+DESCRIBE(BossMissionSO, LevelID, ChapterSettings, IsForeshadowed, LockInfoTextLocKey, Troop,
+         MainTroopDisplaySprite, SmallTroopDisplaySprite, BackgroundDisplaySprite, BackgroundOffsetY,
+         PregameEnvironment, ChapterSelectionButtonPrefab, _displayNameLocKey, _taunts)
 DESCRIBE(BossMissionSettingsSO, AllBossMissions)
+
+std::string BossMissionSO::GetLocalizedDisplayName() const {
+    return _displayNameLocKey.empty() ? "" : Localization::GetTranslation(_displayNameLocKey);
+}
+
+std::string BossMissionSO::GetLocalizedTaunt() const {
+    return _taunts.empty() ? "" : _taunts[Random::Looks().Below(static_cast<int>(_taunts.size()))];
+}
 
 void BossMissionSettingsSO::OnLoaded() {
     std::set<std::string> known;

@@ -1,0 +1,45 @@
+#pragma once
+
+#include <functional>
+
+#include "framework/screens/Screen.h"
+#include "platform/motion/Tween.h"
+
+namespace ombrik {
+
+class Animator;
+class BossBattleDisplayController;
+class BossMissionSO;
+class BossPreGameEnvironmentUpdater;
+class Button;
+class CanvasGroup;
+
+// The pages of all bosses, one at a time. There is no tray below them: the way back leads to the choice of bosses.
+class BossBattleCanvasController : public Screen {
+    DESCRIBED_CLASS(BossBattleCanvasController, Screen)
+
+public:
+    void SetBossMission(const BossMissionSO& mission);  // before it opens
+    void SetOnBossBattleStartedCallback(std::function<void()> callback);
+    void OnRightPressed() { Turn(1); }
+    void OnLeftPressed() { Turn(-1); }
+    void OnReturnButtonPressedCallback();
+
+protected:
+    void OnOpen() override;
+    void OnClose() override;
+
+private:
+    void Turn(int by);
+    void Show();
+
+    Ref<BossBattleDisplayController> _bossBattleDisplay;
+    Ref<SceneObject> _rightArrowRoot, _leftArrowRoot, _leaderboardButton;
+    Ref<CanvasGroup> _canvasGroup;
+    Ref<Animator> _animator;
+    Ref<BossPreGameEnvironmentUpdater> _bossPreGameEnvironmentUpdater;
+    int _displayOn = 0;
+    Tween _change;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,222 @@
+#include "lobby/bosses/BossBattleDisplayController.h"
+
+#include "battlefield/units/UnitFigure.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "common/localization/Localization.h"
+#include "framework/BaseGameContext.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/views/DefaultSceneTransition.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "lobby/MainMenuService.h"
+#include "lobby/bosses/BossBattleCanvasController.h"
+#include "lobby/bosses/BossHardModeSkullContainer.h"
+#include "lobby/bosses/BossMissionPanel.h"
+#include "lobby/bosses/BossModeSpeechBubble.h"
+#include "lobby/bosses/BossPreGameEnvironmentUpdater.h"
+#include "lobby/chests/PowerPanelView.h"
+#include "modes/boss/BossChestMenuRewardView.h"
+#include "modes/boss/BossMode.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
+#include "modes/boss/BossTicketViews.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "persistence/timers/TimerExtension.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+#include "run/generation/ChapterSettings.h"
+#include "run/rules/GameplayService.h"
+
+namespace ombrik {
+
+DESCRIBE(BossDisplayDeckButton)
+DESCRIBE(BossBattleDisplayController, _displayText, _lockedInfoText, _timerDisplay, _figure, _smallSprite,
+         _displayBackground, _rewardView, _missionPanel, _chestTrack, _powerPanelView, _speechBubble,
+         _hardMode, _comingSoonRoot, _topCurrencySection, _lockedButton, _deckButton, _playButton,
+         _purchaseButton, _canvasGroup, _lockedPlaySource, _bossPreGameEnvironmentUpdater)
+
+namespace {
+
+BossModeProgressionSubService& Progression() { return GetBossModeService()->ProgressionSubService(); }
+bool HasTickets() { return GetBossModeService()->AB_BossTicketSystemActivated(); }
+Ref<MainMenuService> Lobby() { return BaseGameContext::Get<MainMenuService>(); }
+
+constexpr Color silhouette{0.09f, 0.06f, 0.2f, 1};
+
+}  // namespace
+
+// Pieces
+
+void BossDisplayDeckButton::CloseCallback() {
+    DeckPopupButton::CloseCallback();
+    GetMainMenuScreen()->ScreenSystem()->Open<BossBattleCanvasController>();
+}
+
+// What is shown
+
+void BossBattleDisplayController::OnCreated() {
+    _playButton->Clicked.Add(this, &BossBattleDisplayController::OnPlayPressedTimerMode);
+    _purchaseButton->Button()->Clicked.Add(this, &BossBattleDisplayController::OnPlayPressedTimerMode);
+}
+
+void BossBattleDisplayController::SetDisplay(const Ref<BossMissionSO>& mission) {
+    _bossMission = mission;
+    GetBossModeService()->SetCurrentBossMission(mission);
+    FollowTimer();
+    Refresh();
+    BossLevelChanged.Raise(mission);
+}
+
+// Without tickets a beaten boss rests for a while.
+void BossBattleDisplayController::FollowTimer() {
+    _lockUpdate = {}, _lockEnd = {};
+    const auto timer = HasTickets() || _bossMission->IsForeshadowed
+                           ? nullptr
+                           : Timer::TryGet(_bossMission->ChapterSettings->ID);
+    if (!timer) return;
+    const auto show = [this](Timer& running) {
+        _timerDisplay->SetText(
+            TimerExtension::GetConciseDisplayString(running, Timer::Display::Short, 2, 80));
+    };
+    show(*timer);
+    _lockUpdate = timer->OnUpdate.Add(show);
+    _lockEnd = timer->OnComplete.Add([this](Timer&) {
+        Refresh();
+        BossLevelChanged.Raise(_bossMission);
+    });
+}
+
+ScreenUIState BossBattleDisplayController::ComputeState() const {
+    const auto& mission = *_bossMission;
+    if (mission.IsForeshadowed) return ScreenUIState::Foreshadowed;
+    if (Progression().IsLock(mission)) return ScreenUIState::Locked;
+    if (Progression().IsMaxLevel(mission)) return ScreenUIState::Maxed;
+    const bool rests = !HasTickets() && Timer::TryGet(mission.ChapterSettings->ID);
+    return rests ? ScreenUIState::LockedTimer : ScreenUIState::Unlocked;
+}
+
+void BossBattleDisplayController::Refresh() {
+    const auto& mission = *_bossMission;
+    const auto state = _screenUIState = ComputeState();
+    const bool isComing = state == ScreenUIState::Foreshadowed;
+    _displayText->SetText(isComing ? "???" : mission.GetLocalizedDisplayName());
+    _figure->Show(mission.Troop);
+    _figure->SetColor(isComing ? silhouette : Color());
+    _smallSprite->SetSprite(mission.SmallTroopDisplaySprite);
+    _displayBackground->SetSprite(mission.BackgroundDisplaySprite);
+    _displayBackground->OwnMaterial()->Properties.SetFloat("_OffsetUvY", mission.BackgroundOffsetY);
+    _timerDisplay->Owner()->SetActive(state == ScreenUIState::LockedTimer);
+    _rewardView->Owner()->SetActive(state == ScreenUIState::LockedTimer || state == ScreenUIState::Unlocked);
+    _rewardView->SetRewards(Progression().GetRewards(mission, true));
+    _rewardView->Initialize();
+    RefreshMissionPanel();
+    _powerPanelView->Refresh(GetBossModeService()->GetRequiredPlayerPower(mission), state);
+    _speechBubble->Refresh(mission, state);
+    _comingSoonRoot->SetActive(isComing);
+    const std::string info = state == ScreenUIState::Maxed                ? "l_boss_beaten"
+                             : isComing || state == ScreenUIState::Locked ? mission.LockInfoTextLocKey
+                                                                          : "";
+    _lockedInfoText->Owner()->SetActive(!info.empty());
+    if (!info.empty()) _lockedInfoText->SetText(Localization::GetTranslation(info));
+    _hardMode->Owner()->SetActive(!isComing);
+    if (!isComing) _hardMode->Initialize(mission);
+    _topCurrencySection->SetActive(HasTickets());
+    _deckButton->SetActive(state == ScreenUIState::Unlocked);
+    RefreshPlayButtons();
+}
+
+void BossBattleDisplayController::RefreshMissionPanel() const {
+    const auto& mission = *_bossMission;
+    const int level = Progression().GetCurrentLevel(mission);
+    const int count = Progression().GetBossInfo(mission).NbLevelsPerHardcoreMode;
+    const std::string progress =
+        level < 0 ? "??" : Format(Localization::GetTranslation("l_mission"), level + 1, count);
+    const bool isShown = _screenUIState != ScreenUIState::Foreshadowed;
+    const bool hasTrack = GetBossModeService()->AB_BossUIActivated();
+    _chestTrack->Owner()->SetActive(hasTrack && isShown);
+    _missionPanel->Owner()->SetActive(!hasTrack);
+    if (!hasTrack)
+        return _missionPanel->RefreshPanel(isShown, progress, level, count,
+                                           _screenUIState == ScreenUIState::Maxed);
+    const int last = GetData<GameVariables>()->LastBossCombatState;
+    if (isShown)
+        _chestTrack->RefreshPanel(true, _screenUIState, level, count, progress,
+                                  Progression().GetAllRewardsListForCurrentHardModeLevel(mission),
+                                  last >= 0 && last != static_cast<int>(GameState::FailGame));
+}
+
+void BossBattleDisplayController::RefreshPlayButtons() {
+    const bool isOpen = _screenUIState == ScreenUIState::Unlocked;
+    _lockedButton->SetActive(!isOpen && _screenUIState != ScreenUIState::Maxed);
+    _playButton->Owner()->SetActive(isOpen && !HasTickets());
+    _purchaseButton->Owner()->SetActive(isOpen && HasTickets());
+    _purchaseButton->Initialize(
+        std::make_shared<CurrencyTransaction>(
+            GetWallet()->Get(ItemNames::BossModeTicket),
+            GetBossModeService()->TicketSubService().GetBossLevelCost(*_bossMission)),
+        [this](bool paid) { OnPlayPressedTicketMode(paid); }, TransactionLocation::BossMode);
+    _purchaseButton->ForceBlockPurchase(Lobby()->HasIncompletedDeck());
+}
+
+// Into the fight
+
+void BossBattleDisplayController::OnPlayPressedTimerMode() {
+    if (!_bossMission) return;
+    const bool leadsToDeck = Lobby()->TryOpenIncompleteDeckPopup(
+        GetMainMenuScreen(), [] { GetMainMenuScreen()->TabsController()->FadeIn(true); });
+    if (!leadsToDeck && _screenUIState == ScreenUIState::Unlocked) {
+        if (!HasTickets()) PlayTransition(this).Forget();
+        return;
+    }
+    PlayButtonPressed.Raise(false);
+    _lockedPlaySource->Play();
+}
+
+// Whoever has paid can't do it again before the run begins.
+void BossBattleDisplayController::OnPlayPressedTicketMode(bool paid) {
+    if (Lobby()->HasIncompletedDeck()) return;
+    if (!paid) {
+        Popup::New<OutOfBossTicketsPopup>().SetBackdrop(BackdropUsage::TriggerEvent);
+        return;
+    }
+    _canvasGroup->SetInteractable(false);
+    const int cost = GetBossModeService()->TicketSubService().GetBossLevelCost(*_bossMission);
+    Popup::New<TicketPlayTransitionPopup>()
+        .OnOpen(
+            [cost](TicketPlayTransitionPopup& popup) { popup.Initialize(cost, ItemNames::BossModeTicket); })
+        .OnEnd([self = Ref(this)] {
+            if (self) PlayTransition(self).Forget();
+        });
+}
+
+Task<> BossBattleDisplayController::PlayTransition(Ref<BossBattleDisplayController> self) {
+    self->PlayButtonPressed.Raise(true);
+    self->_canvasGroup->SetInteractable(false);
+    DefaultSceneTransition cover;
+    co_await cover.EnterAsync();
+    co_await tasks::DelayRealtime(1.5);
+    if (self) {
+        const bool hasBegun = Guarded("the start of a boss run", [&] { self->StartMission(); });
+        if (!hasBegun) BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
+    }
+    co_await cover.ExitAsync();
+}
+
+void BossBattleDisplayController::StartMission() {
+    _canvasGroup->SetInteractable(true);
+    _bossPreGameEnvironmentUpdater->OnBossCanvasClosed();
+    GetData<BossSave>()->SetLastPlayedBoss(_bossMission->LevelID);
+    const BossModeArgs args(_bossMission);
+    BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
+    TabsController::SetDefaultTabOverride(TabId::Boss);  // the run leads back to the bosses
+    if (_onBossBattleStartedCallback) _onBossBattleStartedCallback();
+}
+
+}  // namespace ombrik

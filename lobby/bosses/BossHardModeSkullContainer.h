@@ -1,0 +1,71 @@
+#pragma once
+
+#include <vector>
+
+#include "framework/popups/Popup.h"
+#include "platform/core/Event.h"
+
+namespace ombrik {
+
+class BossMissionSO;
+class CanvasGroup;
+class Text;
+class UIAnimation;
+
+// A tier of a boss that is behind the player.
+class BossHardModeSkull : public Component {
+    DESCRIBED_CLASS(BossHardModeSkull, Component)
+
+public:
+    void PlaySkullAnimation() const;
+
+private:
+    Ref<UIAnimation> _animation;
+    Ref<SceneObject> _particle;
+};
+
+// Presents a skull that was just won. A tap sends it to its place.
+class BossHardModeSkullSequencePopup : public Popup {
+    DESCRIBED_CLASS(BossHardModeSkullSequencePopup, Popup)
+
+public:
+    void Initialize(Ref<BossHardModeSkull> target);
+    Event<> SkullSequenceCompleted;
+
+private:
+    void StartSequence();
+    void CompleteSequence();
+
+    Ref<SceneObject> _skullRect;
+    Ref<Button> _tapButton;
+    Ref<CanvasGroup> _objToHide;
+    float _moveDuration = 1;
+    Ref<BossHardModeSkull> _skull;
+    bool _isRunning = false;
+};
+
+// A skull for each tier that is behind the player, or one with their number. The last one flies in when its boss has just
+// entered a new tier.
+class BossHardModeSkullContainer : public Component {
+    DESCRIBED_CLASS(BossHardModeSkullContainer, Component)
+
+public:
+    void Initialize(const BossMissionSO& mission);  // in place of those that are shown
+    void Release();
+
+private:
+    Ref<BossHardModeSkull> AddSkull();
+    void ShowCount(int tier) const;
+    void PlayLastSkullAnimation(int tier);
+
+    Ref<BossHardModeSkull> _skullPrefab;
+    Ref<SceneObject> _container;
+    std::vector<Ref<SceneObject>> _extraSkulls;  // beside single skulls
+    Ref<Text> _skullCountText;                   // may be null
+    bool _forceOnlyCount = false;
+    int _maxSkullCount = 3;  // more become a number
+    float _delayedAnimationDuration = 0.2f;
+    std::vector<Ref<BossHardModeSkull>> _skulls;
+};
+
+}  // namespace ombrik

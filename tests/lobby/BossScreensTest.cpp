@@ -1,0 +1,126 @@
+#include "framework/screens/MainMenuScreen.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "lobby/bosses/BossBattleCanvasController.h"
+#include "lobby/bosses/BossBattleDisplayController.h"
+#include "lobby/bosses/BossHardModeSkullContainer.h"
+#include "lobby/bosses/BossModeChapterSelectionScreen.h"
+#include "lobby/bosses/BossModeSpeechBubble.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
+#include "modes/boss/BossTicketViews.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
+#include "platform/ui/EventSystem.h"
+#include "run/rules/GameplayService.h"
+#include "tests/run/Variant.h"
+
+namespace ombrik {
+namespace {
+
+class BossScreensTest : public VariantTest {
+protected:
+    void BeginInLobby(const std::string& variant = {}) {
+        Start(variant);
+        GetData<GameVariables>()->FirstTutorial = true;
+        LeaveRun();
+    }
+    static const Ref<BossMissionSO>& Boss(int index) {
+        return GetBossModeService()->GetBossMissions().at(index);
+    }
+    static void GoTo(int boss) {
+        GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
+        Scenes::FindFirst<BossModeChapterSelectionScreen>()->OnBossChapterSelected(Boss(boss));
+        Play(0.5);
+    }
+    static BossBattleDisplayController& Page() { return *Scenes::FindFirst<BossBattleDisplayController>(); }
+    static void Press(const char* button) { EventSystem::Click(Page().Owner()->FindBelow(button)); }
+    static double Tickets() { return GetWallet()->GetAmount(ItemNames::BossModeTicket); }
+    static GameplayService& Service() { return *BaseGameContext::Get<GameplayService>(); }
+};
+
+TEST_F(BossScreensTest, TicketsLeadIntoARunOnceAndTheRunLeadsBack) {
+    BeginInLobby();
+    GoTo(0);
+    ASSERT_EQ(Tickets(), 35);
+    Press("PlayButtonTicket");
+    Press("PlayButtonTicket");  // hasty
+    ASSERT_TRUE(StepUntil(IsInShop));
+    EXPECT_EQ(Tickets(), 30);
+    EXPECT_EQ(Service().GetCurrentMode(), Service().GetMode(GameplayMode::Boss));
+    EXPECT_EQ(GetData<BossSave>()->LastPlayedBoss, "Wolf");
+    LeaveRun();
+    EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::Boss);
+    EXPECT_EQ(Service().GetCurrentMode(), Service().GetMode(GameplayMode::Default));
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(BossScreensTest, WhoLacksTicketsIsOfferedSome) {
+    BeginInLobby();
+    GoTo(0);
+    GetWallet()->Get(ItemNames::BossModeTicket)->Consume(32);
+    Press("PlayButtonTicket");
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<OutOfBossTicketsPopup>()); }));
+    EXPECT_EQ(Tickets(), 3);
+}
+
+TEST_F(BossScreensTest, ARunThatCannotBeginGivesTheLobbyBack) {
+    BeginInLobby();
+    GoTo(0);
+    Scenes::FindFirst<BossBattleCanvasController>()->SetOnBossBattleStartedCallback(
+        [] { throw Error("no run today"); });
+    Press("PlayButtonTicket");
+    ASSERT_TRUE(StepUntil([&] { return !log.Messages(LogLevel::Exception).empty(); }));
+    Play(2);
+    EXPECT_EQ(Service().GetCurrentMode(), Service().GetMode(GameplayMode::Default));
+    Press("ReturnButton");
+    EXPECT_TRUE(Scenes::FindFirst<BossModeChapterSelectionScreen>());
+    EXPECT_FALSE(Scenes::FindFirst<BossBattleDisplayController>());
+}
+
+TEST_F(BossScreensTest, WithoutTicketsABeatenBossRests) {
+    BeginInLobby("OldBosses");
+    const auto rest = Timer::New(3600, "BossWolf");
+    GoTo(0);
+    EXPECT_EQ(Page().State(), ScreenUIState::LockedTimer);
+    rest->Complete();
+    EXPECT_EQ(Page().State(), ScreenUIState::Unlocked);
+    Press("PlayButton");
+    EXPECT_TRUE(StepUntil(IsInShop));
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+// The first boss on the page has one of before.
+TEST_F(BossScreensTest, ANewSkullIsPresentedAtItsOwnBoss) {
+    BeginInLobby();
+    auto& progression = GetBossModeService()->ProgressionSubService();
+    for (const int boss : {0, 1}) {
+        for (int i = 0; i < 10; ++i) progression.IncrementBossLevel(*Boss(boss));
+    }
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<BossHardModeSkullSequencePopup>()); }));
+    const auto skulls = Scenes::FindAll<BossHardModeSkull>();
+    ASSERT_EQ(skulls.size(), 2u);
+    EXPECT_NEAR(skulls[0]->Owner()->LocalScale().X, 1, 0.01f);
+    EXPECT_EQ(skulls[1]->Owner()->LocalScale().X, 0);
+    EventSystem::Click(
+        Popup::TryGetActive<BossHardModeSkullSequencePopup>()->Owner()->FindBelow("TapButton"));
+    EXPECT_TRUE(StepUntil([] { return !Popup::TryGetActive<BossHardModeSkullSequencePopup>(); }));
+    Play(0.5);
+    EXPECT_NEAR(skulls[1]->Owner()->LocalScale().X, 1, 0.01f);
+}
+
+TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
+    BeginInLobby();
+    GoTo(3);
+    EXPECT_EQ(Page().State(), ScreenUIState::Foreshadowed);
+    EXPECT_FALSE(Page().Owner()->FindBelow("RightArrow")->IsActive());
+    Scenes::FindFirst<BossBattleCanvasController>()->OnRightPressed();
+    Play(0.5);
+    EXPECT_EQ(GetBossModeService()->CurrentBossMission(), Boss(3));
+}
+
+}  // namespace
+}  // namespace ombrik
