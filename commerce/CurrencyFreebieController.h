@@ -1,21 +1,82 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "common/names/ItemNames.h"
-#include "platform/core/Event.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/OrderedMap.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
 
-// Gives some of a currency for free, from time to time.
+class Animator;
+class Button;
+class Image;
+class Text;
+class Timer;
+class UIAnimation;
+
+// Gives some of a currency for free, once a day. The amounts are worth so many gems.
 class CurrencyFreebieController : public Component {
     DESCRIBED_CLASS(CurrencyFreebieController, Component)
 
 public:
-    static inline OrderedMap<ItemNames, std::string> TypeTimerKeys;  // the timer of each, while it isn't free
-    Event<> FreebiesAvailable;
+    // The timer of each, while it isn't free.
+    static const OrderedMap<ItemNames, std::string> TypeTimerKeys;
+    Announcement<> FreebiesAvailable;
+
+    bool IsClaimable() const { return !_isClaimed; }
+    const Ref<Button>& Claim() const { return _claim; }
+    virtual void OnPressed();
+
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+protected:
+    virtual void OnTimerComplete() {}
+    void Follow(const std::shared_ptr<Timer>& timer);
+    void SetTimerActiveState(bool isWaiting);
+    void ShowAmount(double amount);
+    void PlayUnlock();
+
+    ItemNames _item{};
+    int _amount = 0;
+
+private:
+    void TimeSpanChanged(Timer& timer);
+    double AmountInItem() const;
+
+    Ref<Button> _claim;
+    Ref<Text> _displayRewardValueText;
+    Ref<Text> _timerText;  // may be null, as may the rest
+    Ref<SceneObject> _activeRoot, _timerRoot;
+    Ref<Animator> _anim;
+    std::shared_ptr<Timer> _timer;
+    bool _isClaimed = false;
+};
+
+// Gives something else each time, for a video.
+class RandomFreebieController : public CurrencyFreebieController {
+    DESCRIBED_CLASS(RandomFreebieController, CurrencyFreebieController)
+
+public:
+    static constexpr const char* TIMER_TAG = "RandomFreebie";
+
+    void OnPressed() override;
+
+    void OnFirstFrame() override {}
+    void OnEnabled() override { Refresh(); }
+
+protected:
+    void OnTimerComplete() override;
+
+private:
+    void Refresh();
+    static void Give(const Ref<RandomFreebieController>& self);
+
+    Ref<Image> _rewardIcon;
+    Ref<UIAnimation> _uiAnimation;  // draws attention; may be null
 };
 
 }  // namespace ombrik

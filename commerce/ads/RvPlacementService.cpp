@@ -9,6 +9,8 @@
 #include "framework/RemoteConfigService.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "tutorial/TutorialSystem.h"
@@ -22,6 +24,7 @@ namespace {
 constexpr const char* failedLevel = "failed_level";
 constexpr const char* nextClaimTime = "next_claim_time";
 constexpr const char* claimCounter = "claim_counter";
+constexpr const char* randomFreebieTimer = "RandomFreebie";
 
 int IntOf(const OrderedMap<std::string, Json>& values, const std::string& key) {
     const auto found = values.find(key);
@@ -104,17 +107,110 @@ bool RvPlacementService::IsConsecutiveRvCapped() const {
 // Any placement
 
 bool RvPlacementService::IsChestUpgradeChipRvAvailable() {
-    const auto* placement = GetPlacement(PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
-    if (!placement || !TutorialHelpers::IsTutorialCompleted(TutorialId::DailyChest)) return false;
-    const auto& values = Entry(PLACEMENT_CHEST_UPGRADE_CHIP_KEY).Params;
+    return TutorialHelpers::IsTutorialCompleted(TutorialId::DailyChest) &&
+           IsWithinLimits(PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
+}
+
+bool RvPlacementService::IsWithinLimits(const std::string& placementId) {
+    const auto* placement = GetPlacement(placementId);
+    if (!placement) return false;
+    const auto& values = Entry(placementId).Params;
     const auto rest = values.find(nextClaimTime);
     if (IntOf(values, claimCounter) <
             DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0) ||
         rest == values.end())
         return true;
-    if (IsResting(PLACEMENT_CHEST_UPGRADE_CHIP_KEY, rest->second)) return false;
-    ResetPlacementData(PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
+    if (IsResting(placementId, rest->second)) return false;
+    ResetPlacementData(placementId);
     return true;
+}
+
+bool RvPlacementService::IsQuestRvAvailable(float completedPercent, bool isCompleted,
+                                            const std::string& placementId) const {
+    const auto* placement = GetPlacement(placementId);
+    if (!placement || isCompleted ||
+        completedPercent < DictionaryObjectExtensions::GetFloat(placement->Limits, "completed_pct", 0))
+        return false;
+    return IntOf(Entry(placementId).Params, claimCounter) <
+           DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0);
+}
+
+// The gift that changes
+
+std::optional<RvPlacementService::Gift> RvPlacementService::PickRandomReward(
+    const RvPlacement& placement) const {
+    OrderedMap<ItemNames, int> gifts;
+    if (placement.Rewards.IsObject())
+        for (const auto& [name, amount] : placement.Rewards.AsObject()) {
+            if (const auto item = EnumFromName<ItemNames>(name))
+                gifts[*item] = DictionaryObjectExtensions::GetInt(placement.Rewards, name, 0);
+            else
+                Log::Warning("Remote configuration of " + placement.Id + ": there is no item " + name);
+        }
+    std::set<ItemNames> excluded;
+    if (!TutorialHelpers::IsTutorialCompleted(TutorialId::DailyChest)) excluded.insert(ItemNames::BossGem);
+    const auto picked = DictionaryObjectExtensions::GetRandomKey(gifts, excluded);
+    return picked ? std::optional(Gift{*picked, gifts[*picked]}) : std::nullopt;
+}
+
+std::optional<RvPlacementService::Gift> RvPlacementService::RotatingDaily() {
+    const auto* placement = GetPlacement(PLACEMENT_ROTATING_DAILY_KEY);
+    if (!placement) return std::nullopt;
+    auto& entry = Entry(PLACEMENT_ROTATING_DAILY_KEY);
+    for (const auto& [name, amount] : entry.Rewards) {
+        const auto item = EnumFromName<ItemNames>(name);
+        if (!item) continue;  // of another version: it is drawn anew
+        if (const DateTime next = GetNextClaimTime(PLACEMENT_ROTATING_DAILY_KEY);
+            next.IsSet() && Realtime::UtcNow() >= next)
+            ResetRandomFreebieTimer();
+        return Gift{*item, amount};
+    }
+    const auto gift = PickRandomReward(*placement);
+    if (!gift) return std::nullopt;
+    entry = {.Rewards = {{NameOf(gift->Item), gift->Amount}}};
+    Save();
+    return gift;
+}
+
+void RvPlacementService::SetNextRandomRotatingReward() {
+    const auto* placement = GetPlacement(PLACEMENT_ROTATING_DAILY_KEY);
+    const auto gift = placement ? PickRandomReward(*placement) : std::nullopt;
+    if (!gift) return;
+    Entry(PLACEMENT_ROTATING_DAILY_KEY).Rewards = {{NameOf(gift->Item), gift->Amount}};
+    Save();
+}
+
+void RvPlacementService::ResetRandomFreebieTimer() {
+    if (!Timer::TryGet(randomFreebieTimer)) return;
+    BaseGameContext::Get<TimerManager>()->RemoveTimer(randomFreebieTimer);
+    Log::Information("Removed RandomFreebie timer");
+}
+
+// Counters
+
+bool RvPlacementService::IsEnabled() const { return _remoteConfig && _remoteConfig->Enabled; }
+
+int RvPlacementService::GetPlacementCounter(const std::string& placementId) const {
+    const auto* placement = GetPlacement(placementId);
+    if (!placement) return 0;
+    const auto& values = Entry(placementId).Params;
+    return values.contains(claimCounter)
+               ? IntOf(values, claimCounter)
+               : DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0);
+}
+
+int RvPlacementService::GetCooldown(const std::string& placementId) const {
+    const auto* placement = GetPlacement(placementId);
+    return placement ? ToInt(PeriodOf(*placement).TotalSeconds()) : -1;
+}
+
+DateTime RvPlacementService::GetNextClaimTime(const std::string& placementId) const {
+    const auto& values = Entry(placementId).Params;
+    const auto next = values.find(nextClaimTime);
+    const auto time = next != values.end() && next->second.IsString()
+                          ? DateTime::TryParseIso(next->second.AsString())
+                          : std::nullopt;
+    return time.value_or(DateTime());
 }
 
 void RvPlacementService::IncreaseRvCounter(const std::string& placementId) {
@@ -146,6 +242,12 @@ void RvPlacementService::SetNextClaimTime(const std::string& placementId) {
 void RvPlacementService::ResetPlacementData(const std::string& placementId) {
     Log::Information("Resetting placement data for " + placementId);
     Entry(placementId) = {};
+    Save();
+}
+
+void RvPlacementService::ResetAllData() {
+    Log::Information("Resetting all RV placement data");
+    _nakamaManager->GetData<RvPlacementsSaveData>()->Placements.clear();
     Save();
 }
 

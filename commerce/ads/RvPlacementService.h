@@ -1,9 +1,13 @@
 #pragma once
 
+#include <optional>
+#include <set>
+
 #include "common/names/ItemNames.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "framework/NotificationEvent.h"
+#include "platform/data/DateTime.h"
 #include "platform/data/OrderedMap.h"
 
 namespace ombrik {
@@ -25,11 +29,14 @@ public:
 
     static constexpr const char* PLACEMENT_CHEST_UPGRADE_CHIP_KEY = "chest_upgrade_chip";
 
+    static constexpr const char* PLACEMENT_ROTATING_DAILY_KEY = "rotating_daily";
+
     struct Counter {
         int Watched = 0, Required = 0;
     };
 
     Task<> PostInitializeAsync() override;
+    bool IsEnabled() const;
 
     int CurrentLevel = -1;  // the one that was lost last; -1 after a victory
 
@@ -44,11 +51,33 @@ public:
     // A better chest of the day for a video; so many, and then comes a rest.
     bool IsChestUpgradeChipRvAvailable();
 
+    // A small pack of the shop, by the same rule.
+    bool IsIAPRvAvailable(const std::string& placementId) { return IsWithinLimits(placementId); }
+
+    // A quest is completed by a video once the player has done enough of it himself. Whoever shows it resets the placement
+    // when the quests change.
+    bool IsQuestRvAvailable(float completedPercent, bool isCompleted, const std::string& placementId) const;
+
+    // The gift of the shop that changes each time. BossGem is only for those who know what it is for.
+    struct Gift {
+        ItemNames Item{};
+        int Amount = 0;
+    };
+    std::optional<Gift> RotatingDaily();  // none while there is none
+    void SetNextRandomRotatingReward();
+    void ResetRandomFreebieTimer();
+
+    int GetPlacementCounter(const std::string& placementId) const;  // the most while nothing was claimed
+    int GetCooldown(const std::string& placementId) const;          // in seconds; -1 for an unknown one
+    DateTime GetNextClaimTime(const std::string& placementId) const;
     void IncreaseRvCounter(const std::string& placementId);  // one more was claimed
     void SetNextClaimTime(const std::string& placementId);   // its rest begins now
     void ResetPlacementData(const std::string& placementId);
+    void ResetAllData();
 
 private:
+    bool IsWithinLimits(const std::string& placementId);
+    std::optional<Gift> PickRandomReward(const RvPlacement& placement) const;
     const RvPlacement* GetPlacement(const std::string& id) const;  // null while there are none
     RvPlacementParamsSaveData& Entry(const std::string& placementId) const;
     void Save() const;
