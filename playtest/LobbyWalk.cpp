@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <sys/resource.h>
 
+#include <algorithm>
 #include <chrono>
 #include <ctime>
 #include <fstream>
@@ -22,6 +23,7 @@
 #include "collection/skilltree/SkillTreePopups.h"
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
+#include "collection/upgrade/AbilitiesModule.h"
 #include "collection/upgrade/BreakGearPopup.h"
 #include "collection/upgrade/GearPopups.h"
 #include "collection/upgrade/GearQuestions.h"
@@ -94,6 +96,7 @@
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
 #include "progression/quests/views/QuestPopup.h"
+#include "run/blessings/BlessingsPopUp.h"
 #include "run/rules/GameplayService.h"
 
 namespace ombrik {
@@ -109,6 +112,10 @@ struct Stop {
 };
 
 std::shared_ptr<Gear> AnyGear() { return GetGearService()->Inventory()[0]; }
+std::shared_ptr<Gear> RarestGear() {
+    return *std::ranges::max_element(GetGearService()->Inventory(), {},
+                                     [](const auto& gear) { return gear->Rarity()->Order; });
+}
 std::vector<IReward> SomeChest() {
     return {{ItemNames::Diamonds, 30, {}, {}}, {ItemNames::BlueCoins, 1500, {}, {}}};
 }
@@ -234,6 +241,19 @@ std::vector<Stop> Stops() {
              DeckPageWith<UpgradeScreen>().Open();
              Scenes::FindFirst<UpgradeScreen>()->ActivateRankUpModule();
          }},
+        {"AbilitiesModule",
+         [] {
+             using enum ItemNames;
+             for (const ItemNames id :
+                  {AbilityPowerBoost, AbilityRicochet, AbilityDamageIncreaseLeftRight, AbilityLifesteal})
+                 GetItemService()->Reward().Claim(id, 1, TransactionLocation::None);
+             GetGearPerkService()->EquipPerkOnGear(RarestGear(), 0, AbilityRicochet);
+             DeckPageWith<UpgradeScreen>().Open();
+             const auto screen = Scenes::FindFirst<UpgradeScreen>();
+             screen->Initialize(RarestGear(), [] {});
+             screen->Modules()->Activate(screen->Modules()->GetModule<AbilitiesModule>());
+         }},
+        Window<BlessingsPopUp>(),
         DeckPageWith<GearLevelupScreen>(),
         DeckPageWith<GearRankupScreen>(),
         Window<GearUpgradePopup>([](auto& popup) { popup.Initialize(AnyGear(), {}, {}); }),

@@ -1,6 +1,7 @@
 #include "start/OmbrikContext.h"
 
 #include "actions/blessings/BlessingsService.h"
+#include "actions/perks/gear/GearPerkService.h"
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "collection/summon/RewardDropService.h"
@@ -136,6 +137,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<ItemService>(),
         Construct<Items::CurrencyService>(),
         Construct<GearService>(),
+        Construct<GearPerkService>(),
         Construct<PlayerLoadoutService>(),
         Construct<RewardDropService>(),
         Construct<OfferPackConfigService>(),
@@ -187,6 +189,7 @@ Task<> OmbrikContext::PostInitializeAsync() {
     // First, because services grant what was earned while the game was closed.
     GetItemService()->Reward().RegisterClaimProcessor(GetWallet());
     GetItemService()->Reward().RegisterClaimProcessor(GetGearService());
+    GetItemService()->Reward().RegisterClaimProcessor(GetGearPerkService());
     GetItemService()->Reward().RegisterClaimProcessor(GetDailyChestService());
     co_await BaseGameContext::PostInitializeAsync();
     Assets::Load<StaticTroopDataProvider>("balancing/Troops")->CreateSingleton();

@@ -1,8 +1,14 @@
 #include "actions/blessings/BlessingsService.h"
 
+#include <algorithm>
+#include <cctype>
+
+#include "common/config/RunContentVariants.h"
+#include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ItemSaves.h"
@@ -11,13 +17,40 @@
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/draw/Sprite.h"
+#include "platform/scene/Engine.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
 
 DESCRIBE(BlessingsSettings, LevelToUnlock, SubLevelsPerLevel, MaxBoostLevels, StartingBoostPercentage,
          BoostPercentagePerLevel, BoostDurationMinutes)
+DESCRIBE(BlessingDefinition, Id, Icon, _nameLocKey, _heroBuildingNameLocKey)
 DESCRIBE(BlessingsService, _notificationService)
+
+namespace {
+
+bool forceDeactivate = false;
+const ResetHook reset([] { forceDeactivate = false; });
+
+}  // namespace
+
+std::string BlessingDefinition::GetLocalizedName() const {
+    const bool hasTower =
+        !_heroBuildingNameLocKey.empty() && GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable;
+    return Localization::GetTranslation(hasTower ? _heroBuildingNameLocKey : _nameLocKey);
+}
+
+std::string BlessingsService::GetAnalyticsName(BlessingType type) {
+    std::string name = NameOf(type);
+    name.front() = static_cast<char>(std::tolower(name.front()));
+    return name;
+}
+std::string BlessingsService::GetInGamePlacement(BlessingType type) {
+    return "ingame_blessing_" + GetAnalyticsName(type);
+}
+void BlessingsService::SetForceDeactivateBlessings(bool isOn) { forceDeactivate = isOn; }
 
 Task<> BlessingsService::InitializeAsync() {
     _settings = Assets::Load<BlessingsSettings>("balancing/Blessings");
@@ -32,6 +65,9 @@ Task<> BlessingsService::InitializeAsync() {
     auto& restored = IAPPurchaseHandler::RestorePurchasesFinished();
     restored.Remove(this, &BlessingsService::RefreshIAPAvailability);
     restored.Add(this, &BlessingsService::RefreshIAPAvailability);
+    auto& concluded = IAPPurchaseHandler::OnPurchaseConcluded();
+    concluded.Remove(this, &BlessingsService::PurchaseConcluded);
+    concluded.Add(this, &BlessingsService::PurchaseConcluded);
     CheckAllTimers();
     return Service::InitializeAsync();
 }
@@ -39,7 +75,16 @@ Task<> BlessingsService::InitializeAsync() {
 Task<> BlessingsService::ShutdownAsync() {
     if (const auto save = GetData<BlessingsData>()) save->Save();
     IAPPurchaseHandler::RestorePurchasesFinished().Remove(this, &BlessingsService::RefreshIAPAvailability);
+    IAPPurchaseHandler::OnPurchaseConcluded().Remove(this, &BlessingsService::PurchaseConcluded);
     return Task<>::Completed();
+}
+
+Ref<BlessingDefinition> BlessingsService::GetBlessingDefinition(BlessingType type) const {
+    return Assets::Load<BlessingDefinition>("blessings/Blessings/" + NameOf(type));
+}
+
+BlessingData& BlessingsService::GetBlessingData(BlessingType type) const {
+    return *GetData<BlessingsData>()->Blessings.at(static_cast<std::size_t>(type));
 }
 
 bool BlessingsService::BlessingsEnabled() const { return PlayerLevel() + 1 >= _settings->LevelToUnlock; }
@@ -51,7 +96,7 @@ float BlessingsService::GetBlessingIncreasePercentage(const BlessingData& data) 
 
 float BlessingsService::GetBlessingIncreaseMultiplier(BlessingType type) const {
     const auto save = NakamaManager::ReloadingGame() ? nullptr : GetData<BlessingsData>();
-    if (!save) return 1;
+    if (!save || (forceDeactivate && AccessProcess::IsGranted())) return 1;
     const BlessingData& data = *save->Blessings[static_cast<std::size_t>(type)];
     return data.IsActive() && BlessingsEnabled() ? 1 + GetBlessingIncreasePercentage(data) * 0.01f : 1;
 }
@@ -77,14 +122,79 @@ void BlessingsService::ActivateBlessing(BlessingData& data) {
     _notificationService->Notify(NotificationMeta::ActivateBlessing);
 }
 
+void BlessingsService::ActivateAllBlessings() {
+    for (const auto& data : GetData<BlessingsData>()->Blessings) {
+        if (!data->IsActive()) ActivateBlessing(*data);
+    }
+}
+
+void BlessingsService::ResetBlessings() {
+    for (const auto& data : GetData<BlessingsData>()->Blessings) {
+        data->Level = 0;
+        data->SetSubLevel(0);
+        if (data->Timer) data->Timer->Complete();
+    }
+    GetData<BlessingsData>()->Save();
+}
+
+// The unlimited ones
+
+bool BlessingsService::IsUnlimitedBlessingsEnabled() const {
+    return GetData<BlessingsData>()->UnlimitedBlessings;
+}
+
+void BlessingsService::OnBlessingsIAPBought() {
+    const auto save = GetData<BlessingsData>();
+    save->UnlimitedBlessings = true;
+    ActivateAllBlessings();
+    save->Save();
+}
+
+void BlessingsService::UnBuyIAP() {
+    const auto save = GetData<BlessingsData>();
+    save->UnlimitedBlessings = false;
+    save->Save();
+}
+
+void BlessingsService::PurchaseConcluded(ProductReceivedInfo product, bool succeeded) {
+    if (!succeeded || product.ProductId != UnlimitedProduct || !GetData<BlessingsData>()) return;
+    OnBlessingsIAPBought();
+    GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+}
+
 void BlessingsService::RefreshIAPAvailability() {
     const auto save = GetData<BlessingsData>();
     if (!save) return;  // the player is changing the account
     if (GrindleHelper::HasPurchasedProduct(UnlimitedProduct)) save->UnlimitedBlessings = true;
-    if (!save->UnlimitedBlessings) return;
-    for (const auto& data : save->Blessings) {
-        if (!data->IsActive()) ActivateBlessing(*data);
+    if (save->UnlimitedBlessings) ActivateAllBlessings();
+}
+
+// What runs
+
+bool BlessingsService::IsBlessingClaimable(BlessingType type) const {
+    return BlessingsEnabled() && !GetBlessingData(type).IsActive();
+}
+
+bool BlessingsService::HasActiveBlessings() const {
+    return std::ranges::any_of(GetData<BlessingsData>()->Blessings, &BlessingData::IsActive);
+}
+
+std::shared_ptr<Timer> BlessingsService::GetShortestActiveTimer() const {
+    std::shared_ptr<Timer> shortest;
+    if (IsUnlimitedBlessingsEnabled()) return shortest;
+    for (const auto& data : GetData<BlessingsData>()->Blessings) {
+        if (data->IsActive() && (!shortest || data->Timer->TimeLeft() < shortest->TimeLeft()))
+            shortest = data->Timer;
     }
+    return shortest;
+}
+
+std::string BlessingsService::GetActiveBlessingsAnalyticsString() const {
+    std::string names;
+    for (const BlessingType type : Types) {
+        if (GetBlessingData(type).IsActive()) names += (names.empty() ? "" : ",") + GetAnalyticsName(type);
+    }
+    return names;
 }
 
 void BlessingsService::CheckAllTimers() {
@@ -104,5 +214,7 @@ void BlessingsService::OnBlessingEnded(BlessingData& data) {
     save->Save();
     _notificationService->Notify(NotificationMeta::DeactivateBlessing);
 }
+
+Ref<BlessingsService> GetBlessingsService() { return BaseGameContext::Get<BlessingsService>(); }
 
 }  // namespace ombrik

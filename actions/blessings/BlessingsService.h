@@ -1,5 +1,8 @@
 #pragma once
 
+#include <memory>
+#include <string>
+
 #include "common/names/BlessingType.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
@@ -9,7 +12,23 @@ namespace ombrik {
 
 class BlessingData;
 class NotificationService;
+class Sprite;
 class Timer;
+struct ProductReceivedInfo;
+
+// How one of them is shown.
+class BlessingDefinition : public Asset {
+    DESCRIBED_CLASS(BlessingDefinition, Asset)
+
+public:
+    std::string GetLocalizedName() const;
+
+    std::string Id;
+    Ref<Sprite> Icon;
+
+private:
+    std::string _nameLocKey, _heroBuildingNameLocKey;  // the second one where the player has a tower
+};
 
 class BlessingsSettings : public Asset {
     DESCRIBED_CLASS(BlessingsSettings, Asset)
@@ -28,20 +47,44 @@ class BlessingsService : public Service, public IShutdown {
 
 public:
     static constexpr const char* UnlimitedProduct = "com.ombrik.unlimitedblessings";
+    static constexpr BlessingType Types[] = {BlessingType::Speed, BlessingType::Currency,
+                                             BlessingType::Health};
 
+    static std::string GetAnalyticsName(BlessingType type);    // "speed"
+    static std::string GetInGamePlacement(BlessingType type);  // of its video in a run
+    static void SetForceDeactivateBlessings(bool isOn);        // for developers
+
+    const Ref<BlessingsSettings>& Settings() const { return _settings; }
+    Ref<BlessingDefinition> GetBlessingDefinition(BlessingType type) const;
+    BlessingData& GetBlessingData(BlessingType type) const;  // of the account that is loaded
     bool BlessingsEnabled() const;
     float GetBlessingIncreasePercentage(const BlessingData& data) const;
     float GetBlessingIncreaseMultiplier(BlessingType type) const;  // 1 while it doesn't run
-    void ActivateBlessing(BlessingData& data);                     // also one that runs: it begins anew
+    bool IsBlessingClaimable(BlessingType type) const;
+    bool IsMaxed(const BlessingData& data) const;
+    bool HasActiveBlessings() const;
+    std::shared_ptr<Timer> GetShortestActiveTimer() const;  // null when none ends
+    std::string GetActiveBlessingsAnalyticsString() const;  // "speed,health"
+
+    void ActivateBlessing(BlessingData& data);  // also one that runs: it begins anew
+    void ActivateSpeedBlessing() { ActivateBlessing(GetBlessingData(BlessingType::Speed)); }
+    void ActivateCoinBlessing() { ActivateBlessing(GetBlessingData(BlessingType::Currency)); }
+    void ActivateHPBlessing() { ActivateBlessing(GetBlessingData(BlessingType::Health)); }
+    void ActivateAllBlessings();  // that don't run
+    void ResetBlessings();
+
+    bool IsUnlimitedBlessingsEnabled() const;
+    void OnBlessingsIAPBought();
+    void UnBuyIAP();
 
     // Again when the records have been exchanged, with the timers that belong to them.
     Task<> InitializeAsync() override;
     Task<> ShutdownAsync() override;
 
 private:
-    bool IsMaxed(const BlessingData& data) const;
     void IncreaseBlessingSubLevel(BlessingData& data);
     void RefreshIAPAvailability();
+    void PurchaseConcluded(ProductReceivedInfo product, bool succeeded);
     void CheckAllTimers();
     void BlessingTimerEnded(Timer& timer);
     void OnBlessingEnded(BlessingData& data);
@@ -49,5 +92,7 @@ private:
     Inject<NotificationService> _notificationService;
     Ref<BlessingsSettings> _settings;
 };
+
+Ref<BlessingsService> GetBlessingsService();
 
 }  // namespace ombrik

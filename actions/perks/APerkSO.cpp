@@ -5,6 +5,7 @@
 #include "common/localization/Localization.h"
 #include "items/RaritySO.h"
 #include "items/balancing/DataProvider.h"
+#include "items/currencies/CurrencySO.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -17,7 +18,7 @@ DESCRIBE(PerkLevel, Actions, TitleOverrideLocKey, TitleOverrideParameters, Rarit
 DESCRIBE(APerkSO, TitleLocKey, TitleParameters, DescriptionLocKey, DescriptionParameters, ConfigParameters,
          Levels)
 DESCRIBE(PerkSO)
-DESCRIBE(GearPerkSO)
+DESCRIBE(GearPerkSO, UpgradeShard)
 DESCRIBE(PerksSet, Perks)
 
 const PerkLevel& APerkSO::GetPerkLevelData(int level) const {

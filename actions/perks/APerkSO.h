@@ -8,6 +8,8 @@
 
 namespace ombrik {
 
+class CurrencySO;
+
 // One level of a perk. What it leaves empty is as on the others.
 struct PerkLevel {
     DESCRIBED_RECORD(PerkLevel)
@@ -61,6 +63,8 @@ class GearPerkSO : public APerkSO {
 
 public:
     Types Type() const override { return Types::GEARPERK; }
+
+    Ref<CurrencySO> UpgradeShard;  // what the player gets for one that he has already
 };
 
 class PerksSet : public Asset {

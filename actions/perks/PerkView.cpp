@@ -22,7 +22,8 @@ void PerkView::Initialize(const std::shared_ptr<IPerk>& perk) {
     SetIcon(perk->Icon());
     SetTitle(perk->Title());
     SetDescription(perk->Description());
-    SetStarsView(perk->Level());
+    // Nobody has a run perk of level 0.
+    SetStarsView(perk->Level() - (perk->Settings()->Type() == Types::PERK ? 1 : 0));
 }
 
 void PerkView::SetIcon(const Ref<Sprite>& icon) {
@@ -35,7 +36,7 @@ void PerkView::SetDescription(const std::string& description) {
     if (_description) _description->SetText(description);
 }
 void PerkView::SetStarsView(int level) {
-    if (_starsView) _starsView->SetStarsVisible(level - 1);
+    if (_starsView) _starsView->SetStarsVisible(level);
 }
 
 void PerkSelectionView::Initialize(std::shared_ptr<IPerk> perk, OnClick onClick) {

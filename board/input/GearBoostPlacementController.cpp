@@ -23,6 +23,7 @@ void GearBoostPlacementController::OnFirstFrame() {
     placement.onBeginDrag.Add(this, &GearBoostPlacementController::Activate);
     placement.onEndDrag.Add(this, &GearBoostPlacementController::Deactivate);
     placement.onDrag.Add(this, &GearBoostPlacementController::Drag);
+    SetEnabled(false);
 }
 
 void GearBoostPlacementController::AddPositions(const std::vector<Cell>& positions) {
@@ -39,9 +40,22 @@ void GearBoostPlacementController::AddPositions(const std::vector<Cell>& positio
 
 void GearBoostPlacementController::SetActive(bool isActive) {
     for (const Marker& marker : _pegs) marker.Feedback->Owner()->SetActive(isActive);
+    SetEnabled(isActive && !_pegs.empty());
+}
+
+// The marks lie on the cells, wherever the finger is between them.
+void GearBoostPlacementController::LateUpdate() {
+    if (!_peg) return;
+    for (const Marker& marker : _pegs) {
+        const float distance = _distanceBetweenPegBoost * GearGridController::Instance()->Scale();
+        marker.Feedback->Owner()->SetPosition(_peg->Owner()->Position() +
+                                              Vec3{distance * static_cast<float>(marker.Offset.X),
+                                                   -distance * static_cast<float>(marker.Offset.Y), 0});
+    }
 }
 
 void GearBoostPlacementController::Drag(PlacementResult, Ref<GearPeg> peg) {
+    _peg = peg;
     for (const Marker& marker : _pegs)
         marker.Feedback->SetActive(peg && HasGearAt(peg->Cell + marker.Offset));
 }

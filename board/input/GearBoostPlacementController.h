@@ -34,6 +34,7 @@ public:
     void Drag(PlacementResult result, Ref<GearPeg> peg);
 
     void OnFirstFrame() override;
+    void LateUpdate() override;  // while the gear is dragged
 
 private:
     struct Marker {
@@ -45,6 +46,7 @@ private:
     Ref<PegBoostFeedback> _boostPrefab;
     float _distanceBetweenPegBoost = 1.4131f;
     std::vector<Marker> _pegs;
+    Ref<GearPeg> _peg;  // under the gear
 };
 
 }  // namespace ombrik

@@ -67,6 +67,7 @@ void GearPlacementModule::OnBeginDrag() {
     _timeOfHoldStart = Clock::UnscaledTime();
     _currentAppliedOffsetY = 0;
     _lastResult = PlacementResult::Place;  // it is still at home
+    _lastReport = {};
     if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::PickUp);
     _selected = true;
     if (const auto board = GearGridController::Instance()) board->AddHighlighter(&Gear);
@@ -103,7 +104,8 @@ void GearPlacementModule::OnDrag() {
     if (drop.Result == PlacementResult::Merge) merging.SetActiveMergeTarget(drop.Gear);
     merging.UpdateMergeMagnet();
     MarkPeg(drop);
-    onDrag.Raise(drop.Result, drop.Peg);
+    const std::pair report(drop.Result, drop.Cell());
+    if (std::exchange(_lastReport, report) != report) onDrag.Raise(report.first, report.second);
 }
 
 void GearPlacementModule::SetSelected(bool selected) {
@@ -143,10 +145,11 @@ void GearPlacementModule::OnEndDrag() {
     _targetPosition = HandPosition();
     if (const auto slot = Gear.CurrentGearHolder().As<GearStoreSlot>()) ReplaceToStoreSlot(*slot);
     const Drop drop = GetPlacementResult(_targetPosition);
+    const auto cell = drop.Cell();
     Act(drop);
     CloseSellZone();
     OnSelectionStatusChanged.Raise(Gear, false);
-    onDrag.Raise(drop.Result, drop.Peg);
+    onDrag.Raise(drop.Result, cell);
     onEndDrag.Raise();
 }
 
@@ -159,6 +162,8 @@ void GearPlacementModule::MarkPeg(const Drop& drop) {
 }
 
 // Dropping
+
+Ref<GearPeg> GearPlacementModule::Drop::Cell() const { return Peg || !Gear ? Peg : Gear->CurrentPeg(); }
 
 GearPlacementModule::Drop GearPlacementModule::GetPlacementResult(Vec2 position) const {
     if (!Gear.LockModule().Moveable()) return {};

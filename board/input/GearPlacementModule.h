@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <utility>
+
 #include "board/gear/AGearModule.h"
 #include "platform/core/Announcement.h"
 #include "platform/data/Enumeration.h"
@@ -32,7 +35,7 @@ public:
     explicit GearPlacementModule(GearController& gear);
 
     Announcement<> onBeginDrag;
-    Announcement<PlacementResult, Ref<GearPeg>> onDrag;
+    Announcement<PlacementResult, Ref<GearPeg>> onDrag;  // when what is under it has changed, and at the end
     Announcement<> onEndDrag;
     // It was picked up or let go; also false when it refuses to be picked up.
     Announcement<GearController&, bool> OnSelectionStatusChanged;
@@ -49,6 +52,8 @@ public:
         Ref<GearPeg> Peg;
         Ref<GearDeadzone> Deadzone;
         Ref<GearSellingController> SellingController;
+
+        Ref<GearPeg> Cell() const;  // under the gear, or null
     };
     Drop GetPlacementResult(Vec2 position) const;
     PlacementResult LastResult() const { return _lastResult; }  // where it is held now
@@ -89,6 +94,7 @@ private:
     bool _selected = false;
     PlacementResult _lastResult{};
     Ref<GearPeg> _markedPeg;
+    std::optional<std::pair<PlacementResult, Ref<GearPeg>>> _lastReport;
     float _currentAppliedOffsetY = 0;
     double _timeOfHoldStart = 0;
     bool _shopSlotsFadedOnDrag = false;

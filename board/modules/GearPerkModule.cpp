@@ -16,13 +16,14 @@ namespace ombrik {
 
 void GearPerkModule::OnInitialize() {
     if (!GetRemoteConfiguration<GearPerkConfig>()->Enable) return;
-    for (const GearPerk& perk : PerkExtension::GetPerks(*Gear.Data)) {
-        const auto parameters = perk.Data->CreateParameters();
+    for (const auto& perk : PerkExtension::GetPerks(*Gear.Data)) {
+        if (!GetGearPerkService()->IsPerkUnlocked(perk)) continue;
+        const auto parameters = perk->Data->CreateParameters();
         parameters->SetParameter(SkillSystemData().Gear, Ref<GearController>(&Gear));
         const ActionReferences references{&Gear, &Gear, &Gear.StatsModule()};
         _sequences.push_back(std::make_shared<ActionSequenceRunner>(
-            perk.Data->GetActions(perk.Level), LiveContext{references, parameters},
-            Format("{0} Lv.{1} - {2}", NameOf(perk.Data->Id), perk.Level, Gear.Owner()->Name())));
+            perk->Data->GetActions(perk->Level()), LiveContext{references, parameters},
+            Format("{0} Lv.{1} - {2}", NameOf(perk->Id()), perk->Level(), Gear.Owner()->Name())));
         Run(_sequences.back());
     }
 }

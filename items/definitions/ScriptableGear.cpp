@@ -28,7 +28,9 @@ DESCRIBE(ScriptableGear, AnchorIconCardOffset, IconCardScale, SpecialIcon, MiniI
          CardPortraitSettings, SpawningTierRegular, SpawningTierPremium, ThisSpawningType, PortraitIcon,
          GearIcon, GearBackgroundIcon, _loreLocalizationKey, SkillDescriptions, NewSkillDescriptions,
          StatsToShow, productionDisplayValue, (ID, "textId"), ThisUnlockType, goalEntityType,
-         ExcludeFromCheats, MergeTiers)
+         ExcludeFromCheats, MergeTiers, SpecificGearPerks)
+DESCRIBE(IGearPerkUnlockConditionData)
+DESCRIBE(SpecificGearPerk, Perk, DefaultSlot, UnlockCondition)
 
 std::string SkillDescription::Name() const { return Localization::GetTranslation(NameKey); }
 

@@ -8,6 +8,7 @@
 #include "items/ItemSO.h"
 #include "items/definitions/ClassSO.h"
 #include "items/definitions/FactionSO.h"
+#include "items/definitions/SpecificGearPerk.h"
 
 namespace ombrik {
 
@@ -102,6 +103,7 @@ public:
     UnlockType ThisUnlockType{};
     bool ExcludeFromCheats = false;
     std::vector<MergeTierData> MergeTiers;
+    std::vector<SpecificGearPerk> SpecificGearPerks;
 
 private:
     mutable Ref<GearController> _boardTemplate;  // once somebody has asked

@@ -114,9 +114,8 @@ GameplayAnalyticsService::GameplayAnalyticsService() {
         for (const auto& quest : track.ActiveQuestGroup()->Quests) quests.push_back(FactsOf(*quest));
         QuestInitialized(track.TrackId(), quests, track.GetRemainingTime().Days());
     });
-    QuestReports::Completed.Add(this, [](const QuestSO& quest, const std::string& track) {
-        QuestCompleted(FactsOf(quest), track);
-    });
+    QuestReports::Completed.Add(
+        this, [](const QuestSO& quest, const std::string& track) { QuestCompleted(FactsOf(quest), track); });
     QuestReports::Claimed.Add(this, [](const QuestSO& quest, const std::string& track) {
         QuestRewardClaimed(FactsOf(quest), track);
     });
@@ -305,8 +304,7 @@ void GameplayAnalyticsService::EndWave(int fight, bool isLastWave, std::optional
              spawners > 0 ? cost / spawners : std::numeric_limits<double>::quiet_NaN()},
             {"in_game_speed_up",
              params->DoubleSpeedActive ? GetRemoteConfiguration<SpeedBoostConfig>()->SpeedMultiplier : 1},
-            {"blessing",
-             facts.Blessings.empty() ? Json() : Json(Join(facts.Blessings, ",", std::identity()))},
+            {"blessing", facts.Blessings.empty() ? Json() : Json(facts.Blessings)},
             {"gears", gears.ToText()},
         };
         Append(properties, facts.ModeProperties);
@@ -357,31 +355,29 @@ void GameplayAnalyticsService::OnMissionFinish(bool isWon) {
 
         const auto params = GetData<GameParams>();
         Grindle::TrackCustomEventWithContext(
-            "mission_finish",
-            Json::Members{
-                {"team_power", gears->GetTotalPower()},
-                {"level", params->AnalyticsTracking + (isWon ? 1 : 0)},
-                {"chapter", params->SceneOn},
-                {"status", isWon},
-                {"card_collection", collection.ToText()},
-                {"common_card_count", cards[0]},
-                {"uncommon_card_count", cards[1]},
-                {"rare_card_count", cards[2]},
-                {"epic_card_count", cards[3]},
-                {"legendary_card_count", cards[4]},
-                {"attempt_count", params->NumFails + 1},
-                {"nb_upgrades", upgrades},
-                {"static_gears_connected", StaticGears(facts.Board, true)},
-                {"multiply_gear_multiplier", multiplier},
-                {"addition_gear_bonus", bonus},
-                {"reduction_gear_penalty", penalty},
-                {"pickaxe_gear_cycles", PickaxeCycleCounter},
-                {"extra_gold_gear_active", _extraGold > 0 ? Json(_extraGold) : Json()},
-                {"puzzle_level_id", _puzzle},
-                {"blessing",
-                 facts.Blessings.empty() ? Json() : Json(Join(facts.Blessings, ",", std::identity()))},
-                {"rv_counts", _blessingVideoCount},
-            });
+            "mission_finish", Json::Members{
+                                  {"team_power", gears->GetTotalPower()},
+                                  {"level", params->AnalyticsTracking + (isWon ? 1 : 0)},
+                                  {"chapter", params->SceneOn},
+                                  {"status", isWon},
+                                  {"card_collection", collection.ToText()},
+                                  {"common_card_count", cards[0]},
+                                  {"uncommon_card_count", cards[1]},
+                                  {"rare_card_count", cards[2]},
+                                  {"epic_card_count", cards[3]},
+                                  {"legendary_card_count", cards[4]},
+                                  {"attempt_count", params->NumFails + 1},
+                                  {"nb_upgrades", upgrades},
+                                  {"static_gears_connected", StaticGears(facts.Board, true)},
+                                  {"multiply_gear_multiplier", multiplier},
+                                  {"addition_gear_bonus", bonus},
+                                  {"reduction_gear_penalty", penalty},
+                                  {"pickaxe_gear_cycles", PickaxeCycleCounter},
+                                  {"extra_gold_gear_active", _extraGold > 0 ? Json(_extraGold) : Json()},
+                                  {"puzzle_level_id", _puzzle},
+                                  {"blessing", facts.Blessings.empty() ? Json() : Json(facts.Blessings)},
+                                  {"rv_counts", _blessingVideoCount},
+                              });
     });
 }
 

@@ -1,7 +1,6 @@
 #include "run/flow/RunFacts.h"
 
-#include <cctype>
-
+#include "actions/blessings/BlessingsService.h"
 #include "battlefield/units/TroopController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -11,9 +10,8 @@
 #include "board/modules/GearVariableStateModule.h"
 #include "board/pieces/ScoreGears.h"
 #include "board/production/GearTroopSpawnerController.h"
-#include "common/names/BlessingType.h"
+#include "framework/BaseGameContext.h"
 #include "items/definitions/ScriptableGear.h"
-#include "persistence/records/BlessingData.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -45,17 +43,6 @@ BoardGearFacts FactsOf(GearController& gear) {
     return facts;
 }
 
-std::vector<std::string> ActiveBlessings() {
-    std::vector<std::string> names;
-    const auto& blessings = GetData<BlessingsData>()->Blessings;
-    for (std::size_t i = 0; i < blessings.size(); ++i) {
-        if (blessings[i]->IsActive()) names.push_back(NameOf(static_cast<BlessingType>(i)));
-    }
-    // "speed"
-    for (std::string& name : names) name.front() = static_cast<char>(std::tolower(name.front()));
-    return names;
-}
-
 }  // namespace
 
 std::vector<BoardGearFacts> FactsOfBoard(const GearGridController& board) {
@@ -69,17 +56,18 @@ std::vector<BoardGearFacts> FactsOfBoard(const GearGridController& board) {
 RunFacts FactsOfRun() {
     const auto mode = CurrentMode();
     const auto stats = GameWorldStatsManager::Instance();
-    RunFacts facts{.MacroLevel = mode->GetProgressionLevel(),
-                   .FightIndex = GameProgressManager::Instance()->FightIndex(),
-                   .Coins = static_cast<double>(stats->Coins()),
-                   .TotalDamage = stats->GetTotalDamage(),
-                   .DamagePerSecond = stats->GetDamagePerSecond(),
-                   .DelayBeforeAttack = stats->GetAverageDelayBeforeAttack(),
-                   .FightDuration = stats->GetFightDuration(),
-                   .TroopsSpawned = static_cast<float>(stats->GetTotalTroopsSpawned()),
-                   .SpellsSpawned = stats->GetTotalSpellsSpawned(),
-                   .PlayerHealthLost = stats->DamageLastTurn(),
-                   .Blessings = ActiveBlessings()};
+    RunFacts facts{
+        .MacroLevel = mode->GetProgressionLevel(),
+        .FightIndex = GameProgressManager::Instance()->FightIndex(),
+        .Coins = static_cast<double>(stats->Coins()),
+        .TotalDamage = stats->GetTotalDamage(),
+        .DamagePerSecond = stats->GetDamagePerSecond(),
+        .DelayBeforeAttack = stats->GetAverageDelayBeforeAttack(),
+        .FightDuration = stats->GetFightDuration(),
+        .TroopsSpawned = static_cast<float>(stats->GetTotalTroopsSpawned()),
+        .SpellsSpawned = stats->GetTotalSpellsSpawned(),
+        .PlayerHealthLost = stats->DamageLastTurn(),
+        .Blessings = BaseGameContext::Get<BlessingsService>()->GetActiveBlessingsAnalyticsString()};
     if (const auto module = mode->TryGetModuleOfType<IAnalyticsModeModule>())
         facts.ModeProperties = module->CollectExtraEventData();
     if (const auto board = GearGridController::Instance()) {

@@ -42,7 +42,7 @@ struct RunFacts {
     int SpellsSpawned = 0;
     int PlayerHealthLost = 0;
 
-    std::vector<std::string> Blessings;  // the active ones, as analytics name them
+    std::string Blessings;  // the active ones, as analytics name them
 };
 
 RunFacts FactsOfRun();  // of the one that is being played

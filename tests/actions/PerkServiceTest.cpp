@@ -7,6 +7,7 @@
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "persistence/records/PerkData.h"
+#include "platform/data/Format.h"
 #include "tests/modes/Run.h"
 
 namespace ombrik {
@@ -32,6 +33,10 @@ protected:
         return Assets::Load<ScriptableTroop>("battle/troops/" + troop)
             ->InstantiateAndInitializeTroop(true, 1000, 1, 1, SuperHyperTier::None, {})
             ->StatsModule->GetStatValue(StatNames::DAMAGE);
+    }
+
+    double Tuned(const char* name) const {
+        return GetDataProvider()->Perks().TryGet(attack->Id)->Values.at(name).AsDouble();
     }
 
     const Ref<PerkSO> attack = GetItemService()->Get<PerkSO>(ItemNames::Perk_AttackUndead);
@@ -72,10 +77,11 @@ TEST_F(PerkServiceTest, APerkHelpsThoseWhomItNamesAsLongAsItIsThere) {
     const double archer = DamageOf("BoneArcher"), caveman = DamageOf("Caveman");
     perks.AddToPerkPool({{attack}});
     Take();
-    EXPECT_NEAR(DamageOf("BoneArcher"), archer * 1.1, 0.01);
+    EXPECT_NEAR(DamageOf("BoneArcher"), archer * (1 + Tuned("Amount1")), 0.01);
     EXPECT_EQ(DamageOf("Caveman"), caveman);
     Take();
-    EXPECT_NEAR(DamageOf("BoneArcher"), archer * 1.2, 0.01) << "in place of the lower level";
+    EXPECT_NEAR(DamageOf("BoneArcher"), archer * (1 + Tuned("Amount2")), 0.01)
+        << "in place of the lower level";
     perks.Clear();
     EXPECT_EQ(DamageOf("BoneArcher"), archer);
 }
@@ -112,7 +118,7 @@ TEST_F(PerkServiceTest, EveryPerkSaysWhatItDoesOnEachLevel) {
             Perk(perk, level, PlayerReference().References()).Activate();
         }
     }
-    EXPECT_EQ(attack->GetDescription(2), "Undead: +20% damage");
+    EXPECT_EQ(attack->GetDescription(2), Format("Undead: +{0}% damage", Tuned("Percent2")));
     EXPECT_THROW(attack->GetTitle(4), OutOfRangeError);
     EXPECT_THAT(log.Messages(LogLevel::Error), IsEmpty());
 }

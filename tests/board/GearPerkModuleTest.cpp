@@ -1,11 +1,10 @@
 #include "board/modules/GearPerkModule.h"
 
+#include "actions/perks/gear/GearPerkService.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"
 #include "items/gears/GearService.h"
-#include "persistence/records/ItemSaves.h"
-#include "persistence/session/NakamaManager.h"
 #include "tests/Board.h"
 
 namespace ombrik {
@@ -17,13 +16,12 @@ TEST_F(GearPerkModuleTest, RunsTheAbilitiesInTheSlotsOfAGear) {
     const auto caveman = GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman);
     const auto owned = caveman->AsGear(1, 1);
     GetGearService()->Add(owned);
-    const int index = GetGearService()->Inventory().Count() - 1;
-    GetData<GearData>()->Perks = {
-        {.Id = ItemNames::AbilityGoodFortune, .Level = 1, .Slot = 0, .GearIndex = index},
-        {.Id = ItemNames::AbilityGoodFortune, .Level = 1, .Slot = -1, .GearIndex = index}};
+    // A discount for who has it.
+    GetItemService()->Reward().Claim(ItemNames::AbilityGoodFortune, 1, TransactionLocation::Packs);
+    GetGearPerkService()->EquipPerkOnGear(owned, 0, ItemNames::AbilityGoodFortune);
     const auto lucky = caveman->InstantiateGear(owned, nullptr), plain = caveman->InstantiateGear(nullptr);
     Wait(0.1);
-    EXPECT_EQ(lucky->Luck(), 20);
+    EXPECT_EQ(lucky->Luck(), 5);
     EXPECT_EQ(plain->Luck(), 0);
 }
 

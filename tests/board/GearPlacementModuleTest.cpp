@@ -1,13 +1,18 @@
 #include "board/input/GearPlacementModule.h"
 #include "framework/BaseGameContext.h"
 
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/skills/Skill.h"
 #include "board/input/GearBoostPlacementController.h"
 #include "board/input/GearSellingController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/modules/GearStatModule.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "debug/Workshop.h"
+#include "framework/SequenceService.h"
 #include "framework/popups/InfoPopup.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
@@ -120,6 +125,55 @@ TEST_F(HandTest, MarksTheCellsOnWhichAGearWouldHaveAnEffect) {
     Input::Release();
     Wait(1);
     EXPECT_EQ(look(), "--");
+}
+
+// Its neighbours have better luck.
+TEST_F(HandTest, HelpsThoseBesideAGearFromItsFirstDragOn) {
+    Place("Caveman . Spinner Viking . Tribe\n. . . . . .");
+    const auto helper = GearAt(3, 0), left = GearAt(0, 0), right = GearAt(5, 0);
+    const auto parameters = std::make_shared<ParametersContainer>();
+    parameters->SetParameter(GearControllerParameter("gear"), helper);
+    SkillData list;
+    JsonReader({.RefuseUnknown = true, .Authored = true})
+        .Read(list, Json::Parse(R"({"actions": [{"GearPlacement": {
+        "toTarget": [[-1, 0], [1, 0]], "gearInput": "gear", "gearOutput": "neighbour",
+        "applyActions": [{"SetGearStatModifier": {"stat": "LUCK", "statAmountInput": 5, "statModifierOutput": "charm", "targetInput": "neighbour"}}],
+        "deapplyActions": [{"RemoveGearStatModifier": {"stat": "LUCK", "statModifierInput": "charm", "targetInput": "neighbour"}}]}}]})"));
+    const auto effect = std::make_shared<ActionSequenceRunner>(
+        list.Actions, LiveContext{{helper, helper, &helper->StatsModule()}, parameters}, "test");
+    ombrik::Run(effect);
+    const auto lucky = [&] {
+        return std::string(left->Luck() > 0 ? "left" : "") + (right->Luck() > 0 ? "right" : "") +
+               (helper->Luck() > 0 ? "itself" : "");
+    };
+    Wait(0.1);
+    EXPECT_EQ(lucky(), "");
+    PickUp(*helper);
+    Hold(PegAt(1, 0));
+    EXPECT_EQ(lucky(), "left");
+    Hold(PegAt(4, 0));
+    EXPECT_EQ(lucky(), "right");
+    Input::Release();
+    Wait(1);
+    EXPECT_EQ(lucky(), "right");
+    Drag(*right, PegAt(5, 1));
+    EXPECT_EQ(lucky(), "");
+    Drag(*left, PegAt(3, 0));
+    EXPECT_EQ(lucky(), "left");
+    Drag(*right, PegAt(3, 0));  // they change places
+    EXPECT_EQ(lucky(), "right");
+    EXPECT_EQ(right->Luck(), 5);
+
+    Drag(*helper, PegAt(2, 0));  // no place for it: it flies back
+    EXPECT_EQ(helper->CurrentPeg()->Cell, Cell(4, 0));
+    EXPECT_EQ(lucky(), "right");
+    Destroy(right->Owner());  // sold
+    Wait(0.1);
+    Drag(*left, PegAt(5, 0));
+    EXPECT_EQ(left->Luck(), 5);
+    effect->Cleanup();
+    Wait(0.1);
+    EXPECT_EQ(left->Luck(), 0);
 }
 
 struct DropCase {

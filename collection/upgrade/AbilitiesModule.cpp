@@ -1,0 +1,106 @@
+#include "collection/upgrade/AbilitiesModule.h"
+
+#include "items/config/RunSettings.h"
+#include "items/gears/GearService.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
+#include "platform/ui/Image.h"
+
+namespace ombrik {
+
+DESCRIBE(AbilityView, _gearIcon, _locked)
+DESCRIBE(AbilitiesModule, _collection, _slots, _hint, _nothing, _equipped)
+
+namespace {
+
+std::shared_ptr<GearPerk> AbilityOf(const std::shared_ptr<IPerk>& perk) {
+    return std::dynamic_pointer_cast<GearPerk>(perk);
+}
+
+}  // namespace
+
+void AbilityView::Initialize(const std::shared_ptr<IPerk>& perk) {
+    PerkView::Initialize(perk);
+    const auto ability = AbilityOf(perk);
+    if (!ability) return;
+    const auto service = GetGearPerkService();
+    const auto gear = service->GetSlotIndexOf(*ability) >= 0 ? service->GetGearOf(*ability) : nullptr;
+    _gearIcon->Owner()->SetActive(gear != nullptr);
+    if (gear) _gearIcon->SetSprite(gear->Icon());
+    _locked->SetActive(!service->IsPerkUnlocked(ability));
+}
+
+bool AbilitiesModule::ShouldAccessBeHidden() const { return !GetGearPerkService()->Config()->Enable; }
+
+void AbilitiesModule::Initialize(const std::shared_ptr<Gear>& gear) {
+    UpgradeModule::Initialize(gear);
+    if (ShouldAccessBeHidden()) return;
+    const auto service = GetGearPerkService();
+    _collection->Initialize([this] { return Choice(); }, [this](const std::shared_ptr<IPerk>& perk,
+                                                                PerkSelectionView&) { Choose(*perk); });
+    _listening.clear();
+    _listening.emplace_back(service->onEquipPerk.Add([this](const GearPerkEvent&) {
+        _equipped->Play();
+        Refresh();
+    }));
+    _listening.emplace_back(service->onSwapPerk.Add([this](const GearPerkEvent&, const GearPerkEvent&) {
+        _equipped->Play();
+        Refresh();
+    }));
+    _listening.emplace_back(service->onUnequipPerk.Add([this](const GearPerkEvent&) { Refresh(); }));
+    for (std::size_t i = 0; i < _slots.size(); ++i) {
+        _slots[i]->Initialize(static_cast<int>(i), [this](int slot, PerkSlotView&) {
+            GetGearPerkService()->UnequipPerkFromGear(_upgradingGear, slot);
+        });
+    }
+    Refresh();
+}
+
+// All but those that belong to another gear.
+std::vector<std::shared_ptr<IPerk>> AbilitiesModule::Choice() const {
+    std::vector<std::shared_ptr<IPerk>> perks;
+    const auto service = GetGearPerkService();
+    for (const auto& perk : service->GetAllPerks()) {
+        if (service->IsFor(*perk, *_upgradingGear)) perks.push_back(perk);
+    }
+    return perks;
+}
+
+void AbilitiesModule::Refresh() const {
+    ShowSlots();
+    const bool hasChoice = !Choice().empty();
+    _hint->SetActive(hasChoice);
+    _nothing->SetActive(!hasChoice);
+    _collection->UpdateCollection();
+}
+
+void AbilitiesModule::ShowSlots() const {
+    const auto service = GetGearPerkService();
+    for (int slot = 0; slot < std::ssize(_slots); ++slot) {
+        const auto& view = _slots[slot];
+        view->Owner()->SetActive(slot < service->GetMaxSlots(*_upgradingGear));
+        const auto perk = service->TryGetPerkAtSlot(*_upgradingGear, slot);
+        view->Initialize(perk);
+        if (perk)
+            view->SetState(service->IsPerkUnlocked(perk) ? PerkSlotStates::FILLED
+                                                         : PerkSlotStates::LOCKED_BUT_FILLED);
+        else
+            view->SetState(slot < service->GetUnlockedSlotAmount(*_upgradingGear) ? PerkSlotStates::EMPTY
+                                                                                  : PerkSlotStates::LOCKED);
+    }
+}
+
+// One that is in a slot of this gear leaves it. When all slots are full it takes the last one.
+void AbilitiesModule::Choose(const IPerk& perk) const {
+    const auto service = GetGearPerkService();
+    const auto& ability = dynamic_cast<const GearPerk&>(perk);
+    const int slot = service->GetSlotIndexOf(ability);
+    if (slot >= 0 && service->GetGearOf(ability) == _upgradingGear)
+        return service->UnequipPerkFromGear(_upgradingGear, slot);
+    const int free = service->GetEmptySlot(*_upgradingGear);
+    const int chosen = free >= 0 ? free : service->GetUnlockedSlotAmount(*_upgradingGear) - 1;
+    if (chosen >= 0) service->EquipPerkOnGear(_upgradingGear, chosen, perk.Id());
+}
+
+}  // namespace ombrik

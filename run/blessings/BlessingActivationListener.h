@@ -1,0 +1,28 @@
+#pragma once
+
+#include "common/names/BlessingType.h"
+#include "framework/NotificationEvent.h"
+#include "platform/scene/AuthoredEvent.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+// Lets content show that a blessing runs.
+class BlessingActivationListener : public Component {
+    DESCRIBED_CLASS(BlessingActivationListener, Component)
+
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    bool IsRunning() const;
+    void Tell() const { (_isActive ? _onActivated : _onDeactivated).Raise(); }
+    void BlessingChanged(NotificationEventData);
+
+    BlessingType _blessingType{};
+    AuthoredEvent<> _onActivated, _onDeactivated;
+    bool _isActive = false;
+};
+
+}  // namespace ombrik

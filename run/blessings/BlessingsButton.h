@@ -1,0 +1,38 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/NotificationEvent.h"
+#include "platform/core/Event.h"
+#include "platform/data/DateTime.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class AccessControlButton;
+class Text;
+
+// Opens the blessings. While one runs it glows and says how long.
+class BlessingsButton : public Component {
+    DESCRIBED_CLASS(BlessingsButton, Component)
+
+public:
+    static std::string Format(TimeSpan left);  // "1h05", "4:07"
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void BlessingChanged(NotificationEventData) { FollowTimers(); }
+    void FollowTimers();
+    void Refresh() const;
+
+    Ref<AccessControlButton> _accessButton;
+    Ref<SceneObject> _activeGlow;
+    Ref<Text> _titleLabel, _timerLabel;
+    std::vector<ScopedConnection> _timers;
+};
+
+}  // namespace ombrik

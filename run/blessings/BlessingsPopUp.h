@@ -1,0 +1,72 @@
+#pragma once
+
+#include "commerce/prices/IAPButtonController.h"
+#include "common/names/BlessingType.h"
+#include "framework/popups/Popup.h"
+
+namespace ombrik {
+
+class AudioSource;
+class BlessingData;
+class Image;
+class PurchaseButton;
+class UIProgressBar;
+
+// One blessing: what it gives, how far its next level is, and the video that starts it.
+class BlessingsDisplay : public Component {
+    DESCRIBED_CLASS(BlessingsDisplay, Component)
+
+public:
+    void Initialize(BlessingType type, bool isInGame);
+    void Refresh();
+
+    void Update() override;
+
+private:
+    BlessingData& Data() const;
+    void RefreshTimer();
+
+    Ref<Text> _name;  // may be null
+    Ref<Text> _descriptionBonus, _level, _fillBarText, _timer;
+    Ref<Image> _icon;
+    Ref<SceneObject> _backgroundActive, _backgroundDisabled;
+    Ref<UIProgressBar> _fillBar;
+    Ref<PurchaseButton> _rvButton;
+    Ref<AudioSource> _started;
+    BlessingType _blessingType{};
+    bool _isTimerRunning = false;
+    ScopedConnection _subLevel;
+};
+
+// Sells all three for ever.
+class BlessingIAPController : public IAPButtonController {
+    DESCRIBED_CLASS(BlessingIAPController, IAPButtonController)
+
+public:
+    std::string IAPProductKey() const override;
+    bool CanBePurchased() const override;
+
+protected:
+    void PurchaseCompleted() override;
+    void InitializationCompleted(bool works) override;
+};
+
+// Where blessings are started, at home and in a run, which stands still meanwhile.
+class BlessingsPopUp : public Popup {
+    DESCRIBED_CLASS(BlessingsPopUp, Popup)
+
+public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    static bool IsInGame();
+    void Refresh();
+
+    std::vector<Ref<BlessingsDisplay>> _blessingsDisplays;  // by their types
+    Ref<BlessingIAPController> _blessingIAPController;
+    bool _stopsRun = false, _wasPausedOnOpen = false;
+    ScopedConnection _purchase;
+};
+
+}  // namespace ombrik
