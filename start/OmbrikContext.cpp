@@ -7,6 +7,7 @@
 #include "collection/summon/RewardDropService.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/ads/RvPlacementService.h"
+#include "commerce/deals/DailyDealsService.h"
 #include "commerce/offers/OfferPackConfigService.h"
 #include "framework/GameCenterService.h"
 #include "framework/GameModeService.h"
@@ -157,6 +158,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<ChipDropService>(),
         Construct<BattlePassService>(),
         Construct<RvPlacementService>(),
+        Construct<DailyDealsService>(),
         Construct<ReviveMechanicService>(),
         Construct<FullScreenInterstitialService>([] {
             const auto progress = GameProgressManager::Instance();

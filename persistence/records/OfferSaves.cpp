@@ -9,7 +9,7 @@ namespace ombrik {
 DESCRIBE(OfferRewardData, Item, Amount)
 DESCRIBE(OfferPackSave, ClaimedAmount, PurchaseDate, StartDate, RewardsSnapshot)
 DESCRIBE(IapOfferSave, Offers)
-DESCRIBE(DailyDealsSaveData, Day, PurchasedPacks)
+DESCRIBE(DailyDealsSaveData, Day, Date, PurchasedPacks)
 DESCRIBE(FirstTopOpOfferSave, AlreadyClaimedOffers)
 DESCRIBE(BulkOfferingsSave, ActiveOfferIndex, BulkOfferingSave)
 

@@ -36,7 +36,8 @@ class DailyDealsSaveData : public ServerBaseData {
     DESCRIBED_CLASS(DailyDealsSaveData, ServerBaseData)
 
 public:
-    std::optional<std::string> Day;  // the weekday to which the purchases belong
+    std::optional<std::string> Day;   // the weekday to which the purchases belong
+    std::optional<std::string> Date;  // and its date: "2026-12-24"
     OrderedMap<std::string, bool> PurchasedPacks;
 };
 

@@ -1,4 +1,4 @@
-#include "commerce/offers/DailyDealsRemoteConfig.h"
+#include "commerce/deals/DailyDealsRemoteConfig.h"
 
 #include "common/config/JsonText.h"
 

@@ -1,0 +1,88 @@
+#include "commerce/deals/DailyDealsOverlay.h"
+
+#include "commerce/prices/PurchaseButton.h"
+#include "common/haptics/HapticService.h"
+#include "framework/BaseGameContext.h"
+#include "items/NumberExtension.h"
+#include "persistence/timers/TimerExtension.h"
+#include "persistence/timers/TimerManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(DailyDealButton, (_transactionSo, Optional), _button, _icons, _amountTexts, _enableOnClaim,
+         _disableOnClaim)
+DESCRIBE(DailyDealsOverlay, _purchaseButtons, _purchaseButtonPack250, _content, _timerText)
+
+void DailyDealButton::Show(const std::string& packId, const std::vector<DailyDeal>& deals) {
+    for (std::size_t i = 0; i < deals.size() && i < _icons.size(); ++i) {
+        _icons[i]->SetSprite(deals[i].Item->OfferIcon());
+        _amountTexts.at(i)->SetText(NumberExtension::Format(deals[i].Amount));
+    }
+    const bool isBought = GetDailyDealsService()->IsPurchased(packId);
+    for (const auto& object : _enableOnClaim) object->SetActive(isBought);
+    for (const auto& object : _disableOnClaim) object->SetActive(!isBought);
+    if (isBought) return;
+    _transactionSo->Result = std::make_shared<DailyDealTransactionResult>(packId, deals);
+    _button->Initialize(_transactionSo, [self = Ref(this), packId, deals](bool isPaid) {
+        if (!isPaid) return;
+        Log::Information("On Transaction completed " + packId);
+        HapticService::Play(HapticIntensity::Success);
+        if (self) self->Show(packId, deals);
+    });
+}
+
+void DailyDealsOverlay::OnEnabled() {
+    BaseOverlay::OnEnabled();
+    GetDailyDealsService()->CheckDay();
+    ShowDeals();
+}
+
+void DailyDealsOverlay::OnDisabled() {
+    if (_timer) {
+        _timer->OnUpdate.Remove(this, &DailyDealsOverlay::ShowTime);
+        _timer->OnComplete.Remove(this, &DailyDealsOverlay::OnMidnight);
+        _timer = nullptr;
+    }
+    BaseOverlay::OnDisabled();
+}
+
+void DailyDealsOverlay::ShowDeals() {
+    const auto service = GetDailyDealsService();
+    const auto deals = service->Enabled() ? service->Today() : std::vector<DailyDeal>();
+    _content->SetActive(!deals.empty());
+    if (deals.empty()) return;
+    for (std::size_t i = 0; i < _purchaseButtons.size(); ++i) {
+        const auto deal = std::ranges::find(deals, DailyDealsService::PACK_IDS[i], &DailyDeal::Id);
+        _purchaseButtons[i]->Owner()->SetActive(deal != deals.end());
+        if (deal != deals.end()) _purchaseButtons[i]->Show(deal->Id, {*deal});
+    }
+    const bool isComplete = deals.size() == _purchaseButtons.size();
+    _purchaseButtonPack250->Owner()->SetActive(isComplete);
+    if (isComplete) _purchaseButtonPack250->Show(DailyDealsService::BUNDLE_ID, deals);
+    FollowTimer();
+}
+
+void DailyDealsOverlay::FollowTimer() {
+    _timer = Timer::TryGet(TIMER_TAG);
+    if (!_timer) _timer = Timer::New(GetDailyDealsService()->GetTodayAndRemaining().second, TIMER_TAG);
+    _timer->OnUpdate.Add(this, &DailyDealsOverlay::ShowTime);
+    _timer->OnComplete.Add(this, &DailyDealsOverlay::OnMidnight);
+    ShowTime(*_timer);
+}
+
+void DailyDealsOverlay::ShowTime(Timer& timer) {
+    _timerText->SetText(TimerExtension::GetConciseDisplayString(timer, Timer::Display::Long, 2));
+}
+
+void DailyDealsOverlay::OnMidnight(Timer&) {
+    Log::Information("Timer completed, processing logic and refreshing UI");
+    GetDailyDealsService()->CheckDay();
+    ShowDeals();
+}
+
+}  // namespace ombrik

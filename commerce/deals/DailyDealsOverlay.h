@@ -1,0 +1,53 @@
+#pragma once
+
+#include <memory>
+
+#include "commerce/deals/DailyDealsService.h"
+#include "framework/views/BaseView.h"
+
+namespace ombrik {
+
+class Image;
+class PurchaseButton;
+class Text;
+class Timer;
+
+// A deal of the day, or all of them together: what it gives and its price, or that it was bought.
+class DailyDealButton : public Component {
+    DESCRIBED_CLASS(DailyDealButton, Component)
+
+public:
+    void Show(const std::string& packId, const std::vector<DailyDeal>& deals);
+
+private:
+    Ref<TransactionSO> _transactionSo;  // the price
+    Ref<PurchaseButton> _button;
+    std::vector<Ref<Image>> _icons;
+    std::vector<Ref<Text>> _amountTexts;
+    std::vector<Ref<SceneObject>> _enableOnClaim, _disableOnClaim;
+};
+
+// The deals of the day in the shop. They change at midnight, also while somebody looks.
+class DailyDealsOverlay : public BaseOverlay {
+    DESCRIBED_CLASS(DailyDealsOverlay, BaseOverlay)
+
+public:
+    static constexpr const char* TIMER_TAG = "daily_deals_timer";
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void ShowDeals();
+    void FollowTimer();
+    void ShowTime(Timer& timer);
+    void OnMidnight(Timer& timer);
+
+    std::vector<Ref<DailyDealButton>> _purchaseButtons;  // of the three packs
+    Ref<DailyDealButton> _purchaseButtonPack250;
+    Ref<SceneObject> _content;
+    Ref<Text> _timerText;
+    std::shared_ptr<Timer> _timer;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,46 @@
+#include "commerce/deals/DailyDealsRemoteConfig.h"
+#include "commerce/deals/DailyDealsService.h"
+#include "framework/RemoteConfigService.h"
+#include "items/currencies/CurrencyService.h"
+#include "persistence/records/OfferSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class DailyDealsTest : public GameTest {
+protected:
+    Ref<DailyDealsService> deals = GetDailyDealsService();
+};
+
+TEST_F(DailyDealsTest, HoldWhatThePlayerCanUse) {
+    auto& today =
+        GetRemoteConfiguration<DailyDealsRemoteConfig>()->Deals[deals->GetTodayAndRemaining().first];
+    // Bosses are locked, and nobody knows the other two.
+    today = {{"PACK_50", {{"bossmodeticket", 5}, {"gold", 1}, {"GearDummy", 1}, {"greencoins", 30}}},
+             {"pack_100", {{"Nothing", 5}}},
+             {"pack_200", {{"Diamonds", 7}}}};
+    const auto packs = deals->Today();
+    ASSERT_EQ(packs.size(), 3u);
+    EXPECT_EQ(packs[0].Item->Id, ItemNames::GreenCoins);
+    EXPECT_EQ(packs[0].Amount, 30);
+    EXPECT_EQ(packs[1].Item->Id, ItemNames::MysterySummonToken);
+    today.pop_back();
+    EXPECT_TRUE(deals->Today().empty());
+}
+
+TEST_F(DailyDealsTest, AreSoldOnceADayAlsoAWeekLater) {
+    const auto pack = deals->Today().at(0);
+    const auto result = DailyDealTransactionResult(pack.Id, {pack});
+    result.OnTransactionCompleted({}, TransactionLocation::DailyDeals);
+    deals->CheckDay();
+    EXPECT_TRUE(deals->IsPurchased(pack.Id));
+    GetData<DailyDealsSaveData>()->Date = "2020-01-01";  // the same weekday, long ago
+    deals->CheckDay();
+    EXPECT_FALSE(deals->IsPurchased(pack.Id));
+}
+
+}  // namespace
+}  // namespace ombrik
