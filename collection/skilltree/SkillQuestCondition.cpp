@@ -11,7 +11,8 @@ class CheckForAvailableSkillsCount : public IQuestCondition {
 
 public:
     bool CheckCondition(const QuestSO& quest) const override {
-        return SkillTreeManager::Instance()->GetLockedSkillsCount() + quest.GetProgression() >= _skillsCount;
+        const auto tree = SkillTreeManager::Instance();  // not there while the lobby is made anew
+        return !tree || tree->GetLockedSkillsCount() + quest.GetProgression() >= _skillsCount;
     }
 
 private:
