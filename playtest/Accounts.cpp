@@ -1,5 +1,6 @@
 #include "playtest/Accounts.h"
 
+#include <algorithm>
 #include <atomic>
 #include <chrono>
 #include <thread>
@@ -8,6 +9,8 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/rewards/RewardSystem.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
@@ -42,6 +45,28 @@ public:
         GetItemService()->Reward().ClaimPendingRewards(true);
         if (GetData<ChapterSave>()->ChapterRewardsPending > 0) ChapterRewardsManager::Instance()->PayOut();
         Collector(isCareless).Spend(++_level);
+    }
+    // Grows until his deck has the power that this level of the boss asks for. Levels count on through the tiers.
+    void MeetBoss(const std::string& boss, int level, bool isCareless) {
+        const auto& service = *GetBossModeService();
+        const auto& missions = service.GetBossMissions();
+        const auto mission = std::ranges::find(missions, boss, &BossMissionSO::LevelID);
+        if (mission == missions.end()) throw Error("There is no boss " + boss + ".");
+        const auto save = GetData<BossSave>();
+        for (const BossInfo& other : service.Config().BossInfo) {
+            if (other.Name == boss) break;
+            save->BossProgress[other.Name] = other.NextChapterUnlockLevel;
+        }
+        const int levels = service.ProgressionSubService().GetBossInfo(**mission).NbLevelsPerHardcoreMode;
+        save->BossHardModeLevel[boss] = (level - 1) / levels;
+        save->BossProgress[boss] = (level - 1) % levels;
+        save->Save();
+        constexpr int opensAt = 8, tooLong = 1000;
+        while (_level < opensAt ||
+               GetGearService()->GetTotalPower() < service.GetRequiredPlayerPower(**mission)) {
+            if (_level > tooLong) throw Error("Nobody gets strong enough for " + boss + ".");
+            Win(isCareless);
+        }
     }
     // One of each gear, and plenty of everything.
     void TakeAll() {
@@ -102,6 +127,14 @@ TemporaryFolder::~TemporaryFolder() {
 
 void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int number,
                   const PlaytestOptions& options) {
+    if (!options.Boss.empty()) {
+        GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);
+        for (int level = options.FirstLevel; level <= options.LastLevel; ++level) {
+            account.MeetBoss(options.Boss, level, skill == PlayerSkill::careless);
+            account.CopyTo(folder / std::to_string(level));
+        }
+        return;
+    }
     std::filesystem::create_directories(folder / "1");  // somebody new
     if (options.LastLevel == 1) return;
     GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);

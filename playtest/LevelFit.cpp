@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 
 #include "platform/content/Assets.h"
 #include "platform/data/Numbers.h"
@@ -47,11 +48,8 @@ double ExpectedShare(const std::vector<RunReport>& runs, double enemyPower) {
     return 100 * sum / weights;
 }
 
-}  // namespace
-
-FairShare FairShare::Of(PlayerSkill skill, int level) {
-    const int inRound = (level - 1) % LevelsOfARound + 1;
-    const Row& row = *std::ranges::lower_bound(FairShares, inRound, {}, &Row::LastLevel);
+FairShare ShareIn(std::span<const Row> rows, PlayerSkill skill, int level) {
+    const Row& row = *std::ranges::lower_bound(rows, level, {}, &Row::LastLevel);
     switch (skill) {
         case PlayerSkill::idle:
             return {0, 0};
@@ -67,6 +65,20 @@ FairShare FairShare::Of(PlayerSkill skill, int level) {
     return {};
 }
 
+}  // namespace
+
+FairShare FairShare::Of(PlayerSkill skill, int level) {
+    return ShareIn(FairShares, skill, (level - 1) % LevelsOfARound + 1);
+}
+
+FairShare FairShare::OfBoss(PlayerSkill skill, int level) {
+    constexpr Row bosses[] = {{3, {0, 100}, {55, 80}, {80, 95}, {95, 100}},
+                              {7, {0, 100}, {35, 60}, {65, 85}, {90, 100}},
+                              {10, {0, 100}, {15, 45}, {45, 65}, {80, 95}}};
+    constexpr int levelsOfATier = 10;
+    return ShareIn(bosses, skill, (level - 1) % levelsOfATier + 1);
+}
+
 std::string FairShare::ToText() const {
     return Least == Most ? fmt::format("{}", Most) : fmt::format("{}-{}", Least, Most);
 }
@@ -77,12 +89,12 @@ void LevelFit::PrintHeader(const std::vector<PlayerSkill>& skills) {
     fmt::print("{}\n", line);
 }
 
-void LevelFit::PrintPowers(const std::map<int, double>& factors) {
+void LevelFit::PrintPowers(const std::string& record, const std::map<std::size_t, double>& factors) {
     const auto settings = Assets::Load<LocalSdkSettings>("sdk/LocalSdk");
     for (const char* name : {"MinimumGearPower", "MaximumGearPower"}) {
         std::vector<int> table;
-        for (const Json& power : settings->RemoteItems.At("ABDifficultyByLevel").At(name).AsArray()) {
-            const auto factor = factors.find(static_cast<int>(table.size()) + 1);
+        for (const Json& power : settings->RemoteItems.At(record).At(name).AsArray()) {
+            const auto factor = factors.find(table.size());
             table.push_back(RoundToInt(power.AsDouble() * (factor == factors.end() ? 1 : factor->second)));
         }
         fmt::print("\"{}\": [{}]\n", name, fmt::join(table, ", "));
@@ -93,14 +105,16 @@ double LevelFit::EnemyPowerOf(int run, int runs, double widest) {
     return std::pow(widest, runs > 1 ? 2.0 * run / (runs - 1) - 1 : 0);
 }
 
-void LevelFit::Add(PlayerSkill skill, const std::vector<RunReport>& runs) { _runs.push_back({skill, runs}); }
+void LevelFit::Add(PlayerSkill skill, FairShare fair, const std::vector<RunReport>& runs) {
+    _runs.push_back({skill, fair, runs});
+}
 
 double LevelFit::Find(double widest) const {
     constexpr double narrowest = 5;  // percent: nobody can aim better
     const auto misfit = [&](double power) {
         double sum = 0;
         for (const Runs& runs : _runs) {
-            const FairShare fair = FairShare::Of(runs.Skill, _level);
+            const FairShare& fair = runs.Fair;
             const double off = ExpectedShare(runs.Reports, power) - (fair.Least + fair.Most) / 2;
             sum += std::pow(off / std::max((fair.Most - fair.Least) / 2, narrowest), 2);
         }
@@ -115,8 +129,8 @@ double LevelFit::Find(double widest) const {
     }
     std::string line = fmt::format("{:<7}{:<9.2f}", _level, best);
     for (const Runs& runs : _runs)
-        line += fmt::format("{:<20}", fmt::format("{:.0f} ({})", ExpectedShare(runs.Reports, best),
-                                                  FairShare::Of(runs.Skill, _level).ToText()));
+        line += fmt::format(
+            "{:<20}", fmt::format("{:.0f} ({})", ExpectedShare(runs.Reports, best), runs.Fair.ToText()));
     fmt::print("{}\n", line);
     return best;
 }

@@ -8,6 +8,8 @@
 #include <functional>
 #include <map>
 
+#include "modes/boss/BossMissionSO.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
@@ -112,7 +114,11 @@ private:
         RunReport report;
         try {
             PlayedGame game(FolderOf(index), seed, std::move(settings));
-            game.Play([&] { Player::Create(run.Skill, game.Hand, seed)->PlayRun(); });
+            game.Play([&] {
+                const auto player = Player::Create(run.Skill, game.Hand, seed);
+                player->Boss = _options.Boss;
+                player->PlayRun();
+            });
             report = game.Witness.Report();
             report.GameSeconds = Clock::Time();
             report.RealSeconds =
@@ -160,7 +166,7 @@ private:
                 if (_options.Skills.size() > 1) fmt::print("{}\n", NameOf(first.Skill));
                 LevelTable::PrintHeader();
             }
-            LevelTable::PrintRow(first.Level, first.Skill, ReportsOf(_printed));
+            LevelTable::PrintRow(first.Level, Fair(first.Skill, first.Level), ReportsOf(_printed));
         }
     }
 
@@ -175,16 +181,31 @@ private:
         LevelTable::PrintQuests(runs);
     }
 
+    FairShare Fair(PlayerSkill skill, int level) const {
+        return _options.Boss.empty() ? FairShare::Of(skill, level) : FairShare::OfBoss(skill, level);
+    }
+    // Of the tables of enemies. A boss begins where the one before him had his second tier.
+    std::size_t EntryOf(int level) const {
+        constexpr std::size_t levelsOfATier = 10;
+        const auto missions = Assets::Load<BossMissionSettingsSO>("campaign/bosses/Missions");
+        const auto& all = missions->AllBossMissions;
+        const auto boss = std::ranges::find(all, _options.Boss, &BossMissionSO::LevelID);
+        const auto before = boss == all.end() ? 0 : static_cast<std::size_t>(boss - all.begin());
+        return before * levelsOfATier + static_cast<std::size_t>(level) - 1;
+    }
+
     void PrintFit() const {
         LevelFit::PrintHeader(_options.Skills);
-        std::map<int, double> factors;
+        std::map<std::size_t, double> factors;  // by the entries of the tables
         for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level) {
             LevelFit fit(level);
             for (std::size_t run = 0; run < _inTable; run += static_cast<std::size_t>(_options.Runs))
-                if (_runs[run].Level == level) fit.Add(_runs[run].Skill, ReportsOf(run));
-            factors[level] = fit.Find(_options.Fit);
+                if (_runs[run].Level == level)
+                    fit.Add(_runs[run].Skill, Fair(_runs[run].Skill, level), ReportsOf(run));
+            factors[EntryOf(level)] = fit.Find(_options.Fit);
         }
-        LevelFit::PrintPowers(factors);
+        LevelFit::PrintPowers(_options.Boss.empty() ? "ABDifficultyByLevel" : "BossModeDifficultyByLevel",
+                              factors);
     }
 
     const PlaytestOptions& _options;
@@ -199,6 +220,16 @@ private:
 
 }  // namespace
 
-int PlayLevels(const PlaytestOptions& options) { return LevelRuns(options).Play(); }
+int PlayLevels(const PlaytestOptions& options) {
+    if (options.Boss != "all") return LevelRuns(options).Play();
+    int result = 0;
+    for (const char* boss : {"Wolf", "Robot", "Dracula"}) {
+        fmt::print("{}\n", boss);
+        PlaytestOptions own = options;
+        own.Boss = boss;
+        result = std::max(result, LevelRuns(own).Play());
+    }
+    return result;
+}
 
 }  // namespace ombrik

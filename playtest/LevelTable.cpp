@@ -9,7 +9,6 @@
 #include <map>
 
 #include "platform/data/Numbers.h"
-#include "playtest/LevelFit.h"
 
 namespace ombrik {
 
@@ -70,14 +69,13 @@ void LevelTable::PrintHeader() {
                   "crossed the edge in each fight"});
 }
 
-void LevelTable::PrintRow(int level, PlayerSkill skill, const std::vector<RunReport>& runs) {
+void LevelTable::PrintRow(int level, const FairShare& fair, const std::vector<RunReport>& runs) {
     const auto mean = [&](auto value) { return Mean(runs, value); };
     std::vector<RunReport> won;
     std::ranges::copy_if(runs, std::back_inserter(won), &RunReport::IsWon);
     PrintColumns(
         {std::to_string(level), std::to_string(runs.size()),
-         fmt::format("{:.0f}", 100 * mean(&RunReport::IsWon)), FairShare::Of(skill, level).ToText(),
-         Minutes(runs),
+         fmt::format("{:.0f}", 100 * mean(&RunReport::IsWon)), fair.ToText(), Minutes(runs),
          fmt::format("{:.0f} {:.0f} {:.0f}", mean(&RunReport::CoinsIn), mean(&RunReport::CoinsOut),
                      mean(&RunReport::CoinsLeft)),
          fmt::format("{:.1f}", mean(&RunReport::Rerolls)),

@@ -3,8 +3,7 @@
 #include <map>
 #include <vector>
 
-#include "playtest/Player.h"
-#include "playtest/RunReport.h"
+#include "playtest/LevelFit.h"
 
 namespace ombrik {
 
@@ -12,7 +11,7 @@ namespace ombrik {
 // hearts are those left after a won one, and the gap is the longest time for which any fight had no enemy to show.
 struct LevelTable {
     static void PrintHeader();
-    static void PrintRow(int level, PlayerSkill skill, const std::vector<RunReport>& runs);
+    static void PrintRow(int level, const FairShare& fair, const std::vector<RunReport>& runs);
     // What part of each quest a run does.
     static void PrintQuests(const std::map<PlayerSkill, std::vector<RunReport>>& runs);
 };

@@ -37,8 +37,10 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     OmbrikContext::SetMainScene("Nothing");
     Scenes::Load("Boot");
     WaitFor("Nothing", firstFrame);
-    const auto difficulty = GetRemoteConfiguration<ABDifficultyByLevel>();
-    for (auto* table : {&difficulty->MinimumGearPower, &difficulty->MaximumGearPower}) {
+    const auto campaign = GetRemoteConfiguration<ABDifficultyByLevel>();
+    const auto bosses = GetRemoteConfiguration<BossModeDifficultyByLevel>();
+    for (auto* table : {&campaign->MinimumGearPower, &campaign->MaximumGearPower, &bosses->MinimumGearPower,
+                        &bosses->MaximumGearPower}) {
         for (int& power : *table) power = RoundToInt(power * settings.EnemyPower);
     }
     Random::Shared().Seed(static_cast<std::uint64_t>(seed));

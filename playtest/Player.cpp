@@ -17,6 +17,9 @@
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/BaseView.h"
 #include "items/gears/Gear.h"
+#include "lobby/bosses/BossBattleDisplayController.h"
+#include "lobby/bosses/BossModeChapterSelectionScreen.h"
+#include "modes/boss/BossMissionSO.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/BackKey.h"
 #include "platform/ui/Button.h"
@@ -77,7 +80,7 @@ void Player::PlayRun() {
             Answer(*popup);
         } else if (phase && phase->CurrentGameState() == GameState::Pregame) {
             if (hasPlayed) return _hand.Wait(1.5);
-            _hand.Tap(*GetOpenMainMenu()->Owner()->FindBelow("PlayButton"));
+            BeginRun();
         } else if (phase && PurchaseShopController::IsStoreFullyOpen()) {
             if (hasLost) return;  // a lost first level begins again at once, without the lobby
             VisitShop();
@@ -88,6 +91,17 @@ void Player::PlayRun() {
         }
         _hand.Wait(Glance);
     }
+}
+
+// A step on the way: from home, through the choice of bosses and the page of his.
+void Player::BeginRun() const {
+    if (Boss.empty()) return _hand.Tap(*GetOpenMainMenu()->Owner()->FindBelow("PlayButton"));
+    const auto page = Scenes::FindFirst<BossBattleDisplayController>();
+    if (page) return _hand.Tap(*page->Owner()->FindBelow("PlayButtonTicket"));
+    if (!Scenes::FindFirst<BossModeChapterSelectionScreen>())
+        return _hand.Tap(*GetOpenMainMenu()->Owner()->FindBelow("Bosses"));
+    for (const auto& boss : Scenes::FindAll<BossModeChapterSelectionButton>())
+        if (boss->Mission()->LevelID == Boss) _hand.Tap(*boss->Owner());
 }
 
 void Player::ComeHome() {

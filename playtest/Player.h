@@ -27,6 +27,7 @@ public:
 
     // Starts a run unless one has begun, plays it, and returns in the lobby.
     void PlayRun();
+    std::string Boss;  // whom he fights; empty: he plays the campaign
     // Takes what the lobby presents until it lets him play.
     void ComeHome();
 
@@ -52,6 +53,7 @@ protected:
     Random _random;
 
 private:
+    void BeginRun() const;
     void VisitShop();
     void TakeABreak();
     void Answer(const SceneObject& popup);

@@ -18,6 +18,7 @@ constexpr const char* usage =
     R"(Usage: tools/playtest [options]
 
   --levels A-B            of the campaign (1-3)
+  --boss Wolf|all         levels of that boss instead, counted on through the tiers: 11 is the first of the second
   --runs N                of each level (5)
   --skill NAME            careless, plain, good or all (plain); one who is hasty buys only before
                           the first fight, one who is idle never
@@ -98,6 +99,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
         };
         if (name == "--levels")
             std::tie(options.FirstLevel, options.LastLevel) = ReadPair(value(), '-');
+        else if (name == "--boss")
+            options.Boss = value();
         else if (name == "--runs")
             options.Runs = ReadNumber(value());
         else if (name == "--skill")
@@ -158,6 +161,7 @@ PlayedGame::Settings PlaytestOptions::ForGame() const {
 
 std::string PlaytestOptions::Repeated() const {
     std::string text = fmt::format("--seed {}", Seed);
+    if (!Boss.empty()) text += " --boss " + Boss;
     if (!Remote.empty()) text += " --remote " + Remote;
     if (!Sdk.empty()) text += " --sdk " + Sdk;
     if (Width != 720 || Height != 1280) text += fmt::format(" --size {}x{}", Width, Height);

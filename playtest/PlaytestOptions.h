@@ -19,6 +19,7 @@ struct PlaytestOptions {
     std::string Repeated() const;
 
     int FirstLevel = 1, LastLevel = 3;
+    std::string Boss;  // whose levels they are, or "all"; empty for the campaign
     int Runs = 5, FirstRun = 1;
     std::vector<PlayerSkill> Skills{PlayerSkill::plain};
     int Seed = 1;

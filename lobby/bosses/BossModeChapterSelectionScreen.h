@@ -23,6 +23,7 @@ class BossModeChapterSelectionButton : public Component {
 public:
     void Initialize(const Ref<BossMissionSO>& mission);
     void ReleaseSkulls() const;
+    const Ref<BossMissionSO>& Mission() const { return _bossMission; }
     Event<Ref<BossMissionSO>> ChapterButtonClicked;
 
     void OnCreated() override;

@@ -157,6 +157,7 @@ std::shared_ptr<FightDetail> FightGeneratorService::GenerateWave(const FightGene
                                                                  bool allowsElites) const {
     const auto fight = std::make_shared<FightDetail>(args.FightPayout, args.FightIndex);
     fight->Structure = args.Structure;
+    fight->SkipProductionBasedDelayMultiplier = args.DifficultyProfile->KeepsItsPace;
     if (args.SpawnTroops) DrawEnemies(*fight, args, allowsElites);
     return fight;
 }

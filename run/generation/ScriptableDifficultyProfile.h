@@ -33,6 +33,7 @@ public:
     Curve baseDelayCurve;      // before the first enemy, in seconds
     Curve delayPerTroopCurve;  // between two enemies
     std::vector<WeightedTypeGroup> weightTypeWrappers;
+    bool KeepsItsPace = false;  // also when the player's board is strong
 };
 
 }  // namespace ombrik

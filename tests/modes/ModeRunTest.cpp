@@ -70,8 +70,10 @@ TEST_F(ModeRunTest, ABossMissionEndsWithItsBoss) {
     Service().SetModeAsync(GameplayMode::Boss, &args);
     ModeManager::ChangeTo<Gameplay>();
     ASSERT_TRUE(StepUntil(IsInShop));
-    Run().CheatWinWave(9);
-    ASSERT_TRUE(StepUntil([] { return GameProgressManager::Instance()->FightIndex() == 9 && IsInShop(); }));
+    const int last = GameProgressManager::Instance()->FightCount() - 1;
+    Run().CheatWinWave(last);
+    ASSERT_TRUE(
+        StepUntil([&] { return GameProgressManager::Instance()->FightIndex() == last && IsInShop(); }));
     EXPECT_EQ(Structure()->Owner()->GetComponent<TroopController>()->Troop->ID, "WolfBoss");
     EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(Structure()->Owner()->Position()));
     BeatStructure();

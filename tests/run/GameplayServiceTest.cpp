@@ -102,11 +102,11 @@ TEST_F(GameplayServiceTest, ABossMissionAnswersByItsRules) {
     SetBoss("Wolf");
     const auto& boss = Mode();
     EXPECT_EQ(boss.GetProgressionLevel(), 0);
-    EXPECT_EQ(boss.GetNumberOfWave(), 10);
+    EXPECT_EQ(boss.GetNumberOfWave(), 5);
     EXPECT_EQ(boss.GetChapterSettings()->ID, "BossWolf");
     EXPECT_TRUE(boss.ShouldUseAlternativeRevive());
     EXPECT_TRUE(boss.ShouldShowFailHints(nullptr));
-    EXPECT_THAT(Progress().AllStructureIndices(), ElementsAre(4, 9));
+    EXPECT_THAT(Progress().AllStructureIndices(), ElementsAre(4));
     EXPECT_EQ(Get<ICoinModeModule>().GetStartingCoins(), 40);
     EXPECT_EQ(Get<IAnalyticsModeModule>().AnalyticsTrackingID(), "boss");
     EXPECT_EQ(Get<IAnalyticsModeModule>().CollectExtraEventData().At("boss").AsString(),
@@ -117,13 +117,17 @@ TEST_F(GameplayServiceTest, ABossMissionAnswersByItsRules) {
 
     Get<IRewardModeModule>().GivePendingRewards(0.3f);
     EXPECT_THAT(TakePending(),
-                ElementsAre(PendingReward{ItemNames::BlueCoins, 60,
+                ElementsAre(PendingReward{ItemNames::BlueCoins, 285,
+                                          static_cast<int>(TransactionLocation::LevelLosingRewards)},
+                            PendingReward{ItemNames::GreenCoins, 6,
                                           static_cast<int>(TransactionLocation::LevelLosingRewards)}));
     EXPECT_EQ(boss.GetChapterLevel(), 0);
     service->GetCurrentMode()->OnWinFight();
     Get<IRewardModeModule>().GivePendingRewards(1);
     EXPECT_THAT(TakePending(),
-                ElementsAre(PendingReward{ItemNames::BlueCoins, 200,
+                ElementsAre(PendingReward{ItemNames::BlueCoins, 950,
+                                          static_cast<int>(TransactionLocation::BossRewards)},
+                            PendingReward{ItemNames::GreenCoins, 20,
                                           static_cast<int>(TransactionLocation::BossRewards)}));
     EXPECT_EQ(boss.GetChapterLevel(), 1);
     EXPECT_EQ(params->NumFails, 0);
