@@ -11,6 +11,8 @@
 #include <regex>
 #include <set>
 
+#include "actions/perks/PerkSelectionPopup.h"
+#include "actions/perks/PerkService.h"
 #include "collection/deck/DeckBuildingScreen.h"
 #include "collection/deck/UpgradeTooltipPopups.h"
 #include "collection/gears/CardPopUp.h"
@@ -254,6 +256,14 @@ std::vector<Stop> Stops() {
              screen->Modules()->Activate(screen->Modules()->GetModule<AbilitiesModule>());
          }},
         Window<BlessingsPopUp>(),
+        {"PerkSelectionPopup",
+         [] {
+             static PerkService perks("Walk");
+             perks.Clear();
+             perks.AddToPerkPool(GetItemService()->GetAll<PerkSO>());
+             Popup::New<PerkSelectionPopup>().OnOpen([](auto& popup) { popup.Initialize(perks); });
+         },
+         4},
         DeckPageWith<GearLevelupScreen>(),
         DeckPageWith<GearRankupScreen>(),
         Window<GearUpgradePopup>([](auto& popup) { popup.Initialize(AnyGear(), {}, {}); }),

@@ -4,6 +4,7 @@
 #include "common/utility/MiscUtility.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Image.h"
 #include "run/rules/GameplayService.h"
 
@@ -12,13 +13,16 @@ namespace ombrik {
 DESCRIBE(PerkRandomWheelView, _perkSelectionView, (_randomPerksParent, Optional),
          (_selectedPerkImage, Optional), _perkIconRandomPrefab, _iconsContainer, _randomSprites, _perksCount,
          _spacing, _resetPoint, _speed, _animationDelay, _stopDuration, _stopEase, _cardContainer,
-         _cardStartPosition, _cardMoveDelay, _cardMoveDuration, _cardMoveEase)
+         _cardStartPosition, _cardMoveDelay, _cardMoveDuration, _cardMoveEase, (_ticks, Optional),
+         (_rests, Optional))
 
 void PerkRandomWheelView::Initialize(std::shared_ptr<IPerk> selectedPerk, PerkSelectionView::OnClick onClick,
                                      int index) {
     _selectedPerk = std::move(selectedPerk);
     const auto perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>();
-    if (_randomPerksParent && perks && !perks->PerkService().DropPool().empty()) {
+    const bool showsOthers = perks && !perks->PerkService().DropPool().empty();
+    if (_randomPerksParent) _randomPerksParent->SetActive(showsOthers);
+    if (_randomPerksParent && showsOthers) {
         const auto& pool = perks->PerkService().DropPool();
         std::size_t i = 0;
         for (const auto& image : _randomPerksParent->GetComponentsInChildren<Image>())
@@ -74,6 +78,7 @@ void PerkRandomWheelView::Turn(float way) {
         place->SetAnchoredX(place->AnchoredX() +
                             (place->Width() + _spacing) * static_cast<float>(_perksCount));
         icon->SetImage(RandomSprite());
+        if (_ticks) _ticks->Play();
         if (std::exchange(_stopFlag, false)) last = icon.Get();
     }
     if (last) PlayStop(*last);
@@ -87,7 +92,9 @@ void PerkRandomWheelView::PlayStop(PerkIcon& last) {
     const float from = place->AnchoredX();
     _stopping = Tween::Value(0, from, _stopDuration,
                              [=, this](float way) { Turn(place->AnchoredX() - (from - way)); });
-    _stopping.SetEase(_stopEase).BindTo(this);
+    _stopping.SetEase(_stopEase).BindTo(this).OnComplete([this] {
+        if (_rests) _rests->Play();
+    });
     Tween::DelayedCall(_cardMoveDelay, [this] { ShowCard(); }).BindTo(this);
 }
 

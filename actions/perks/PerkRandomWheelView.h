@@ -5,6 +5,8 @@
 
 namespace ombrik {
 
+class AudioSource;
+
 // A perk that is dealt by a little slot machine: a reel of pictures spins, slows down on the perk, and then the card slides
 // in, by which it can be chosen.
 class PerkRandomWheelView : public Component {
@@ -43,6 +45,8 @@ private:
     float _cardStartPosition = 0;  // from where it rests
     float _cardMoveDelay = 1, _cardMoveDuration = 0.3f;
     Ease _cardMoveEase = Ease::OutBack;
+    Ref<AudioSource> _ticks,
+        _rests;  // for each picture that comes round, and when the reel stands still; may be null
 
     std::shared_ptr<IPerk> _selectedPerk;
     std::vector<Ref<PerkIcon>> _icons;

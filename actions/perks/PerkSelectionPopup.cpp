@@ -6,11 +6,13 @@
 #include "items/ItemService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
 
 namespace ombrik {
 
 DESCRIBE(PerkSelectionPopup, _perkSelectionPrefab, _perkSelectionPremiumPrefab, _rerollButton, _container,
-         _perksCount, _topCurrencySection)
+         _perksCount, _topCurrencySection, _taken)
 
 void PerkSelectionPopup::Initialize(PerkService& perkService) {
     static constexpr int RerollPrice = 15;
@@ -37,6 +39,9 @@ void PerkSelectionPopup::Reroll() {
             [this, perk](const std::shared_ptr<IPerk>&, PerkSelectionView&) {
                 if (!IsOpen() || !_perkService) return;
                 _perkService->AddPerk(perk, true);
+                _taken->Owner()->SetParent(nullptr);
+                _taken->Play();
+                Destroy(_taken->Owner(), 3);
                 PerkSelected.Raise();
                 Close();
             },

@@ -4,6 +4,7 @@
 
 namespace ombrik {
 
+class AudioSource;
 class PerkRandomWheelView;
 class PerkService;
 class PurchaseButton;
@@ -23,6 +24,7 @@ private:
     Ref<SceneObject> _container;
     int _perksCount = 3;
     Ref<SceneObject> _topCurrencySection;
+    Ref<AudioSource> _taken;  // outlives the popup
     Ref<PerkService> _perkService;
     std::vector<Ref<PerkRandomWheelView>> _perksSelectionViews;
 };
