@@ -12,8 +12,11 @@
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
 #include "framework/screens/GameplayScreen.h"
 #include "framework/screens/UIManager.h"
+#include "items/balancing/Components.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
@@ -23,6 +26,7 @@
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
+#include "progression/quests/ActivityService.h"
 #include "run/shop/PurchaseShopController.h"
 
 namespace ombrik {
@@ -57,7 +61,8 @@ void BeginFight() {
     for (int i = 0; i < 120; ++i) Engine::Step(Frame);
 }
 
-// What lies over a fight may cost half as much as the fight itself.
+// What lies over a fight may cost half as much as the fight itself; quests that count a kill in every third frame add nothing
+// that could be seen.
 void CombatFrameOfARun(benchmark::State& state) {
     const bool showsAll = state.range(0) != 0;
     const auto data = std::filesystem::temp_directory_path() / "ombrik-run-benchmark";
@@ -77,8 +82,16 @@ void CombatFrameOfARun(benchmark::State& state) {
         }
     }
 
+    const bool hasQuests = state.range(0) == 2;
+    if (hasQuests) GetActivityService()->EnableQuests();
+    NotificationEventData kill;
+    kill.SetValue("type", TroopCategory::Grunt);
     const std::clock_t start = std::clock();  // of all threads: others on the machine change it little
-    for (auto _ : state) Engine::Step(Frame);
+    int frame = 0;
+    for (auto _ : state) {
+        Engine::Step(Frame);
+        if (++frame % 3 == 0) GetNotificationService()->Notify(NotificationGameplay::EntityKilled, kill);
+    }
     const double cost = static_cast<double>(std::clock() - start) / static_cast<double>(state.iterations());
     static double costWithout = 0;
     if (!showsAll) costWithout = cost;
@@ -87,7 +100,7 @@ void CombatFrameOfARun(benchmark::State& state) {
     Display::Close();
     std::filesystem::remove_all(data);
 }
-BENCHMARK(CombatFrameOfARun)->ArgName("hud")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(CombatFrameOfARun)->ArgName("hud")->Arg(0)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace ombrik

@@ -97,7 +97,9 @@
 #include "progression/locks/InfoPopupController.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
+#include "progression/quests/views/QuestItem.h"
 #include "progression/quests/views/QuestPopup.h"
+#include "progression/quests/views/QuestScreen.h"
 #include "run/blessings/BlessingsPopUp.h"
 #include "run/rules/GameplayService.h"
 
@@ -352,6 +354,13 @@ std::vector<Stop> Stops() {
          }},
         QuestsOf("QuestPopup", QuestGroupType::Daily),
         QuestsOf("WeeklyQuests", QuestGroupType::Weekly),
+        {"ClaimedQuest",
+         [] {
+             QuestsOf("", QuestGroupType::Daily).Open();
+             Tween::DelayedCall(
+                 0.4f, [] { Scenes::FindFirst<QuestScreen>()->GetClaimableQuests().at(0)->OnClaimClick(); });
+         },
+         1.3, true},
         Window<UpgradeTooltipPopup>(),
         Window<UpgradeTooltipPopupGxp>(),
         Window<SkillTreeUpdatePopup>(),

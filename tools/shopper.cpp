@@ -43,6 +43,9 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/IGrindleBackend.h"
 #include "tools/Lives.h"
@@ -80,6 +83,8 @@ public:
         for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
             for (const auto& feature : banner->Features()) feature->SetTargetAmount(pity);
         }
+        GetFeatureUnlockerService()->StoreUnlock(ActivityService::MissionsUnlockId);
+        _quests.TryToActivateQuestsSystem();
         Tell("loaded");
         for (int i = 0; i < 60; ++i) Act();
     }
@@ -88,7 +93,7 @@ private:
     static constexpr int pity = 4;  // so many summons give another one
 
     void Act() {
-        const int action = _random.Below(19);
+        const int action = _random.Below(22);
         if (action == 0) return BuyGems();
         if (action == 1) {
             for (int frame = _random.Below(150); frame > 0; --frame) Step();
@@ -165,6 +170,13 @@ private:
                     if (const auto timer = Timer::TryGet(tag)) timer->Complete();
                 }
                 return;
+            case 18:
+                return ClaimQuest();
+            case 19:
+                return ClaimMilestone();
+            case 20:
+                Begin("midnight");
+                return _quests.AdvanceOneDay();
             default:
                 return BuySkill();
         }
@@ -188,6 +200,21 @@ private:
                 if (feature->IsCompleted()) return feature->ClaimReward();
             }
         }
+    }
+
+    void ClaimQuest() {
+        Begin("a quest");
+        const auto quest = Any(Any(_quests.GetTracks())->ActiveQuestGroup()->Quests);
+        if (quest->HasBeenClaimed()) return;
+        quest->AddProgression(quest->GoalAmount);
+        _quests.ClaimQuestRewards(_button->Owner(), quest);
+    }
+
+    void ClaimMilestone() {
+        Begin("a milestone");
+        const auto track = Any(_quests.GetTracks());
+        const auto milestones = track->GetUnclaimedMilestones();
+        if (!milestones.empty()) _quests.TryClaimMilestone(track->TrackId(), Any(milestones), {});
     }
 
     void BuySkill() {
@@ -285,6 +312,13 @@ private:
                 owned += fmt::format(",summons={}", feature->GetSummonsAmount());
             owned += " ";
         }
+        for (const auto& track : _quests.GetTracks()) {
+            owned += fmt::format("{}:{}:{}XP,unclaimed={} ", track->TrackId(), track->GetCurrentPoolIndex(),
+                                 track->CurrentXP(), fmt::join(track->GetUnclaimedMilestones(), "/"));
+            for (const auto& quest : track->GetCurrentPoolGroup()->Quests)
+                owned += fmt::format("{}={}{} ", quest->ID, quest->GetProgression(),
+                                     quest->HasBeenClaimed() ? "!" : "");
+        }
         _report.Write(word, GetWallet()->GetAmount(ItemNames::Diamonds), owned);
     }
 
@@ -294,6 +328,7 @@ private:
     ItemService& _items = *GetItemService();
     GearService& _gears = *GetGearService();
     GearUpgradeSystem& _upgrades = _gears.UpgradeSystem();
+    ActivityService& _quests = *GetActivityService();
 };
 
 void Live(const Files::Path& folder, int seed, const LifeReport& report) {
