@@ -26,6 +26,7 @@
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
 #include "playtest/Collector.h"
+#include "progression/quests/ActivityService.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
 #include "tools/Options.h"
@@ -101,6 +102,21 @@ void Win(int level) {
     Collector().Spend(level);
 }
 
+// To whoever does all quests of a period.
+void PrintQuests() {
+    fmt::print("\n");
+    for (const auto& track : GetActivityService()->GetTracks()) {
+        OrderedMap<std::string, int> sums;
+        for (const auto& milestone : track->Milestones()) {
+            for (const auto& reward : milestone.Rewards)
+                if (reward.IsCurrencyReward()) sums[reward.Currency->Name()] += reward.Amount;
+        }
+        std::string line;
+        for (const auto& [currency, amount] : sums) line += fmt::format("  {} {}", currency, amount);
+        fmt::print("{:<8}{}\n", track->TrackId(), line);
+    }
+}
+
 // Whether the deck was always about as strong as the levels ask for.
 bool PlayCampaign(const Options& options) {
     const auto& required = GetRemoteConfiguration<ABDifficultyByLevel>()->RequiredPlayerPower;
@@ -141,6 +157,7 @@ int main(int count, char** values) {
         Log::SetPrintedLevel(LogLevel::Error);
         StartGame();
         PrintCatalogue();
+        PrintQuests();
         const bool isSound = PlayCampaign(options);
         Engine::End();
         Files::DeleteFolder("");

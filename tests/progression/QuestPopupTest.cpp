@@ -1,5 +1,7 @@
 #include "progression/quests/views/QuestPopup.h"
 
+#include "common/config/MissionsAndChests.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
 #include "platform/content/Assets.h"
@@ -67,6 +69,20 @@ TEST_F(QuestPopupTest, AQuestGivesItsXPOnceAndCountsForOthers) {
     EXPECT_FALSE(service->TryClaimMilestone("daily", 0, {}));
     EXPECT_FALSE(service->TryClaimMilestone("daily", 1, {}));
     EXPECT_EQ(Gems(), gems + 5);
+}
+
+TEST_F(QuestPopupTest, RemoteRewardsThatMakeNoSenseTakeNothing) {
+    const auto remote = GetRemoteConfiguration<DailyMissionRewardsRemoteConfig>();
+    remote->Amounts = {-50, 7};
+    remote->CurrencyIds = {"Diamonds", "Nonsense", "GearViking"};
+    service->RefreshTrack(QuestGroupType::Daily, false);
+    const auto track = service->GetTrack(QuestGroupType::Daily);
+    track->AddXP(60);
+    const double gems = Gems(), bossGems = Assets::Load<CurrencySO>("items/BossGem")->Amount();
+    for (int milestone = 0; milestone < 3; ++milestone)
+        EXPECT_TRUE(service->TryClaimMilestone("daily", milestone, {}));
+    EXPECT_EQ(Gems(), gems + 15);
+    EXPECT_EQ(Assets::Load<CurrencySO>("items/BossGem")->Amount(), bossGems + 7);
 }
 
 TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
