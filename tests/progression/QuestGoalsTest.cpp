@@ -6,6 +6,7 @@
 #include "collection/skilltree/SkillTreeManager.h"
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -15,12 +16,14 @@
 #include "modes/boss/BossModeService.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ItemSaves.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
+#include "run/blessings/BlessingsPopUp.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -124,6 +127,24 @@ TEST_F(QuestGoalsInARunTest, WhatAPlayerDoesInARunCounts) {
                      [] { Finish(true); });
     ExpectQuestsMove("somebody falls before a boss", {GOAL(EntityDestroyBossLevel, "", "", 1)},
                      [] { KillEnemy("Caveman"); });
+}
+
+TEST_F(QuestGoalsInARunTest, TheButtonOfAQuestLeadsToWhereItIsPlayed) {
+    GetData<GameVariables>()->FirstTutorial = true;
+    LeaveRun();
+    const auto menu = GetMainMenuScreen();
+    for (const auto& [destination, tab] : {std::pair(CTAType::Deck, TabId::Deck),
+                                           {CTAType::Skill, TabId::Skill},
+                                           {CTAType::Summon, TabId::Gacha},
+                                           {CTAType::Boss, TabId::Boss},
+                                           {CTAType::Shop, TabId::IAPShop},
+                                           {CTAType::Menu, TabId::Root}}) {
+        menu->TabsController()->UnlockTab(tab);
+        GetActivityService()->ExecuteCTA(destination);
+        EXPECT_EQ(menu->CurrentTab(), tab);
+    }
+    GetActivityService()->ExecuteCTA(CTAType::Blessings);
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<BlessingsPopUp>()); }));
 }
 
 class QuestGoalsOnTheBoardTest : public BoardTest {
