@@ -102,6 +102,7 @@
 #include "progression/quests/views/QuestScreen.h"
 #include "run/blessings/BlessingsPopUp.h"
 #include "run/rules/GameplayService.h"
+#include "run/speed/SpeedUpButtons.h"
 
 namespace ombrik {
 
@@ -317,6 +318,7 @@ std::vector<Stop> Stops() {
              GetUIService()->ShowPopUp<SurveyPopUp>(data).Forget();
          }},
         {"RvConsecutiveLossPopUp", [] { GetUIService()->ShowPopUp<RvConsecutiveLossPopUp>().Forget(); }},
+        Window<SpeedUpPopupController>(),
         {"PreFsPopUp", [] { GetUIService()->ShowPopUp<PreFsPopUp>().Forget(); }},
         {"AdBreakPopUp", [] { GetUIService()->ShowPopUp<AdBreakPopUp>().Forget(); }},
         Window<BossUnlockedPopup>(

@@ -72,6 +72,7 @@
 #include "run/hud/ReviveMechanicService.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/PlayerLoadoutService.h"
+#include "run/speed/DoubleSpeedService.h"
 #include "run/towers/SiegeTowerService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/TeskerLog.h"
@@ -158,6 +159,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<ChipDropService>(),
         Construct<BattlePassService>(),
         Construct<RvPlacementService>(),
+        Construct<DoubleSpeedService>(),
         Construct<DailyDealsService>(),
         Construct<ReviveMechanicService>(),
         Construct<FullScreenInterstitialService>([] {

@@ -1,0 +1,98 @@
+#pragma once
+
+#include <vector>
+
+#include "commerce/prices/IAPButtonController.h"
+#include "common/GameState.h"
+#include "framework/popups/Popup.h"
+#include "platform/motion/Tween.h"
+
+namespace ombrik {
+
+class Animator;
+
+DESCRIBED_ENUM(SpeedButtonState, HIDDEN, FORESHADOWED, PURCHASABLE, OWNED_INACTIVE, OWNED_ACTIVE)
+
+// Tells when the button can be used. It goes by itself.
+class SpeedUpInfoTooltip : public Component {
+    DESCRIBED_CLASS(SpeedUpInfoTooltip, Component)
+
+public:
+    void Display();
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void OnStateChanged(GameState state);
+
+    Ref<Text> _text;
+    Tween _disableTween;
+};
+
+// The button in a fight that doubles its speed, or sells that.
+class SpeedUpButtonActivationController : public Component {
+    DESCRIBED_CLASS(SpeedUpButtonActivationController, Component)
+
+public:
+    SpeedButtonState ComputeState() const;
+    void OnPressed();
+
+    void OnFirstFrame() override;
+
+private:
+    void ApplyState();
+
+    Ref<SceneObject> _activeRoot, _inactiveRoot, _foreshadowRoot;
+    Ref<SceneObject> _adRoot, _timerRoot;  // of an older form; may be null
+    Ref<Animator> _anim;                   // may be null
+    std::vector<Ref<Text>> _speedTexts;
+    Ref<SpeedUpInfoTooltip> _foreshadowTooltip;
+    bool _isForeshadowed = false;
+};
+
+class ASpeedUpButtonController : public IAPButtonController {
+    DESCRIBED_CLASS(ASpeedUpButtonController, IAPButtonController)
+
+public:
+    std::string IAPProductKey() const override;
+    bool CanBePurchased() const override;
+};
+
+// Sells it in the shop, until it is owned.
+class ShopSpeedUpButtonController : public ASpeedUpButtonController {
+    DESCRIBED_CLASS(ShopSpeedUpButtonController, ASpeedUpButtonController)
+
+public:
+    void OnFirstFrame() override;
+
+protected:
+    void PurchaseCompleted() override { Owner()->SetActive(false); }
+};
+
+// Sells it in the popup of a fight, which then goes on twice as fast.
+class PopupSpeedUpButtonController : public ASpeedUpButtonController {
+    DESCRIBED_CLASS(PopupSpeedUpButtonController, ASpeedUpButtonController)
+
+protected:
+    void PurchaseCompleted() override;
+    void InitializationCompleted(bool works) override;
+};
+
+// The fight stands still behind it.
+class SpeedUpPopupController : public Popup {
+    DESCRIBED_CLASS(SpeedUpPopupController, Popup)
+
+public:
+    void OnNoThanksPressed() { Close(); }
+    void OnEnabled() override;
+
+protected:
+    void OnOpen() override;
+    void OnClose() override;
+
+private:
+    std::vector<Ref<SceneObject>> _noAdsTags;
+    bool _wasPaused = false;
+};
+
+}  // namespace ombrik

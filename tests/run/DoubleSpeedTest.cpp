@@ -1,0 +1,45 @@
+#include "persistence/records/OfferSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "run/WorldSettingsManager.h"
+#include "run/speed/DoubleSpeedService.h"
+#include "run/speed/SpeedUpButtons.h"
+#include "sdk_bridge/Grindle.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+class DoubleSpeedTest : public GameTest {
+protected:
+    static Ref<SpeedUpButtonActivationController> ShowAt(int level) {
+        GetData<GameParams>()->AnalyticsTracking = level;
+        const auto button = Instantiate(Assets::Load<SceneObject>("run/SpeedUp"));
+        Engine::Step(0.1);
+        return button ? button->GetComponent<SpeedUpButtonActivationController>() : nullptr;
+    }
+};
+
+TEST_F(DoubleSpeedTest, IsSoldInAFightAndLastsAlsoWhenTheButtonHasGone) {
+    EXPECT_FALSE(ShowAt(2));
+    const auto button = ShowAt(3);
+    EXPECT_EQ(button->ComputeState(), SpeedButtonState::HIDDEN);
+    GamePhase::Set(GameState::Combat);
+    EXPECT_EQ(button->ComputeState(), SpeedButtonState::PURCHASABLE);
+    button->OnPressed();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<SpeedUpPopupController>()); }));
+    EXPECT_TRUE(WorldSettingsManager::IsPaused());
+    Popup::TryGetActive<SpeedUpPopupController>()
+        ->Owner()
+        ->GetComponentInChildren<PopupSpeedUpButtonController>()
+        ->OnPressed();
+    ASSERT_TRUE(StepUntil([&] { return button->ComputeState() == SpeedButtonState::OWNED_ACTIVE; }));
+    EXPECT_TRUE(StepUntil([] { return !WorldSettingsManager::IsPaused(); }));
+    button->OnPressed();
+    EXPECT_EQ(button->ComputeState(), SpeedButtonState::OWNED_INACTIVE);
+    EXPECT_TRUE(GetData<IapOfferSave>()->Offers.contains(OfferType::SPEED_X2));
+}
+
+}  // namespace
+}  // namespace ombrik
