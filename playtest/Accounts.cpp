@@ -60,7 +60,9 @@ public:
         const int levels = service.ProgressionSubService().GetBossInfo(**mission).NbLevelsPerHardcoreMode;
         save->BossHardModeLevel[boss] = (level - 1) / levels;
         save->BossProgress[boss] = (level - 1) % levels;
+        save->FirstTimePlaying = true;
         save->Save();
+        GetItemService()->Reward().Claim(ItemNames::BossModeTicket, 100, TransactionLocation::Freebies);
         constexpr int opensAt = 8, tooLong = 1000;
         while (_level < opensAt ||
                GetGearService()->GetTotalPower() < service.GetRequiredPlayerPower(**mission)) {

@@ -9,11 +9,15 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
+#include "playtest/Accounts.h"
+#include "playtest/Processes.h"
 #include "run/flow/Gameplay.h"
 #include "tools/Lives.h"
 
@@ -31,10 +35,11 @@ struct Possessions {
         for (const PendingReward& reward : GetItemService()->Reward().GetPendingRewards())
             now.Amounts[reward.Id] += reward.Amount;
         now.Gears = GetGearService()->Inventory().Count();
+        now.Bosses = GetData<BossSave>()->GetNumberBossKilled(GetBossModeService()->Config());
         return now;
     }
     std::string Text() const {
-        std::string text = fmt::format("Level={} Gears={}", Level, Gears);
+        std::string text = fmt::format("Level={} Gears={} Bosses={}", Level, Gears, Bosses);
         for (const auto& [id, amount] : Amounts) {
             if (id != ItemNames::Diamonds && amount != 0) text += fmt::format(" {}={}", NameOf(id), amount);
         }
@@ -44,7 +49,7 @@ struct Possessions {
     bool operator==(const Possessions&) const = default;
 
     int Level = 0;
-    int Gears = 0;
+    int Gears = 0, Bosses = 0;
     std::map<ItemNames, double> Amounts;
 };
 
@@ -104,14 +109,24 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
         death.Watch(state);
     };
     const auto player = Player::Create(options.Skills.front(), game.Hand, seed);
+    player->Boss = options.Boss;
     while (true) player->PlayRun();
 }
 
 }  // namespace
 
 int PlayKilledRuns(const PlaytestOptions& options) {
+    // Everybody begins anew, but bosses ask for somebody who has played.
+    const TemporaryFolder accounts;
+    if (!options.Boss.empty())
+        RunInProcesses(
+            1, [&](int) { MakeAccounts(accounts / "", PlayerSkill::plain, 1, options); },
+            [](int, bool hasSucceeded) { return hasSucceeded; });
     return PlayLives(options.Kills, options.Seed,
                      [&](const std::filesystem::path& home, int seed, const LifeReport& report) {
+                         const auto account = accounts / std::to_string(options.FirstLevel);
+                         if (std::filesystem::exists(account) && !std::filesystem::exists(home))
+                             std::filesystem::copy(account, home, std::filesystem::copy_options::recursive);
                          Live(home, seed, report, options);
                      });
 }

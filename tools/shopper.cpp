@@ -29,6 +29,8 @@
 #include "items/prices/TransactionSO.h"
 #include "items/rewards/Chest.h"
 #include "items/skills/CurrencyService.h"
+#include "modes/boss/BossSave.h"
+#include "modes/boss/BossTicketViews.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -93,7 +95,7 @@ private:
     static constexpr int pity = 4;  // so many summons give another one
 
     void Act() {
-        const int action = _random.Below(22);
+        const int action = _random.Below(23);
         if (action == 0) return BuyGems();
         if (action == 1) {
             for (int frame = _random.Below(150); frame > 0; --frame) Step();
@@ -177,6 +179,8 @@ private:
             case 20:
                 Begin("midnight");
                 return _quests.AdvanceOneDay();
+            case 21:
+                return BuyBossTickets();
             default:
                 return BuySkill();
         }
@@ -191,6 +195,14 @@ private:
         if (const auto control = page->Owner()->FindBelow(button); control->IsActive())
             Press(*control->GetComponent<PurchaseButton>());
         Destroy(page->Owner());
+    }
+
+    // So many in a day, which is one of the counts.
+    void BuyBossTickets() {
+        Begin("boss tickets");
+        const auto popup = Popup::New<OutOfBossTicketsPopup>({}, false).Build();
+        Press(*Any(popup->Owner()->GetComponentsInChildren<PurchaseButton>()));
+        popup->Close();
     }
 
     void ClaimPity() {
@@ -301,6 +313,7 @@ private:
         }
         for (const auto& skill : GetCurrencyService()->AllSkills)
             owned += fmt::format("{}={} ", NameOf(skill->ThisSkillID), skill->Value);
+        owned += fmt::format("tickets={} ", GetData<BossSave>()->TicketsBoughtToday);
         const auto tree = GetData<SkillTreeSave>();
         owned += fmt::format("nodes={} bundles={} ", fmt::join(tree->UpgradeBought, "/"),
                              tree->BundlesClaimed.size());

@@ -7,6 +7,8 @@
 namespace ombrik {
 
 DESCRIBE(BossUnlockedPopup, _bossImage)
+DESCRIBE(BossLevelPopup)
+DESCRIBE(TheFactoryBossLevelPopup)
 
 void BossUnlockedPopup::Initialize(const BossMissionSO& mission) {
     _bossImage->SetSprite(mission.MainTroopDisplaySprite);

@@ -18,4 +18,12 @@ private:
     Ref<Image> _bossImage;
 };
 
+// About a level of a boss. Nobody opens it yet; its template says everything.
+class BossLevelPopup : public Popup {
+    DESCRIBED_CLASS(BossLevelPopup, Popup)
+};
+class TheFactoryBossLevelPopup : public BossLevelPopup {
+    DESCRIBED_CLASS(TheFactoryBossLevelPopup, BossLevelPopup)
+};
+
 }  // namespace ombrik
