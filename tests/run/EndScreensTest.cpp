@@ -131,6 +131,8 @@ TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
     progress->IncrementFailCount();
     const auto boss = GetRemoteConfiguration<BossModeReviveConfig>();
+    boss->HasLimitedRevive = false;
+    boss->ReviveOption = ReviveOption::NO_REVIVE;
     EXPECT_EQ(offer(), "");
     boss->ReviveOption = ReviveOption::REVIVE_RV;
     EXPECT_EQ(offer(), "ReviveRVObject");
