@@ -8,9 +8,11 @@
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
+#include "modes/tower/TowerModeService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
@@ -69,6 +71,15 @@ public:
             if (_level > tooLong) throw Error("Nobody gets strong enough for " + boss + ".");
             Win(isCareless);
         }
+    }
+    // Stands before that part of the tower, in an event that begins today.
+    void ReachTower(int part) {
+        const auto tower = GetTowerModeService();
+        for (const StartPatience patience; !tower->IsActive(); patience.Check()) _game.Hand.Wait(0.1);
+        auto& save = tower->Save();
+        if (part > 1) save.CurrentFloor = save.BestFloorReached = tower->GetAllCheckpoints().at(part - 2);
+        save.DifficultySnapshot = GetGearService()->GetTopCardTotalPower(8);
+        save.Save();
     }
     // One of each gear, and plenty of everything.
     void TakeAll() {
@@ -134,6 +145,16 @@ void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int nu
         for (int level = options.FirstLevel; level <= options.LastLevel; ++level) {
             account.MeetBoss(options.Boss, level, skill == PlayerSkill::careless);
             account.CopyTo(folder / std::to_string(level));
+        }
+        return;
+    }
+    if (options.IsTower) {
+        constexpr int opensAt = 12;
+        GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);
+        for (int level = 0; level < opensAt; ++level) account.Win(skill == PlayerSkill::careless);
+        for (int part = options.FirstLevel; part <= options.LastLevel; ++part) {
+            account.ReachTower(part);
+            account.CopyTo(folder / std::to_string(part));
         }
         return;
     }

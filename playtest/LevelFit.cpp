@@ -79,6 +79,13 @@ FairShare FairShare::OfBoss(PlayerSkill skill, int level) {
     return ShareIn(bosses, skill, (level - 1) % levelsOfATier + 1);
 }
 
+FairShare FairShare::OfTower(PlayerSkill skill, int way) {
+    constexpr Row ways[] = {{1, {0, 100}, {55, 80}, {80, 95}, {95, 100}},
+                            {2, {0, 100}, {30, 55}, {60, 80}, {85, 95}},
+                            {3, {0, 100}, {10, 35}, {40, 60}, {70, 90}}};
+    return ShareIn(ways, skill, std::min(way, 3));
+}
+
 std::string FairShare::ToText() const {
     return Least == Most ? fmt::format("{}", Most) : fmt::format("{}-{}", Least, Most);
 }

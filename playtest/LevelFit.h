@@ -13,6 +13,7 @@ namespace ombrik {
 struct FairShare {
     static FairShare Of(PlayerSkill skill, int level);
     static FairShare OfBoss(PlayerSkill skill, int level);  // counted on through the tiers
+    static FairShare OfTower(PlayerSkill skill, int way);   // to the next checkpoint
     std::string ToText() const;
 
     double Least = 0, Most = 100;

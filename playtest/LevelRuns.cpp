@@ -117,6 +117,7 @@ private:
             game.Play([&] {
                 const auto player = Player::Create(run.Skill, game.Hand, seed);
                 player->Boss = _options.Boss;
+                player->ClimbsTower = _options.IsTower;
                 player->PlayRun();
             });
             report = game.Witness.Report();
@@ -182,6 +183,7 @@ private:
     }
 
     FairShare Fair(PlayerSkill skill, int level) const {
+        if (_options.IsTower) return FairShare::OfTower(skill, level);
         return _options.Boss.empty() ? FairShare::Of(skill, level) : FairShare::OfBoss(skill, level);
     }
     // Of the tables of enemies. A boss begins where the one before him had his second tier.
@@ -204,6 +206,7 @@ private:
                     fit.Add(_runs[run].Skill, Fair(_runs[run].Skill, level), ReportsOf(run));
             factors[EntryOf(level)] = fit.Find(_options.Fit);
         }
+        if (_options.IsTower) return;  // each of its ways has values for five floors
         LevelFit::PrintPowers(_options.Boss.empty() ? "ABDifficultyByLevel" : "BossModeDifficultyByLevel",
                               factors);
     }

@@ -4,8 +4,11 @@
 #include "common/config/Difficulty.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/SceneLoaderService.h"
+#include "modes/tower/TowerModeConfig.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/data/JsonReader.h"
+#include "platform/data/JsonWriter.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
@@ -43,6 +46,11 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
                         &bosses->MaximumGearPower}) {
         for (int& power : *table) power = RoundToInt(power * settings.EnemyPower);
     }
+    const auto tower = GetRemoteConfiguration<ABTowerModeDifficulty>();
+    auto config = ReadJson<TowerModeNakamaConfig>(tower->TowerModeNakamaConfigJson);
+    for (double& power : config.Difficulty.FloorXMinPowerMultipliers) power *= settings.EnemyPower;
+    tower->TowerModeNakamaConfigJson = JsonWriter().Write(config).ToText();
+    tower->OnRead();
     Random::Shared().Seed(static_cast<std::uint64_t>(seed));
     OmbrikContext::SetMainScene("MainScene");
     GetSceneLoaderService()

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "actions/perks/PerkSelectionPopup.h"
+#include "actions/perks/PerkView.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
@@ -20,6 +22,7 @@
 #include "lobby/bosses/BossBattleDisplayController.h"
 #include "lobby/bosses/BossModeChapterSelectionScreen.h"
 #include "modes/boss/BossMissionSO.h"
+#include "lobby/tower/TowerModeScreen.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/BackKey.h"
 #include "platform/ui/Button.h"
@@ -93,13 +96,17 @@ void Player::PlayRun() {
     }
 }
 
-// A step on the way: from home, through the choice of bosses and the page of his.
+// A step on the way: to the tower's page, or through the choice of bosses and the page of his.
 void Player::BeginRun() const {
-    if (Boss.empty()) return _hand.Tap(*GetOpenMainMenu()->Owner()->FindBelow("PlayButton"));
+    const auto home = GetOpenMainMenu()->Owner();
+    if (ClimbsTower) {
+        const auto tower = Scenes::FindFirst<TowerModeScreen>();
+        return _hand.Tap(tower ? *tower->Owner()->FindBelow("PlayButton") : *home->FindBelow("Tower"));
+    }
+    if (Boss.empty()) return _hand.Tap(*home->FindBelow("PlayButton"));
     const auto page = Scenes::FindFirst<BossBattleDisplayController>();
     if (page) return _hand.Tap(*page->Owner()->FindBelow("PlayButtonTicket"));
-    if (!Scenes::FindFirst<BossModeChapterSelectionScreen>())
-        return _hand.Tap(*GetOpenMainMenu()->Owner()->FindBelow("Bosses"));
+    if (!Scenes::FindFirst<BossModeChapterSelectionScreen>()) return _hand.Tap(*home->FindBelow("Bosses"));
     for (const auto& boss : Scenes::FindAll<BossModeChapterSelectionButton>())
         if (boss->Mission()->LevelID == Boss) _hand.Tap(*boss->Owner());
 }
@@ -124,6 +131,13 @@ void Player::Answer(const SceneObject& popup) {
     if (!self) return;
     _answers = self == _answered ? _answers + 1 : 0;
     _answered = self;
+    if (popup.GetComponent<PerkSelectionPopup>()) {
+        std::vector<std::shared_ptr<IPerk>> perks;
+        const auto cards = popup.GetComponentsInChildren<PerkSelectionView>();
+        for (const auto& card : cards) perks.push_back(card->Perk());
+        if (!cards.empty()) _hand.Tap(*cards.at(ChoosePerk(perks))->Owner());
+        return;
+    }
     const auto wayOut = popup.GetComponentInChildren<BackKey>();
     if (wayOut && (_answers >= patience || popup.GetComponent<BasePopUp>()))
         _hand.Tap(*wayOut->Owner());

@@ -13,6 +13,7 @@ namespace ombrik {
 class GearController;
 class GearGridController;
 class GearPeg;
+class IPerk;
 class PurchaseShopController;
 
 // One who is idle buys nothing, and loses; one who is hasty shops like a good player, but before the first fight only.
@@ -27,7 +28,8 @@ public:
 
     // Starts a run unless one has begun, plays it, and returns in the lobby.
     void PlayRun();
-    std::string Boss;  // whom he fights; empty: he plays the campaign
+    std::string Boss;          // whom he fights
+    bool ClimbsTower = false;  // without either he plays the campaign
     // Takes what the lobby presents until it lets him play.
     void ComeHome();
 
@@ -37,6 +39,8 @@ public:
 protected:
     virtual double SecondsToThink() const = 0;
     virtual void Trade() = 0;
+    // Which of the perks that the tower deals he takes.
+    virtual std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const { return 0; }
 
     // What he sees.
     static GearGridController& Board();

@@ -19,6 +19,7 @@ constexpr const char* usage =
 
   --levels A-B            of the campaign (1-3)
   --boss Wolf|all         levels of that boss instead, counted on through the tiers: 11 is the first of the second
+  --tower                 climbs instead: level 1 is the way to the first checkpoint
   --runs N                of each level (5)
   --skill NAME            careless, plain, good or all (plain); one who is hasty buys only before
                           the first fight, one who is idle never
@@ -101,6 +102,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             std::tie(options.FirstLevel, options.LastLevel) = ReadPair(value(), '-');
         else if (name == "--boss")
             options.Boss = value();
+        else if (name == "--tower")
+            options.IsTower = true;
         else if (name == "--runs")
             options.Runs = ReadNumber(value());
         else if (name == "--skill")
@@ -148,7 +151,7 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
 }
 
 PlayedGame::Settings PlaytestOptions::ForGame() const {
-    PlayedGame::Settings settings{.Width = Width, .Height = Height, .HasEvents = Walk == "lobby"};
+    PlayedGame::Settings settings{.Width = Width, .Height = Height, .HasEvents = IsTower || Walk == "lobby"};
     const auto read = [](const std::string& file) {
         const auto text = file.empty() ? std::string() : Files::Read(file);
         if (!text) throw Error(file + " cannot be read.");
@@ -162,6 +165,7 @@ PlayedGame::Settings PlaytestOptions::ForGame() const {
 std::string PlaytestOptions::Repeated() const {
     std::string text = fmt::format("--seed {}", Seed);
     if (!Boss.empty()) text += " --boss " + Boss;
+    if (IsTower) text += " --tower";
     if (!Remote.empty()) text += " --remote " + Remote;
     if (!Sdk.empty()) text += " --sdk " + Sdk;
     if (Width != 720 || Height != 1280) text += fmt::format(" --size {}x{}", Width, Height);

@@ -20,6 +20,7 @@ struct PlaytestOptions {
 
     int FirstLevel = 1, LastLevel = 3;
     std::string Boss;  // whose levels they are, or "all"; empty for the campaign
+    bool IsTower = false;  // or the ways between the checkpoints of the tower
     int Runs = 5, FirstRun = 1;
     std::vector<PlayerSkill> Skills{PlayerSkill::plain};
     int Seed = 1;

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "actions/perks/Perk.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -13,6 +14,8 @@
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "items/gears/GearDeckbuilding.h"
+#include "items/gears/GearService.h"
 #include "platform/core/Error.h"
 #include "playtest/Player.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -68,6 +71,11 @@ protected:
     virtual bool Rebuild() { return JoinLargest(true); }
     // Any free peg beside a chain that a spinner turns, for spawners beside the largest; null when there is none.
     virtual Ref<GearPeg> PlaceFor(const Gear& gear) { return PegBesideChain(IsSpawner(gear)); }
+
+    std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const override {
+        const auto rarity = [](const auto& perk) { return perk->Rarity()->Order; };
+        return static_cast<std::size_t>(std::ranges::max_element(perks, {}, rarity) - perks.begin());
+    }
 
     void Trade() override {
         // Only now and then he notices that something, such as a producer, has been of no use in the fight.
@@ -182,6 +190,21 @@ private:
         };
         return liking * static_cast<double>(std::ranges::count_if(enemies, reaches)) /
                static_cast<double>(enemies.size());
+    }
+
+    // What helps most of his gears, on the highest level.
+    std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const override {
+        const auto deck = GetGearService()->Deckbuilding().CurrentDeck()->GetDeck();
+        const auto worth = [&](const auto& perk) {
+            const auto* values = GetDataProvider()->Perks().TryGet(perk->Id());
+            const auto faction = values ? static_cast<FactionName>(values->Values.at("Faction").AsInteger())
+                                        : FactionName::NOT_ASSIGNED;
+            const auto helped = std::ranges::count_if(deck, [&](const auto& gear) {
+                return faction == FactionName::NOT_ASSIGNED || gear->GearSettings->Faction->ID == faction;
+            });
+            return static_cast<int>(helped) * perk->Level();
+        };
+        return static_cast<std::size_t>(std::ranges::max_element(perks, {}, worth) - perks.begin());
     }
 
     bool Rebuild() override { return MoveSomething() || SellWhatIsInTheWay(); }

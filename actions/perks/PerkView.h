@@ -42,6 +42,7 @@ public:
 
     void Initialize(std::shared_ptr<IPerk> perk, OnClick onClick);
     void Click();
+    const std::shared_ptr<IPerk>& Perk() const { return _perk; }
 
 private:
     Ref<PerkView> _view;

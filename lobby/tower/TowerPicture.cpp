@@ -5,7 +5,6 @@
 
 #include "lobby/BigChestRewardPopup.h"
 #include "platform/data/Describe.h"
-#include "platform/draw/Sprite.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
@@ -13,9 +12,8 @@
 
 namespace ombrik {
 
-DESCRIBE(TowerPicture, _floors, _enemies, _foreground, _sky, _skyChest, _skyChestAnimator, _skyChestImage,
-         _skyChestParticles, _closedSkyChestSprite, _openedSkyChestSprite, _mainTower, _startZoom,
-         _unzoomDuration, _unzoomEase)
+DESCRIBE(TowerPicture, _floors, _enemies, _foreground, _sky, _skyChest, _skyChestAnimator, _skyChestParticles,
+         _closedChest, _openedChest, _mainTower, _startZoom, _unzoomDuration, _unzoomEase)
 
 void TowerPicture::Show(bool floors, bool sky, bool chest) {
     for (const auto& floor : _floors) floor->Owner()->SetActive(floors);
@@ -24,12 +22,17 @@ void TowerPicture::Show(bool floors, bool sky, bool chest) {
     _skyChest->SetActive(chest);
 }
 
+void TowerPicture::ShowChest(bool isOpen) {
+    _closedChest->SetActive(!isOpen);
+    _openedChest->SetActive(isOpen);
+}
+
 void TowerPicture::KillAnim() { _sequence.Kill(); }
 
 void TowerPicture::ResetAnim() {
     KillAnim();
     Show(true, false, false);
-    _skyChestImage->SetSprite(_closedSkyChestSprite);
+    ShowChest(false);
     _skyChestAnimator->SetEnabled(true);
     _mainTower->SetLocalScale({_startZoom, _startZoom, 1});
     _foreground->SetAlpha(0);
@@ -44,11 +47,10 @@ void TowerPicture::SetAsSky() {
     _sky->SetAnchoredY(SKY_END_Y);
     _skyChestParticles->SetActive(false);
     _skyChestAnimator->SetEnabled(false);
-    ShowOpenedChest();
+    ShowChest(true);
 }
 
 void TowerPicture::OpenChestAnim() { _skyChestAnimator->SetTrigger("Open"); }
-void TowerPicture::ShowOpenedChest() { _skyChestImage->SetSprite(_openedSkyChestSprite); }
 
 Tween TowerPicture::Begin(const TweenSequence& sequence) {
     KillAnim();

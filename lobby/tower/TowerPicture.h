@@ -26,7 +26,6 @@ public:
     Tween ScrollEverything(std::function<void()> onComplete);
     void KillAnim();
     void OpenChestAnim();
-    void ShowOpenedChest();  // for its animation
 
 private:
     static constexpr float FLOORS_BASE_Y = 478, FLOORS_STEP_Y = 2306;  // of the lowest floor, and between two
@@ -35,6 +34,7 @@ private:
     static constexpr float DEFAULT_SCROLL_DISTANCE = 7500, DEFAULT_SCROLL_DURATION = 1;
 
     void Show(bool floors, bool sky, bool chest);
+    void ShowChest(bool isOpen);
     void MoveFloors(float distance);
     void AddSkyPart(const TweenSequence& sequence);
     Tween Begin(const TweenSequence& sequence);
@@ -45,9 +45,7 @@ private:
     Ref<RectTransform> _sky;
     Ref<SceneObject> _skyChest;
     Ref<Animator> _skyChestAnimator;
-    Ref<Image> _skyChestImage;
-    Ref<SceneObject> _skyChestParticles;
-    Ref<Sprite> _closedSkyChestSprite, _openedSkyChestSprite;
+    Ref<SceneObject> _skyChestParticles, _closedChest, _openedChest;
     Ref<SceneObject> _mainTower;
     float _startZoom = 1.87f, _unzoomDuration = 0.8f;
     Easing _unzoomEase = Ease::OutQuad;

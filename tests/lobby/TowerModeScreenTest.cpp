@@ -6,6 +6,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
+#include "lobby/BigChestRewardPopup.h"
 #include "lobby/DeckPopupButton.h"
 #include "lobby/IncompleteDeckPopup.h"
 #include "lobby/tower/TowerPopups.h"
@@ -111,6 +112,20 @@ TEST_F(TowerModeScreenTest, NothingIsPaidForARunThatCannotBegin) {
     Wait(4);
     EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive() || PlaysTower());
     EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::Root);
+}
+
+TEST_F(TowerModeScreenTest, TheChestAtTheTopOpensOnce) {
+    auto& save = GetTowerModeService()->Save();
+    save.CurrentFloor = save.BestFloorReached = GetTowerModeService()->GetFloorCount() - 1;
+    for (const bool isFirst : {true, false}) {
+        Open();
+        Wait(4);
+        const auto chest = Popup::TryGetActive<BigChestRewardPopup>();
+        EXPECT_EQ(bool(chest), isFirst);
+        if (chest) chest->Close();
+        Click("BackButton");
+    }
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 }  // namespace
