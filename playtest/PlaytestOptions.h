@@ -19,7 +19,7 @@ struct PlaytestOptions {
     std::string Repeated() const;
 
     int FirstLevel = 1, LastLevel = 3;
-    std::string Boss;  // whose levels they are, or "all"; empty for the campaign
+    std::string Boss;      // whose levels they are, or "all"; empty for the campaign
     bool IsTower = false;  // or the ways between the checkpoints of the tower
     int Runs = 5, FirstRun = 1;
     std::vector<PlayerSkill> Skills{PlayerSkill::plain};
