@@ -24,6 +24,7 @@ struct State {
     std::vector<Ref<Object>> Listeners;
     Json SessionContext = Json::Members();
     double GameStartedAt = 0;  // in real time
+    bool IsInteractable = false;
 };
 
 State state;
@@ -120,8 +121,16 @@ Event<GrindleInitCallbackResult>& Grindle::InitFinished() { return state.InitFin
 
 void Grindle::OnGameInteractable() {
     Track("game_interactable", {}, {});
-    for (const ProductReceivedInfo& product : Backend().UnfinishedPurchases())
-        MainThread::Post([product] { ReportPurchase({.Product = product}); });
+    state.IsInteractable = true;
+    DeliverUnfinished();
+}
+
+void Grindle::DeliverUnfinished(const std::string& productId) {
+    if (!state.IsInteractable) return;
+    for (const ProductReceivedInfo& product : Backend().UnfinishedPurchases()) {
+        if (productId.empty() || product.ProductId == productId)
+            MainThread::Post([product] { ReportPurchase({.Product = product}); });
+    }
 }
 
 std::string Grindle::Version() { return build::Version(); }

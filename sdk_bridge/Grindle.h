@@ -36,6 +36,9 @@ public:
     }
     // Start-up is over, and the player can do something.
     static void OnGameInteractable();
+    // Offers the listeners once more what they didn't take: of that product, or all. Before the start is over nothing
+    // happens, since everything is offered then.
+    static void DeliverUnfinished(const std::string& productId = {});
     static std::string Version();
 
     // Remote configuration. The record of a class holds what the remote values say over the defaults of its

@@ -51,7 +51,14 @@ bool IAPPurchaseHandler::OnPurchaseComplete(const ProductReceivedInfo& product) 
             wallet->NotePurchase(product.TransactionID);
         }
     });
-    return isSound && (!wallet || NakamaManager::Instance()->SavePendingDataNow());
+    if (!isSound) return false;
+    const bool canBeRestored =
+        product.IsRestorationPurchase || product.ProductType != PurchaseProductType::Consumable;
+    if (!canBeRestored && wallet && !isGranted()) {
+        Log::Warning("Nobody takes the purchase of " + product.ProductId + " yet.");
+        return false;
+    }
+    return !wallet || NakamaManager::Instance()->SavePendingDataNow();
 }
 
 void IAPPurchaseHandler::OnPurchaseDeferred(const ProductReceivedInfo& product) {

@@ -24,7 +24,8 @@ public:
     // The store has come to an end of its initialisation, whether it works or not.
     static bool IsInitialized();
 
-    // True once the disk has what was bought; until then the store keeps the purchase.
+    // True once the disk has what was bought; until then the store keeps the purchase. So it does with what nobody gives:
+    // the goods may come later, see Grindle::DeliverUnfinished.
     bool OnPurchaseComplete(const ProductReceivedInfo& product) override;
     void OnPurchaseFailure(TeskerPurchaseFailureReason reason, const ProductReceivedInfo& product,
                            const std::string& description) override;

@@ -65,7 +65,7 @@ void IAPTransaction::PurchaseConcluded(const ProductReceivedInfo& product, bool 
     _conclusion = {};
     if (const auto onComplete = std::exchange(_onComplete, nullptr)) {
         onComplete(succeeded);
-        if (succeeded) GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+        if (succeeded && GivesInCallback()) GetData<CurrencySave>()->NotePurchase(product.TransactionID);
     }
     if (!succeeded) return;
     if (const auto analytics = GetGameplayAnalyticsService())

@@ -40,6 +40,8 @@ protected:
     std::shared_ptr<ombrik::PurchasableChecker> MakeChecker() override {
         return std::make_shared<IAPAvailability>();
     }
+    // False when the callback only shows what a service has given, which also notes the purchase.
+    virtual bool GivesInCallback() const { return true; }
 
 private:
     void PurchaseConcluded(const ProductReceivedInfo& product, bool succeeded);

@@ -11,12 +11,14 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "modes/tower/FactionPanel.h"
+#include "modes/tower/TowerCheckpointProgressProvider.h"
 #include "modes/tower/TowerEnvironment.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "progression/battlepass/BattlePassService.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/TroopSetSO.h"
 #include "run/hud/ATimerView.h"
@@ -26,8 +28,8 @@ namespace ombrik {
 
 DESCRIBE(TowerModeSettings, TroopSets, ChapterSettings, FloorPrefabs, CheckpointPrefab, WaveTimerViewPrefab,
          FactionPanelPrefab, PerksEnabled, PerksEnabledOnlyOnCheckpoint, PerksSet, PerksSets)
-DESCRIBE(TowerModeService, _remoteConfigService, _nakamaManager, _gearService, _currencyService,
-         _timerManager)
+DESCRIBE(TowerModeService, _remoteConfigService, _nakamaManager, _gearService, _battlePassService,
+         _currencyService, _timerManager)
 
 TowerModeService::TowerModeService()
     : _settings(Assets::Load<TowerModeSettings>("campaign/tower/Settings")) {}
@@ -89,9 +91,13 @@ void TowerModeService::LoadSave() {
     const auto save = SaveHandler::GetOrCreateOfferSave<TowerModeSave>(*_feature);
     if (!save) throw InvalidOperationError("What was saved of " + _feature->ID + " is of another feature.");
     _save = save;
-    if (_save->DifficultySnapshot != 0) return;
-    _save->DifficultySnapshot = _gearService->GetTopCardTotalPower(8);
-    _save->Save();
+    if (_save->DifficultySnapshot == 0) {
+        _save->DifficultySnapshot = _gearService->GetTopCardTotalPower(8);
+        _save->Save();
+    }
+    if (const auto& event = TowerModeInstanceHandle().Instance(); event && event->FeatureDefinition() == *_feature)
+        _battlePassService->BuildTowerBattlePass(*_feature, event->BattlePassRemoteConfig(),
+                                                 std::make_shared<TowerCheckpointProgressProvider>(this));
 }
 
 Task<> TowerModeService::OnBeforeSceneLoadAsync(std::string) {

@@ -20,6 +20,7 @@ namespace Items {
 class CurrencyService;
 }
 class ATimerView;
+class BattlePassService;
 class ChapterSettings;
 class FactionPanel;
 class FloorEnvironment;
@@ -109,6 +110,7 @@ private:
     Inject<RemoteConfigService> _remoteConfigService;
     Inject<NakamaManager> _nakamaManager;
     Inject<GearService> _gearService;
+    Inject<BattlePassService> _battlePassService;
     Inject<Items::CurrencyService> _currencyService;
     Inject<TimerManager> _timerManager;
     Ref<TowerModeSettings> _settings;

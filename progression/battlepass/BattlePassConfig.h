@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,9 @@ struct TrackData {
 
 struct BattlePassConfig {
     DESCRIBED_RECORD(BattlePassConfig)
+    // Why no pass can be made of it, or nothing.
+    std::optional<std::string> FindFault() const;
+
     std::vector<int> Tiers;  // the progress with which each is reached
     std::vector<TrackData> Tracks;
 };

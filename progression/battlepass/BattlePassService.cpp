@@ -1,9 +1,259 @@
 #include "progression/battlepass/BattlePassService.h"
 
+#include <algorithm>
+
+#include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
+#include "items/ItemService.h"
+#include "items/prices/IAPPurchaseHandler.h"
+#include "liveops/FeatureInstancesManager.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
+#include "persistence/timers/TimerManager.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "progression/battlepass/BattlePassProgress.h"
+#include "progression/battlepass/BattlePasses.h"
+#include "progression/battlepass/MainBattlePassInstance.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
 
-DESCRIBE(BattlePassService)
+DESCRIBE(BattlePassService, _minorRestrictionService, _featureUnlockerService, _nakamaManager, _timerManager)
+
+namespace {
+
+// The game server may name what this build doesn't have.
+BattlePassConfig WithoutUnknownItems(BattlePassConfig config) {
+    for (TrackData& track : config.Tracks) {
+        for (TierRewardsData& tier : track.TrackRewards) {
+            std::erase_if(tier.TierRewards, [&](const PendingReward& reward) {
+                if (GetItemService()->TryGet(reward.Id)) return false;
+                Log::Error("The battle pass has an unknown item " + std::to_string(int(reward.Id)) + " in " +
+                           track.ID + "; it is left out.");
+                return true;
+            });
+        }
+    }
+    return config;
+}
+
+bool IsSound(const BattlePassConfig& config, const LiveFeatureDefinition& feature) {
+    const auto fault = config.FindFault();
+    if (fault) Log::Error("There is no battle pass for " + feature.ID + ": " + *fault + ".");
+    return !fault;
+}
+
+template <class T>
+std::function<void()> Saving(const LiveFeatureDefinition& feature) {
+    return [feature] { SaveHandler::UpdateLiveSave<T>(feature, nullptr); };
+}
+
+// One tower has one pass, whatever the clock said when its end was computed: the key that was saved first stays.
+LiveFeatureDefinition PassOf(const LiveFeatureDefinition& event) {
+    LiveFeatureDefinition feature(event.ID + "_battlepass", event.EndDate);
+    for (const auto& [key, save] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
+        if (key.starts_with(feature.ID + "|")) feature.DictionaryID = key;
+    }
+    return feature;
+}
+
+}  // namespace
+
+BattlePassService::~BattlePassService() = default;
+
+Task<> BattlePassService::InitializeAsync() {
+    _isInitialized = true;
+    SaveHandler::OnLocalLiveFeatureTerminated().Add(this, &BattlePassService::OnFeatureTerminated);
+    IAPPurchaseHandler::OnPurchaseConcluded().Add(this, &BattlePassService::OnPurchaseConcluded);
+    BuildMainBattlePass();
+    return Task<>::Completed();
+}
+
+// Queries
+
+Ref<ABattlePass> BattlePassService::Get(const std::string& id) const {
+    const auto found = _battlePasses.find(id);
+    return found == _battlePasses.end() ? nullptr : found->second.Pass.get();
+}
+
+std::optional<int> BattlePassService::GetTierValue(const std::string& id, int tier) const {
+    const auto pass = Get(id);
+    if (!pass || tier < 0 || tier >= std::ssize(pass->Config().Tiers)) return std::nullopt;
+    return pass->Config().Tiers[tier];
+}
+
+bool BattlePassService::IsMainBPUnlocked() const {
+    return _featureUnlockerService->IsUnlocked(MAIN_BP_UNLOCK_LOCK_ID);
+}
+
+bool BattlePassService::IsXPEarningAllowed() const {
+    return GetPhase(MAIN_BP_ID) == BattlePassPhase::Active && IsMainBPUnlocked();
+}
+
+BattlePassPhase BattlePassService::GetPhase(const std::string& id) const {
+    if (!Get(id)) return BattlePassPhase::Inactive;
+    if (id != MAIN_BP_ID) return BattlePassPhase::Active;
+    const auto& season = MainHandle().Instance();
+    if (!season) return BattlePassPhase::Inactive;
+    const DateTime now = Realtime::UtcNow(), end = season->FeatureDefinition().EndDate;
+    if (now >= end) return BattlePassPhase::Inactive;
+    const bool isGrace = now >= end - TimeSpan::FromSeconds(season->Config().GracePeriodSeconds);
+    return isGrace ? BattlePassPhase::Grace : BattlePassPhase::Active;
+}
+
+BattlePassPhase BattlePassService::GetPhase(const Ref<ABattlePass>& pass) const {
+    for (const auto& [id, running] : _battlePasses) {
+        if (pass && pass == running.Pass.get()) return GetPhase(id);
+    }
+    return BattlePassPhase::Inactive;
+}
+
+std::optional<DateTime> BattlePassService::TryGetPhaseEndUtc(const Ref<ABattlePass>& pass) const {
+    const BattlePassPhase phase = GetPhase(pass);
+    if (phase == BattlePassPhase::Inactive || pass != Get(MAIN_BP_ID)) return std::nullopt;
+    const auto& season = *MainHandle().Instance();
+    const DateTime end = season.FeatureDefinition().EndDate;
+    return phase == BattlePassPhase::Grace ? end
+                                           : end - TimeSpan::FromSeconds(season.Config().GracePeriodSeconds);
+}
+
+// The season
+
+void BattlePassService::AddMainProgress(int xp) {
+    if (const auto pass = Get(MAIN_BP_ID).As<MainBattlePass>()) pass->AddProgress(xp);
+}
+
+FeatureHandle<MainBattlePassInstance>& BattlePassService::MainHandle() const {
+    return _nakamaManager->FeatureInstancesManager()->Get<MainBattlePassInstance>();
+}
+
+void BattlePassService::BuildMainBattlePass() {
+    if (_minorRestrictionService->IsMinor()) return;
+    MainHandle().Changed.Add(this, &BattlePassService::OnMainStatusChanged);
+    TryBuildMain();
+}
+
+void BattlePassService::OnMainStatusChanged(FeatureStatus status) {
+    if (status == FeatureStatus::Active || status == FeatureStatus::Finished) TryBuildMain();
+    OnPhaseChanged.Raise();
+}
+
+void BattlePassService::TryBuildMain() {
+    const auto& handle = MainHandle();
+    const bool isThere =
+        handle.Status() == FeatureStatus::Active || handle.Status() == FeatureStatus::Finished;
+    const auto season = isThere ? handle.Instance() : nullptr;
+    if (!season || !IsSound(season->Config(), season->FeatureDefinition())) return;
+    const auto& feature = season->FeatureDefinition();
+    const auto save = SaveHandler::GetOrCreateOfferSave<MainBattlePassSave>(feature);
+    if (!save || IsBuilt(MAIN_BP_ID, feature, save)) return;
+    Unregister(MAIN_BP_ID);
+    const auto saving = Saving<MainBattlePassSave>(feature);
+    Keep(MAIN_BP_ID,
+         MakeOwned<MainBattlePass>(save, WithoutUnknownItems(season->Config()), saving, feature.ID), feature,
+         save);
+    ArmActiveEndTimer(*season);
+    OnPhaseChanged.Raise();
+}
+
+void BattlePassService::ArmActiveEndTimer(const MainBattlePassInstance& season) {
+    if (_activeEndTimer) _activeEndTimer->OnComplete.Remove(this, &BattlePassService::OnActiveEnded);
+    _activeEndTimer = nullptr;
+    const TimeSpan left = season.FeatureDefinition().EndDate -
+                          TimeSpan::FromSeconds(season.Config().GracePeriodSeconds) - Realtime::UtcNow();
+    if (left <= TimeSpan()) return;
+    _activeEndTimer = Timer::New(left);
+    _activeEndTimer->OnComplete.Add(this, &BattlePassService::OnActiveEnded);
+}
+
+void BattlePassService::OnActiveEnded(Timer&) {
+    _activeEndTimer = nullptr;
+    OnPhaseChanged.Raise();
+}
+
+// The tower
+
+void BattlePassService::BuildTowerBattlePass(const LiveFeatureDefinition& event, const BattlePassConfig& config,
+                                             std::shared_ptr<IBattlePassProgressProvider> progress) {
+    if (_minorRestrictionService->IsMinor() || !IsSound(config, event)) return;
+    const LiveFeatureDefinition feature = PassOf(event);
+    const auto save = SaveHandler::GetOrCreateOfferSave<TowerBattlePassSave>(feature);
+    if (!save || IsBuilt(TOWER_BP_ID, feature, save)) return;
+    Unregister(TOWER_BP_ID);
+    Keep(TOWER_BP_ID,
+         MakeOwned<TowerModeBattlePass>(save, WithoutUnknownItems(config), Saving<TowerBattlePassSave>(feature),
+                                        std::move(progress)),
+         feature, save);
+}
+
+// All passes
+
+bool BattlePassService::IsBuilt(const std::string& id, const LiveFeatureDefinition& feature,
+                                const std::shared_ptr<LiveFeatureSave>& save) const {
+    const auto found = _battlePasses.find(id);
+    return found != _battlePasses.end() && found->second.Feature == feature && found->second.Save == save;
+}
+
+void BattlePassService::Keep(const std::string& id, Owned<ABattlePass> pass, const LiveFeatureDefinition& feature,
+                             std::shared_ptr<LiveFeatureSave> save) {
+    const std::string product = pass->PremiumIapProductId();
+    Register(id, std::move(pass));
+    Running& running = _battlePasses[id];
+    running.Feature = feature;
+    running.Save = std::move(save);
+    Grindle::DeliverUnfinished(product);
+}
+
+void BattlePassService::Register(const std::string& id, Owned<ABattlePass> pass) {
+    if (Get(id)) {
+        Log::Error("[BattlePassService] A battle pass is already registered for id '" + id +
+                   "'. Disposing the existing one.");
+        Unregister(id);
+    }
+    _battlePasses[id].Pass = std::move(pass);
+}
+
+void BattlePassService::Unregister(const std::string& id) {
+    const auto found = _battlePasses.find(id);
+    if (found == _battlePasses.end()) return;
+    found->second.Pass->Dispose();
+    _battlePasses.erase(found);
+}
+
+// Whoever shows the pass may still claim what nobody has paid, so it lives until all have heard of its end.
+void BattlePassService::OnFeatureTerminated(LiveFeatureDefinition feature) {
+    const auto found = std::ranges::find_if(
+        _battlePasses, [&](const auto& running) { return running.second.Feature == feature; });
+    if (found == _battlePasses.end()) return;
+    const Running ended = std::move(found->second);
+    _battlePasses.erase(found);
+    ended.Pass->Dispose();
+    if (!ended.Save->GetPendingRewards().empty()) ended.Pass->MarkAsClaimed();
+    OnPhaseChanged.Raise();
+}
+
+// The store may answer after a restart, when no popup waits for it. What no pass takes stays with the store.
+void BattlePassService::OnPurchaseConcluded(ProductReceivedInfo product, bool succeeded) {
+    for (const auto& [id, running] : _battlePasses) {
+        if (running.Pass->PremiumIapProductId() != product.ProductId || running.Pass->IsPremiumBought()) continue;
+        const auto* premium = running.Pass->PremiumTrack();
+        if (!premium || product.IsRestorationPurchase) return;
+        running.Pass->OnIapTransactionComplete(succeeded, premium->ID);
+        if (succeeded) GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+        return;
+    }
+}
+
+// Another account has other saves.
+Task<> BattlePassService::OnBeforeSceneLoadAsync(std::string) {
+    if (!_minorRestrictionService->IsMinor()) TryBuildMain();
+    return Task<>::Completed();
+}
+
+Ref<BattlePassService> GetBattlePassService() { return BaseGameContext::Get<BattlePassService>(); }
 
 }  // namespace ombrik

@@ -1,21 +1,92 @@
 #pragma once
 
+#include <map>
+#include <memory>
 #include <optional>
 #include <string>
 
 #include "framework/IService.h"
-#include "platform/core/Event.h"
+#include "framework/Inject.h"
+#include "liveops/instances/FeatureHandle.h"
+#include "platform/core/Announcement.h"
+#include "platform/scene/Owned.h"
+#include "progression/battlepass/ABattlePass.h"
 
 namespace ombrik {
 
-// The passes of the season, whose tiers give rewards.
-class BattlePassService : public Service {
+class FeatureUnlockerService;
+class IBattlePassProgressProvider;
+class MainBattlePassInstance;
+class MinorRestrictionService;
+class NakamaManager;
+class Timer;
+class TimerManager;
+struct ProductReceivedInfo;
+
+DESCRIBED_ENUM(BattlePassPhase, Inactive, Active,
+               Grace)  // what was reached can be claimed, but nothing more is earned
+
+// Has the passes that run now: that of the season, which it builds by itself, and that of the tower.
+class BattlePassService : public Service, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(BattlePassService, Service)
 
 public:
-    bool IsXPEarningAllowed() const { return false; }
-    std::optional<int> GetTierValue(const std::string& pass, int tier) const { return std::nullopt; }
-    Event<> OnPhaseChanged;  // a pass has begun or ended
+    static constexpr const char* TOWER_BP_ID = "tower";
+    static constexpr const char* MAIN_BP_ID = "main";
+    static constexpr const char* MAIN_BP_UNLOCK_LOCK_ID = "MainBattlePassUnlock";
+
+    ~BattlePassService() override;
+    Task<> InitializeAsync() override;
+
+    Ref<ABattlePass> Get(const std::string& id) const;  // null when it doesn't run
+    std::optional<int> GetTierValue(const std::string& id, int tier) const;
+    bool IsMainBPUnlocked() const;
+    bool IsXPEarningAllowed() const;
+    BattlePassPhase GetPhase(const std::string& id) const;
+    BattlePassPhase GetPhase(const Ref<ABattlePass>& pass) const;
+    std::optional<DateTime> TryGetPhaseEndUtc(const Ref<ABattlePass>& pass) const;  // only a season has one
+    Announcement<> OnPhaseChanged;
+
+    void AddMainProgress(int xp);  // lost without a season
+    // The pass of a tower's event, which follows how many of its checkpoints were won. Again for the same event nothing
+    // happens, unless the records were loaded anew.
+    void BuildTowerBattlePass(const LiveFeatureDefinition& event, const BattlePassConfig& config,
+                              std::shared_ptr<IBattlePassProgressProvider> progress);
+
+    void Register(const std::string& id, Owned<ABattlePass> pass);
+    void Unregister(const std::string& id);
+
+    Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
+    Task<> OnBeforeSceneLoadAsync(std::string) override;
+
+private:
+    struct Running {
+        Owned<ABattlePass> Pass;
+        std::optional<LiveFeatureDefinition> Feature;
+        std::shared_ptr<LiveFeatureSave> Save;
+    };
+
+    FeatureHandle<MainBattlePassInstance>& MainHandle() const;
+    void BuildMainBattlePass();
+    void OnMainStatusChanged(FeatureStatus status);
+    void TryBuildMain();
+    void ArmActiveEndTimer(const MainBattlePassInstance& season);
+    void OnActiveEnded(Timer&);
+    void OnFeatureTerminated(LiveFeatureDefinition feature);
+    void OnPurchaseConcluded(ProductReceivedInfo product, bool succeeded);
+    void Keep(const std::string& id, Owned<ABattlePass> pass, const LiveFeatureDefinition& feature,
+              std::shared_ptr<LiveFeatureSave> save);
+    bool IsBuilt(const std::string& id, const LiveFeatureDefinition& feature,
+                 const std::shared_ptr<LiveFeatureSave>& save) const;
+
+    Inject<MinorRestrictionService> _minorRestrictionService;
+    Inject<FeatureUnlockerService> _featureUnlockerService;
+    Inject<NakamaManager> _nakamaManager;
+    Inject<TimerManager> _timerManager;
+    std::map<std::string, Running> _battlePasses;
+    std::shared_ptr<Timer> _activeEndTimer;
 };
+
+Ref<BattlePassService> GetBattlePassService();
 
 }  // namespace ombrik

@@ -25,6 +25,7 @@
 #include "platform/data/Numbers.h"
 #include "progression/chests/DailyChestSave.h"
 #include "progression/quests/ActivityTrack.h"
+#include "progression/battlepass/BattlePasses.h"
 #include "progression/quests/QuestEvents.h"
 #include "progression/quests/QuestSO.h"
 #include "run/WorldSettingsManager.h"
@@ -119,6 +120,7 @@ GameplayAnalyticsService::GameplayAnalyticsService() {
     QuestReports::Claimed.Add(this, [](const QuestSO& quest, const std::string& track) {
         QuestRewardClaimed(FactsOf(quest), track);
     });
+    MainBattlePass::TierUnlocked().Add(this, &GameplayAnalyticsService::MainBattlePassTierUnlocked);
 }
 
 // Items
@@ -455,8 +457,7 @@ void GameplayAnalyticsService::TrackChest(TimeSpan timeLeft, int slot, const Slo
                                  {"time_remaining", timeLeft.ToText()}});
 }
 
-void GameplayAnalyticsService::MainBattlePassTierUnlocked(bool isPaidTrack, int tier,
-                                                          const std::string& seasonId) {
+void GameplayAnalyticsService::MainBattlePassTierUnlocked(bool isPaidTrack, int tier, std::string seasonId) {
     FunnelWrapper::TrackFunnel(isPaidTrack ? "BattlePassPaid" : "BattlePassFree",
                                Format("tier_{0}", tier + 1),
                                Json::Members{{"tier", tier + 1}, {"season_id", seasonId}});

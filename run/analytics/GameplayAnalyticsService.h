@@ -86,7 +86,7 @@ public:
     void OnLevelUp(ItemNames gear, bool isSlider, int steps, int levelUps, int currentLevel);
     void OnSkillNodeUpgraded(SkillID skill, int column, int row, double amount, double cost);
     void TrackChest(TimeSpan timeLeft, int slot, const SlotSave& chest);
-    void MainBattlePassTierUnlocked(bool isPaidTrack, int tier, const std::string& seasonId);
+    void MainBattlePassTierUnlocked(bool isPaidTrack, int tier, std::string seasonId);
     void OnIAPShopOpened();
     void IAPOpportunityShown(const std::string& productId, TransactionLocation entryPoint, OfferType offer,
                              bool isRepeatOffer);

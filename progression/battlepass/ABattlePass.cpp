@@ -1,0 +1,183 @@
+#include "progression/battlepass/ABattlePass.h"
+
+#include <algorithm>
+
+#include "framework/BaseGameContext.h"
+#include "items/ItemService.h"
+#include "items/prices/IAPTransaction.h"
+#include "items/rewards/RewardSystem.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/Engine.h"
+#include "progression/battlepass/BattlePassProgress.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
+
+namespace ombrik {
+
+DESCRIBE(ABattlePass)
+
+namespace {
+
+std::vector<PendingReward> RewardsIn(const TrackData& track, const TrackRange& range) {
+    std::vector<PendingReward> rewards;
+    for (int tier = range.Start; tier <= range.End; ++tier) {
+        const auto& more = track.TrackRewards.at(tier).TierRewards;
+        rewards.insert(rewards.end(), more.begin(), more.end());
+    }
+    return rewards;
+}
+
+}  // namespace
+
+ABattlePass::ABattlePass(std::shared_ptr<BattlePassSave> save, BattlePassConfig config,
+                         std::function<void()> saveAction,
+                         std::shared_ptr<IBattlePassProgressProvider> progress)
+    : _save(std::move(save)),
+      _config(std::move(config)),
+      _saveAction(std::move(saveAction)),
+      _progress(std::move(progress)) {}
+
+void ABattlePass::Start() {
+    _save->FirstTime = false;
+    // The server may have added tracks since.
+    if (_save->TrackRanges.size() < _config.Tracks.size()) _save->TrackRanges.resize(_config.Tracks.size());
+    _progress->OnValueChanged.Add(this, &ABattlePass::HandleProgressChanged);
+    HandleProgressChanged();
+}
+
+void ABattlePass::Dispose() {
+    _progress->OnValueChanged.Remove(this, &ABattlePass::HandleProgressChanged);
+    _saveAction = nullptr;
+}
+
+void ABattlePass::StoreSave() const {
+    if (_saveAction) _saveAction();
+}
+
+// Tracks
+
+const TrackData* ABattlePass::PremiumTrack() const {
+    const auto found = std::ranges::find(_config.Tracks, int(TrackData::IAP), &TrackData::Type);
+    return found == _config.Tracks.end() ? nullptr : &*found;
+}
+
+bool ABattlePass::IsAvailable(const TrackData& track) const {
+    return track.Type == TrackData::Free || (track.Type == TrackData::IAP && _save->HasBought(track.ID));
+}
+
+bool ABattlePass::IsPremiumBought() const {
+    const auto* premium = PremiumTrack();
+    return premium && IsAvailable(*premium);
+}
+
+// Progress
+
+int ABattlePass::GetProgress() const { return _progress->GetCurrentValue(); }
+
+int ABattlePass::GetTierProgress() const {
+    const auto next = std::ranges::find_if(_config.Tiers, [&](int tier) { return GetProgress() < tier; });
+    return static_cast<int>(next - _config.Tiers.begin()) - 1;
+}
+
+void ABattlePass::HandleProgressChanged() {
+    const int reached = GetTierProgress();
+    for (std::size_t i = 0; i < _config.Tracks.size(); ++i) {
+        const TrackData& track = _config.Tracks[i];
+        const int end = std::min(reached, static_cast<int>(track.TrackRewards.size()) - 1);
+        const int before = std::exchange(_save->TrackRanges[i].End, end);
+        for (int tier = before + 1; tier <= end; ++tier) OnTierUnlocked(track, tier);
+    }
+    StoreSave();
+    OnProgressBeenChanged();
+    OnProgressChanged.Raise();
+}
+
+// Rewards
+
+bool ABattlePass::HasUnclaimedRewards() const {
+    for (std::size_t i = 0; i < _config.Tracks.size(); ++i) {
+        const TrackRange& range = _save->TrackRanges[i];
+        if (range.End >= range.Start && IsAvailable(_config.Tracks[i])) return true;
+    }
+    return false;
+}
+
+std::vector<ClaimedRewards> ABattlePass::PeekUnclaimedRewards() const {
+    std::vector<ClaimedRewards> all;
+    for (std::size_t i = 0; i < _config.Tracks.size(); ++i) {
+        const TrackData& track = _config.Tracks[i];
+        all.push_back({track, {}, false});
+        if (IsAvailable(track)) all.back().Rewards = RewardsIn(track, _save->TrackRanges[i]);
+    }
+    return all;
+}
+
+std::vector<PendingReward> ABattlePass::AllUnclaimedRewards() const {
+    std::vector<PendingReward> rewards;
+    for (const auto& track : PeekUnclaimedRewards())
+        rewards.insert(rewards.end(), track.Rewards.begin(), track.Rewards.end());
+    return rewards;
+}
+
+// A tier counts as claimed before it pays, so that one that can't be paid holds up nothing and nobody is paid twice.
+std::vector<ClaimedRewards> ABattlePass::ClaimAllAvailableRewards() {
+    std::vector<ClaimedRewards> all;
+    for (std::size_t i = 0; i < _config.Tracks.size(); ++i) {
+        const TrackData& track = _config.Tracks[i];
+        TrackRange& range = _save->TrackRanges[i];
+        all.push_back({track, RewardsIn(track, range), !IsAvailable(track)});
+        if (all.back().IsPreview) continue;
+        const int end = range.End;
+        for (int& tier = range.Start; tier <= end;) {
+            const int claimed = tier++;
+            OnTierClaimed(track, claimed);
+            const auto& tierRewards = track.TrackRewards[claimed].TierRewards;
+            Guarded("a tier of " + track.ID, [&] {
+                GetItemService()->Reward().Claim(std::vector<IReward>(tierRewards.begin(), tierRewards.end()),
+                                                 TransactionLocation::BattlePassCollectRewards,
+                                                 Format("tier_{0}", claimed + 1));
+            });
+        }
+    }
+    OnRewardsBeenClaimed();
+    StoreSave();
+    OnRewardsClaimed.Raise();
+    return all;
+}
+
+void ABattlePass::MarkAsClaimed() {
+    for (std::size_t i = 0; i < _config.Tracks.size(); ++i) {
+        TrackRange& range = _save->TrackRanges[i];
+        if (IsAvailable(_config.Tracks[i])) range.Start = std::max(range.Start, range.End + 1);
+    }
+}
+
+// The premium track
+
+namespace {
+
+class PremiumTrackTransaction : public IAPTransaction {
+public:
+    using IAPTransaction::IAPTransaction;
+
+protected:
+    bool GivesInCallback() const override { return false; }
+};
+
+}  // namespace
+
+std::shared_ptr<ITransaction> ABattlePass::GetIAPTransaction() const {
+    if (BaseGameContext::Get<MinorRestrictionService>()->IsMinor()) return nullptr;
+    return std::make_shared<PremiumTrackTransaction>(PremiumIapProductId(), PremiumOfferType(), true);
+}
+
+void ABattlePass::OnIapTransactionComplete(bool success, const std::string& trackName) {
+    Log::Information(Format("[BattlePass] Track {0} purchased {1}.", trackName, success ? "successfully" : "failed"));
+    if (!success) return;
+    _save->PurchasedTracks.push_back(trackName);
+    StoreSave();
+    OnProgressBeenChanged();  // there may be more to claim
+}
+
+}  // namespace ombrik

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "items/currencies/Currency.h"
+
+namespace ombrik {
+
+// The experience of the season. The purse has none of it: what is added goes to the pass, and is lost without one.
+class MainBattlePassXPCurrency : public Currency {
+    DESCRIBED_CLASS(MainBattlePassXPCurrency, Currency)
+
+public:
+    using Currency::Currency;
+
+    void Add(double amount) override;
+    void Add(double amount, Vec2 position) override;
+    bool Consume(double amount) override { return amount <= 0; }
+};
+
+class MainBattlePassXPCurrencySO : public CurrencySO {
+    DESCRIBED_CLASS(MainBattlePassXPCurrencySO, CurrencySO)
+
+public:
+    std::shared_ptr<Currency> CreateInstance() override {
+        return std::make_shared<MainBattlePassXPCurrency>(this);
+    }
+};
+
+}  // namespace ombrik

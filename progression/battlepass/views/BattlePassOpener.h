@@ -1,0 +1,38 @@
+#pragma once
+
+#include "items/flight/TabAttractors.h"
+#include "platform/scene/Component.h"
+#include "progression/battlepass/ABattlePass.h"
+
+namespace ombrik {
+
+class AccessControlButton;
+class FeatureLocker;
+
+// The way to the season's pass, which is there while there is a season.
+class BattlePassOpener : public Component {
+    DESCRIBED_CLASS(BattlePassOpener, Component)
+
+public:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    void Refresh();
+    void RefreshPill();
+    void OnClick(bool isAllowed);
+
+    Ref<AccessControlButton> _accessButton;
+    Ref<SceneObject> _notificationPill;
+    Ref<FeatureLocker> _featureLocker;
+    Ref<ABattlePass> _battlePass;
+    bool _initialized = false;
+};
+
+// Where the season's experience flies.
+class BattlePassOpenerAttractor : public TabElementAttractorBase {
+    DESCRIBED_CLASS(BattlePassOpenerAttractor, TabElementAttractorBase)
+    std::vector<ItemNames> GetTargetedItems() const override { return {ItemNames::BattlePassXP}; }
+};
+
+}  // namespace ombrik

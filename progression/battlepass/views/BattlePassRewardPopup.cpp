@@ -1,0 +1,108 @@
+#include "progression/battlepass/views/BattlePassRewardPopup.h"
+
+#include "commerce/prices/PurchaseButton.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/views/RewardPopup.h"
+#include "items/views/RewardView.h"
+#include "platform/data/Describe.h"
+#include "platform/ui/Button.h"
+
+namespace ombrik {
+
+DESCRIBE(BattlePassRewardPopup, _normalPopup, _premiumPopup, _rewardViewSize, _collectButton,
+         _collectPremiumButton, _buyBattlePassButton, _premiumCosmetics, _freemiumCosmetics)
+DESCRIBE(MainBattlePassPopup)
+DESCRIBE(TowerChestRewardPopup)
+
+namespace {
+
+void PresentMerged(const std::vector<PendingReward>& rewards) {
+    const auto merged = Merge(rewards);
+    if (merged.empty()) return;
+    Popup::New<RewardPopup>().OnOpen([all = std::vector<IReward>(merged.begin(), merged.end())](
+                                         RewardPopup& popup) { popup.Initialize(all, true); });
+}
+
+}  // namespace
+
+std::vector<ClaimedRewards> BattlePassRewardPopup::Claim(ABattlePass& pass) {
+    for (const auto& track : pass.PeekUnclaimedRewards()) {
+        for (const PendingReward& reward : track.Rewards) {
+            if (GetItemService()->Get(reward.Id)->Type() == Types::CURRENCY)
+                GetWallet()->PrepareAnimate(reward.Id);
+        }
+    }
+    return pass.ClaimAllAvailableRewards();
+}
+
+void BattlePassRewardPopup::Present(const std::vector<ClaimedRewards>& claimed) {
+    std::vector<PendingReward> all;
+    for (const auto& track : claimed) {
+        if (!track.IsPreview) all.insert(all.end(), track.Rewards.begin(), track.Rewards.end());
+    }
+    PresentMerged(all);
+}
+
+void BattlePassRewardPopup::OnCreated() {
+    Popup::OnCreated();
+    _collectButton->Clicked.Add(this, &BattlePassRewardPopup::CollectAll);
+    _collectPremiumButton->Clicked.Add(this, &BattlePassRewardPopup::CollectAll);
+}
+
+void BattlePassRewardPopup::Refresh(const Ref<ABattlePass>& pass, const ClaimedRewards& free,
+                                    const ClaimedRewards& premium, ABattlePass::ClaimAction claimAllAction,
+                                    bool refreshFromPremium) {
+    _battlePass = pass;
+    _claimAllAction = std::move(claimAllAction);
+    const auto add = [&](const ClaimedRewards& more) {
+        if (!more.IsPreview) _allRewards.insert(_allRewards.end(), more.Rewards.begin(), more.Rewards.end());
+    };
+    if (refreshFromPremium) {
+        add(premium);
+        for (const auto& view : _premiumViews.Items()) view->SetLocked(false);
+    } else {
+        add(free);
+        for (const IReward reward : Merge(free.Rewards))
+            _rewardViews.Add(reward, _normalPopup, _rewardViewSize);
+        for (const IReward reward : Merge(premium.Rewards))
+            _premiumViews.Add(reward, _premiumPopup, _rewardViewSize)->SetLocked(premium.IsPreview);
+    }
+    ShowPurchaseStatus();
+}
+
+void BattlePassRewardPopup::ShowPurchaseStatus() {
+    const bool isBought = _battlePass && _battlePass->IsPremiumBought();
+    const auto price = _battlePass && !isBought ? _battlePass->GetIAPTransaction() : nullptr;
+    if (price) {
+        _buyBattlePassButton->Initialize(price, [self = Ref(this)](bool paid) {
+            if (self) self->OnPurchasePremiumPass(paid);
+        });
+    }
+    _buyBattlePassButton->Owner()->SetActive(price != nullptr);
+    _collectPremiumButton->Owner()->SetActive(isBought);
+    for (const auto& each : _premiumCosmetics) each->SetActive(!isBought);
+    for (const auto& each : _freemiumCosmetics) each->SetActive(isBought);
+}
+
+// BattlePassService has noted it already.
+void BattlePassRewardPopup::OnPurchasePremiumPass(bool success) {
+    if (!success || !_battlePass || !_battlePass->IsPremiumBought()) return;
+    const auto claimed = _claimAllAction();
+    if (claimed.size() > 1) Refresh(_battlePass, claimed[0], claimed[1], _claimAllAction, true);
+}
+
+void BattlePassRewardPopup::CollectAll() {
+    _collectButton->SetInteractable(false);
+    _collectPremiumButton->SetInteractable(false);
+    Close();
+}
+
+// However it closes, the player sees what was given.
+void BattlePassRewardPopup::OnClose() {
+    PresentMerged(std::exchange(_allRewards, {}));
+    _rewardViews.Release();
+    _premiumViews.Release();
+    Popup::OnClose();
+}
+
+}  // namespace ombrik

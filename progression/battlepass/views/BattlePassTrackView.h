@@ -1,0 +1,75 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "framework/widgets/UIStatesComponent.h"
+#include "items/views/ShownRewards.h"
+#include "platform/scene/Component.h"
+#include "progression/battlepass/ABattlePass.h"
+
+namespace ombrik {
+
+class Button;
+class Image;
+class Sprite;
+class Text;
+
+// What one track gives for one tier. Its rewards are made once.
+class BattlePassTierView : public Component {
+    DESCRIBED_CLASS(BattlePassTierView, Component)
+
+public:
+    void Initialize(const TierRewardsData& tierRewards, std::function<void()> claimAll);
+    // `isNext`: the first one that is still locked.
+    void SetState(UIStateId state, bool isAvailable, bool isNext);
+
+    void OnCreated() override;
+    void OnDestroyed() override { _rewardViewsHandles.Release(); }
+
+private:
+    Ref<Button> _button;
+    Ref<SceneObject> _lock, _claimed, _rewardsContainer;
+    Ref<Image> _separator;
+    Ref<Sprite> _goldSeparator, _plainSeparator;
+    Vec2 _rewardViewsSize{50, 50};
+    ShownRewards _rewardViewsHandles;
+    std::function<void()> _claimAllDelegate;
+};
+
+// The number of a tier, between the tracks.
+class BattlePassTierVisualView : public Component {
+    DESCRIBED_CLASS(BattlePassTierVisualView, Component)
+
+public:
+    void Initialize(const ABattlePass& pass, int index);
+
+private:
+    Ref<Text> _index;
+    std::vector<Ref<SceneObject>> _lock, _claimed;
+    Ref<Image> _separator;
+    Ref<Sprite> _goldSeparator, _plainSeparator;
+};
+
+// A track: its first tier stands at the bottom.
+class BattlePassTrackView : public Component {
+    DESCRIBED_CLASS(BattlePassTrackView, Component)
+
+public:
+    void Initialize(const Ref<ABattlePass>& pass, int track, const std::function<void()>& claimAllDelegate);
+    void Refresh();
+    int GetNextLockedElementIndex() const { return _nextLockedElementIndex; }
+
+private:
+    Ref<BattlePassTierView> _tierViewPrefab;
+    Ref<SceneObject> _lock;
+    std::vector<Ref<BattlePassTierView>> _tierViewsInstances;
+    Ref<ABattlePass> _battlePass;
+    int _track = 0;
+    int _nextLockedElementIndex = 0;
+};
+
+// Below what can be claimed, within, or above.
+UIStateId StateOf(const ABattlePass& pass, int track, int tier);
+
+}  // namespace ombrik

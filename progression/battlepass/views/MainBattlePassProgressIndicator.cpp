@@ -1,0 +1,50 @@
+#include "progression/battlepass/views/MainBattlePassProgressIndicator.h"
+
+#include <algorithm>
+
+#include "common/localization/Localization.h"
+#include "framework/BaseGameContext.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/RectTransform.h"
+#include "platform/ui/Text.h"
+#include "progression/battlepass/BattlePassService.h"
+
+namespace ombrik {
+
+DESCRIBE(MainBattlePassProgressIndicator, _text, _fill, _positionOffset)
+
+void MainBattlePassProgressIndicator::Initialize(const Ref<ABattlePass>& pass) {
+    _battlePass = pass;
+    pass->OnProgressChanged.Add(this, &MainBattlePassProgressIndicator::Refresh);
+    GetBattlePassService()->OnPhaseChanged.Add(this, &MainBattlePassProgressIndicator::Refresh);
+    Refresh();
+}
+
+void MainBattlePassProgressIndicator::OnDestroyed() {
+    if (const auto service = BaseGameContext::TryGet<BattlePassService>())
+        service->OnPhaseChanged.Remove(this, &MainBattlePassProgressIndicator::Refresh);
+}
+
+void MainBattlePassProgressIndicator::Refresh() {
+    if (!_battlePass) return;
+    if (GetBattlePassService()->GetPhase(_battlePass) == BattlePassPhase::Grace)
+        return _text->SetText(Localization::GetTranslation("l_battle_pass_season_ended"));
+    const auto& tiers = _battlePass->Config().Tiers;
+    const int tier = _battlePass->GetTierProgress();
+    if (tier + 1 >= std::ssize(tiers))
+        return _text->SetText(Localization::GetTranslation("l_battle_pass_progress_max"));
+    const int reached = tier < 0 ? 0 : tiers[tier];
+    _text->SetText(Format("{0}/{1}", _battlePass->GetProgress() - reached, tiers[tier + 1] - reached));
+}
+
+// An anchor in place of a position follows the layout by itself.
+void MainBattlePassProgressIndicator::LateUpdate() {
+    const auto place = RectTransform::Of(*Owner());
+    const Vec2 anchor{0.5f, std::clamp(_fill->FillAmount(), 0.0f, 1.0f)};
+    place->SetAnchors(anchor, anchor);
+    place->SetAnchoredPosition(_positionOffset);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/data/Geometry.h"
+#include "platform/scene/Component.h"
+#include "progression/battlepass/ABattlePass.h"
+
+namespace ombrik {
+
+class Image;
+class Text;
+
+// Says how much of the way to the next tier is done, and stands where the bar of the pass ends. Its parent is as high as the
+// bar.
+class MainBattlePassProgressIndicator : public Component {
+    DESCRIBED_CLASS(MainBattlePassProgressIndicator, Component)
+
+public:
+    void Initialize(const Ref<ABattlePass>& pass);
+
+    void LateUpdate() override;
+    void OnDestroyed() override;
+
+private:
+    void Refresh();
+
+    Ref<Text> _text;
+    Ref<Image> _fill;
+    Vec2 _positionOffset{0, 0};
+    Ref<ABattlePass> _battlePass;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,178 @@
+#include "framework/Realtime.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/prices/IAPPurchaseHandler.h"
+#include "items/rewards/RewardSystem.h"
+#include "liveops/FeatureInstancesManager.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Json.h"
+#include "progression/battlepass/BattlePassProgress.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/BattlePasses.h"
+#include "progression/battlepass/MainBattlePassInstance.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+
+constexpr const char* threeTiers = R"({"Tiers": [0, 100, 250], "GracePeriodSeconds": 7200, "Tracks": [
+    {"ID": "free", "Type": 0, "TrackRewards": [
+        {"TierRewards": [{"Id": 2, "A": 5}]}, {"TierRewards": [{"Id": 99999, "A": 1}, {"Id": 2, "A": 10}]}]},
+    {"ID": "premium", "Type": 1, "TrackRewards": [
+        {"TierRewards": [{"Id": 2, "A": 100}]}, {"TierRewards": [{"Id": 2, "A": 200}]}, {"TierRewards": [{"Id": 2, "A": 400}]}]}
+]})";
+
+class BattlePassTest : public GameTest {
+protected:
+    BattlePassTest() {
+        service->Unregister("main");
+        MainBattlePass::TierUnlocked().Add([this](bool isPaid, int tier, const std::string& id) {
+            unlocked.push_back(id + (isPaid ? " paid " : " free ") + std::to_string(tier));
+        });
+    }
+    // It ends after so many seconds.
+    void BeginSeason(const std::string& id, int seconds, const std::string& config = threeTiers) {
+        FeatureInstance instance;
+        instance.ContainerId = id;
+        instance.TimingData = {0, -seconds};
+        handle.SetInactive();
+        handle.SetActive(std::make_shared<MainBattlePassInstance>(instance, nullptr, config));
+    }
+    Ref<ABattlePass> Pass() const { return service->Get("main"); }
+    static double Gems() { return GetWallet()->GetAmount(ItemNames::Diamonds); }
+    static void EarnXP(double amount) {
+        GetItemService()->Reward().Claim(ItemNames::BattlePassXP, amount,
+                                         TransactionLocation::MainBattlePassXPGrant);
+    }
+    static bool Deliver(const std::string& transaction) {
+        ProductReceivedInfo product;
+        product.ProductId = "com.ombrik.pass.main";
+        product.ProductType = PurchaseProductType::Consumable;
+        product.TransactionID = transaction;
+        return IAPPurchaseHandler().OnPurchaseComplete(product);
+    }
+
+    Ref<BattlePassService> service = GetBattlePassService();
+    FeatureHandle<MainBattlePassInstance>& handle =
+        NakamaManager::Instance()->FeatureInstancesManager()->Get<MainBattlePassInstance>();
+    std::vector<std::string> unlocked;
+};
+
+TEST_F(BattlePassTest, TiersOpenWithTheSeasonsExperienceAndPayOnce) {
+    EarnXP(50);  // there is no season
+    BeginSeason("spring", 86400);
+    EXPECT_EQ(Pass()->GetProgress(), 0);
+    EarnXP(99);
+    EXPECT_EQ(Pass()->GetTierProgress(), 0);
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BattlePassXP), 0);
+    EarnXP(1);
+    EXPECT_THAT(unlocked, ElementsAre("spring free 1", "spring paid 1"));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "unknown item 99999"));
+
+    const double before = Gems();
+    const auto claimed = Pass()->ClaimAllAvailableRewards();
+    EXPECT_EQ(Gems(), before + 15);
+    EXPECT_TRUE(claimed.at(1).IsPreview);
+    EXPECT_EQ(claimed.at(1).Rewards.size(), 2u);
+    EXPECT_FALSE(Pass()->HasUnclaimedRewards());
+    Pass()->ClaimAllAvailableRewards();
+    EarnXP(1000);  // the free track ends with its second tier
+    Pass()->ClaimAllAvailableRewards();
+    EXPECT_EQ(Gems(), before + 15);
+}
+
+TEST_F(BattlePassTest, WhatWasBoughtIsOpenWheneverTheStoreDelivers) {
+    EXPECT_FALSE(Deliver("a")) << "without a pass the store keeps it";
+    BeginSeason("spring", 86400);
+    EarnXP(100);
+    EXPECT_TRUE(Deliver("a"));
+    EXPECT_TRUE(Deliver("a"));
+    EXPECT_FALSE(Deliver("b")) << "it is for the next season";
+    EXPECT_THAT(Pass()->Save().PurchasedTracks, ElementsAre("premium"));
+    const double before = Gems();
+    Pass()->ClaimAllAvailableRewards();
+    EXPECT_EQ(Gems(), before + 315);
+}
+
+TEST_F(BattlePassTest, ASeasonRunsHasItsGraceAndMakesRoomForTheNextOne) {
+    GetFeatureUnlockerService()->StoreUnlock(BattlePassService::MAIN_BP_UNLOCK_LOCK_ID);
+    int changes = 0;
+    service->OnPhaseChanged.Add([&] { ++changes; });
+    struct Case {
+        int SecondsLeft;
+        BattlePassPhase Phase;
+    };
+    for (const auto& [left, phase] : {Case{7400, BattlePassPhase::Active}, Case{7000, BattlePassPhase::Grace},
+                                      Case{-100, BattlePassPhase::Inactive}}) {
+        BeginSeason("season" + std::to_string(left), left);
+        EXPECT_EQ(service->GetPhase("main"), phase) << left;
+        EXPECT_EQ(service->IsXPEarningAllowed(), phase == BattlePassPhase::Active) << left;
+        EXPECT_EQ(service->TryGetPhaseEndUtc(Pass()).has_value(), phase != BattlePassPhase::Inactive);
+    }
+    EXPECT_GE(changes, 3);
+
+    BeginSeason("spring", 86400);
+    EarnXP(100);
+    const auto spring = Pass();
+    BeginSeason("summer", 86400);
+    EXPECT_FALSE(spring);
+    EXPECT_EQ(Pass()->GetProgress(), 0);
+    BeginSeason("spring", 86400);
+    EXPECT_EQ(Pass()->GetProgress(), 100);
+    SaveHandler::TerminateLiveFeature(handle.Instance()->FeatureDefinition());
+    EXPECT_FALSE(Pass());
+}
+
+TEST_F(BattlePassTest, AConfigurationThatCannotWorkIsNoPass) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"Tiers": [], "Tracks": [{"ID": "free"}]})", "no tiers"},
+        {R"({"Tiers": [5, 3], "Tracks": [{"ID": "free"}]})", "don't ascend"},
+        {R"({"Tiers": [1]})", "first track isn't free"},
+        {R"({"Tiers": [1], "Tracks": [{"ID": "premium", "Type": 1}]})", "first track isn't free"}};
+    for (const auto& [config, error] : cases) {
+        BeginSeason(error, 86400, config);
+        EXPECT_FALSE(Pass()) << config;
+        EXPECT_TRUE(log.Contains(LogLevel::Error, error)) << config;
+    }
+}
+
+// The tower's event ends: what wasn't claimed is paid, and nobody pays it again.
+class Checkpoints : public IBattlePassProgressProvider {
+public:
+    int GetCurrentValue() const override { return Count; }
+    int Count = 0;
+};
+
+TEST_F(BattlePassTest, TheEndOfATowerPaysWhatWasLeftOnce) {
+    const auto checkpoints = std::make_shared<Checkpoints>();
+    const LiveFeatureDefinition event("tower-5", Realtime::UtcNow() + TimeSpan::FromDays(3));
+    const auto config = ReadJson<BattlePassConfig>(
+        R"({"Tiers": [1, 2], "Tracks": [{"ID": "free", "TrackRewards": [{"TierRewards": [{"Id": 2, "A": 5}]}, {"TierRewards": [{"Id": 2, "A": 10}]}]}]})");
+    service->BuildTowerBattlePass(event, config, checkpoints);
+    const auto pass = service->Get("tower");
+    EXPECT_EQ(service->GetTierValue("tower", 1), 2);
+    EXPECT_EQ(service->GetTierValue("tower", 2), std::nullopt);
+    EXPECT_FALSE(pass->HasUnclaimedRewards());
+    checkpoints->Count = 1;
+    checkpoints->OnValueChanged.Raise();
+    EXPECT_TRUE(pass->HasUnclaimedRewards());
+
+    // After a restart the clock may give the event another end.
+    service->Unregister("tower");
+    service->BuildTowerBattlePass({"tower-5", event.EndDate + TimeSpan::FromDays(1)}, config, checkpoints);
+    const double before = Gems();
+    service->OnPhaseChanged.Add([&] {
+        if (pass) pass->ClaimAllAvailableRewards();  // as an open popup does
+    });
+    LiveFeatureDefinition its("tower-5_battlepass", event.EndDate);
+    SaveHandler::TerminateLiveFeature(its);
+    EXPECT_EQ(Gems(), before + 5);
+    EXPECT_FALSE(service->Get("tower"));
+}
+
+}  // namespace
+}  // namespace ombrik
