@@ -105,7 +105,10 @@ void Player::BeginRun() const {
     }
     if (Boss.empty()) return _hand.Tap(*home->FindBelow("PlayButton"));
     const auto page = Scenes::FindFirst<BossBattleDisplayController>();
-    if (page) return _hand.Tap(*page->Owner()->FindBelow("PlayButtonTicket"));
+    if (page) {
+        const auto price = page->Owner()->FindBelow("PlayButtonTicket");
+        return _hand.Tap(price->IsActive() ? *price : *page->Owner()->FindBelow("PlayButton"));
+    }
     if (!Scenes::FindFirst<BossModeChapterSelectionScreen>()) return _hand.Tap(*home->FindBelow("Bosses"));
     for (const auto& boss : Scenes::FindAll<BossModeChapterSelectionButton>())
         if (boss->Mission()->LevelID == Boss) _hand.Tap(*boss->Owner());

@@ -141,10 +141,11 @@ void BossModeChapterSelectionButton::FollowTimer() {
 
 void BossModeChapterSelectionScreen::OnOpen() {
     const auto service = GetBossModeService();
-    _topCurrencySection->SetActive(service->AB_BossTicketSystemActivated());
-    for (const auto& old : std::exchange(_bossModeChapterSelectionButtons, {})) Destroy(old->Owner());
+    const bool hasTickets = service->AB_BossTicketSystemActivated();
     const Vec3 place = Owner()->Position();
-    service->TicketSubService().SetInitialAmountOfTicket({place.X, place.Y}, true);
+    _topCurrencySection->SetActive(hasTickets);
+    if (hasTickets) service->TicketSubService().SetInitialAmountOfTicket({place.X, place.Y}, true);
+    for (const auto& old : std::exchange(_bossModeChapterSelectionButtons, {})) Destroy(old->Owner());
     for (const auto& mission : service->GetBossMissions()) {
         const auto button = Instantiate(mission->ChapterSelectionButtonPrefab, _chapterPanelContainer)
                                 ->GetComponent<BossModeChapterSelectionButton>();
