@@ -25,9 +25,8 @@ public:
     const std::string& DisplayName() const { return _config->DisplayName; }
     QuestGroupType LegacyGroupType() const { return _config->LegacyGroupType; }
     const std::vector<Ref<QuestGroupSO>>& QuestPools() const { return _config->QuestPools; }
-    Ref<QuestGroupSO> ActiveQuestGroup() const {
-        return _activeQuestGroup.get();
-    }  // null before the first pick
+    // Null before the first pick.
+    Ref<QuestGroupSO> ActiveQuestGroup() const { return _activeQuestGroup.get(); }
 
     // Quests.
     std::vector<Ref<QuestSO>> AddQuestProgress(QuestGoalTypeTag goalType, int amount, int subType);

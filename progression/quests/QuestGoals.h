@@ -23,17 +23,17 @@ struct QuestGoalTypeTag {
 };
 
 // Everything that quests can ask for; what reports it stands in ActivityService.cpp.
-#define OMBRIK_QUEST_GOALS(GOAL)                                                                        \
-    GOAL(WinWithoutDamage)                                                                              \
-    GOAL(WinUsingOnlyGear1Speed) GOAL(WinUsingOnlyGear2Speed) GOAL(LevelsWonInARow) GOAL(ChestOpen)     \
-        GOAL(DailyQuestCompleted) GOAL(MiniBossDestroyed) GOAL(ItemCollect) GOAL(ItemConsume)           \
-            GOAL(LevelsWon) GOAL(LevelUnlock) GOAL(EntitySpawn) GOAL(EntityUpgrade) GOAL(EntityDestroy) \
-                GOAL(RepeatAction) GOAL(WaveFinished) GOAL(EntityDestroyBossLevel) GOAL(WatchRV)        \
-                    GOAL(SkillTreeUpgrade) GOAL(GearSummoned) GOAL(CommonGearSummoned)                  \
-                        GOAL(UncommonGearSummoned) GOAL(RareGearSummoned) GOAL(EpicGearSummoned)        \
-                            GOAL(LegendaryGearSummoned) GOAL(x10Used) GOAL(ActivateBlessing)            \
-                                GOAL(MissionCompleted) GOAL(GearLevelUp) GOAL(GearRankUp)               \
-                                    GOAL(GearSacrifice) GOAL(DummySacrifice) GOAL(Revive)
+// clang-format off
+#define OMBRIK_QUEST_GOALS(GOAL) \
+    GOAL(WinWithoutDamage) GOAL(WinUsingOnlyGear1Speed) GOAL(WinUsingOnlyGear2Speed) GOAL(LevelsWonInARow) \
+    GOAL(ChestOpen) GOAL(DailyQuestCompleted) GOAL(MiniBossDestroyed) GOAL(ItemCollect) GOAL(ItemConsume) \
+    GOAL(LevelsWon) GOAL(LevelUnlock) GOAL(EntitySpawn) GOAL(EntityUpgrade) GOAL(EntityDestroy) \
+    GOAL(RepeatAction) GOAL(WaveFinished) GOAL(EntityDestroyBossLevel) GOAL(WatchRV) GOAL(SkillTreeUpgrade) \
+    GOAL(GearSummoned) GOAL(CommonGearSummoned) GOAL(UncommonGearSummoned) GOAL(RareGearSummoned) \
+    GOAL(EpicGearSummoned) GOAL(LegendaryGearSummoned) GOAL(x10Used) GOAL(ActivateBlessing) \
+    GOAL(MissionCompleted) GOAL(GearLevelUp) GOAL(GearRankUp) GOAL(GearSacrifice) GOAL(DummySacrifice) \
+    GOAL(Revive)
+// clang-format on
 
 struct QuestGoalType {
 #define OMBRIK_GOAL(Name) static constexpr QuestGoalTypeTag Name{#Name};
