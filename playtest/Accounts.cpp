@@ -79,7 +79,9 @@ public:
         auto& save = tower->Save();
         if (part > 1) save.CurrentFloor = save.BestFloorReached = tower->GetAllCheckpoints().at(part - 2);
         save.DifficultySnapshot = GetGearService()->GetTopCardTotalPower(8);
+        save.FirstTimePlaying() = true;
         save.Save();
+        GetItemService()->Reward().Claim(ItemNames::TowerModeTicket, 100, TransactionLocation::Freebies);
     }
     // One of each gear, and plenty of everything.
     void TakeAll() {

@@ -11,6 +11,7 @@
 #include "items/rewards/RewardSystem.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
+#include "modes/tower/TowerModeSave.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -36,10 +37,14 @@ struct Possessions {
             now.Amounts[reward.Id] += reward.Amount;
         now.Gears = GetGearService()->Inventory().Count();
         now.Bosses = GetData<BossSave>()->GetNumberBossKilled(GetBossModeService()->Config());
+        for (const auto& [event, save] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
+            if (const auto tower = std::dynamic_pointer_cast<TowerModeSave>(save.Known))
+                now.Floors += tower->BestFloorReached;
+        }
         return now;
     }
     std::string Text() const {
-        std::string text = fmt::format("Level={} Gears={} Bosses={}", Level, Gears, Bosses);
+        std::string text = fmt::format("Level={} Gears={} Bosses={} Floors={}", Level, Gears, Bosses, Floors);
         for (const auto& [id, amount] : Amounts) {
             if (id != ItemNames::Diamonds && amount != 0) text += fmt::format(" {}={}", NameOf(id), amount);
         }
@@ -49,7 +54,7 @@ struct Possessions {
     bool operator==(const Possessions&) const = default;
 
     int Level = 0;
-    int Gears = 0, Bosses = 0;
+    int Gears = 0, Bosses = 0, Floors = 0;
     std::map<ItemNames, double> Amounts;
 };
 
@@ -110,15 +115,16 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
     };
     const auto player = Player::Create(options.Skills.front(), game.Hand, seed);
     player->Boss = options.Boss;
+    player->ClimbsTower = options.IsTower;
     while (true) player->PlayRun();
 }
 
 }  // namespace
 
 int PlayKilledRuns(const PlaytestOptions& options) {
-    // Everybody begins anew, but bosses ask for somebody who has played.
+    // Everybody begins anew, but bosses and the tower ask for somebody who has played.
     const TemporaryFolder accounts;
-    if (!options.Boss.empty())
+    if (!options.Boss.empty() || options.IsTower)
         RunInProcesses(
             1, [&](int) { MakeAccounts(accounts / "", PlayerSkill::plain, 1, options); },
             [](int, bool hasSucceeded) { return hasSucceeded; });

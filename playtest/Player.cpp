@@ -23,6 +23,7 @@
 #include "lobby/bosses/BossModeChapterSelectionScreen.h"
 #include "lobby/tower/TowerModeScreen.h"
 #include "modes/boss/BossMissionSO.h"
+#include "modes/tower/TowerModeService.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/BackKey.h"
 #include "platform/ui/Button.h"
@@ -99,10 +100,12 @@ void Player::PlayRun() {
 // A step on the way: to the tower's page, or through the choice of bosses and the page of his.
 void Player::BeginRun() const {
     const auto home = GetOpenMainMenu()->Owner();
-    if (ClimbsTower) {
+    if (ClimbsTower && !GetTowerModeService()->IsFinish()) {
         const auto tower = Scenes::FindFirst<TowerModeScreen>();
         return _hand.Tap(tower ? *tower->Owner()->FindBelow("PlayButton") : *home->FindBelow("Tower"));
     }
+    if (const auto tower = Scenes::FindFirst<TowerModeScreen>())
+        return _hand.Tap(*tower->Owner()->FindBelow("BackButton"));
     if (Boss.empty()) return _hand.Tap(*home->FindBelow("PlayButton"));
     const auto page = Scenes::FindFirst<BossBattleDisplayController>();
     if (page) {

@@ -67,14 +67,18 @@ void TowerTabController::OnEnabled() {
         ->Get(ItemNames::TowerModeTicket)
         ->onAmountChanged()
         .Add(this, &TowerTabController::OnAmountChanged);
+    GetTowerModeService()->TowerModeInstanceHandle().Changed.Add(this, &TowerTabController::OnStatusChanged);
     RefreshNotif();
 }
 
 void TowerTabController::OnDisabled() {
-    if (const auto wallet = BaseGameContext::TryGet<Items::CurrencyService>())
-        wallet->Get(ItemNames::TowerModeTicket)
-            ->onAmountChanged()
-            .Remove(this, &TowerTabController::OnAmountChanged);
+    const auto tower = BaseGameContext::TryGet<TowerModeService>();
+    if (!tower) return;
+    GetWallet()
+        ->Get(ItemNames::TowerModeTicket)
+        ->onAmountChanged()
+        .Remove(this, &TowerTabController::OnAmountChanged);
+    tower->TowerModeInstanceHandle().Changed.Remove(this, &TowerTabController::OnStatusChanged);
 }
 
 void TowerTabController::RefreshNotif() { TabNotifier::SetActive(GetTowerModeService()->RefreshNotifPill()); }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/tabs/TabNotifier.h"
+#include "liveops/instances/FeatureHandle.h"
 
 namespace ombrik {
 
@@ -55,6 +56,7 @@ public:
 
 private:
     void OnAmountChanged(double) { RefreshNotif(); }
+    void OnStatusChanged(FeatureStatus) { RefreshNotif(); }
 };
 
 }  // namespace ombrik

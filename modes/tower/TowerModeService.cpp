@@ -17,7 +17,9 @@
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/TroopSetSO.h"
@@ -75,6 +77,25 @@ void TowerModeService::Deactivate() {
     _isActive = false;
 }
 
+namespace {
+
+// Whoever has none would be dead at once.
+void MendHealth(TowerModeChapterData& chapter) {
+    constexpr int ofCampaign = 10;
+    if (chapter.PlayerStartingHealth <= 0) {
+        Log::Warning("The tower gives players no health; they have that of the campaign.");
+        chapter.PlayerStartingHealth = ofCampaign;
+    }
+    for (auto& floor : chapter.Floors) {
+        if (floor.PortalHealthMultiplier > 0) continue;
+        Log::Warning(Format("The portal on floor {0} of the tower has no health; it gets the usual one.",
+                            floor.FloorIndex));
+        floor.PortalHealthMultiplier = 1;
+    }
+}
+
+}  // namespace
+
 void TowerModeService::LoadConfig() {
     _config = _remoteConfigService->GetRemoteConfiguration<ABTowerModeDifficulty>()
                   ->TowerModeNakamaConfig()
@@ -84,6 +105,7 @@ void TowerModeService::LoadConfig() {
     for (auto& chapter : _config.Chapters) {
         if (chapter.Floors.empty()) throw FormatError("assets/campaign/Tower.txt: a chapter has no floors");
         chapter.Floors.back().IsCheckpoint = true;
+        MendHealth(chapter);
     }
 }
 
@@ -174,7 +196,10 @@ std::vector<std::vector<PendingReward>> TowerModeService::GetAllRewardsInCheckpo
 }
 
 bool TowerModeService::RefreshNotifPill() const {
-    if (!_isActive || IsFinish()) return false;
+    if (!_isActive) return false;
+    const auto pass = _battlePassService->Get(BattlePassService::TOWER_BP_ID);
+    if (pass && pass->HasUnclaimedRewards()) return true;
+    if (IsFinish()) return false;
     std::unique_ptr<CurrencyTransaction> price;
     return _tickets->CanPurchase(_currencyService->Get(ItemNames::TowerModeTicket), price);
 }

@@ -82,6 +82,17 @@ TEST_F(TowerModeServiceTest, OnlyTheEventThatRunsGrantsTickets) {
     EXPECT_EQ(Tickets(), 15);
 }
 
+TEST_F(TowerModeServiceTest, NobodyIsDeadAtTheStartOfAFloor) {
+    const auto config = GetRemoteConfiguration<ABTowerModeDifficulty>();
+    config->TowerModeNakamaConfigJson =
+        R"({"Remote": {"TowerModeJson": {"Chapters": [{"Floors": [{"FloorIndex": 7}]}]}}})";
+    config->OnRead();
+    OpenTower();
+    EXPECT_EQ(tower->GetCurrentChapterData().PlayerStartingHealth, 10);
+    EXPECT_EQ(tower->GetFloorData(0).PortalHealthMultiplier, 1);
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "on floor 7"));
+}
+
 TEST_F(TowerModeServiceTest, AConfigurationHasItsDefaults) {
     const auto config = ReadJson<TowerModeNakamaConfig>(R"({"Remote": {"CostInTickets": 7}})").Remote;
     EXPECT_EQ(config.CostInTickets, 7);
