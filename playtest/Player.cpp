@@ -100,7 +100,9 @@ void Player::PlayRun() {
 // A step on the way: to the tower's page, or through the choice of bosses and the page of his.
 void Player::BeginRun() const {
     const auto home = GetOpenMainMenu()->Owner();
-    if (ClimbsTower && !GetTowerModeService()->IsFinish()) {
+    const auto event = GetTowerModeService();
+    if (ClimbsTower && !event->IsActive()) return;  // the server hasn't told of it yet
+    if (ClimbsTower && !event->IsFinish()) {
         const auto tower = Scenes::FindFirst<TowerModeScreen>();
         return _hand.Tap(tower ? *tower->Owner()->FindBelow("PlayButton") : *home->FindBelow("Tower"));
     }

@@ -29,15 +29,17 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/views/BattlePassPopup.h"
 #include "run/generation/ChapterSetupController.h"
 #include "run/generation/TroopSetSO.h"
 #include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
-DESCRIBE(TowerModeScreen, _playButton, _backButton, _ticketTimerView, _towerDeckButton,
-         _scrollableChestMissionPanel, _enemies, _powerPanelView, _towerModeProgressionPanel, _factionPanel,
-         _picture)
+DESCRIBE(TowerModeScreen, _playButton, _backButton, _fundButton, _fundNotificationPill, _ticketTimerView,
+         _towerDeckButton, _scrollableChestMissionPanel, _enemies, _powerPanelView,
+         _towerModeProgressionPanel, _factionPanel, _picture)
 
 namespace {
 
@@ -74,6 +76,7 @@ void TowerModeScreen::OnOpen() {
     GetTowerModeService()->FollowEvent();
     auto& handle = GetTowerModeService()->TowerModeInstanceHandle();
     _backButton->Clicked.Add(this, &TowerModeScreen::CloseScreen);
+    _fundButton->Clicked.Add(this, &TowerModeScreen::OpenTowerModeBattlePass);
     handle.Changed.Add(this, &TowerModeScreen::Initialize);
     Initialize(handle.Status());
 }
@@ -81,6 +84,7 @@ void TowerModeScreen::OnOpen() {
 // A run that begins keeps the tower as the mode.
 void TowerModeScreen::OnClose() {
     _backButton->Clicked.Remove(this, &TowerModeScreen::CloseScreen);
+    _fundButton->Clicked.Remove(this, &TowerModeScreen::OpenTowerModeBattlePass);
     GetTowerModeService()->TowerModeInstanceHandle().Changed.Remove(this, &TowerModeScreen::Initialize);
     _picture->KillAnim();
     ShowEnvironment(true);
@@ -99,6 +103,7 @@ void TowerModeScreen::Initialize(FeatureStatus status) {
     _picture->ResetAnim();
     SetActiveUI();
     InitializePlayButton();
+    UpdateFundPill();
     GetMainMenuScreen()->TabsController()->FadeOut(true);
     ShowEnvironment(false);
 }
@@ -152,6 +157,19 @@ void TowerModeScreen::ShowTrack() {
     save.RewardsGranted = true;
     save.Save();
     _picture->ScrollSkyPart(chests.empty() ? std::vector<IReward>() : chests.back(), nullptr);
+}
+
+// Minors have no pass.
+void TowerModeScreen::UpdateFundPill() {
+    const auto pass = GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID);
+    _fundButton->Owner()->SetActive(bool(pass));
+    _fundNotificationPill->SetActive(pass && pass->HasUnclaimedRewards());
+}
+
+void TowerModeScreen::OpenTowerModeBattlePass() {
+    const auto pass = GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID);
+    if (const auto popup = pass ? pass->OpenHubPopup() : nullptr)
+        popup->Closed.Add(this, &TowerModeScreen::UpdateFundPill);
 }
 
 void TowerModeScreen::FillEnemies() {

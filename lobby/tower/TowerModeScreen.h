@@ -47,11 +47,14 @@ private:
     void InitializePlayButton();
     void OnPlayPressedTicketMode(bool success);
     void OpenIncompleteDeck();
+    void UpdateFundPill();
+    void OpenTowerModeBattlePass();
     static Task<> StartTowerModeAsync(Ref<TowerModeScreen> self);
     void StartMission();
 
     Ref<PurchaseButton> _playButton;
-    Ref<Button> _backButton;
+    Ref<Button> _backButton, _fundButton;
+    Ref<SceneObject> _fundNotificationPill;  // rewards wait in the pass
     Ref<TicketTimerView> _ticketTimerView;
     Ref<TowerDeckButton> _towerDeckButton;
     Ref<ScrollableChestMissionPanel> _scrollableChestMissionPanel;

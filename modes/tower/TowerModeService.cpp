@@ -117,7 +117,8 @@ void TowerModeService::LoadSave() {
         _save->DifficultySnapshot = _gearService->GetTopCardTotalPower(8);
         _save->Save();
     }
-    if (const auto& event = TowerModeInstanceHandle().Instance(); event && event->FeatureDefinition() == *_feature)
+    if (const auto& event = TowerModeInstanceHandle().Instance();
+        event && event->FeatureDefinition() == *_feature)
         _battlePassService->BuildTowerBattlePass(*_feature, event->BattlePassRemoteConfig(),
                                                  std::make_shared<TowerCheckpointProgressProvider>(this));
 }
