@@ -53,6 +53,7 @@ Usage: ombrik [options]
   --offline               begins without a network
   --server ADDRESS        plays with that game server, such as http://127.0.0.1:7350, not with the one inside
   --remote FILE           lays values over the remote ones: {{"ReviveConfig": {{"RerollCost": 25}}}}
+  --offers FILE           offers what the file says, in place of assets/liveops/Offers.json
   --sdk FILE              changes how ads and purchases behave: {{"ads": {{"noFill": 0.5}}, "store": {{"next": ["Late"]}}}}
   --serve PORT            is the local game server for other programs on this machine, and no game
   --scene NAME            begins with another scene than Boot, for developers ("Gallery")
@@ -144,6 +145,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             NakamaServer::UseAddress(value());
         else if (option == "--remote")
             options.Remote = value();
+        else if (option == "--offers")
+            LocalGameServer::OffersFile = std::filesystem::absolute(value());
         else if (option == "--sdk")
             options.Sdk = value();
         else if (option == "--serve")

@@ -41,7 +41,7 @@ PLParams FeatureInstancesManager::GetPLParams() {
     PLParams params;
     params.AppOpenCount = AnalyticsStorageHelper::GetAppLaunchCount();
     params.AppVersion = build::Version();
-    params.BundleId = "com.ombrik.game";
+    params.BundleId = build::Identifier;
     params.DeviceManufacturer = DeviceUtils::Manufacturer();
     params.DeviceModel = DeviceUtils::Model();
     params.GamesCount = AnalyticsStorageHelper::GetGameCount();

@@ -86,14 +86,7 @@ HttpRequest Build(const ServerConnection& connection, const ServerCall& call, co
 
 // Over the network or, when the address begins with "local:", to the server inside the program.
 Task<HttpResponse> Send(HttpRequest request) {
-    if (request.Url.starts_with("local:")) {
-        LocalGameServer& server = LocalGameServer::Shared();
-        const DateTime now = LocalGameServer::GameTime();
-        co_await tasks::OnWorker();  // it writes its file before it answers
-        HttpResponse response = server.Handle(request, now);
-        co_await tasks::OnMainThread();
-        co_return response;
-    }
+    if (request.Url.starts_with("local:")) co_return co_await LocalGameServer::SendAsync(std::move(request));
     HttpResponse response = co_await Http::SendAsync(std::move(request));
     if (response.Outcome != HttpOutcome::Answered) throw Error(response.ErrorText);
     co_return response;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -59,6 +60,7 @@ protected:
     std::string _errorMessage;
 
 private:
+    std::map<const ICondition*, ScopedConnection> _connections;
     std::shared_ptr<IBlackboard> _blackboard;
 };
 

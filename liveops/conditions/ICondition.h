@@ -20,6 +20,9 @@ DESCRIBED_ENUM(ConditionFlags, None = 0, Frequency = 2, Purchase = 4, Time = 8, 
 constexpr ConditionFlags operator|(ConditionFlags a, ConditionFlags b) {
     return static_cast<ConditionFlags>(static_cast<int>(a) | static_cast<int>(b));
 }
+constexpr bool Contains(ConditionFlags all, ConditionFlags flag) {
+    return (static_cast<int>(all) & static_cast<int>(flag)) == static_cast<int>(flag);
+}
 
 // Says whether an offer, a campaign or a product can be used now. What it has to remember stands in the preferences.
 class ICondition {

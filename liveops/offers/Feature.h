@@ -1,15 +1,14 @@
 #pragma once
 
 #include "liveops/offers/IFeature.h"
+#include "liveops/payments/StateQueue.h"
 
 namespace ombrik::Tesker {
 
 // What all kinds of offers share: statuses, triggers, the purchase. Belongs to a shared pointer.
 class Feature : public Conditionnal, public IFeature, public std::enable_shared_from_this<Feature> {
 public:
-    Feature();
-
-    const std::string& Status() const override;
+    const std::string& Status() const override { return _statuses.Current(); }
     void SetStatus(std::string_view status) override;
     bool IsDataValid() override;
     void InvalidateFeature() override;
@@ -21,8 +20,19 @@ public:
     void Purchase() override;
 
 protected:
+    virtual bool AreRewardsValid();
+    // What the feature itself does about a status, before anybody else hears of it.
+    virtual void OnStatus(std::string_view) {}
+    virtual void OnTransactionCompleted(const Transaction& transaction, bool succeeded);
+    // Hears when the purchase ends, as long as the feature is there.
+    void Follow(Transaction& transaction,
+                std::function<void(const Transaction&, bool succeeded)> onCompleted);
+
     const std::string& OwnId() const override { return Id; }
     Statuses& StatusesForConditions() override { return StatusChanged; }
+
+private:
+    StateQueue<std::string> _statuses{std::string(FeatureStatus::Idle)};
 };
 
 // A single offer, "1PO".
@@ -38,5 +48,10 @@ public:
     std::shared_ptr<Tesker::Reward> Reward;
     std::shared_ptr<IPrice> Price;
 };
+
+// Gives the entries of a reward, which may be null, their items.
+void SetupItems(const std::shared_ptr<Reward>& reward, const ItemLookup& find);
+// Adds the entries of a reward, which may be null, to a list.
+void AppendItems(const std::shared_ptr<Reward>& reward, std::vector<ItemToQuantity>& items);
 
 }  // namespace ombrik::Tesker

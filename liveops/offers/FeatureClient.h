@@ -1,32 +1,35 @@
 #pragma once
 
-#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 #include "liveops/offers/IFeature.h"
+#include "liveops/package/CacheSystem.h"
+#include "liveops/package/ConfigLoader.h"
 #include "platform/core/Task.h"
+#include "platform/data/OrderedMap.h"
 
 namespace ombrik::Tesker {
 
 class Campaign;
-class FeaturesConfig;
-struct ConfigResponse;
+class ServerFeature;
+struct FeaturesConfig;
 
 // All offers that the service has for this player, from the request of this start, or the last good answer.
 class FeatureClient {
 public:
     FeatureClient();
-    ~FeatureClient();
 
     Task<> Initialize();
     // Whether an answer was read. Without one the lists are empty, which says nothing about what has ended.
     bool HasConfiguration() const { return _hasConfiguration; }
     // Another number whenever the active features have changed, over reloads too.
     int Version() const { return _version; }
+    const std::optional<Tesker::ConfigResponse>& ConfigResponse() const { return _configResponse; }
+    const std::string& Payload() const { return _payload; }  // the text that was read
 
     // Shows what has this trigger and can be used.
     void Trigger(std::string_view trigger);
@@ -38,7 +41,7 @@ public:
     const std::vector<std::shared_ptr<IFeature>>& GetInvalidFeatures() const { return _invalidFeatures; }
     std::vector<std::shared_ptr<Campaign>> GetCampaigns() const;
     // Null when there is none.
-    std::shared_ptr<IFeature> GetFeatureById(std::string_view id) const;
+    std::shared_ptr<IFeature> GetFeatureById(std::string_view id) const;  // an active one
     std::shared_ptr<Item> GetItemById(std::string_view id) const;
     std::shared_ptr<Item> GetItemByName(std::string_view name) const;
     bool ShouldDisplayBadge(const std::shared_ptr<IFeature>& feature) const;
@@ -52,12 +55,29 @@ public:
 
     Event<std::string> EventFired;  // each trigger, in lower case
     Question<bool, std::shared_ptr<IFeature>> CustomFeatureValidation;
-    Event<ConfigResponse> RequestCompleted;
+    Event<Tesker::ConfigResponse> RequestCompleted;
 
 private:
+    void Process(const std::string& source);
+    void InitializeFeature(const std::shared_ptr<IFeature>& feature);
+    // Moves those that don't pass to the invalid ones.
+    void Keep(const std::function<bool(const std::shared_ptr<IFeature>&)>& isValid);
+    bool IsAccepted(const std::shared_ptr<IFeature>& feature) const;  // by the game
+    bool IsValid(const std::shared_ptr<IFeature>& feature) const;
+    bool CanCampaignBeUsed(const IFeature& feature) const;
+    void HasChanged();
+
+    CacheSystem _cache;
+    OfferUrlHandler _urlHandler;
+    std::optional<Tesker::ConfigResponse> _configResponse;
+    std::string _payload;
     bool _hasConfiguration = false;
     int _version = 0;
     std::vector<std::shared_ptr<IFeature>> _activeFeatures, _invalidFeatures;
+    OrderedMap<std::string, std::shared_ptr<IFeature>> _featuresById;
+    OrderedMap<std::string, std::shared_ptr<Campaign>> _campaigns;  // by name
+    OrderedMap<std::string, std::shared_ptr<Item>> _itemsById, _itemsByName;
+    OrderedMap<std::string, std::vector<std::string>> _skuToItems, _itemToSkus;
 };
 
 }  // namespace ombrik::Tesker

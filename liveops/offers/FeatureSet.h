@@ -23,10 +23,12 @@ public:
     void SetupItems(const ItemLookup& find) override;
     void Purchase() override;
     virtual void PurchaseAllFeatures();
-    // What buying all gives; null without features.
+    // What buying all gives: what stays for good once only. Null without features.
     std::shared_ptr<Reward> CombineFeaturesRewards();
 
 protected:
+    void OnTransactionCompleted(const Transaction& transaction, bool succeeded) override;
+
     bool _isBuyingAll = false;
 
 private:
@@ -57,6 +59,9 @@ public:
     void Save() const;
     void Reset();
     void UpdateCompletion();
+
+protected:
+    void OnStatus(std::string_view status) override;
 };
 
 }  // namespace ombrik::Tesker

@@ -8,7 +8,7 @@ namespace ombrik::Tesker {
 // SPIN_FIRST: the player pays for what the wheel has shown. PAY_FIRST: and then it turns.
 DESCRIBED_ENUM(SpinType, SPIN_FIRST, PAY_FIRST)
 
-// A wheel of fortune.
+// A wheel of fortune. The device remembers what it has drawn.
 class Spin : public Feature {
 public:
     std::vector<int> Probabilities;  // weights, one for each reward
@@ -32,9 +32,20 @@ public:
     std::vector<ItemToQuantity> GetAllFeatureItems() override;
     void SetupItems(const ItemLookup& find) override;
     Json::Members GetContextParameters() override;
-    bool IsDataValid() override;
+    bool IsWheelValid();  // price and rewards; triggers aside
     bool ShouldDisplayBadges() override;
+    // One without rewards is a reroll.
     void LinkTransaction(const std::shared_ptr<Transaction>& transaction) override;
+
+protected:
+    bool AreRewardsValid() override;
+    void OnStatus(std::string_view status) override;
+    void OnTransactionCompleted(const Transaction& transaction, bool succeeded) override;
+
+private:
+    int DrawIndex() const;
+    void CompleteSpin();
+    void OnRerollCompleted(bool succeeded);
 };
 
 // Several wheels.
@@ -48,6 +59,7 @@ public:
     std::vector<std::shared_ptr<Reward>> GetRewards() override { return {}; }
     std::vector<ItemToQuantity> GetAllFeatureItems() override;
     void SetupItems(const ItemLookup& find) override;
+    bool IsDataValid() override;
     void Purchase() override;
 };
 

@@ -4,8 +4,10 @@
 #include <string>
 #include <string_view>
 
+#include "platform/core/Log.h"
 #include "platform/data/DateTime.h"
 #include "platform/data/Json.h"
+#include "platform/data/Numbers.h"
 
 namespace ombrik::Tesker {
 
@@ -20,10 +22,22 @@ public:
     virtual Json Get(std::string_view key) const = 0;
     // For int, bool, double, std::string and DateTime. What can't be read is logged, and the default comes back.
     template <class T>
-    T Get(std::string_view key) const;
+    T Get(std::string_view key) const {
+        const Json value = Get(key);
+        T result{};
+        if (!value.IsNull()) Guarded("a blackboard", [&] { Read(value, result); });
+        return result;
+    }
     virtual std::map<std::string, std::string> GetAll() const = 0;  // values as JSON texts
     virtual void Remove(std::string_view key) = 0;
     virtual void Clear() = 0;
+
+private:
+    static void Read(const Json& value, int& result) { result = ToInt(value.AsDouble()); }
+    static void Read(const Json& value, bool& result) { result = value.AsBool(); }
+    static void Read(const Json& value, double& result) { result = value.AsDouble(); }
+    static void Read(const Json& value, std::string& result) { result = value.AsString(); }
+    static void Read(const Json& value, DateTime& result) { result = JsonForm<DateTime>::Read(value); }
 };
 
 }  // namespace ombrik::Tesker

@@ -17,6 +17,8 @@ public:
     virtual void CurrencyDebit(const std::string& currency, int amount) = 0;
     // The store answers later, see `TeskerLivePurchaseManager`.
     virtual void PurchaseIAP(const std::string& productId) = 0;
+    // Whether the game can give what the receipt lists: asked before anything is paid.
+    virtual bool CanReward(const std::shared_ptr<Transaction>&) { return true; }
     // Gives what the receipt lists; all of it has its items. False when not everything was given.
     virtual bool RewardingMethod(const std::shared_ptr<Transaction>& transaction) = 0;
     // An offer that is refused goes.

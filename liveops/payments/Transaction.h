@@ -6,12 +6,10 @@
 #include <vector>
 
 #include "liveops/offers/Reward.h"
-#include "liveops/payments/Prices.h"
-#include "platform/core/Event.h"
+#include "liveops/payments/Payment.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik::Tesker {
-
-class IPayment;
 
 // What is bought, at which price, for what.
 class TransactionReceipt : public Described {
@@ -28,13 +26,15 @@ public:
     std::string Uuid;
 };
 
-// One purchase: pays, lets the game give the rewards, and ends as a success or a failure.
+// One purchase: pays, lets the game give the rewards inside the same call, and ends as a success or a failure. Belongs to
+// a shared pointer.
 class Transaction : public std::enable_shared_from_this<Transaction> {
 public:
     // Raise an InvalidOperationError without a price.
     explicit Transaction(std::shared_ptr<TransactionReceipt> receipt);
     Transaction(const std::string& purchaseId, std::shared_ptr<IPrice> price, const Reward& reward);
 
+    // Fails before anything is paid when the rewards can't be given.
     void Start();
     void ValidatePayment();  // the store has been paid
     void Fail();
@@ -42,12 +42,18 @@ public:
     const std::shared_ptr<TransactionReceipt>& Receipt() const { return _receipt; }
     bool IsSuccess() const { return _isSuccess; }
 
-    Question<bool, std::shared_ptr<Transaction>> RewardingFunc;      // whether the rewards were given
-    Event<std::shared_ptr<Transaction>, bool> TransactionCompleted;  // once, with the success
+    Question<bool, std::shared_ptr<Transaction>> CanReward;  // whether the rewards could be given; optional
+    Question<bool, std::shared_ptr<Transaction>> RewardingFunc;             // whether the rewards were given
+    Announcement<std::shared_ptr<Transaction>, bool> TransactionCompleted;  // once, with the success
 
 private:
+    void OnPaymentState(PaymentState state);
+    bool RefreshRewards();
+    void Complete(bool succeeded);
+
     std::shared_ptr<IPayment> _payment;
     std::shared_ptr<TransactionReceipt> _receipt;
+    ScopedConnection _paymentStates;
     bool _isSuccess = false;
 };
 

@@ -247,7 +247,9 @@ std::unique_ptr<Described> ReadPolymorphic(const Json& json, const Type* declare
     }
     if (!json.IsObject()) FailExpected(fmt::format("an object ({})", declaredName), json, reader);
     const Type* type = declared;
-    if (const Json* name = json.Find(reader.Options().TypeKey)) {
+    if (reader.Options().ChooseClass) {
+        type = reader.Options().ChooseClass(json, declared, reader);
+    } else if (const Json* name = json.Find(reader.Options().TypeKey)) {
         type = name->IsString() ? NamedType(name->AsString()) : nullptr;
         if (!type) {
             reader.Fail(fmt::format("unknown class {}{}", name->ToText(),

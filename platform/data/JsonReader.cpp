@@ -32,6 +32,7 @@ bool JsonReader::PopulateMember(void* origin, const Type& type, std::string_view
     const Member* member =
         _options.Authored ? type.FindMemberOfContent(name) : type.FindMember(name, _options.IgnoreCase);
     if (!member) return false;
+    if (_options.SkipNull && json.IsNull()) return true;
     const Place place(*this, name);
     member->Value->Read(member->In(origin), json, *this);
     return true;

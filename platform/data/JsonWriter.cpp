@@ -7,7 +7,7 @@ namespace ombrik {
 Json JsonWriter::WriteMembers(const void* origin, const Type& type, std::string_view typeName) {
     Json::Members members;
     members.reserve(type.Members().size() + 1);
-    if (!typeName.empty()) {
+    if (!typeName.empty() && !_options.TypeKey.empty()) {
         std::string name(typeName);
         if (!_options.Module.empty()) name.append(", ").append(_options.Module);
         members.emplace_back(_options.TypeKey, std::move(name));

@@ -16,7 +16,7 @@ struct JsonWriteOptions {
     // Texts, lists and records are written, also empty ones.
     bool OmitDefaults = false;
     bool EnumsAsNames = true;
-    // Written first when a value's class is not the one that its member declares.
+    // Written first when a value's class is not the one that its member declares; never when it is empty.
     std::string_view TypeKey = "$type";
     std::string_view Module = {};  // written behind that class: "Items.Spinner, Module"
     // Gives the text for a reference to an object or asset; without it such members are left out.

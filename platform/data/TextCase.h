@@ -13,6 +13,15 @@ inline bool EqualIgnoringCase(std::string_view a, std::string_view b) {
                       [&](char x, char y) { return lower(x) == lower(y); });
 }
 
+// The letters of English alone: for keys and names.
+inline std::string ToLower(std::string_view text) {
+    std::string lower(text);
+    for (char& c : lower) {
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    }
+    return lower;
+}
+
 // Of a text for players, in all languages that we write in Latin letters. Its tags stay as they are.
 inline std::string ToUpper(std::string text) {
     bool isTag = false;

@@ -32,6 +32,20 @@ Json AdviseNoUpdate(LocalRequest&) {
     return ToAnswer(UpdateCheckResponse{.Action = UpdateCheckAction::NONE});
 }
 
+// Texts that their readers understand, or not.
+Json TellOffers(LocalRequest& request) {
+    const std::string& file = LocalGameServer::OffersFile;
+    request.Document = file.empty() ? Assets::ReadText("liveops/Offers.json") : Files::Read(file);
+    if (!request.Document) throw Refusal(GrpcStatusCode::NOT_FOUND, file + " does not exist.");
+    request.DocumentName = file.empty() ? "assets/liveops/Offers.json" : file;
+    return {};
+}
+Json TellShop(LocalRequest& request) {
+    request.Document = Assets::ReadText("liveops/Shop.json");
+    request.DocumentName = "assets/liveops/Shop.json";
+    return {};
+}
+
 enum class Access { Anybody, ServerKey, Session };
 
 struct Route {
@@ -111,6 +125,12 @@ constexpr Route routes[] = {
     {"POST", "/v2/reward_items/add/debug", Access::Session, Nothing},
     {"POST", "/v2/reward_items/delete/debug", Access::Session, Nothing},
     {"GET", "/v2/hammertime", Access::Session, Nothing},
+
+    {"GET", "/api/offers", Access::Anybody, TellOffers},
+    {"GET", "/api/offers/simulations", Access::Anybody, TellOffers},
+    {"GET", "/api/offers/sandboxes", Access::Anybody, TellOffers},
+    {"GET", "/api/shop/simulations", Access::Anybody, TellShop},
+    {"GET", "/shops/{bundle_id}/{file}", Access::Anybody, TellShop},
 };
 
 using Parameters = std::vector<std::pair<std::string, std::string>>;
@@ -198,12 +218,13 @@ int HttpStatusOf(GrpcStatusCode code) {
     }
 }
 
-HttpResponse Respond(int status, const Json& body) {
-    return {HttpOutcome::Answered, status, {{"Content-Type", "application/json"}}, body.ToText()};
+HttpResponse Respond(int status, std::string body) {
+    return {HttpOutcome::Answered, status, {{"Content-Type", "application/json"}}, std::move(body)};
 }
 
 HttpResponse Refuse(GrpcStatusCode code, const std::string& message) {
-    return Respond(HttpStatusOf(code), Json::Members{{"code", int(code)}, {"message", message}});
+    return Respond(HttpStatusOf(code),
+                   Json(Json::Members{{"code", int(code)}, {"message", message}}).ToText());
 }
 
 ServerAccount MakeUp(const OtherPlayer& player, const std::string& userId) {
@@ -235,11 +256,25 @@ std::unique_ptr<ServerState> LoadState(const Files::Path& file) {
 }
 
 std::unique_ptr<LocalGameServer> shared;
-const ResetHook forgetShared([] { shared.reset(); });
+const ResetHook forgetShared([] {
+    shared.reset();
+    LocalGameServer::OffersFile.clear();
+});
 
 }  // namespace
 
 std::function<DateTime()> LocalGameServer::GameTime = Clock::UtcNow;
+
+std::string LocalGameServer::OffersFile;
+
+Task<HttpResponse> LocalGameServer::SendAsync(HttpRequest request) {
+    LocalGameServer& server = Shared();
+    const DateTime now = GameTime();
+    co_await tasks::OnWorker();  // it writes its file before it answers
+    HttpResponse response = server.Handle(request, now);
+    co_await tasks::OnMainThread();
+    co_return response;
+}
 
 LocalGameServer& LocalGameServer::Shared() {
     if (!shared) shared = std::make_unique<LocalGameServer>("server/State.json");
@@ -266,7 +301,7 @@ LocalGameServer::~LocalGameServer() = default;
 HttpResponse LocalGameServer::Handle(const HttpRequest& request, DateTime now) {
     const std::lock_guard lock(_mutex);
     try {
-        return Respond(200, Answer(request, now));
+        return Answer(request, now);
     } catch (const Refusal& refusal) {
         return Refuse(refusal.Code, refusal.what());
     } catch (const JsonError& error) {
@@ -288,7 +323,7 @@ LoopbackServer::Handler LocalGameServer::OverHttp() {
     };
 }
 
-Json LocalGameServer::Answer(const HttpRequest& http, DateTime now) {
+HttpResponse LocalGameServer::Answer(const HttpRequest& http, DateTime now) {
     LocalRequest request(*_world, *_state, now);
     const Route& route = FindRoute(http, request.Parameters);
     const std::string authorization = AuthorizationOf(http);
@@ -309,7 +344,10 @@ Json LocalGameServer::Answer(const HttpRequest& http, DateTime now) {
             Files::Write(_file, text, FileAccess::OwnerOnly);
             _written = std::move(text);
         }
-        return answer;
+        if (!request.Document) return Respond(200, answer.ToText());
+        HttpResponse response = Respond(200, std::move(*request.Document));
+        response.Headers.emplace_back("Content-Location", request.DocumentName);
+        return response;
     } catch (...) {
         // What is refused or cannot be kept has not happened.
         if (request.HasChanged()) *_state = ReadJson<ServerState>(_written);

@@ -4,6 +4,7 @@
 #include <memory>
 #include <mutex>
 
+#include "platform/core/Task.h"
 #include "platform/data/DateTime.h"
 #include "platform/system/Files.h"
 #include "platform/system/Http.h"
@@ -30,6 +31,12 @@ public:
     // device's.
     static std::function<DateTime()> GameTime;
 
+    // Answers from that one, by the clock of the game.
+    static Task<HttpResponse> SendAsync(HttpRequest request);
+    // A file to answer requests for offers with, whatever it holds, in place of those that come with the game. It is read
+    // for each request.
+    static std::string OffersFile;
+
     // On the main thread: it loads assets. A relative file lies in the data folder.
     explicit LocalGameServer(Files::Path file);
     ~LocalGameServer();
@@ -40,7 +47,7 @@ public:
     LoopbackServer::Handler OverHttp();
 
 private:
-    Json Answer(const HttpRequest& request, DateTime now);
+    HttpResponse Answer(const HttpRequest& request, DateTime now);
 
     std::mutex _mutex;
     Files::Path _file;

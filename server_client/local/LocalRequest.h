@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -47,6 +48,8 @@ public:
     std::string UserId;  // who asks; empty where no session is needed
     std::vector<std::pair<std::string, std::string>> Parameters;  // of path and query
     Json Body;
+    std::optional<std::string> Document;  // a text that is the answer as it stands
+    std::string DocumentName;
 
     const ServerAccount& Account() const { return State.Accounts.at(UserId); }
     ServerAccount& ChangeAccount() { return Change().Accounts.at(UserId); }

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "liveops/package/Blackboard.h"
+#include "liveops/package/CacheSystem.h"
+
+namespace ombrik::Tesker {
+
+// A blackboard in a file of its own. All changes of a frame are written at once in the next one.
+class PersistentData : public IBlackboard {
+public:
+    // See `FileNameOf`.
+    explicit PersistentData(const std::string& fileName);
+    ~PersistentData() override;
+
+    bool HasKey(std::string_view key) const override;
+    using IBlackboard::Get, IBlackboard::Set;
+    void Set(std::string_view key, const Json& value) override;
+    Json Get(std::string_view key) const override;
+    std::map<std::string, std::string> GetAll() const override;
+    void Remove(std::string_view key) override;
+    void Clear() override;  // deletes the file; what is in memory stays, and is written with the next change
+
+private:
+    struct Content;
+    void Change();
+
+    std::shared_ptr<Content> _content;
+};
+
+}  // namespace ombrik::Tesker

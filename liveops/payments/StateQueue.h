@@ -1,0 +1,43 @@
+#pragma once
+
+#include <deque>
+#include <utility>
+
+namespace ombrik::Tesker {
+
+// A state that listeners hear of one after the other: what one of them sets meanwhile follows once all have heard the
+// state before.
+template <class State>
+class StateQueue {
+public:
+    explicit StateQueue(State first) : _current(std::move(first)) {}
+
+    const State& Current() const { return _current; }  // the one that was told last
+
+    // Does nothing for the current state. `tell` is called for each state that waits.
+    template <class Tell>
+    void Set(State state, const Tell& tell) {
+        if (state == _current) return;
+        _waiting.push_back(std::move(state));
+        if (_isTelling) return;
+        const Telling telling(_isTelling);
+        while (!_waiting.empty()) {
+            _current = std::move(_waiting.front());
+            _waiting.pop_front();
+            tell(_current);
+        }
+    }
+
+private:
+    struct Telling {
+        explicit Telling(bool& flag) : Flag(flag) { Flag = true; }
+        ~Telling() { Flag = false; }
+        bool& Flag;
+    };
+
+    State _current;
+    std::deque<State> _waiting;
+    bool _isTelling = false;
+};
+
+}  // namespace ombrik::Tesker

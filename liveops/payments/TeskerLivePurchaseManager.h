@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/core/Object.h"
+#include "sdk_bridge/GrindleTypes.h"
+
+namespace ombrik::Tesker {
+
+// Tells the package's purchases what the store says. Only for programs without the game's own store listener: both would
+// answer for the same purchase.
+class TeskerLivePurchaseManager : public Object, public IPurchaseListener {
+    DESCRIBED_CLASS(TeskerLivePurchaseManager, Object)
+
+public:
+    TeskerLivePurchaseManager();  // registers itself with the publisher SDK
+
+    bool OnPurchaseComplete(const ProductReceivedInfo& product) override;
+    void OnPurchaseFailure(TeskerPurchaseFailureReason reason, const ProductReceivedInfo& product,
+                           const std::string& description) override;
+    void OnPurchaseDeferred(const ProductReceivedInfo&) override {}
+};
+
+}  // namespace ombrik::Tesker

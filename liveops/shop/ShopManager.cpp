@@ -1,0 +1,68 @@
+#include "liveops/shop/ShopManager.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "liveops/offers/OfferJson.h"
+#include "liveops/package/TeskerLiveSettings.h"
+#include "liveops/tracking/OfferEvents.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "sdk_bridge/Grindle.h"
+
+namespace ombrik::Tesker::Shop {
+
+DESCRIBE(ShopConfigSO, _id, _name, _isdefaultstore, _sections)
+
+void ShopConfigSO::OnLoaded() { _shopConfig = Assets::ReadText(Path() + ".json"); }
+
+ShopManager::ShopManager()
+    : _cache("teskerlive_local_shop_cache.json", TeskerLiveSettings::Load()->ShopConfig->ShopConfig()) {}
+
+Task<> ShopManager::Init() {
+    _configResponse = co_await ConfigLoader::GetConfigAsync(_urlHandler.GetURL());
+    std::string text = _configResponse->Text, source = _configResponse->Source;
+    if (text.empty()) {
+        Guarded("the last shop", [&] { text = _cache.ReadCache(); });
+        source = "the last shop";
+    }
+    if (text.empty()) {
+        text = TeskerLiveSettings::Load()->ShopConfig->ShopConfig();
+        source = "the shop that comes with the game";
+    }
+    if (text.empty()) {
+        const Error error("TeskerLive: No cache or default data found for the shop");
+        Log::Error(error.what());
+        Grindle::LogException(error);
+        co_return;
+    }
+    if (!Read(text, source)) co_return;
+    Guarded("the last shop", [&] { _cache.UpdateCacheIfNeeded(text); });
+    Log::Information(
+        fmt::format("ShopManager: Loaded game shop with {} sections.", _gameShop.Sections.size()));
+    AnalyticsTracker::TrackShopConfigStatus(_configResponse, _gameShop.Id);
+}
+
+bool ShopManager::Read(const std::string& text, const std::string& source) {
+    try {
+        _gameShop = ReadOfferJson<Shop::GameShop>(text);
+        _gameShop.SetupSections();
+        return true;
+    } catch (const JsonError& error) {
+        _gameShop = {};
+        Log::Error(fmt::format("TeskerLive: the shop can't be read. {}: {}", source, error.what()));
+        return false;
+    }
+}
+
+std::shared_ptr<Product> ShopManager::GetProductByIapId(const std::string& id) const {
+    const auto found = std::ranges::find_if(
+        _gameShop.ShopProducts, [&](const auto& product) { return product->Price.GetProductIAPId() == id; });
+    if (found != _gameShop.ShopProducts.end()) return *found;
+    Log::Information("The following product was not found: '" + id + "'");
+    return nullptr;
+}
+
+}  // namespace ombrik::Tesker::Shop

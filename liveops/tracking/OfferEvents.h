@@ -1,0 +1,157 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "liveops/package/ConfigLoader.h"
+#include "liveops/shop/GameShop.h"
+#include "platform/data/Json.h"
+
+namespace ombrik::Tesker {
+
+class IFeature;
+class TransactionReceipt;
+
+// What happens to offers, for the publisher's own analytics alone. Texts that are missing are empty, unless they are
+// optional.
+class BaseEvent {
+public:
+    explicit BaseEvent(std::string name, Json::Members parameters = {})
+        : _eventName(std::move(name)), _parameters(std::move(parameters)) {}
+    virtual ~BaseEvent() = default;
+    const std::string& EventName() const { return _eventName; }
+    virtual Json::Members GetParameters() const { return _parameters; }
+    void Track() const;
+
+protected:
+    std::string _eventName;
+    Json::Members _parameters;
+};
+
+class OfferEvent : public BaseEvent {
+public:
+    OfferEvent(std::string eventName, std::string offerId, std::string offerName);
+
+    const std::string OfferId;
+    const std::string OfferName;
+};
+
+struct OfferTryShowEvent : OfferEvent {
+    OfferTryShowEvent(const std::string& offerId, const std::string& offerName, const std::string& offerType,
+                      const std::string& trigger);
+};
+struct OfferInQueueEvent : OfferEvent {
+    OfferInQueueEvent(const std::string& offerId, const std::string& offerName, const std::string& trigger);
+};
+struct OfferShownEvent : OfferEvent {
+    OfferShownEvent(const std::string& offerId, const std::string& offerName, const std::string& campaignName,
+                    const std::string& campaignId, const std::string& offerType, const std::string& trigger);
+};
+struct OfferClickedEvent : OfferEvent {
+    OfferClickedEvent(const std::string& offerId, const std::string& offerName, const std::string& offerType,
+                      const std::string& featureId, const std::string& featureType);
+};
+
+// Of chains. Steps count from 1, and a cost, a step or a number of steps that is 0 is left out.
+struct NPOClickedEvent : OfferEvent {
+    NPOClickedEvent(const std::string& offerId, const std::string& offerName, const std::string& offerType,
+                    const std::string& featureId, const std::string& featureName,
+                    const std::string& featureType, const std::optional<std::string>& cycleCount,
+                    int stepNumber, const std::optional<std::string>& stepType);
+};
+struct NPOOfferShownEvent : OfferEvent {
+    NPOOfferShownEvent(const std::string& offerId, const std::string& offerName,
+                       const std::string& campaignName, const std::string& campaignId,
+                       const std::string& offerType, const std::string& trigger,
+                       const std::optional<std::string>& cycleCount, int stepNumber, int stepTotal,
+                       const std::optional<std::string>& stepType);
+};
+struct NPONonCashTransactionEvent : OfferEvent {
+    NPONonCashTransactionEvent(const std::string& offerId, const std::string& offerName,
+                               const std::string& offerType, const std::string& featureId,
+                               const std::string& featureName, const std::string& featureType,
+                               const std::string& rewardName, const std::string& rewardId,
+                               const std::string& paymentType, int currencyCost,
+                               const std::optional<std::string>& cycleCount, int stepNumber,
+                               const std::optional<std::string>& stepType);
+};
+struct NPONonCashTransactionFailedEvent : NPONonCashTransactionEvent {
+    template <class... Arguments>
+    explicit NPONonCashTransactionFailedEvent(const Arguments&... arguments)
+        : NPONonCashTransactionEvent(arguments...) {
+        _eventName = "non_cash_transaction_failed";
+    }
+};
+
+// Of anything that was bought without real money.
+struct NonCashTransactionEvent : BaseEvent {
+    NonCashTransactionEvent(bool isSuccess, IFeature& feature,
+                            const std::shared_ptr<IFeature>& clickedFeature,
+                            const TransactionReceipt& receipt);
+};
+
+// Of wheels.
+struct SpinNonCashTransactionSucceedEvent : OfferEvent {
+    SpinNonCashTransactionSucceedEvent(const std::string& offerId, const std::string& offerName,
+                                       const std::string& offerType, const std::string& featureId,
+                                       const std::string& featureName, const std::string& featureType,
+                                       const std::string& rewardName, const std::string& rewardId,
+                                       const std::string& paymentType, const std::string& uuid,
+                                       int currencyCost);
+};
+struct SpinNonCashTransactionFailedEvent : SpinNonCashTransactionSucceedEvent {
+    template <class... Arguments>
+    explicit SpinNonCashTransactionFailedEvent(const Arguments&... arguments)
+        : SpinNonCashTransactionSucceedEvent(arguments...) {
+        _eventName = "non_cash_transaction_failed";
+    }
+};
+struct RerollLimitReachedEvent : BaseEvent {
+    RerollLimitReachedEvent(const std::string& offerId, int maxSpinThreshold);
+};
+struct RerollSucceededEvent : BaseEvent {
+    RerollSucceededEvent(const std::string& offerId, const std::string& featureId,
+                         const std::string& rewardId, const std::string& rewardName);
+};
+struct SpinCompletedEvent : BaseEvent {
+    SpinCompletedEvent(const std::string& offerId, int spinCount, const std::string& featureId,
+                       const std::string& rewardId, const std::string& rewardName);
+};
+struct SpinPayClickedEvent : SpinCompletedEvent {
+    template <class... Arguments>
+    explicit SpinPayClickedEvent(const Arguments&... arguments) : SpinCompletedEvent(arguments...) {
+        _eventName = "spin_pay_clicked";
+    }
+};
+
+// How a request for offers or a shop went; zeros without an answer.
+struct OfferConfigStatus : BaseEvent {
+    OfferConfigStatus(const std::optional<ConfigResponse>& answer, std::string_view version);
+};
+struct ShopConfigStatus : BaseEvent {
+    ShopConfigStatus(const std::optional<ConfigResponse>& answer, const std::string& shopList);
+};
+
+// What events say about a shop and its products. Null stands for none.
+Json::Members ShopPayload(const Shop::GameShop* shop);
+Json::Members ShopSourcePayload(const Shop::GameShop* shop, const Shop::ShopSource& source);
+Json::Members ShopProductPayload(const Shop::GameShop* shop, const Shop::Product* product);
+
+class AnalyticsTracker {
+public:
+    static void TrackOfferConfigStatus(const std::optional<ConfigResponse>& answer, std::string_view version);
+    static void TrackShopConfigStatus(const std::optional<ConfigResponse>& answer,
+                                      const std::string& shopList);
+    static void TrackOfferBadgeShown(const std::string& offerId, const std::string& offerName);
+    static void TrackOfferBadgeClicked(const std::string& offerId, const std::string& offerName);
+    // From here on the SDK's events about purchases say which product it is...
+    static void TrackShopProductClicked(const Shop::GameShop& shop, const Shop::Product& product);
+    static void RemoveIAPContextParameters();  // ...until now
+    static void TrackShopProductShown(const Shop::GameShop& shop, const Shop::Product& product);
+    static void TrackShopOpened(const Shop::GameShop& shop);
+    static void TrackShopClosed(const Shop::GameShop& shop);
+    static void TrackShopOpenFailed(const std::optional<Shop::ShopSource>& source);
+};
+
+}  // namespace ombrik::Tesker

@@ -1,0 +1,192 @@
+#include "liveops/offers/FeatureClient.h"
+
+#include "liveops/offers/Campaign.h"
+#include "liveops/offers/FeatureQueue.h"
+#include "liveops/offers/FeatureSet.h"
+#include "liveops/offers/FeaturesConfig.h"
+#include "liveops/payments/NonConsumablesHelper.h"
+#include "platform/content/Assets.h"
+#include "platform/system/Device.h"
+#include "tests/liveops/offers/Offers.h"
+
+namespace ombrik::Tesker {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+constexpr const char* items =
+    R"("items": [{"id": "coins", "name": "BlueCoins"}, {"id": "noads", "name": "NoAds"}])";
+
+// A free offer; `more` are further members.
+std::string FreeOffer(const std::string& id, const std::string& more = R"("triggers": ["MainMenu"])") {
+    return R"({"type": "1PO", "id": ")" + id + R"(", "name": ")" + id + R"(", "price": {"type": "FREE"}, )" +
+           more + R"(, "reward": {"hashId": "h", "items": [{"itemId": "coins", "quantity": 5}]}})";
+}
+std::string Answer(const std::string& offers, const std::string& more = "") {
+    return std::string("{") + items + R"(, "offers": [)" + offers + "]" + more + "}";
+}
+
+class FeatureClientTest : public OffersTest {};
+
+TEST_F(FeatureClientTest, AnswersThatCantBeReadLeaveTheLastGoodOffers) {
+    struct Case {
+        std::string File;
+        std::string Place;  // in the log; empty for an answer that can be read
+        std::vector<std::string> Active;
+    };
+    const std::vector<std::string> last = {"last"};
+    const std::vector<Case> cases = {
+        {"NoJson", "NoJson.json: ", {}},
+        {"NoObject", "NoObject.json: ", {}},
+        {"CutOff", "CutOff.json: ", {}},
+        {"TooDeep", "TooDeep.json: ", {}},
+        {"UnknownPrice", "UnknownPrice.json: offers[1].price.type: Price Type BARTER unexpected.", {}},
+        {"UnknownFeature",
+         "UnknownFeature.json: offers[0].Features[0].type: Feature Type LOTTERY unexpected.",
+         {}},
+        {"NoType", "NoType.json: offers[0]: Missing type property", {}},
+        {"TextForNumber", "TextForNumber.json: offers[0].multiplier: ", {}},
+        {"Ids", "", {"../x", "Journal", "TeskerLive_Global"}},
+        {"Numbers", "", {"good"}},
+        {"Chains", "", {"empty", "nulls", "unknownItem"}},
+        {"Dates", "", {"forEver", "never"}},
+    };
+    Files::Write("Journal.json", "the player's");
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.File);
+        Start(Answer(FreeOffer("last")));
+        log.Clear();
+        LocalGameServer::OffersFile = Assets::Folder() + "/../tests/liveops/offers/" + each.File + ".json";
+        FeatureClient client;
+        Finish(client.Initialize());
+        EXPECT_EQ(Ids(client.GetActiveFeatures()), each.Active);
+        EXPECT_EQ(client.HasConfiguration(), each.Place.empty());
+        EXPECT_TRUE(each.Place.empty() || log.Contains(LogLevel::Error, each.Place));
+        client.Trigger("MainMenu");
+        client.RefreshValidity();
+
+        Device::SetInternetReachable(false);
+        FeatureClient offline;
+        Finish(offline.Initialize());
+        EXPECT_EQ(Ids(offline.GetActiveFeatures()), each.Place.empty() ? each.Active : last);
+        Device::SetInternetReachable(true);
+    }
+    EXPECT_EQ(Files::Read("Journal.json"), "the player's");
+    EXPECT_FALSE(Files::Exists("x.json"));
+}
+
+TEST_F(FeatureClientTest, BeginsWithTheOffersThatComeWithTheGame) {
+    Device::SetInternetReachable(false);
+    FeatureClient client;
+    Finish(client.Initialize());
+    // All of the catalogue can be used, and each item is one of the game.
+    EXPECT_THAT(Ids(client.GetInvalidFeatures()), IsEmpty());
+    EXPECT_GE(client.GetActiveFeatures().size(), 12u);
+    client.RefreshValidity();
+    EXPECT_THAT(log.Messages(LogLevel::Error), IsEmpty());
+}
+
+TEST_F(FeatureClientTest, FindsWhatIsWrongWithSingleOffers) {
+    const auto client = Start(Answer(
+        FreeOffer("good") + "," + FreeOffer("untriggered", R"("triggers": [])") + "," +
+            FreeOffer("lost", R"("triggers": ["a"], "campaign": "Nowhere")") + "," +
+            R"({"type": "1PO", "id": "dust", "triggers": ["a"], "price": {"type": "FREE"}, "reward": {"items": [{"itemId": "dust"}]}},
+               {"type": "1PO", "id": "unlock", "name": "Unlock", "triggers": ["a"], "price": {"type": "FREE"},
+                "reward": {"items": [{"itemId": "noads", "quantity": 1}]}})",
+        R"(, "nonConsumableProductToItems": {"android": {"p1": ["NoAds", "Speed"], "p2": ["NoAds"]}})"));
+    EXPECT_THAT(Ids(client->GetActiveFeatures()), ElementsAre("good", "dust", "unlock"));
+    EXPECT_THAT(Ids(client->GetInvalidFeatures()), ElementsAre("untriggered", "lost"));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "TeskerLive: Campaign Nowhere not found for feature lost"));
+    EXPECT_THAT(client->GetNonConsumableSkusByItemName("NoAds"), ElementsAre("p1", "p2"));
+
+    bool isOwned = false;
+    NonConsumablesHelper::Initialize([&](auto&, int) { return isOwned; });
+    client->RefreshValidity();
+    EXPECT_THAT(Ids(client->GetActiveFeatures()), ElementsAre("good", "unlock"));
+    const int version = client->Version();
+    isOwned = true;
+    client->RefreshValidity();
+    client->RefreshValidity();
+    EXPECT_THAT(Ids(client->GetActiveFeatures()), ElementsAre("good"));
+    EXPECT_EQ(client->GetInvalidFeatures().size(), 4u);
+    EXPECT_NE(client->Version(), version);
+
+    client->CustomFeatureValidation.Add([](auto) { return false; });
+    client->ValidateFeatures();
+    EXPECT_THAT(client->GetActiveFeatures(), IsEmpty());
+}
+
+TEST_F(FeatureClientTest, ShowsOneOfferAfterTheOther) {
+    const auto client = Start(Answer(FreeOffer("a") + "," + FreeOffer("b", R"("triggers": ["MAINMENU"])") +
+                                     "," + FreeOffer("c") + "," + FreeOffer("d", R"("triggers": ["Shop"])")));
+    std::vector<std::string> shown;
+    FeatureQueue queue;
+    queue.Initialize(client->GetActiveFeatures(), [&](auto& feature) { shown.push_back(feature->Id); });
+    client->Trigger("mainMenu");
+    EXPECT_THAT(shown, ElementsAre("a"));
+    EXPECT_EQ(client->GetFeatureById("a")->Status(), FeatureStatus::Shown);
+    EXPECT_EQ(client->GetFeatureById("b")->Status(), FeatureStatus::InQueue);
+
+    // One that has become invalid while it waits isn't shown: nobody would hear that it is closed.
+    const auto c = client->GetFeatureById("c");
+    client->CustomFeatureValidation.Add([](auto feature) { return feature->Id != "b"; });
+    client->ValidateFeatures();
+    EXPECT_THAT(shown, ElementsAre("a", "c"));
+    c->SetStatus(FeatureStatus::Closed);
+    client->Trigger("Shop");
+    EXPECT_THAT(shown, ElementsAre("a", "c", "d"));
+}
+
+constexpr const char* chain =
+    R"({"type": "NPO", "id": "%s", "campaign": "Chains", "triggers": ["MainMenu"], "isChained": true,
+    "offerConditions": {"cooldownAfterPurchaseInHours": 24, "endDate": "2025-06-10T00:00:00Z"}, "Features": [
+    {"type": "1PO", "title": "Step", "price": {"type": "FREE"}, "reward": {"hashId": "h", "items": [{"itemId": "coins", "quantity": 5}]}},
+    {"type": "1PO", "title": "Step", "price": {"type": "FREE"}, "reward": {"hashId": "h", "items": [{"itemId": "coins", "quantity": 5}]}}]})";
+std::string Chain(const std::string& id) {
+    return std::string(chain).replace(std::string(chain).find("%s"), 2, id);
+}
+
+TEST_F(FeatureClientTest, ACampaignKeepsTheChainThatHasBegun) {
+    const std::string campaigns =
+        R"(, "campaigns": [{"id": "c", "name": "Chains", "offerIds": ["old", "new"]}])";
+    auto client = Start(Answer(Chain("old"), campaigns));
+    auto old = std::dynamic_pointer_cast<NPO>(client->GetFeatureById("old"));
+    ASSERT_TRUE(old);
+    EXPECT_EQ(old->CampaignId, "c");
+    EXPECT_EQ(old->Features[1]->Id, "Step1");
+    old->SetStatus(FeatureSetStatus::SubFeaturePurchaseSuccess);
+
+    client = Start(Answer(Chain("new"), campaigns));
+    EXPECT_THAT(Ids(client->GetActiveFeatures()), ElementsAre("old"));
+    old = std::dynamic_pointer_cast<NPO>(client->GetFeatureById("old"));
+    EXPECT_EQ(old->CurrentStep, 1);
+
+    // Once it is complete the campaign pauses, also after a restart, and then has the new one.
+    old->SetStatus(FeatureSetStatus::SubFeaturePurchaseSuccess);
+    client = Start(Answer(Chain("new"), campaigns));
+    EXPECT_THAT(Ids(client->GetActiveFeatures()), ElementsAre("new"));
+    EXPECT_FALSE(client->GetCampaigns()[0]->CanUse());
+    now = now + TimeSpan::FromHours(24);
+    EXPECT_TRUE(client->GetCampaigns()[0]->CanUse());
+
+    // One that has ended keeps nobody away.
+    client->GetFeatureById("new")->SetStatus(FeatureSetStatus::SubFeaturePurchaseSuccess);
+    now = now + TimeSpan::FromDays(10);
+    EXPECT_THAT(Ids(Start(Answer(Chain("old"), campaigns))->GetActiveFeatures()), ElementsAre("old"));
+}
+
+TEST_F(FeatureClientTest, ACampaignTakesOneKindOfOffers) {
+    const auto client =
+        Start(Answer(FreeOffer("a", R"("triggers": ["a"], "campaign": "Mixed")") + "," +
+                         std::string(Chain("chain")).replace(Chain("chain").find("Chains"), 6, "Mixed") +
+                         "," + FreeOffer("unlisted", R"("triggers": ["a"], "campaign": "Mixed")"),
+                     R"(, "campaigns": [{"id": "c", "name": "Mixed", "offerIds": ["a", "chain"]}])"));
+    EXPECT_THAT(Ids(client->GetActiveFeatures()), ElementsAre("a"));
+    EXPECT_THAT(log.Messages(LogLevel::Warning),
+                testing::Contains(HasSubstr("For campaign Mixed, it should be ombrik::Tesker::Offer")));
+}
+
+}  // namespace
+}  // namespace ombrik::Tesker
