@@ -92,6 +92,8 @@ public:
     void OnStatusChanged(const std::string& status, const std::shared_ptr<IFeature>& feature) override;
 
 private:
+    friend class OffersDebugUI;  // lets developers change it while the game runs
+
     bool IsAllDayLong() const;
     TimeSpan RelativeRemainingTime(DateTime at) const;
 
@@ -110,6 +112,8 @@ public:
         : BaseCondition(type), _capping(capping), _frequency(frequency) {}
     ConditionFlags Flag() const override { return ConditionFlags::Frequency; }
 
+    int Capping() const { return _capping; }
+    int Frequency() const { return _frequency; }
     int TriedCount() const { return _triedCount; }
     int TriggerCount() const { return _triggerCount; }
     void IncrementTries() { SetTries(_triedCount + 1); }
@@ -139,6 +143,7 @@ public:
     ConditionFlags Flag() const override { return ConditionFlags::Purchase; }
 
     int CooldownAfterPurchaseInHours() const { return _cooldownAfterPurchaseInHours; }
+    int PurchaseLimit() const { return _purchaseLimit; }
     bool IsPurchaseLimitReached() const { return _purchaseLimit > 0 && _purchaseCount >= _purchaseLimit; }
     bool CanUse() override;
     bool CanUse(DateTime at);

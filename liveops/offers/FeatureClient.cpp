@@ -155,7 +155,7 @@ bool FeatureClient::IsValid(const std::shared_ptr<IFeature>& feature) const {
         if (IsItemNonConsumable(item.get())) forGood.push_back(entry);
     }
     if (forGood.empty() || !NonConsumablesHelper::HasItemPurchased(forGood)) return true;
-    Log::Error(fmt::format("TeskerLive feature {} : Non consumable Items are already owned", feature->Name));
+    Log::Information(fmt::format("TeskerLive feature {} : Non consumable Items are already owned", feature->Name));
     return false;
 }
 

@@ -46,6 +46,11 @@ void RewardedVideoPayment::Start() {
 }
 
 void RewardedVideoPayment::ShowNext() {
+    if (!CanAfford() && _secondsWaited++ < 20) {  // it is still being loaded
+        ShowLater(weak_from_this()).Forget();
+        return;
+    }
+    _secondsWaited = 0;
     Grindle::ShowRewardedVideo([payment = std::weak_ptr(shared_from_this()), this](bool watched) {
         const auto self = payment.lock();
         if (!self) return;
@@ -56,6 +61,11 @@ void RewardedVideoPayment::ShowNext() {
         else
             ShowNext();
     });
+}
+
+Task<> RewardedVideoPayment::ShowLater(std::weak_ptr<Payment> payment) {
+    co_await tasks::DelayRealtime(1);
+    if (const auto self = std::dynamic_pointer_cast<RewardedVideoPayment>(payment.lock())) self->ShowNext();
 }
 
 bool VirtualCurrencyPayment::CanAfford() const {

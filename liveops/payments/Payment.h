@@ -8,6 +8,7 @@
 #include "liveops/payments/Prices.h"
 #include "liveops/payments/StateQueue.h"
 #include "platform/core/Event.h"
+#include "platform/core/Task.h"
 #include "platform/data/Enumeration.h"
 
 namespace ombrik::Tesker {
@@ -68,8 +69,10 @@ public:
 
 private:
     void ShowNext();
+    static Task<> ShowLater(std::weak_ptr<Payment> payment);
 
     std::shared_ptr<RewardedVideoPrice> _price;
+    int _secondsWaited = 0;  // for the next video
 };
 
 class VirtualCurrencyPayment : public Payment {

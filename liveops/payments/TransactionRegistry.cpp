@@ -41,6 +41,7 @@ public:
         } catch (const Error& error) {
             problems.emplace_back(error.what());
         }
+        for (auto* list : {&_receipts.PendingTransactions, &_receipts.ArchivedTransactions}) std::erase(*list, nullptr);
         if (problems.empty()) return;
         for (const auto& problem : problems)
             Log::Error("Error deserializing transaction receipts: " + problem);

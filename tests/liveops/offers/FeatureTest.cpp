@@ -2,6 +2,7 @@
 
 #include "liveops/offers/FeatureSet.h"
 #include "liveops/offers/Spin.h"
+#include "liveops/package/TeskerLiveSettings.h"
 #include "liveops/payments/TransactionRegistry.h"
 #include "platform/core/Log.h"
 #include "platform/data/Random.h"
@@ -160,9 +161,14 @@ protected:
 
 TEST_F(SpinTest, DrawsByWeights) {
     EXPECT_EQ(wheel->RewardObtained(), nullptr);
+    const auto settings = TeskerLiveSettings::Load();
+    settings->DrawMode = DrawMode::Replacement;
     EXPECT_EQ(Draw(0.24), 0);
     EXPECT_EQ(Draw(0.26), 2);
     EXPECT_EQ(Draw(0.99), 2);
+    settings->DrawMode = DrawMode::NoReplacement;
+    EXPECT_EQ(Draw(0.99), 0);
+    EXPECT_EQ(Draw(0), 2);
     EXPECT_TRUE(wheel->IsDataValid());
     for (const std::vector<int>& weights : {std::vector{0, 0, 0}, {1, 1}, {3, -1, 1}, {}}) {
         wheel->Probabilities = weights;

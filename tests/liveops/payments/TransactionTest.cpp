@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <filesystem>
+
 #include "liveops/payments/InventorySystem.h"
 #include "liveops/payments/TeskerLiveBridge.h"
 #include "liveops/payments/TeskerLivePurchaseManager.h"
@@ -124,6 +126,49 @@ TEST_F(TransactionTest, AStorePurchaseIsGivenOnceWheneverTheStoreAnswers) {
     EXPECT_FALSE(StoreSells("pack", "T2"));
 }
 
+// What the disk holds before each write of a call: there the game may be killed.
+class Moments {
+public:
+    Moments(const std::string& name, const std::function<void()>& call) {
+        Files::Observe([=, this](const Files::Path&) {
+            const Files::Path copy = _home.string() + name + std::to_string(_copies.size());
+            std::filesystem::copy(_home, copy, std::filesystem::copy_options::recursive);
+            _copies.push_back(copy);
+        });
+        call();
+        Files::Observe(nullptr);
+    }
+    ~Moments() {
+        Files::SetDataFolder(_home);
+        for (const auto& copy : _copies) std::filesystem::remove_all(copy);
+    }
+    const std::vector<Files::Path>& Copies() const { return _copies; }
+
+private:
+    const Files::Path _home = Files::DataFolder();
+    std::vector<Files::Path> _copies;
+};
+
+TEST_F(TransactionTest, KilledAtAnyMomentThePlayerHasThePriceOrTheGoods) {
+    InventorySystem::AddItem("gems", 10);
+    Buy(Store("pack"), Goods("coins", 100));
+    const Moments forGems("-gems", [&] { Buy(Gems(4), Goods("ranks", 4)); });
+    const Moments forMoney("-money", [&] { StoreSells("pack", "T1"); });
+    EXPECT_GT(forGems.Copies().size() + forMoney.Copies().size(), 5u);
+    for (const auto& moment : forGems.Copies()) {
+        Files::SetDataFolder(moment);
+        Restart();
+        EXPECT_EQ(InventorySystem::GetItemAmount("gems") + InventorySystem::GetItemAmount("ranks"), 10)
+            << moment;
+    }
+    for (const auto& moment : forMoney.Copies()) {
+        Files::SetDataFolder(moment);
+        Restart();
+        EXPECT_TRUE(StoreSells("pack", "T1")) << moment;  // it doesn't know yet that this is done
+        EXPECT_EQ(InventorySystem::GetItemAmount("coins"), 100) << moment;
+    }
+}
+
 TEST_F(TransactionTest, AnAbandonedPurchaseDoesNotTakeTheNextOne) {
     Buy(Store("pack"), Goods("coins", 1));
     Restart();
@@ -139,7 +184,7 @@ TEST_F(TransactionTest, AnAbandonedPurchaseDoesNotTakeTheNextOne) {
 TEST_F(TransactionTest, OfDamagedReceiptsTheReadableOnesStay) {
     Buy(Store("pack"), Goods("coins", 1));
     std::string text = *Files::Read(receipts);
-    Files::Write(receipts, text.insert(text.find('[') + 1, R"({"price": {"type": "BARTER"}},)"));
+    Files::Write(receipts, text.insert(text.find('[') + 1, R"({"price": {"type": "BARTER"}}, null,)"));
     Restart();
     EXPECT_TRUE(log.Contains(LogLevel::Error,
                              "Error deserializing transaction receipts: pendingTransactions[0].price.type"));

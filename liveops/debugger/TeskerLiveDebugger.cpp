@@ -1,0 +1,34 @@
+#include "liveops/debugger/TeskerLiveDebugger.h"
+
+#include "liveops/debugger/DebugScreen.h"
+#include "liveops/package/TeskerLive.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/Scene.h"
+
+namespace ombrik::Tesker {
+
+DESCRIBE(TeskerLiveDebugger)
+
+void TeskerLiveDebuggerManager::ShowDebugScreen() {
+    static std::weak_ptr<FeatureClient> shown;  // each start of the package has its own
+    const auto client = TeskerLive::FeatureClient();
+    if (DebugScreen::HasInstance() && shown.lock() != client) DestroyNow(DebugScreen::Instance()->Owner());
+    if (!DebugScreen::HasInstance())
+        Instantiate(Assets::Load<SceneObject>("liveops/debugger/TeskerLiveDebugger"));
+    shown = client;
+    DebugScreen::Instance()->Owner()->SetActive(true);
+}
+
+void TeskerLiveDebugger::SetupScreen(DebuggerScreen& screen) {
+    if (TeskerLive::IsInitialized()) {
+        screen.Button("Open TeskerLive Debugger", [] { TeskerLiveDebuggerManager::ShowDebugScreen(); });
+        return;
+    }
+    screen.Button("!!! TeskerLive hasn't been initialized", [] {});
+    _initialized = TeskerLive::SubscribeOnInitFinishedEvent([] {
+        if (const auto debugger = Scenes::FindFirst<SdkDebugger>()) debugger->Refresh();
+    });
+}
+
+}  // namespace ombrik::Tesker

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "platform/core/Event.h"
+#include "sdk_bridge/SdkDebugger.h"
+
+namespace ombrik::Tesker {
+
+// Opens the package's debugger.
+class TeskerLiveDebuggerManager {
+public:
+    // After a reload of the package it is made anew, with what was loaded then.
+    static void ShowDebugScreen();
+};
+
+// Its page in the SDK's debugger.
+class TeskerLiveDebugger : public CustomDebugger {
+    DESCRIBED_CLASS(TeskerLiveDebugger, CustomDebugger)
+
+public:
+    bool ReSetupScreenOnShown() const override { return true; }
+    std::string GetTitle() const override { return "TeskerLive"; }
+    int GetOrderIndex() const override { return 0; }
+    void SetupScreen(DebuggerScreen& screen) override;
+
+private:
+    ScopedConnection _initialized;
+};
+
+}  // namespace ombrik::Tesker

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <string>
+
+#include "platform/data/DateTime.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+class Text;
+}
+
+namespace ombrik::Tesker {
+
+class TimeConditions;
+
+// Shows how long an offer is there for.
+class Countdown : public Component {
+    DESCRIBED_CLASS(Countdown, Component)
+
+public:
+    void Init(bool display, std::shared_ptr<TimeConditions> activeTime);
+    void Display(bool isShown);
+    bool IsOver() const;  // false without a time
+
+    void OnEnabled() override { _shownSeconds = -1; }
+    void Update() override;
+
+private:
+    std::string FormatOf(TimeSpan left) const;
+
+    bool _useShortTxt = false;  // for tools: not translated
+    Ref<Text> _countdownText;
+    Ref<SceneObject> _container;  // may be null: the whole object is hidden then
+    std::shared_ptr<TimeConditions> _activeTime;
+    std::int64_t _shownSeconds = -1;
+};
+
+}  // namespace ombrik::Tesker
