@@ -9,6 +9,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/data/Split.h"
 #include "platform/system/Files.h"
+#include "server_client/local/LocalGameServer.h"
 
 namespace ombrik {
 
@@ -38,6 +39,7 @@ constexpr const char* usage =
                           leaves an account there for ./play --data: one with everything, or after so many levels
   --remote FILE           lays values over the remote ones, as in ./play
   --sdk FILE              changes how ads and purchases behave, as in ./play
+  --offers FILE           offers what the file says, as in ./play
   --pictures FOLDER       saves a picture of each phase of each level's first run, and of a defeat
   --sound FOLDER          records what is heard in the same runs, or at each stop of a walk; --size 360x640 makes it faster
   --size WxH              of the screen in pixels (720x1280))";
@@ -136,6 +138,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.Remote = std::filesystem::absolute(value());
         else if (name == "--sdk")
             options.Sdk = std::filesystem::absolute(value());
+        else if (name == "--offers")
+            LocalGameServer::OffersFile = std::filesystem::absolute(value());
         else if (name == "--pictures")
             options.Pictures = std::filesystem::absolute(value());
         else if (name == "--sound")
@@ -168,6 +172,7 @@ std::string PlaytestOptions::Repeated() const {
     if (IsTower) text += " --tower";
     if (!Remote.empty()) text += " --remote " + Remote;
     if (!Sdk.empty()) text += " --sdk " + Sdk;
+    if (!LocalGameServer::OffersFile.empty()) text += " --offers " + LocalGameServer::OffersFile;
     if (Width != 720 || Height != 1280) text += fmt::format(" --size {}x{}", Width, Height);
     return text;
 }

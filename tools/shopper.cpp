@@ -50,6 +50,8 @@
 #include "progression/quests/QuestSO.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/IGrindleBackend.h"
+#include "server_client/local/LocalGameServer.h"
+#include "server_client/local/LocalGameServer.h"
 #include "tools/Lives.h"
 #include "tools/Options.h"
 
@@ -362,7 +364,8 @@ int main(int count, char** values) {
     try {
         ombrik::Options options;
         ombrik::ReadOptions("tools/shopper", count, values,
-                            {{"--lives", &options.Lives}, {"--seed", &options.Seed}});
+                            {{"--lives", &options.Lives}, {"--seed", &options.Seed}},
+                            {{"--offers", &ombrik::LocalGameServer::OffersFile}});
         return ombrik::PlayLives(options.Lives, options.Seed, ombrik::Live);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());

@@ -256,10 +256,7 @@ std::unique_ptr<ServerState> LoadState(const Files::Path& file) {
 }
 
 std::unique_ptr<LocalGameServer> shared;
-const ResetHook forgetShared([] {
-    shared.reset();
-    LocalGameServer::OffersFile.clear();
-});
+const ResetHook forgetShared([] { shared.reset(); });
 
 }  // namespace
 

@@ -34,7 +34,7 @@ public:
     // Answers from that one, by the clock of the game.
     static Task<HttpResponse> SendAsync(HttpRequest request);
     // A file to answer requests for offers with, whatever it holds, in place of those that come with the game. It is read
-    // for each request.
+    // for each request, and stays over a reset.
     static std::string OffersFile;
 
     // On the main thread: it loads assets. A relative file lies in the data folder.

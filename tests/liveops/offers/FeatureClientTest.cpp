@@ -1,5 +1,7 @@
 #include "liveops/offers/FeatureClient.h"
 
+#include <random>
+
 #include "liveops/offers/Campaign.h"
 #include "liveops/offers/FeatureQueue.h"
 #include "liveops/offers/FeatureSet.h"
@@ -73,8 +75,42 @@ TEST_F(FeatureClientTest, AnswersThatCantBeReadLeaveTheLastGoodOffers) {
         EXPECT_EQ(Ids(offline.GetActiveFeatures()), each.Place.empty() ? each.Active : last);
         Device::SetInternetReachable(true);
     }
+    EXPECT_FALSE(Start(std::string(10'000'000, '['))->HasConfiguration());
     EXPECT_EQ(Files::Read("Journal.json"), "the player's");
     EXPECT_FALSE(Files::Exists("x.json"));
+}
+
+void CollectParts(Json& json, std::vector<Json*>& parts) {
+    parts.push_back(&json);
+    if (json.IsArray()) {
+        for (Json& element : json.AsArray()) CollectParts(element, parts);
+    } else if (json.IsObject()) {
+        for (auto& [name, member] : json.AsObject()) CollectParts(member, parts);
+    }
+}
+
+TEST_F(FeatureClientTest, AnswersWithPartsInWrongPlacesDoNoHarm) {
+    const Json catalogue = Json::Parse(Assets::ReadText("liveops/Offers.json"), {.AllowComments = true});
+    std::mt19937 random(1);
+    int readable = 0;
+    for (int i = 0; i < 300; ++i) {
+        Json answer = catalogue;
+        std::vector<Json*> parts;
+        CollectParts(answer, parts);
+        const Json other =
+            i % 5 ? *parts[random() % parts.size()] : Json(std::int64_t(random()) << (random() % 32));
+        *parts[random() % parts.size()] = other;
+        const auto client = Start(answer.ToText());
+        readable += client->HasConfiguration();
+        for (const auto& feature : client->GetActiveFeatures()) {
+            feature->TryTrigger("", true);
+            feature->GetContextParameters();
+            if (const auto time = feature->GetCondition<TimeConditions>()) time->GetRemainingTime();
+        }
+        client->RefreshValidity();
+        log.Clear();
+    }
+    EXPECT_GT(readable, 20);
 }
 
 TEST_F(FeatureClientTest, BeginsWithTheOffersThatComeWithTheGame) {

@@ -34,7 +34,10 @@ protected:
         Clock::ReplaceLocalOffset([](DateTime) { return TimeSpan(); });
         TimeProvider::SetCurrent(std::make_shared<DefaultDateTimeProvider>());
     }
-    ~OffersTest() override { Engine::Reset(); }
+    ~OffersTest() override {
+        Engine::Reset();
+        LocalGameServer::OffersFile.clear();
+    }
 
     // The service offers this from now on.
     void Publish(const std::string& text) {
