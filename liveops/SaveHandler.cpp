@@ -5,6 +5,8 @@
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardPopup.h"
 #include "liveops/LiveFeatureSave.h"
+#include "liveops/conditions/Conditions.h"
+#include "liveops/offers/IFeature.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Announcement.h"
 #include "platform/data/Numbers.h"
@@ -29,8 +31,30 @@ DateTime InMinutes(DateTime date) {
     return DateTime::FromTicks(date.Ticks() - date.Ticks() % TimeSpan::FromMinutes(1).Ticks());
 }
 
-// The offer that an old key tells of; none for what the game server runs.
-std::optional<LiveFeatureDefinition> ReadKey(const std::string& key) {
+}  // namespace
+
+LiveFeatureDefinition::LiveFeatureDefinition(std::string id, DateTime endDate)
+    : ID(std::move(id)), EndDate(InMinutes(endDate)) {
+    DictionaryID = ID + separator + std::to_string(EndDate.Ticks());
+}
+
+// The one `now` cancels out: whoever asks at another time of the same run gets the same end.
+LiveFeatureDefinition::LiveFeatureDefinition(const Tesker::IFeature& feature)
+    : LiveFeatureDefinition(feature.Id, [&] {
+          const auto times = feature.GetCondition<Tesker::TimeConditions>();
+          const DateTime now = Realtime::UtcNow();
+          return times ? now + times->GetRemainingTimeOfConsecutiveDays(now) : DateTime::Maximum();
+      }()) {}
+
+LiveFeatureDefinition::LiveFeatureDefinition(const FeatureInstance& instance)
+    : ID(instance.ContainerId.value_or("")), DictionaryID(ID) {
+    const TimingData timing = instance.TimingData.value_or(TimingData());
+    const DateTime now = Realtime::UtcNow();
+    EndDate = InMinutes(Before(now, timing.EndDeltaSeconds));
+    StartDate = Before(now, timing.StartDeltaSeconds);
+}
+
+std::optional<LiveFeatureDefinition> LiveFeatureDefinition::FromKey(const std::string& key) {
     const auto end = key.rfind(separator);
     if (end == std::string::npos) return std::nullopt;
     const auto ticks = ParseInt64(std::string_view(key).substr(end + 1));
@@ -41,21 +65,6 @@ std::optional<LiveFeatureDefinition> ReadKey(const std::string& key) {
     LiveFeatureDefinition feature(key.substr(0, end), DateTime::FromTicks(*ticks));
     feature.DictionaryID = key;
     return feature;
-}
-
-}  // namespace
-
-LiveFeatureDefinition::LiveFeatureDefinition(std::string id, DateTime endDate)
-    : ID(std::move(id)), EndDate(InMinutes(endDate)) {
-    DictionaryID = ID + separator + std::to_string(EndDate.Ticks());
-}
-
-LiveFeatureDefinition::LiveFeatureDefinition(const FeatureInstance& instance)
-    : ID(instance.ContainerId.value_or("")), DictionaryID(ID) {
-    const TimingData timing = instance.TimingData.value_or(TimingData());
-    const DateTime now = Realtime::UtcNow();
-    EndDate = InMinutes(Before(now, timing.EndDeltaSeconds));
-    StartDate = Before(now, timing.StartDeltaSeconds);
 }
 
 Event<LiveFeatureDefinition>& SaveHandler::OnLiveFeatureAdded() { return told.Added; }
@@ -98,7 +107,7 @@ void SaveHandler::Delete(const std::function<bool(const LiveFeatureSave&)>& isMe
 void SaveHandler::CleanupSave() {
     std::vector<LiveFeatureDefinition> ended;
     for (const auto& [key, save] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
-        const auto feature = ReadKey(key);
+        const auto feature = LiveFeatureDefinition::FromKey(key);
         if (feature && feature->EndDate < Realtime::UtcNow()) ended.push_back(*feature);
     }
     for (const auto& feature : ended) TerminateLiveFeature(feature);

@@ -12,13 +12,19 @@ namespace ombrik {
 
 class LiveFeatureSave;
 struct FeatureInstance;
+namespace Tesker {
+class IFeature;
+}
 
 // One run of a live feature.
 struct LiveFeatureDefinition {
     // An offer. Each of its runs has an end of its own, and so a save of its own.
     LiveFeatureDefinition(std::string id, DateTime endDate);
+    explicit LiveFeatureDefinition(const Tesker::IFeature& feature);
     // What the game server runs has one save for its container.
     explicit LiveFeatureDefinition(const FeatureInstance& instance);
+    // The offer that a key tells of. None for what the game server runs, and, with an error in the log, for a broken key.
+    static std::optional<LiveFeatureDefinition> FromKey(const std::string& key);
     bool operator==(const LiveFeatureDefinition& other) const { return DictionaryID == other.DictionaryID; }
 
     std::string ID;

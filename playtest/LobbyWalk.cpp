@@ -36,6 +36,8 @@
 #include "collection/upgrade/UpgradeScreen.h"
 #include "commerce/ads/InterstitialPopUps.h"
 #include "commerce/ads/RvConsecutiveLoss.h"
+#include "commerce/chains/ChainedOfferPopup.h"
+#include "commerce/chains/LiveOpsManager.h"
 #include "commerce/offers/IOfferService.h"
 #include "commerce/offers/OfferPackTabPopup.h"
 #include "common/config/EconomyVariants.h"
@@ -50,6 +52,8 @@
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSO.h"
 #include "liveops/FeatureInstancesManager.h"
+#include "liveops/offers/FeatureClient.h"
+#include "liveops/package/TeskerLive.h"
 #include "lobby/BigChestRewardPopup.h"
 #include "lobby/ChapterRewardsPopupController.h"
 #include "lobby/ChestRewardPopup.h"
@@ -363,6 +367,16 @@ std::vector<Stop> Stops() {
                  0.4f, [] { Scenes::FindFirst<QuestScreen>()->GetClaimableQuests().at(0)->OnClaimClick(); });
          },
          1.3, true},
+        {"ChainedOfferPopup",
+         [] {
+             GetLiveOpsManager()->SetTrackingEventSource("badge", "main_menu");
+             Tesker::TeskerLive::FeatureClient()->GetFeatureById("weekend")->TryTrigger("", true);
+         },
+         0.8},
+        Window<GrandPrizeInfoPopup>([](auto& popup) {
+            popup.Initialize({{GetItemService()->Get(ItemNames::GearEpicRandom), 1, {}}, {}},
+                             Assets::Load<Sprite>("chains/Weekend"), true);
+        }),
         Window<UpgradeTooltipPopup>(),
         Window<UpgradeTooltipPopupGxp>(),
         Window<SkillTreeUpdatePopup>(),
@@ -434,7 +448,7 @@ std::set<std::string> ClassesThatNeedAStop() {
     };
     std::set<std::string> names;
     const std::filesystem::path top = std::filesystem::path(build::AssetsFolder()).parent_path();
-    for (const char* folder : {"lobby", "collection"}) {
+    for (const char* folder : {"lobby", "collection", "commerce/chains"}) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(top / folder)) {
             if (entry.path().extension() != ".h") continue;
             std::ifstream file(entry.path());

@@ -16,6 +16,8 @@
 #include "collection/upgrade/FeedPanel.h"
 #include "collection/upgrade/UpgradeAnimationPopups.h"
 #include "collection/upgrade/UpgradeScreen.h"
+#include "commerce/chains/ChainedOfferPopup.h"
+#include "commerce/chains/EventButton.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
@@ -169,6 +171,19 @@ private:
         return "he can't pay for any";
     }
 
+    std::string TakeChainStep() {
+        const auto badge = Scenes::FindFirst<EventButton>();
+        if (!badge) return "no chain of offers is there";
+        Tap(badge->Owner());
+        const auto popup = Popup::TryGetActive<ChainedOfferPopup>();
+        if (!popup) return "its badge opens nothing";
+        Tap(popup->GetFirstButton()->PurchaseButtonComponent()->Owner());
+        const bool isTaken = popup->GetStateForIndex(0) == ChainedOfferButton::State::Bought;
+        _hand.Wait(2);
+        Tap(popup->Owner()->FindBelow("CloseButton"));
+        return isTaken ? "" : "the free step isn't his";
+    }
+
     PlayedGame& _game;
     Hand& _hand;
     std::unique_ptr<Player> _player;
@@ -176,7 +191,8 @@ private:
     std::vector<Wish> _wishes{{"made the free summon", "SummonTab", &Newcomer::Summon},
                               {"equipped a gear", "GearsTab", &Newcomer::Equip},
                               {"fed a gear", "GearsTab", &Newcomer::Feed},
-                              {"bought a skill", "SkillsTab", &Newcomer::BuySkill}};
+                              {"bought a skill", "SkillsTab", &Newcomer::BuySkill},
+                              {"took the free step of a chain", "HomeTab", &Newcomer::TakeChainStep}};
 };
 
 }  // namespace

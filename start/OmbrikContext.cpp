@@ -7,6 +7,8 @@
 #include "collection/summon/RewardDropService.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/ads/RvPlacementService.h"
+#include "commerce/chains/LiveOpsManager.h"
+#include "commerce/chains/LiveService.h"
 #include "commerce/deals/DailyDealsService.h"
 #include "commerce/offers/OfferPackConfigService.h"
 #include "framework/GameCenterService.h"
@@ -161,6 +163,8 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<RvPlacementService>(),
         Construct<DoubleSpeedService>(),
         Construct<DailyDealsService>(),
+        Construct<LiveService>(),
+        Construct<LiveOpsManager>(),
         Construct<ReviveMechanicService>(),
         Construct<FullScreenInterstitialService>([] {
             const auto progress = GameProgressManager::Instance();

@@ -45,6 +45,8 @@ public:
                 _purchase = line.Rest;
             } else if (line.Word == "owns") {
                 _possible.push_back({line.Gems, line.Rest, _purchase});
+            } else if (line.Word == "sold") {
+                _possible = {{line.Gems, line.Rest, _purchase}};
             } else if (line.Word == "saved") {
                 _possible = {_possible.back()};
             } else if (line.Word == "pays") {

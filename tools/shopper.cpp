@@ -19,6 +19,8 @@
 #include "collection/skilltree/SkillButtonController.h"
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
+#include "commerce/chains/ChainedOfferButton.h"
+#include "commerce/chains/OfferTracking.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/screens/UIManager.h"
@@ -31,6 +33,8 @@
 #include "items/skills/CurrencyService.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossTicketViews.h"
+#include "liveops/offers/FeatureClient.h"
+#include "liveops/package/TeskerLive.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -71,7 +75,7 @@ void Step() {
 void StartGame(const Files::Path& folder) {
     Log::SetPrintedLevel(LogLevel::Exception);
     Files::SetDataFolder(folder);
-    Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1'700'000'000); });
+    Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1'767'960'000); });
     Scenes::Load("Boot");
     while (!Scenes::Find("MainScene")) Step();
     for (int frame = 0; frame < 60; ++frame) Step();  // the first gears come
@@ -97,7 +101,7 @@ private:
     static constexpr int pity = 4;  // so many summons give another one
 
     void Act() {
-        const int action = _random.Below(23);
+        const int action = _random.Below(25);
         if (action == 0) return BuyGems();
         if (action == 1) {
             for (int frame = _random.Below(150); frame > 0; --frame) Step();
@@ -183,9 +187,45 @@ private:
                 return _quests.AdvanceOneDay();
             case 21:
                 return BuyBossTickets();
-            default:
+            case 22:
                 return BuySkill();
+            default:
+                return BuyChainStep();
         }
+    }
+
+    // One that the store sells is given whenever the store answers: from then on nothing else may be found.
+    void BuyChainStep() {
+        const auto chain = Any(Chains());
+        const LiveFeatureDefinition run(*chain);
+        const auto save = SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(run);
+        if (save->CurrentStepIndex == chain->TotalChainSteps()) return;
+        const auto step = ChainedOfferUtility::ToStep(*chain, save->CurrentStepIndex);
+        const auto view = Instantiate(Assets::Load<ChainedOfferButton>("liveops/chains/Step"),
+                                      UIManager::Instance()->Owner());
+        view->Initialize(chain, step.Index, run, std::make_shared<ChainedOfferTracking>(chain, save));
+        view->SetState(ChainedOfferButton::State::Current);
+        Begin(fmt::format("step {} of {}", step.Index + 1, chain->Id));
+        const auto button = view->Owner()->GetComponentInChildren<PurchaseButton>();
+        if (step.ProductId.empty()) {
+            Press(*button);
+        } else if (button->IsPurchasable()) {
+            Tell("owns", chain.get(), &step);
+            button->Purchase();
+            if (Grindle::Backend().UnfinishedPurchases().empty())
+                throw Error("The store knows of no purchase.");
+            Tell("sold", chain.get(), &step);
+            while (!Grindle::Backend().UnfinishedPurchases().empty()) Step();
+        }
+        Destroy(view->Owner());
+    }
+    static std::vector<std::shared_ptr<Tesker::NPO>> Chains() {
+        std::vector<std::shared_ptr<Tesker::NPO>> chains;
+        for (const char* id : {"welcome", "weekend", "seasonStart"}) {
+            chains.push_back(std::dynamic_pointer_cast<Tesker::NPO>(
+                Tesker::TeskerLive::FeatureClient()->GetFeatureById(id)));
+        }
+        return chains;
     }
 
     // On the banner's own page. Nobody waits for the reveal.
@@ -296,13 +336,17 @@ private:
     }
     std::shared_ptr<Gear> AnyGear() { return _gears.Inventory()[_random.Below(_gears.Inventory().Count())]; }
 
-    void Tell(const char* word) {
+    // With a step of a chain: what it will be then.
+    void Tell(const char* word, const Tesker::NPO* chain = nullptr, const ChainStep* step = nullptr) {
         std::map<ItemNames, double> currencies;
         for (const auto& currency : GetWallet()->Currencies)
             currencies[currency->Id] = GetWallet()->GetAmount(currency->Id);
         // The lobby pays them out whenever the player comes home.
         for (const PendingReward& reward : _items.Reward().GetPendingRewards())
             currencies[reward.Id] += reward.Amount;
+        if (step) {
+            for (const PendingReward& reward : step->Rewards) currencies[reward.Id] += reward.Amount;
+        }
         std::string owned;
         for (const auto& [currency, amount] : currencies) {
             if (currency != ItemNames::Diamonds) owned += fmt::format("{}={} ", NameOf(currency), amount);
@@ -334,7 +378,14 @@ private:
                 owned += fmt::format("{}={}{} ", quest->ID, quest->GetProgression(),
                                      quest->HasBeenClaimed() ? "!" : "");
         }
-        _report.Write(word, GetWallet()->GetAmount(ItemNames::Diamonds), owned);
+        for (const auto& each : Chains()) {
+            const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(LiveFeatureDefinition(*each));
+            owned += fmt::format("{}={} ", each->Id,
+                                 each.get() == chain ? step->Index + 1
+                                 : save              ? save->CurrentStepIndex
+                                                     : 0);
+        }
+        _report.Write(word, currencies[ItemNames::Diamonds], owned);
     }
 
     Random _random;

@@ -35,7 +35,8 @@ TEST_F(FeatureInstancesManagerTest, ForgetsAFeatureThatHasEndedAndPaidWhatItOwed
 
     const LiveFeatureDefinition first = features.front();
     const std::size_t count = features.size();
-    SaveHandler::TerminateLiveFeature(first);  // nothing was saved of it
+    GetData<LiveOpsSave>()->LiveFeatureSaves.erase(first.DictionaryID);
+    SaveHandler::TerminateLiveFeature(first);  // nothing is saved of it
     EXPECT_EQ(features.size(), count);
     GetData<LiveOpsSave>()->LiveFeatureSaves[first.DictionaryID].Known = std::make_shared<SeasonSave>();
     SaveHandler::TerminateLiveFeature(first);

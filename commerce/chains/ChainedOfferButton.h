@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "commerce/chains/ChainedOfferUtility.h"
+#include "items/views/ShownRewards.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class AudioSource;
+class BannerSO;
+class Button;
+class ChainedOfferTracking;
+class Image;
+class Material;
+class PurchaseButton;
+
+// A step of a chain: what it gives, and its price.
+class ChainedOfferButton : public Component {
+    DESCRIBED_CLASS(ChainedOfferButton, Component)
+
+public:
+    enum class State { Bought, Current, NotCurrent };
+    enum class Direction { None = -1, Right, Down, Left };  // to the next step
+
+    void Initialize(const std::shared_ptr<Tesker::NPO>& chain, int index,
+                    const LiveFeatureDefinition& feature,
+                    const std::shared_ptr<ChainedOfferTracking>& tracking);
+    void SetState(State state);
+    void PointTo(Direction direction);
+    void SetAdditionalOnClickCallback(std::function<void()> callback) {
+        _onClickAdditionalCallback = std::move(callback);
+    }
+    Ref<Button> PurchaseButtonComponent() const;
+    Event<>& OnPurchaseStarted() const;
+    void PlaySuccess() const;
+    void RefreshNoAdsTag();  // with the store step of a season goes the end of adverts
+
+    // For summons whose token this step gives.
+    Event<Ref<SceneObject>, Ref<BannerSO>> OnDropRatesButtonClicked;
+
+    void OnDestroyed() override { _rewardViews.Release(); }
+
+private:
+    static constexpr float BoughtScale = 0.85f;
+
+    Ref<Image> _background;
+    Ref<Sprite> _freePurchaseBackground, _paidPurchaseBackground;
+    Ref<PurchaseButton> _purchaseButton;
+    Ref<SceneObject> _outline, _ownedBadge, _scaleRoot, _lockIcon, _boughtButton, _rewardViewsParent, _arrow,
+        _noAdsTag;
+    Ref<Button> _dropRatesButton;
+    Ref<Material> _grayMaterial;
+    std::vector<Ref<Image>> _imagesToGrayOut;
+    Ref<AudioSource> _onSuccessAudioSource;
+
+    ShownRewards _rewardViews;
+    bool _endsAdverts = false;
+    std::function<void()> _onClickAdditionalCallback;
+};
+
+}  // namespace ombrik

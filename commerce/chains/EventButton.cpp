@@ -1,0 +1,124 @@
+#include "commerce/chains/EventButton.h"
+
+#include <algorithm>
+
+#include "commerce/chains/ChainedOfferUtility.h"
+#include "commerce/chains/LiveOpsManager.h"
+#include "commerce/chains/OfferTracking.h"
+#include "commerce/chains/ProgressBar.h"
+#include "commerce/chains/TLDataBridge.h"
+#include "common/localization/Localization.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "items/views/RewardView.h"
+#include "liveops/conditions/Conditions.h"
+#include "liveops/offers/FeatureClient.h"
+#include "liveops/package/Countdown.h"
+#include "liveops/package/TeskerLive.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(EventButton, (_icon, Optional), _title, _timer, _button)
+DESCRIBE(ChainedOfferShopEventButton, _progressBar, _rewardViewsParent, _rewardViewsSize)
+DESCRIBE(LiveOpsUIManager, _buttonsContainer)
+
+namespace {
+
+constexpr std::size_t shownInShop = 5;
+
+}  // namespace
+
+void EventButton::Initialize(const std::shared_ptr<Tesker::IFeature>& feature, std::string sourceType,
+                             std::string sourceValue) {
+    _feature = feature;
+    _sourceType = std::move(sourceType);
+    _sourceValue = std::move(sourceValue);
+    _timer->Init(feature->Visual.ShowBadgeCountdown, feature->GetCondition<Tesker::TimeConditions>());
+    _title->SetText(Localization::GetTranslation(feature->Visual.Title));
+    const auto config = GetLiveOpsManager()->DataBridge()->GetConfig(feature->Type)->UIConfig;
+    if (_icon) _icon->SetSprite(config->GetSprite(feature->Visual.BadgeIcon));
+    _button->Clicked.Add([this] { OnButtonClicked(); });
+    feature->StatusChanged.Add(this, &EventButton::OnFeatureStatusChanged);
+}
+
+Json::Members EventButton::ContextParams() const {
+    return OfferTrackingUtility::GetContextParams(
+        *_feature, {{"offer_source_type", _sourceType}, {"offer_source_value", _sourceValue}});
+}
+
+void EventButton::OnEnabled() {
+    if (_feature)
+        AnalyticsTrackerExtension::TrackOfferBadgeShown(_feature->Id, _feature->Name, ContextParams());
+}
+
+void EventButton::OnButtonClicked() {
+    AnalyticsTrackerExtension::TrackOfferBadgeClicked(_feature->Id, _feature->Name, ContextParams());
+    GetLiveOpsManager()->SetTrackingEventSource(_sourceType, _sourceValue);
+    if (const auto menu = GetMainMenuScreen()) menu->SimulateClickOnTab(TabId::Root, false);
+    _feature->TryTrigger("", true);
+}
+
+void EventButton::OnFeatureStatusChanged(std::string status, std::shared_ptr<Tesker::IFeature> feature) {
+    using namespace Tesker;
+    const bool isSold = status == FeatureStatus::PurchaseRewarded && feature->Type == "1PO";
+    if (status == FeatureStatus::InvalidData || isSold || status == NPOStatus::NPOCompleted) Destroy(Owner());
+}
+
+void ChainedOfferShopEventButton::Initialize(const std::shared_ptr<Tesker::IFeature>& feature,
+                                             std::string sourceType, std::string sourceValue) {
+    EventButton::Initialize(feature, std::move(sourceType), std::move(sourceValue));
+    const auto chain = std::dynamic_pointer_cast<Tesker::NPO>(feature);
+    if (!chain) return;
+    std::vector<LiveOpsReward> rewards;
+    for (const auto& step : chain->Features)
+        std::ranges::copy(ChainedOfferUtility::ToLiveOpsRewards(step->GetReward()),
+                          std::back_inserter(rewards));
+    rewards = ChainedOfferUtility::SquashRewards(rewards);
+    std::ranges::stable_sort(rewards, std::greater(), [](const LiveOpsReward& reward) {
+        return reward.Reward()->Rarity ? reward.Reward()->Rarity->Order : -1;
+    });
+    if (rewards.size() > shownInShop) rewards.resize(shownInShop);
+    for (const auto& reward : rewards) {
+        _rewardViews.Add(IReward(reward.Pair), _rewardViewsParent, {_rewardViewsSize, _rewardViewsSize})
+            ->SetAmount(ChainedOfferUtility::ToRoundedDisplay(reward.Amount()));
+    }
+    _progressBar->Initialize(chain);
+}
+
+void ChainedOfferShopEventButton::OnFeatureStatusChanged(std::string status,
+                                                         std::shared_ptr<Tesker::IFeature> feature) {
+    EventButton::OnFeatureStatusChanged(status, feature);
+    _progressBar->Refresh();
+}
+
+void LiveOpsUIManager::OnFirstFrame() {
+    ListBadges();
+    GetLiveOpsManager()->OnLiveFeatureUpdate.Add(this, &LiveOpsUIManager::ListBadges);
+}
+
+// One that can't be made takes none of the others along.
+void LiveOpsUIManager::ListBadges() {
+    for (const auto& button : std::exchange(_buttons, {})) {
+        if (button) Destroy(button->Owner());
+    }
+    const auto client = Tesker::TeskerLive::FeatureClient();
+    if (!client) return;
+    for (const auto& feature : client->GetActiveFeatures()) {
+        Guarded("The badge of " + feature->Id, [&] {
+            if (!ChainedOfferUtility::ShouldShowButton(*feature)) return;
+            const auto prefab =
+                GetLiveOpsManager()->DataBridge()->GetConfig(feature->Type)->UIConfig->EventButtonPrefab();
+            if (!prefab) return;
+            const auto button = Instantiate(prefab, _buttonsContainer);
+            _buttons.push_back(button);
+            button->Initialize(feature, "badge", "main_menu");
+            button->Owner()->SetActive(true);
+        });
+    }
+}
+
+}  // namespace ombrik

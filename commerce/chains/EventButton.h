@@ -1,0 +1,81 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "items/views/ShownRewards.h"
+#include "liveops/offers/IFeature.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class Button;
+class Image;
+class ProgressBar;
+class Text;
+namespace Tesker {
+class Countdown;
+}
+
+// A way to an offer. It is bound while it is inactive, and shown then.
+class EventButton : public Component {
+    DESCRIBED_CLASS(EventButton, Component)
+
+public:
+    // The source tells analytics where it stands.
+    virtual void Initialize(const std::shared_ptr<Tesker::IFeature>& feature, std::string sourceType,
+                            std::string sourceValue);
+
+    void OnEnabled() override;
+
+protected:
+    virtual void OnButtonClicked();
+    virtual void OnFeatureStatusChanged(std::string status, std::shared_ptr<Tesker::IFeature> feature);
+
+    std::shared_ptr<Tesker::IFeature> _feature;
+
+private:
+    Json::Members ContextParams() const;
+
+    Ref<Image> _icon;  // may be null
+    Ref<Text> _title;
+    Ref<Tesker::Countdown> _timer;
+    Ref<Button> _button;
+    std::string _sourceType, _sourceValue;
+};
+
+// In the shop, with what the chain gives and how far the player has come.
+class ChainedOfferShopEventButton : public EventButton {
+    DESCRIBED_CLASS(ChainedOfferShopEventButton, EventButton)
+
+public:
+    void Initialize(const std::shared_ptr<Tesker::IFeature>& feature, std::string sourceType,
+                    std::string sourceValue) override;
+    void OnDestroyed() override { _rewardViews.Release(); }
+
+protected:
+    void OnFeatureStatusChanged(std::string status, std::shared_ptr<Tesker::IFeature> feature) override;
+
+private:
+    Ref<ProgressBar> _progressBar;
+    Ref<SceneObject> _rewardViewsParent;
+    float _rewardViewsSize = 1;
+    ShownRewards _rewardViews;
+};
+
+// The buttons of all offers on the home page.
+class LiveOpsUIManager : public Component {
+    DESCRIBED_CLASS(LiveOpsUIManager, Component)
+
+public:
+    void OnFirstFrame() override;
+
+private:
+    void ListBadges();
+
+    Ref<SceneObject> _buttonsContainer;
+    std::vector<Ref<EventButton>> _buttons;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,168 @@
+#include "commerce/chains/LiveOpsManager.h"
+
+#include <algorithm>
+#include <unordered_map>
+#include <unordered_set>
+
+#include "commerce/chains/ChainedOfferPopup.h"
+#include "commerce/chains/TLDataBridge.h"
+#include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
+#include "items/ItemService.h"
+#include "items/prices/IAPPurchaseHandler.h"
+#include "items/rewards/RewardSystem.h"
+#include "liveops/FeatureInstancesManager.h"
+#include "liveops/offers/FeatureClient.h"
+#include "liveops/package/TeskerLive.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+
+namespace ombrik {
+
+DESCRIBE(LiveOpsManager, _nakamaManager)
+
+LiveOpsManager::LiveOpsManager() : _dataBridge(Assets::Load<TLDataBridge>("liveops/DataBridge")) {}
+
+Task<> LiveOpsManager::InitializeAsync() {
+    SaveHandler::OnLiveFeatureAdded().Add(this, &LiveOpsManager::Follow);
+    IAPPurchaseHandler::OnPurchaseConcluded().Add(this, &LiveOpsManager::OnPurchaseConcluded);
+    _isInitialized = true;
+    return Task<>::Completed();
+}
+
+Task<> LiveOpsManager::ShutdownAsync() {
+    SaveHandler::OnLiveFeatureAdded().Remove(this, &LiveOpsManager::Follow);
+    return Task<>::Completed();
+}
+
+void LiveOpsManager::Follow(LiveFeatureDefinition feature) {
+    if (std::ranges::find(_currentOffers, feature, &Current::Feature) == _currentOffers.end())
+        _currentOffers.push_back({std::move(feature), false});
+}
+
+// What ends may have rewards to show, so all of this waits for a screen. It also waits for the time of the network, since
+// with a wrong one everything might be over.
+void LiveOpsManager::Update(float) {
+    if (Clock::FrameCount() % 60 != 0 || !PopupSystem::Current() || !GetData<LiveOpsSave>() ||
+        !Realtime::Source().IsInitialized())
+        return;
+    try {
+        CleanUp();
+        RefreshCurrentLiveFeatures();
+    } catch (const std::exception& error) {
+        Log::Error(Format("Failed to refresh live features: {0}", error.what()));
+    }
+}
+
+void LiveOpsManager::CleanUp() {
+    if (_isCleanedUp || Popup::TryGetActive<ChainedOfferPopup>()) return;
+    _isCleanedUp = true;
+    try {
+        SaveHandler::CleanupSave();
+    } catch (const std::exception& error) {
+        Log::Error(Format("Failed to setup live features: {0}", error.what()));
+    }
+}
+
+std::vector<LiveFeatureDefinition> LiveOpsManager::ActiveDefinitions() {
+    std::vector<LiveFeatureDefinition> active;
+    if (const auto client = Tesker::TeskerLive::FeatureClient()) {
+        for (const auto& feature : client->GetActiveFeatures()) active.emplace_back(*feature);
+    }
+    const auto& instances =
+        NakamaManager::Instance()->FeatureInstancesManager()->GetLiveFeaturesDefinitions();
+    active.insert(active.end(), instances.begin(), instances.end());
+    return active;
+}
+
+void LiveOpsManager::RefreshCurrentLiveFeatures() {
+    const DateTime now = Realtime::UtcNow();
+    const auto client = Tesker::TeskerLive::FeatureClient();
+    const bool knowsOffers = client && client->HasConfiguration();
+    View view{client ? client->Version() : 0, now.Ticks() / TimeSpan::FromMinutes(1).Ticks(), {}};
+    for (const auto& each : _nakamaManager->FeatureInstancesManager()->GetLiveFeaturesDefinitions())
+        view.Instances.push_back(each.DictionaryID);
+    if (view == _seen) return;
+    _seen = std::move(view);
+
+    std::unordered_map<std::string, Current*> known;
+    for (auto& each : _currentOffers) known[each.Feature.DictionaryID] = &each;
+    std::unordered_set<std::string> active;
+    std::vector<Current> added;
+    for (auto& feature : ActiveDefinitions()) {
+        if (feature.EndDate < now || !active.insert(feature.DictionaryID).second) continue;
+        const auto found = known.find(feature.DictionaryID);
+        if (found == known.end())
+            added.push_back({std::move(feature), true});
+        else
+            *found->second = {std::move(feature), true};  // its end may have been moved
+    }
+
+    std::vector<LiveFeatureDefinition> ended;
+    const auto popup = Popup::TryGetActive<ChainedOfferPopup>();
+    for (const auto& [feature, isListed] : _currentOffers) {
+        const bool canBeMissed = isListed && (feature.StartDate || knowsOffers);
+        if (feature.EndDate >= now && (!canBeMissed || active.contains(feature.DictionaryID))) continue;
+        if (popup && popup->IsAbout(feature))
+            _seen = {};  // once it has closed
+        else
+            ended.push_back(feature);
+    }
+    _currentOffers.insert(_currentOffers.end(), added.begin(), added.end());
+    for (const auto& feature : ended) {
+        std::erase_if(_currentOffers, [&](const Current& each) { return each.Feature == feature; });
+        Guarded("The end of " + feature.ID, [&] { SaveHandler::TerminateLiveFeature(feature); });
+    }
+    if (!added.empty() || !ended.empty()) OnLiveFeatureUpdate.Raise();
+}
+
+void LiveOpsManager::CompleteLiveFeature(const LiveFeatureDefinition& feature) {
+    SaveHandler::UpdateLiveSave<OfferSave>(feature, [](OfferSave& save) { save.IsCompleted = true; });
+    OnLiveFeatureUpdate.Raise();
+}
+
+void LiveOpsManager::SetTrackingEventSource(std::string sourceType, std::string sourceValue) {
+    if (!_trackingSource) _trackingSource = {std::move(sourceType), std::move(sourceValue)};
+}
+
+void LiveOpsManager::GiveStep(const LiveFeatureDefinition& feature, const ChainStep& step) {
+    const std::vector<IReward> goods(step.Rewards.begin(), step.Rewards.end());
+    const auto rewards = GetItemService()->Reward().Claim(goods, TransactionLocation::ChainedOffer);
+    SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [&](ChainedOfferSave& save) {
+        save.CurrentStepIndex = std::max(save.CurrentStepIndex, step.Index + 1);
+        save.StoreStep.reset();
+    });
+    if (step.IsLast) CompleteLiveFeature(feature);
+    OnStepGiven.Raise(feature, step, rewards);
+}
+
+bool LiveOpsManager::NoteStoreStep(const LiveFeatureDefinition& feature, const ChainStep& step) {
+    SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [&](auto& save) { save.StoreStep = step; });
+    return _nakamaManager->SavePendingDataNow();
+}
+
+void LiveOpsManager::OnPurchaseConcluded(ProductReceivedInfo product, bool succeeded) {
+    const auto record = GetData<LiveOpsSave>();
+    if (!record || product.IsRestorationPurchase) return;
+    for (const auto& [key, each] : record->LiveFeatureSaves) {
+        const auto save = std::dynamic_pointer_cast<ChainedOfferSave>(each.Known);
+        if (!save || !save->StoreStep || save->StoreStep->ProductId != product.ProductId) continue;
+        const LiveFeatureDefinition feature = *LiveFeatureDefinition::FromKey(key);
+        if (succeeded) {
+            GiveStep(feature, ChainStep(*save->StoreStep));
+            GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+        } else {
+            SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [](auto& its) { its.StoreStep.reset(); });
+        }
+        _isCleanedUp = false;  // its end may have waited for this
+        return;
+    }
+}
+
+Ref<LiveOpsManager> GetLiveOpsManager() { return BaseGameContext::TryGet<LiveOpsManager>(); }
+
+}  // namespace ombrik

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "framework/popups/Popup.h"
+#include "liveops/offers/IFeature.h"
+
+namespace ombrik {
+
+// Base of popups that show an offer of the package. While one is open no other offer is shown.
+class OmbrikFeaturePopUp : public Popup {
+    DESCRIBED_CLASS(OmbrikFeaturePopUp, Popup)
+
+public:
+    virtual void Initialize(const std::shared_ptr<Tesker::IFeature>& feature);
+    virtual void Show() {}
+    virtual void Hide();      // it doesn't listen to the feature any more, but stays open
+    virtual void Purchase();  // by the package; chains of the game are paid step by step
+    virtual void OnStatusChanged(std::string status, std::shared_ptr<Tesker::IFeature> feature);
+
+    void OnDisabled() override;
+
+protected:
+    std::shared_ptr<Tesker::IFeature> _feature;
+};
+
+}  // namespace ombrik

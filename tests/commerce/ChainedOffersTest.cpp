@@ -1,0 +1,172 @@
+#include "commerce/chains/ChainedOfferPopup.h"
+#include "commerce/chains/EventButton.h"
+#include "commerce/chains/LiveOpsManager.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "framework/Realtime.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "items/prices/IAPPurchaseHandler.h"
+#include "items/views/RewardPopup.h"
+#include "liveops/offers/FeatureClient.h"
+#include "liveops/package/TeskerLive.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
+#include "sdk_bridge/AccessProcess.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+
+// The game with the chains that come with it, and a clock that tests can set.
+class ChainedOffersTest : public testing::Test {
+protected:
+    ChainedOffersTest() {
+        Engine::Reset();
+        AccessProcess::SetAccess(true);
+        Scenes::Load("Boot");
+        if (!StepUntil([] { return PopupSystem::Current() && Realtime::Source().IsInitialized(); }))
+            throw Error("The game does not start.");
+    }
+    ~ChainedOffersTest() override {
+        AccessProcess::SetAccess(false);
+        Engine::Reset();
+    }
+
+    static void SetTime(const char* utc) {
+        static_cast<CheatTimeSource&>(Realtime::Source()).SetManualTime(*DateTime::TryParseIso(utc));
+        Play(2);
+    }
+    static void Play(double seconds) {
+        for (double passed = 0; passed < seconds; passed += 1.0 / 60) Engine::Step(1.0 / 60);
+    }
+    static std::shared_ptr<Tesker::NPO> Chain(const char* id) {
+        return std::dynamic_pointer_cast<Tesker::NPO>(
+            Tesker::TeskerLive::FeatureClient()->GetFeatureById(id));
+    }
+    static LiveFeatureDefinition Run(const char* id) { return LiveFeatureDefinition(*Chain(id)); }
+    static int StepOf(const LiveFeatureDefinition& run) {  // -1 without a save
+        const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(run);
+        return save ? save->CurrentStepIndex : -1;
+    }
+    static void BuyStep(const LiveFeatureDefinition& run, int index) {
+        SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(run);
+        GetLiveOpsManager()->GiveStep(run, ChainedOfferUtility::ToStep(*Chain("weekend"), index));
+    }
+    static double Amount(ItemNames item) { return GetWallet()->GetAmount(item); }
+    static Ref<ChainedOfferPopup> Open(const char* id) {
+        GetLiveOpsManager()->SetTrackingEventSource("badge", "main_menu");
+        Chain(id)->TryTrigger("", true);
+        Play(1);
+        return Popup::TryGetActive<ChainedOfferPopup>();
+    }
+
+    LogCapture log;
+    IAPPurchaseHandler store;
+};
+
+TEST_F(ChainedOffersTest, AChainHasOneSaveForEachOfItsRunsHoweverTheClockMoves) {
+    const double coins = Amount(ItemNames::BlueCoins);
+    SetTime("2026-01-01T23:59:59Z");  // the eve, a Thursday
+    const auto run = Run("weekend");
+    SetTime("2026-01-02T00:00:00Z");
+    BuyStep(run, 0);
+    for (const char* time : {"2026-01-04T23:58:50Z", "2026-01-03T12:00:30Z", "2026-01-02T00:00:00Z"}) {
+        SetTime(time);
+        EXPECT_EQ(Run("weekend"), run) << time;
+        EXPECT_EQ(StepOf(run), 1) << time;
+    }
+    SetTime("2026-01-04T23:59:10Z");  // its last minute: nobody begins anew
+    EXPECT_EQ(StepOf(run), -1);
+    EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("weekend")));
+    SetTime("2026-01-09T08:00:00Z");
+    EXPECT_NE(Run("weekend"), run);
+    EXPECT_EQ(StepOf(Run("weekend")), -1);
+    EXPECT_EQ(Amount(ItemNames::BlueCoins), coins + 3000);
+}
+
+TEST_F(ChainedOffersTest, AChainThatIsOpenEndsWhenItCloses) {
+    SetTime("2026-01-04T23:50:00Z");
+    const auto run = Run("weekend");
+    const auto popup = Open("weekend");
+    ASSERT_TRUE(popup);
+    SetTime("2026-01-05T00:10:00Z");
+    EventSystem::Click(popup->GetFirstButton()->PurchaseButtonComponent()->Owner());
+    EXPECT_EQ(StepOf(run), 1);
+    Play(2);
+    EXPECT_EQ(StepOf(run), 1);
+    popup->Close();
+    Play(2);
+    EXPECT_EQ(StepOf(run), -1);
+    EXPECT_EQ(Chain("weekend")->Status(), "Closed");
+}
+
+TEST_F(ChainedOffersTest, TheStoreGivesAStepWheneverItAnswersAndOnce) {
+    const auto answer = [&](const char* transactionId) {
+        ProductReceivedInfo product;
+        product.ProductId = "com.ombrik.chained_offer.2";
+        product.TransactionID = transactionId;
+        return product;
+    };
+    SetTime("2026-01-04T12:00:00Z");
+    const auto run = Run("weekend");
+    const double gems = Amount(ItemNames::Diamonds);
+    const ChainStep step{2, false, "com.ombrik.chained_offer.2", {{ItemNames::Diamonds, 500, 0}}};
+    SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(run);
+    EXPECT_TRUE(GetLiveOpsManager()->NoteStoreStep(run, step));
+    store.OnPurchaseFailure(TeskerPurchaseFailureReason::UserCancelled, answer("a"), "");
+    EXPECT_FALSE(SaveHandler::TryGetSave<ChainedOfferSave>(run)->StoreStep);
+
+    EXPECT_TRUE(GetLiveOpsManager()->NoteStoreStep(run, step));
+    SetTime("2026-01-06T12:00:00Z");  // the weekend is over, and the store hasn't answered yet
+    EXPECT_EQ(StepOf(run), 0);
+    EXPECT_TRUE(store.OnPurchaseComplete(answer("b")));
+    EXPECT_TRUE(store.OnPurchaseComplete(answer("b")));
+    EXPECT_EQ(Amount(ItemNames::Diamonds), gems + 500);
+    EXPECT_EQ(StepOf(run), 3);
+    Play(2);
+    EXPECT_EQ(StepOf(run), -1);
+}
+
+TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
+    GetData<GameVariables>()->Level = 1;
+    EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
+    GetData<GameVariables>()->Level = 2;
+    EXPECT_TRUE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
+    GetWallet()->Add(ItemNames::Diamonds, 1000);
+    const double gems = Amount(ItemNames::Diamonds), tokens = Amount(ItemNames::MysterySummonToken);
+    const auto gears = GetGearService()->Unequipped().size();
+    const auto popup = Open("welcome");
+    ASSERT_TRUE(popup);
+    const auto steps = popup->Owner()->GetComponentsInChildren<ChainedOfferButton>();
+    ASSERT_EQ(steps.size(), 5u);
+    EventSystem::Click(steps[2]->PurchaseButtonComponent()->Owner());  // it isn't its turn
+    EXPECT_EQ(StepOf(Run("welcome")), 0);
+    for (int index = 0; index < 5; ++index) {
+        EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());
+        ASSERT_TRUE(StepUntil([&] { return StepOf(Run("welcome")) == index + 1; })) << index;
+        Play(0.5);
+    }
+    EXPECT_EQ(Amount(ItemNames::Diamonds), gems - 60 + 30 - 100);
+    EXPECT_EQ(Amount(ItemNames::MysterySummonToken), tokens + 2);
+    EXPECT_EQ(GetGearService()->Unequipped().size(), gears + 1) << "the prize is owned before it is claimed";
+    EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
+    const auto prize = Popup::TryGetActive<GrandPrizeInfoPopup>();
+    ASSERT_TRUE(prize);
+    prize->Close();
+    Play(0.5);
+    EXPECT_TRUE(Popup::TryGetActive<RewardPopup>());
+    EXPECT_EQ(GetGearService()->Unequipped().size(), gears + 1);
+}
+
+TEST_F(ChainedOffersTest, AmountsAreShownInRoundNumbers) {
+    for (const auto& [amount, text] : std::map<double, std::string>{
+             {950, "950"}, {999, "999"}, {1234, "1200+"}, {10099, "10000+"}, {10100, "10.1K+"}})
+        EXPECT_EQ(ChainedOfferUtility::ToRoundedDisplay(amount), text);
+}
+
+}  // namespace
+}  // namespace ombrik
