@@ -14,7 +14,7 @@ namespace ombrik {
 // The local game server has an event of the tower on 13 of 14 days. With this it is always such a day.
 struct EventDay {
     EventDay() {
-        const TimeSpan passed = Clock::UtcNow() - *DateTime::TryParseIso("2025-01-10T00:00:30Z");
+        const TimeSpan passed = Clock::UtcNow() - *DateTime::TryParseIso("2025-01-06T00:00:30Z");
         const bool isBetween = passed.Days() % 14 > 11;
         LocalGameServer::GameTime = [isBetween] {
             return Clock::UtcNow() + TimeSpan::FromDays(isBetween ? 3 : 0);

@@ -28,7 +28,7 @@ TEST_F(TowerModeServiceTest, OpensAndClosesWithTheServersEvent) {
     FeatureInstance instance;
     instance.ContainerId = "tower-77";
     instance.TimingData = {0, -60};
-    const auto event = std::make_shared<TowerModeInstance>(instance, nullptr, R"({"Tiers": [1]})");
+    const auto event = std::make_shared<TowerModeInstance>(instance, nullptr, R"({"Tiers": [1], "Tracks": [{"ID": "free"}]})");
     handle.SetInactive();
     EXPECT_FALSE(tower->IsActive());
     handle.SetActive(event);

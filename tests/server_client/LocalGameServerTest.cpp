@@ -248,16 +248,16 @@ TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
         const char* Time;
         std::vector<std::string> Instances;
     } cases[] = {
-        {"2025-01-06T00:00:31Z", {"season-1 RUNNING 1 -2419199", "tower-1 ANTICIPATION -345599 -1468799"}},
-        {"2025-01-10T00:00:30Z", {"season-1 RUNNING 345600 -2073600", "tower-1 RUNNING 0 -1123200"}},
-        {"2025-01-23T00:00:30Z",
-         {"season-1 RUNNING 1468800 -950400", "tower-2 ANTICIPATION -86400 -1209600",
+        {"2025-01-06T00:00:31Z", {"season-1 RUNNING 1 -2419199", "tower-1 RUNNING 1 -1123199"}},
+        {"2025-01-19T00:00:30Z",
+         {"season-1 RUNNING 1123200 -1296000", "tower-2 ANTICIPATION -86400 -1209600",
           "tower-1 FINISHED 1123200 0"}},
         // From here on the player's saves know of these two.
-        {"2025-02-03T00:00:29Z", {"season-1 RUNNING 2419199 -1", "tower-2 RUNNING 863999 -259201"}},
+        {"2025-02-03T00:00:29Z",
+         {"season-1 RUNNING 2419199 -1", "tower-3 ANTICIPATION -1 -1123201", "tower-2 FINISHED 1209599 86399"}},
         {"2025-02-06T00:00:30Z",
          {"season-2 RUNNING 259200 -2160000", "season-1 FINISHED 2678400 259200",
-          "tower-3 ANTICIPATION -86400 -1209600", "tower-2 FINISHED 1123200 0"}},
+          "tower-3 RUNNING 259200 -864000", "tower-2 FINISHED 1468800 345600"}},
     };
     const WriteStorageObject saves{"PlayerData", "LiveOpsSave",
                                    R"({"LiveFeatureSaves":{"season-1":{},"tower-2":{},"tower-10":{}}})"};
