@@ -4,13 +4,20 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-#include "benchmarks/Collector.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "framework/BaseGameContext.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "liveops/offers/FeatureClient.h"
 #include "liveops/package/TeskerLive.h"
 #include "liveops/payments/TeskerLiveBridge.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
+#include "platform/system/MainThread.h"
+#include "platform/system/Preferences.h"
 #include "server_client/local/LocalGameServer.h"
 
 namespace ombrik {
@@ -69,13 +76,40 @@ void LiveOffersStart(benchmark::State& state) {
 }
 BENCHMARK(LiveOffersStart)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
 
+template <class Condition>
+void StepUntil(Condition condition) {
+    while (!condition()) {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(1.0 / 60);
+    }
+}
+
+// Somebody who has won three levels is at home.
+void EnterLobby() {
+    Scenes::Load("Boot");
+    StepUntil([] { return bool(GameStateManager::Instance()); });
+    GetData<GameParams>()->AnalyticsTracking = 3;
+    GetData<GameVariables>()->FirstTutorial = true;
+    GetData<GameParams>()->Save();
+    BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
+    StepUntil([] { return !GameStateManager::Instance(); });
+    StepUntil([] { return GameStateManager::Instance() && GetOpenMainMenu(); });
+}
+
 void LiveOffersInAnIdleLobby(benchmark::State& state) {
-    const Collector account(8);
+    Engine::Reset();
+    Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-offers-benchmark");
+    Files::DeleteFolder("");
+    Preferences::Reload();
+    Log::SetPrintedLevel(LogLevel::Exception);
     Offer(state.range(0));
-    const auto reload = Tesker::TeskerLive::Reload();
-    while (!reload.IsDone()) Engine::Step(0.001);
-    for (int i = 0; i < 300; ++i) Engine::Step(1.0 / 60);
+    EnterLobby();
+    if (static_cast<std::int64_t>(Tesker::TeskerLive::FeatureClient()->GetActiveFeatures().size()) !=
+        state.range(0))
+        state.SkipWithError("Some offers are missing.");
+    for (int i = 0; i < 600; ++i) Engine::Step(1.0 / 60);
     for (auto _ : state) Engine::Step(1.0 / 60);
+    Engine::Reset();
 }
 BENCHMARK(LiveOffersInAnIdleLobby)->Arg(0)->Arg(1000)->Unit(benchmark::kMicrosecond);
 
