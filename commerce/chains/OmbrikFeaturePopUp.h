@@ -2,17 +2,18 @@
 
 #include "framework/popups/Popup.h"
 #include "liveops/offers/IFeature.h"
+#include "liveops/offers/IFeaturePopup.h"
 
 namespace ombrik {
 
 // Base of popups that show an offer of the package. While one is open no other offer is shown.
-class OmbrikFeaturePopUp : public Popup {
+class OmbrikFeaturePopUp : public Popup, public Tesker::IFeaturePopup {
     DESCRIBED_CLASS(OmbrikFeaturePopUp, Popup)
 
 public:
-    virtual void Initialize(const std::shared_ptr<Tesker::IFeature>& feature);
-    virtual void Show() {}
-    virtual void Hide();      // it doesn't listen to the feature any more, but stays open
+    void Initialize(const std::shared_ptr<Tesker::IFeature>& feature) override;
+    void Show() override {}
+    void Hide() override;     // it doesn't listen to the feature any more, but stays open
     virtual void Purchase();  // by the package; chains of the game are paid step by step
     virtual void OnStatusChanged(std::string status, std::shared_ptr<Tesker::IFeature> feature);
 

@@ -1,5 +1,7 @@
 #include "liveops/debugger/DebugScreen.h"
 
+#include <fmt/format.h>
+
 #include "liveops/conditions/Conditions.h"
 #include "liveops/debugger/SubHeaders.h"
 #include "liveops/offers/Campaign.h"
@@ -180,11 +182,20 @@ void TriggerButton::OnClick(const std::shared_ptr<FeatureClient>& client) {
     screen->ClearTabMessage();
     client->Trigger(_appEvent);
     for (const auto& feature : client->GetActiveFeatures()) {
-        if (feature->Status() != FeatureStatus::InvalidData)
-            screen->ShowMessage(feature->Name, feature->Status(), feature->ErrorMessage());
+        if (feature->Status() == FeatureStatus::InvalidData) continue;
+        const std::string& error = feature->ErrorMessage();
+        screen->ShowMessage(feature->Name, feature->Status(),
+                            error.empty() ? GetFrequencyInfo(*feature) : error);
     }
     ShowCount(_triggerCount + 1);
     screen->ShowTabMessage("Triggered Offers by " + _appEvent + "\n\n");
+}
+
+std::string TriggerButton::GetFrequencyInfo(const IFeature& feature) {
+    const auto frequency = feature.GetCondition<FrequencyConditions>();
+    if (!frequency) return "";
+    return fmt::format("Triggers: {} / {} - Capping: {} / {}", frequency->TriedCount(),
+                       frequency->Frequency(), frequency->TriggerCount(), frequency->Capping());
 }
 
 void TriggerButton::OnResetOffers() { ShowCount(0); }

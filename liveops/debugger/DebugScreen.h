@@ -146,6 +146,7 @@ private:
     void OnClick(const std::shared_ptr<FeatureClient>& client);
     void OnResetOffers();
     void ShowCount(int count);
+    static std::string GetFrequencyInfo(const IFeature& feature);  // empty for one that may always come
 
     Ref<Text> _btnTriggerTxt, _btnFrequencyTxt;
     Ref<Button> _triggerBtn;

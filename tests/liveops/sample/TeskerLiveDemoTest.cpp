@@ -135,6 +135,10 @@ TEST_F(TeskerLiveDemoTest, DevelopersSeeAndChangeWhatWasLoaded) {
     ASSERT_TRUE(StepUntil([] { return TeskerLive::IsInitialized(); }));
     TeskerLiveDebuggerManager::ShowDebugScreen();
     EXPECT_FALSE(screen);
+    Step();
+    const auto trigger = DebugScreen::Instance()->Owner()->GetComponentInChildren<TriggerButton>();
+    EXPECT_TRUE(EventSystem::Click(trigger->Owner()));
+    EXPECT_TRUE(IsOpen());
 }
 
 TEST_F(TeskerLiveDemoTest, AThousandOffersComePageByPage) {
