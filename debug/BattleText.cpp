@@ -45,6 +45,20 @@ std::vector<CombatSpawnerTestController::SpawnDetail> ParseSide(std::string_view
     return side;
 }
 
+BattleText::Power ParsePower(std::string_view part) {
+    std::string_view level = part;
+    const std::string_view name = Take(level, ':');
+    auto powers = Assets::LoadAll<APerkSO>("items/perks");
+    std::ranges::copy(Assets::LoadAll<APerkSO>("items/Abilities"), std::back_inserter(powers));
+    const auto found = std::ranges::find(powers, name, [](const auto& power) { return NameOf(power->Id); });
+    if (found == powers.end()) throw NotFoundError("There is no perk or ability " + std::string(name) + ".");
+    // Nobody has a run perk of level 0.
+    const int index = ParseInt(level).value_or(0) - ((*found)->Type() == Types::PERK ? 0 : 1);
+    if (index < 0 || index >= std::ssize((*found)->Levels) || ParseInt(level).value_or(0) < 1)
+        throw FormatError("\"" + std::string(part) + "\" has no such level.");
+    return {*found, index};
+}
+
 }  // namespace
 
 BattleText BattleText::Parse(std::string_view text) {
@@ -56,6 +70,10 @@ BattleText BattleText::Parse(std::string_view text) {
     battle.Enemies = ParseSide(enemies, KeyCode::A);
     while (!text.empty()) {
         const std::string_view part = Take(text, ',');
+        if (part.find(':') != std::string_view::npos) {
+            battle.Powers.push_back(ParsePower(part));
+            continue;
+        }
         std::string_view seconds = part;
         const std::string_view name = Take(seconds, ' ');
         const auto interval = ParseDouble(seconds);

@@ -5,6 +5,7 @@
 
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/actions/blackboard/Parameter.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/spells/ReleaseSpell.h"
 #include "battlefield/stage/CharacterManager.h"
@@ -13,6 +14,7 @@
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "board/production/GearTroopSpawnerController.h"
 #include "framework/LocalizationService.h"
 #include "framework/NotificationService.h"
 #include "framework/RemoteConfigService.h"
@@ -117,6 +119,7 @@ Routine BattleTrial::Begin() {
     _spawner->EnemySpawnDetails = plan.Battle.Enemies;
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     const bool isReady = Guarded("releasing the armies", [&] {
+        GivePowers();
         Release(plan.Battle.Allies, true);
         Release(plan.Battle.Enemies, false);
     });
@@ -136,6 +139,26 @@ Routine BattleTrial::Begin() {
     _isFighting = true;
 }
 
+void BattleTrial::GivePowers() {
+    for (const auto& power : std::exchange(_powers, {})) {
+        Cancel(power);
+        power->Cleanup();
+    }
+    if (!_gear) {
+        const auto object = SceneObject::Create("Gear", Owner());
+        object->SetActive(false);  // it stands on no board
+        _gear = object->AddComponent<GearTroopSpawnerController>();
+    }
+    for (const auto& [definition, level] : plan.Battle.Powers) {
+        const auto parameters = definition->CreateParameters();
+        parameters->SetParameter(SkillSystemData().Gear, Ref<GearController>(_gear));
+        _powers.push_back(std::make_shared<ActionSequenceRunner>(
+            definition->GetActions(level), LiveContext{_player.References(), parameters},
+            NameOf(definition->Id)));
+        Run(_powers.back());
+    }
+}
+
 // In ranks of four, the first of them at the edge of the field.
 void BattleTrial::Release(const std::vector<CombatSpawnerTestController::SpawnDetail>& army, bool isAlly) {
     const auto side = TroopHelper::GetCharacterManager(isAlly);
@@ -146,6 +169,7 @@ void BattleTrial::Release(const std::vector<CombatSpawnerTestController::SpawnDe
             Vec2 place = side->GetSpawnPositionAwayFromLast();
             place.X += side->GetSideDirection() * 0.7f * static_cast<float>(count / rank);
             const auto unit = _spawner->Spawn(units, isAlly, place);
+            if (isAlly) _gear->CharacterSpawned.Raise(*unit);
             // What can't walk has to stand within reach, and who makes an entrance within sight.
             if (unit->Owner()->GetComponent<EnemyStructureController>() || !unit->MovementController)
                 unit->Owner()->SetPosition(

@@ -5,11 +5,14 @@
 #include <string>
 #include <vector>
 
+#include "actions/perks/PlayerReference.h"
 #include "debug/BattleText.h"
 #include "framework/BaseGameContext.h"
 
 namespace ombrik {
 
+class ActionSequenceRunner;
+class GearTroopSpawnerController;
 class ScriptableSkill;
 class TroopController;
 class WorldText;
@@ -53,6 +56,7 @@ public:
 private:
     Routine Begin();
     void Release(const std::vector<CombatSpawnerTestController::SpawnDetail>& army, bool isAlly);
+    void GivePowers();
     void CastSpells();
     void NoteEscape(TroopController& troop);
     void End(const std::string& winner, bool isDecided);
@@ -64,6 +68,10 @@ private:
     // Who has crossed the field and is out of reach is not beaten.
     std::vector<std::string> _escapedAllies, _escapedEnemies;
     bool _isFighting = false;
+    // Perks and abilities of the allies. All units come from the one gear that has the abilities.
+    PlayerReference _player;
+    std::vector<std::shared_ptr<ActionSequenceRunner>> _powers;
+    Ref<GearTroopSpawnerController> _gear;
 };
 
 }  // namespace ombrik

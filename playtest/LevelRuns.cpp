@@ -17,6 +17,7 @@
 #include "playtest/Accounts.h"
 #include "playtest/LevelFit.h"
 #include "playtest/LevelTable.h"
+#include "playtest/Powers.h"
 #include "playtest/Processes.h"
 
 namespace ombrik {
@@ -118,6 +119,9 @@ private:
                 const auto player = Player::Create(run.Skill, game.Hand, seed);
                 player->Boss = _options.Boss;
                 player->ClimbsTower = _options.IsTower;
+                Powers powers;
+                powers.Give(_options.With);
+                player->RunBegins = [&] { powers.BeginRun(); };
                 player->PlayRun();
             });
             report = game.Witness.Report();

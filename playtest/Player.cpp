@@ -87,6 +87,7 @@ void Player::PlayRun() {
             BeginRun();
         } else if (phase && PurchaseShopController::IsStoreFullyOpen()) {
             if (hasLost) return;  // a lost first level begins again at once, without the lobby
+            if (!hasPlayed && RunBegins) RunBegins();
             VisitShop();
             hasPlayed = true;
         } else if (phase && phase->CurrentGameState() == GameState::Combat && !hasHadABreak) {

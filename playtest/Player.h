@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -30,6 +31,7 @@ public:
     void PlayRun();
     std::string Boss;          // whom he fights
     bool ClimbsTower = false;  // without either he plays the campaign
+    std::function<void()> RunBegins;  // may be empty
     // Takes what the lobby presents until it lets him play.
     void ComeHome();
 

@@ -37,6 +37,7 @@ constexpr const char* usage =
   --walk newcomer         plays from a new account on until the lobby has shown how gears and skills grow
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels
+  --with A,B              gives players blessings, abilities in all slots, or perks such as Perk_AttackAll:2
   --remote FILE           lays values over the remote ones, as in ./play
   --sdk FILE              changes how ads and purchases behave, as in ./play
   --offers FILE           offers what the file says, as in ./play
@@ -134,6 +135,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.Account = value();
         else if (name == "--data")
             options.Data = std::filesystem::absolute(value());
+        else if (name == "--with")
+            options.With = Split(value(), ',');
         else if (name == "--remote")
             options.Remote = std::filesystem::absolute(value());
         else if (name == "--sdk")
@@ -170,6 +173,7 @@ std::string PlaytestOptions::Repeated() const {
     std::string text = fmt::format("--seed {}", Seed);
     if (!Boss.empty()) text += " --boss " + Boss;
     if (IsTower) text += " --tower";
+    if (!With.empty()) text += fmt::format(" --with {}", fmt::join(With, ","));
     if (!Remote.empty()) text += " --remote " + Remote;
     if (!Sdk.empty()) text += " --sdk " + Sdk;
     if (!LocalGameServer::OffersFile.empty()) text += " --offers " + LocalGameServer::OffersFile;

@@ -35,6 +35,7 @@ struct PlaytestOptions {
     std::filesystem::path Pictures;         // a folder for them; empty for none
     std::filesystem::path Sound;            // a folder for recordings; empty for none
     std::string Sdk;                        // a file with the manners of ads and purchases; empty for none
+    std::vector<std::string> With;          // what players have besides their decks: see Powers
     std::string Remote;                     // a file with remote values; empty for none
     int Width = 720, Height = 1280;
 };

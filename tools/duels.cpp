@@ -1,6 +1,7 @@
 // Battles by the thousand, without anybody looking:
 //     tools/duels [--unit NAME] [--seeds N]      every unit against five armies, and every spell
 //     tools/duels --chaos N [--first N]          random armies and spells; whatever goes wrong is an error
+//     tools/duels --powers [--unit NAME]         what each perk and ability is worth, and whether that is fair
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -9,17 +10,31 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
 #include <atomic>
+#include <chrono>
+#include <cmath>
+#include <filesystem>
 #include <map>
 #include <new>
 #include <optional>
 #include <thread>
 
+#include "actions/perks/APerkSO.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/skills/SkillSystemData.h"
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopMovementController.h"
+#include "battlefield/units/TroopStatsModule.h"
+#include "board/grid/BoardText.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/input/GearPlacementModule.h"
+#include "board/modules/GearStatModule.h"
+#include "board/production/GearTroopSpawnerController.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/utility/MiscUtility.h"
 #include "debug/BattleTrial.h"
@@ -36,6 +51,8 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/system/Files.h"
+#include "platform/system/MainThread.h"
 
 namespace ombrik {
 namespace {
@@ -44,7 +61,8 @@ constexpr double Frame = 1.0 / 60;
 
 struct Options {
     std::string Unit;  // none: all
-    int Seeds = 10;
+    int Seeds = 0;     // none: as many as the table needs
+    bool Powers = false;
     int Chaos = 0;
     int First = 1;
 };
@@ -53,6 +71,11 @@ Options ReadOptions(int count, char** values) {
     Options options;
     for (int i = 1; i < count; i += 2) {
         const std::string name = values[i];
+        if (name == "--powers") {
+            options.Powers = true;
+            --i;
+            continue;
+        }
         const std::string value = i + 1 < count ? values[i + 1] : "";
         const int number = ParseInt(value).value_or(0);
         if (name == "--unit" && !value.empty())
@@ -64,7 +87,7 @@ Options ReadOptions(int count, char** values) {
         else if (name == "--first" && number > 0)
             options.First = number;
         else
-            throw Error("Usage: tools/duels [--unit NAME] [--seeds N] | --chaos N [--first N]");
+            throw Error("Usage: tools/duels [--powers] [--unit NAME] [--seeds N] | --chaos N [--first N]");
     }
     return options;
 }
@@ -82,7 +105,8 @@ struct Fight {
 struct Result {
     enum { NotFought, Fighting, Fought, Wrong } State = NotFought;
     bool IsWon = false;  // by the allies
-    float Margin = 0;    // the health that the winners kept, of all that there was; negative for the enemies
+    bool IsDrawn = false;
+    float Margin = 0;  // the health that the winners kept, of all that there was; negative for the enemies
 };
 
 bool IsReady() {
@@ -158,6 +182,7 @@ Result Play(const Fight& fight) {
     const double allies = HealthOf(true), enemies = HealthOf(false);
     Result result{.State = Result::Fought,
                   .IsWon = BattleTrial::Outcome().starts_with("Allies"),
+                  .IsDrawn = BattleTrial::Outcome().starts_with("Nobody"),
                   .Margin = static_cast<float>((allies - enemies) / std::max(atStart, 1.0))};
     std::string problem;
     for (const LogEntry& entry : log.Entries()) {
@@ -352,11 +377,234 @@ void PrintIdleSpells() {
                idle.empty() ? "none" : fmt::format("{}", fmt::join(idle, ", ")));
 }
 
-int PlayDuels(const Options& options) {
+int PlayDuels(Options options) {
+    if (options.Seeds == 0) options.Seeds = 10;
     const auto troops = options.Unit.empty() ? Troops() : std::vector{options.Unit};
     PrintRows(FightArmies(troops, options.Seeds), options.Seeds * static_cast<int>(std::size(Armies)));
     if (options.Unit.empty()) PrintIdleSpells();
     return 0;
+}
+
+// Powers
+
+// Ten against ten of their kind, half of the fights with each of the two. Equal armies would always lose to the least advantage,
+// and no fight of a run is equal: the enemies are as often stronger as weaker, by a fifth in most fights. Who deals a tenth more
+// damage then wins 58 % of them.
+constexpr double EnemySpread = 0.141;
+using Kinds = std::array<const char*, 2>;
+Kinds KindsFor(const APerkSO& power) {
+    if (power.Id == ItemNames::AbilityTwinShot || power.Id == ItemNames::AbilityRicochet ||
+        power.Id == ItemNames::AbilityExtendedReach)
+        return {"Tribe", "BoneArcher"};
+    const std::string& path = power.Path();
+    if (path.ends_with("/EvilCorp")) return {"BeamBot", "MechaFairy"};
+    if (path.ends_with("/Savage")) return {"Sharkbite", "SnowBunny"};
+    if (path.ends_with("/Undead")) return {"Anubis", "BoneArcher"};
+    return {"Caveman", "Tribe"};
+}
+
+// Their worth is that of coins.
+bool IsForShops(ItemNames id) {
+    return id == ItemNames::AbilityGoodFortune || id == ItemNames::AbilityBetterDeals;
+}
+// They change what gears release, and how often.
+bool IsForBoards(ItemNames id) {
+    using enum ItemNames;
+    return id == AbilityQuickAssembly ||
+           (id >= AbilityProductionCooldownTopBottom && id <= AbilityHealthIncreaseLeftRight);
+}
+
+// What a level may be worth, in percent: of won duels, or of more production.
+struct Band {
+    float Least, Most;
+};
+constexpr Band DuelBands[] = {{54, 62}, {60, 70}, {65, 78}};
+constexpr Band ProductionBands[] = {{5, 10}, {10, 18}, {15, 25}};
+constexpr float LargestGap = 10;  // between two families on the same level
+
+struct Worth {
+    std::string Name;
+    std::array<float, 3> Levels{};
+};
+
+// In percent. Whoever stands left may have an advantage, which the same fights without the power tell.
+std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int seeds) {
+    std::vector<Fight> fights;
+    std::map<std::string, std::size_t> without;  // by kind
+    const auto add = [&](const std::string& kind, const std::string& power) {
+        for (int seed = 1; seed <= seeds / 2; ++seed) {
+            const double rank = (seed - 0.5) / (seeds / 2);
+            const int strength = RoundToInt(1000 * std::pow(rank / (1 - rank), EnemySpread));
+            fights.push_back(
+                {.Text = fmt::format("10 {}@1000 | 10 {}@{}{}", kind, kind, strength, power), .Seed = seed});
+        }
+    };
+    for (const auto& power : powers) {
+        for (const char* kind : KindsFor(*power)) {
+            if (without.try_emplace(kind, fights.size()).second) add(kind, "");
+        }
+    }
+    const std::size_t first = fights.size();
+    for (const auto& power : powers) {
+        for (int level = 1; level <= 3; ++level) {
+            for (const char* kind : KindsFor(*power))
+                add(kind, fmt::format("; {}:{}", NameOf(power->Id), level));
+        }
+    }
+    const auto results = PlayAll(fights);
+    const auto share = [&](std::size_t from) {
+        float won = 0;
+        for (int i = 0; i < seeds / 2; ++i) {
+            const Result& result = results[from + static_cast<std::size_t>(i)];
+            won += result.IsWon ? 1.0f : result.IsDrawn ? 0.5f : 0;
+        }
+        return won * 100 / static_cast<float>(seeds / 2);
+    };
+    std::vector<Worth> worths;
+    std::size_t next = first;
+    for (const auto& power : powers) {
+        Worth& worth = worths.emplace_back(NameOf(power->Id));
+        for (float& level : worth.Levels) {
+            level = 50;
+            for (const char* kind : KindsFor(*power)) {
+                level += (share(next) - share(without.at(kind))) / 2;
+                next += static_cast<std::size_t>(seeds / 2);
+            }
+        }
+    }
+    return worths;
+}
+
+// Prints the table; the number of what lies outside of it.
+int Judge(const std::vector<Worth>& worths, const Band (&bands)[3], const char* what) {
+    int faults = 0;
+    fmt::print("\n{:40}   first  second   third   ({})\n", "", what);
+    for (const Worth& worth : worths) {
+        fmt::print("{:40}", worth.Name);
+        for (std::size_t level = 0; level < 3; ++level) {
+            const bool isFair = worth.Levels[level] >= bands[level].Least - 0.5f &&
+                                worth.Levels[level] <= bands[level].Most + 0.5f;
+            fmt::print("{:6.0f}{} ", worth.Levels[level], isFair ? " " : "!");
+            faults += !isFair;
+        }
+        fmt::print("\n");
+    }
+    for (std::size_t level = 0; level < 3 && !worths.empty(); ++level) {
+        const auto [least, most] =
+            std::ranges::minmax(worths, {}, [level](const Worth& worth) { return worth.Levels[level]; });
+        if (most.Levels[level] - least.Levels[level] <= LargestGap + 1) continue;
+        fmt::print("On level {}, {} is worth far more than {}.\n", level + 1, most.Name, least.Name);
+        ++faults;
+    }
+    return faults;
+}
+
+// The middle of a board in the middle of a run. The gear in its centre has the ability.
+class PowerBoard {
+public:
+    PowerBoard() {
+        Files::SetDataFolder(_home);
+        Engine::Reset();
+        Scenes::Load("Workshop");
+        const auto start = std::chrono::steady_clock::now();
+        while (!GearGridController::Instance()) {
+            MainThread::WaitForPending(std::chrono::milliseconds(1));
+            Engine::Step(Frame);
+            if (std::chrono::steady_clock::now() - start > std::chrono::minutes(2))
+                throw Error("There is no board.");
+        }
+        BoardText::Place(*GearGridController::Instance(), Drawing);
+        Wait();
+    }
+    ~PowerBoard() {
+        Engine::Reset();
+        std::filesystem::remove_all(_home);
+    }
+
+    Worth Measure(const APerkSO& ability) {
+        Worth worth{NameOf(ability.Id)};
+        const auto before = Released();
+        for (std::size_t level = 0; level < 3; ++level) {
+            const auto gear = GearGridController::Instance()->AllPegs[{2, 1}]->GearDisplay();
+            const auto parameters = ability.CreateParameters();
+            parameters->SetParameter(SkillSystemData().Gear, gear);
+            const auto runner = std::make_shared<ActionSequenceRunner>(
+                ability.GetActions(static_cast<int>(level)),
+                LiveContext{{gear, gear, &gear->StatsModule()}, parameters}, worth.Name);
+            Run(runner);
+            gear->PlacementModule().onEndDrag.Raise();  // it was put there
+            Wait();
+            worth.Levels[level] = Gain(before, Released());
+            Cancel(runner);
+            runner->Cleanup();
+            Wait();
+        }
+        return worth;
+    }
+
+private:
+    static constexpr const char* Drawing =
+        "Spinner ProductionTwo Caveman ProductionTwo Spinner\n"
+        "ProductionTwo Caveman Caveman Caveman ProductionTwo\n"
+        "Spinner ProductionTwo Caveman ProductionTwo Spinner";
+
+    static void Wait() {
+        for (int frame = 0; frame < 30; ++frame) Engine::Step(Frame);
+    }
+    // Of those gears that have changed, in percent.
+    static float Gain(const std::vector<float>& before, const std::vector<float>& after) {
+        float least = 0, most = 0;
+        for (std::size_t i = 0; i < before.size(); ++i) {
+            if (before[i] == after[i]) continue;
+            least += before[i];
+            most += after[i];
+        }
+        return least > 0 ? (most / least - 1) * 100 : 0;
+    }
+    // What the units of a second are worth, of each gear: a unit by its damage and its health.
+    static std::vector<float> Released() {
+        std::vector<float> worth;
+        GearGridController::Instance()->ForEachGear([&](GearController& gear) {
+            const auto spawner = gear.As<GearTroopSpawnerController>();
+            if (!spawner) return;
+            const auto unit =
+                spawner->troop->InstantiateAndInitializeTroop(true, 100, 1, 1, SuperHyperTier::None, {});
+            spawner->CharacterSpawned.Raise(*unit);
+            auto& stats = *unit->StatsModule;
+            worth.push_back(spawner->LastDisplayValue() *
+                            static_cast<float>(stats.GetStatValue(StatNames::DAMAGE) *
+                                               stats.GetStatValue(StatNames::HEALTH)));
+            Destroy(unit->Owner());
+        });
+        return worth;
+    }
+
+    const std::filesystem::path _home =
+        std::filesystem::temp_directory_path() / fmt::format("ombrik-duels-{}", getpid());
+};
+
+int PlayPowers(const Options& options) {
+    std::vector<Ref<APerkSO>> fighters;
+    std::vector<std::string> helpers;  // their paths: the board begins with fresh assets
+    for (const char* folder : {"items/perks", "items/Abilities"}) {
+        for (const auto& power : Assets::LoadAll<APerkSO>(folder)) {
+            if (!options.Unit.empty() && !NameOf(power->Id).starts_with(options.Unit)) continue;
+            if (IsForShops(power->Id)) continue;
+            if (IsForBoards(power->Id))
+                helpers.push_back(power->Path());
+            else
+                fighters.push_back(power);
+        }
+    }
+    const int seeds = options.Seeds > 0 ? options.Seeds : 200;
+    int faults = Judge(FightWithPowers(fighters, seeds), DuelBands, "% of duels won");
+    if (!helpers.empty()) {
+        PowerBoard board;
+        std::vector<Worth> worths;
+        for (const auto& path : helpers) worths.push_back(board.Measure(*Assets::Load<APerkSO>(path)));
+        faults += Judge(worths, ProductionBands, "% more from the board");
+    }
+    return faults > 0 ? 1 : 0;
 }
 
 }  // namespace
@@ -366,7 +614,8 @@ int main(int count, char** values) {
     using namespace ombrik;
     try {
         const Options options = ReadOptions(count, values);
-        Log::SetPrintedLevel(LogLevel::Exception);
+        Log::SetPrintedLevel(getenv("DUELS_LOG") ? LogLevel::Warning : LogLevel::Exception);
+        if (options.Powers) return PlayPowers(options);
         return options.Chaos > 0 ? PlayChaos(options) : PlayDuels(options);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());

@@ -300,8 +300,8 @@ bool TroopController::IsTargetInRange() const {
     if (target->Priority < alwaysInReach &&
         !CameraManager2D::Instance()->IsInBounds(target->Owner()->Position()))
         return false;
-    const float reach = _targetingService->IsUnitIdeal() ? _targetingService->GetUnitAttackRange(*this)
-                                                         : std::max(0.6f * Data.AttackRange, Data.Width);
+    const float range = _targetingService->GetUnitAttackRange(*this);
+    const float reach = _targetingService->IsUnitIdeal() ? range : std::max(0.6f * range, Data.Width);
     return TroopHelper::GetDistance(Owner()->Position(), Data.Width, *target) <= reach;
 }
 

@@ -159,17 +159,28 @@ TEST(BattleTrialTest, SendsMoreOnAKeyAndAnswersTaps) {
 }
 
 TEST(BattleTrialTest, ReadsArmiesAndSpells) {
-    const BattleText battle =
-        BattleText::Parse("10 Caveman@50 | 1 InfectedRat, 2 Caveman; Fireball 3, Frost 0.5");
+    const BattleText battle = BattleText::Parse(
+        "10 Caveman@50 | 1 InfectedRat, 2 Caveman; Fireball 3, Frost 0.5, Perk_AttackAll:2, "
+        "AbilityLifesteal:1");
     EXPECT_EQ(battle.Allies[0].Num, 10);
     EXPECT_EQ(battle.Allies[0].Level, 50);
     EXPECT_EQ(battle.Enemies[1].SpawnObject->Asset::Name(), "Caveman");
     EXPECT_EQ(battle.Spells[1].Name, "Frost");
     EXPECT_EQ(battle.Spells[1].Seconds, 0.5f);
+    EXPECT_EQ(battle.Powers[0].Level, 2);
+    EXPECT_EQ(battle.Powers[1].Level, 0) << "the first level of an ability";
     EXPECT_THROW(BattleText::Parse("3 Cavman | 1 InfectedRat"), NotFoundError);
-    for (const char* wrong :
-         {"3 Caveman", "Caveman | 1 InfectedRat", "0 Caveman | ", "1 Caveman@x | ", " | ; Fireball"})
+    for (const char* wrong : {"3 Caveman", "Caveman | 1 InfectedRat", "0 Caveman | ", "1 Caveman@x | ",
+                              " | ; Fireball", " | ; AbilityLifesteal:4"})
         EXPECT_THROW(BattleText::Parse(wrong), FormatError) << wrong;
+}
+
+// Perks of the allies, and abilities of the gear from which they come.
+TEST(BattleTrialTest, AnArmyWithPowersBeatsItsLike) {
+    for (const char* power : {"", "; Perk_AttackAll:3", "; AbilityPowerBoost:3, AbilityExtraPlating:3"}) {
+        Begin(("6 Caveman | 6 Caveman@105" + std::string(power)).c_str(), 1);
+        EXPECT_EQ(Finish().starts_with("Allies"), *power != 0) << power;
+    }
 }
 
 }  // namespace
