@@ -177,8 +177,9 @@ TEST(BattleTrialTest, ReadsArmiesAndSpells) {
 
 // Perks of the allies, and abilities of the gear from which they come.
 TEST(BattleTrialTest, AnArmyWithPowersBeatsItsLike) {
-    for (const char* power : {"", "; Perk_AttackAll:3", "; AbilityPowerBoost:3, AbilityExtraPlating:3"}) {
-        Begin(("6 Caveman | 6 Caveman@105" + std::string(power)).c_str(), 1);
+    for (const char* power :
+         {"", "; Perk_AttackAll:3, Perk_DefenseAll:3", "; AbilityPowerBoost:3, AbilityExtraPlating:3"}) {
+        Begin(("6 Caveman | 6 Caveman@115" + std::string(power)).c_str(), 1);
         EXPECT_EQ(Finish().starts_with("Allies"), *power != 0) << power;
     }
 }
