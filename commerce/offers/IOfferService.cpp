@@ -4,9 +4,11 @@
 #include <array>
 #include <limits>
 
+#include "commerce/offers/CustomizableOfferPopup.h"
 #include "commerce/offers/OfferPackTabPopup.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/Offers.h"
+#include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
@@ -79,14 +81,16 @@ void StoreSave() { GetData<IapOfferSave>()->Save(); }
 
 }  // namespace
 
-// A pyramid that was bought or claimed begins anew with its next cycle.
+// A pyramid that was bought or claimed begins anew with its next cycle, but not before all that was paid has been claimed.
 OfferPackSave& IOfferService::GetSave(OfferType offerType) {
     auto& save = GetData<IapOfferSave>()->Offers[offerType];
     if (save.StartDate && (save.PurchaseDate || save.ClaimedAmount > 0)) {
         const auto now = CyclesBetween(offerType, *save.StartDate, Realtime::UtcNow());
         const auto bought =
             save.PurchaseDate ? CyclesBetween(offerType, *save.StartDate, *save.PurchaseDate) : -1;
-        if (now > 0 && bought < now) {
+        const auto& days = save.RewardsSnapshot;
+        const bool isOwed = save.PurchaseDate && days && save.ClaimedAmount < std::ssize(*days);
+        if (now > 0 && bought < now && !isOwed) {
             save = {.StartDate = save.StartDate};
             StoreSave();
         }
@@ -182,12 +186,31 @@ bool IOfferService::CanClaim(OfferType offerType) {
            !GetCooldownEndTime(offerType);
 }
 
+bool IOfferService::SavePicks(OfferType offerType, const std::vector<RewardAmountPair>& rewards) {
+    auto& day = GetSave(offerType).RewardsSnapshot.emplace().emplace_back();
+    for (const RewardAmountPair& reward : rewards) day.push_back({NameOf(reward.Reward->Id), reward.Amount});
+    StoreSave();
+    return NakamaManager::Instance()->SavePendingDataNow();
+}
+
 std::vector<RewardData> IOfferService::Claim(OfferType offerType) {
     OfferPackSave& save = GetSave(offerType);
     const int day = IsConsumable(offerType) ? 0 : save.ClaimedAmount;
     const auto rewards = GetRewards(offerType).at(static_cast<std::size_t>(day));
-    auto granted = GetItemService()->Reward().Claim(std::vector<IReward>(rewards.begin(), rewards.end()),
-                                                    GetTransactionLocation(offerType));
+    const TransactionLocation location = GetTransactionLocation(offerType);
+    std::vector<IReward> things;
+    std::vector<RewardData> granted;
+    for (const RewardAmountPair& reward : rewards) {
+        if (!OpenChest || !ItemNamesHelper::IsDailyChest(reward.Reward->Id)) {
+            things.push_back(reward);
+            continue;
+        }
+        for (int chest = 0; chest < reward.Amount; ++chest)
+            for (RewardData& content : OpenChest(reward.Reward->Id, location))
+                granted.push_back(std::move(content));
+    }
+    for (RewardData& reward : GetItemService()->Reward().Claim(things, location))
+        granted.push_back(std::move(reward));
     ++save.ClaimedAmount;
     StoreSave();
     const int daysSince =
@@ -277,7 +300,7 @@ void IOfferService::MarkAsShown(OfferType offerType) {
 }
 
 Ref<OfferPackTabPopup> IOfferService::Open(OfferType offerType, std::function<void()> onClose) {
-    if (!IsStarter(offerType) && !IsRankPyramid(offerType) && !IsSummonPyramid(offerType))
+    if (!IsStarter(offerType) && !IsCalendarBased(offerType))
         throw OutOfRangeError("offerType: " + NameOf(offerType));
     MarkAsShown(offerType);
     if (!IsStarter(offerType) && !IsOfferAvailableForToday(offerType)) {
@@ -285,6 +308,10 @@ Ref<OfferPackTabPopup> IOfferService::Open(OfferType offerType, std::function<vo
         return nullptr;
     }
     if (IsStarter(offerType)) return OfferPackTabPopup::Show<RevampStarterPackPopup>(offerType, onClose);
+    if (offerType == OfferType::CUSTOMIZABLE_OFFER) {
+        Popup::New<CustomizableOfferPopup>().SetBackdrop(BackdropUsage::TriggerEvent).OnEnd(onClose);
+        return nullptr;
+    }
     if (IsRankPyramid(offerType)) return OfferPackTabPopup::Show<RankPyramidPopup>(offerType, onClose);
     return OfferPackTabPopup::Show<SummonPyramidPopup>(offerType, onClose);
 }

@@ -35,6 +35,12 @@ public:
     static bool CanClaim(OfferType offerType);
     static std::vector<RewardData> Claim(OfferType offerType);  // asks nothing: see CanClaim
     static void StartOffer(OfferType offerType);                // its time begins, once
+    // What the player has picked for an offer that can be bought again. It is on the disk before the store is asked, and what
+    // the store then sells, in whichever run of the game.
+    static bool SavePicks(OfferType offerType, const std::vector<RewardAmountPair>& rewards);
+    // Opens a chest of the day at once, for offers that hold one. The service of these chests sets it.
+    static inline std::function<std::vector<RewardData>(ItemNames chest, TransactionLocation location)>
+        OpenChest;
 
     static OfferState GetOfferState(OfferType offerType);
     static int GetRemainingStock(OfferType offerType);
@@ -42,6 +48,7 @@ public:
         OfferType offerType);  // none when nothing is waited for
     static int GetClaimedAmount(OfferType offerType);
     static OfferPackConfig::Days GetRewards(OfferType offerType);  // as they were when it was bought
+    static OfferPackSave& DEBUG_GetSave(OfferType offerType) { return GetSave(offerType); }
     static TransactionLocation GetTransactionLocation(OfferType offerType);
     static OfferType GetPreferredOffer(std::span<const OfferType> offerTypes);
 

@@ -31,6 +31,7 @@ void OfferPackButton::Refresh() {
         return isOpen && BaseGameContext::Get<OfferPackConfigService>()->HasOffer(type) &&
                IOfferService::IsActive(type);
     });
+    for (const OfferType type : _active) IOfferService::StartOffer(type);
     _root->SetActive(!_active.empty());
     _notificationPill->SetActive(std::ranges::any_of(
         _active, [](OfferType type) { return IOfferService::GetOfferState(type) == OfferState::Claimable; }));

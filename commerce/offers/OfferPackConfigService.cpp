@@ -126,10 +126,17 @@ std::optional<OfferPackConfig::Days> OfferPackConfigService::TryCreateRewards(co
 void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& product, bool succeeded) const {
     if (!succeeded) return;
     for (const auto& [type, config] : _configs) {
-        if (config.ProductKey != product.ProductId) continue;
-        if (product.IsRestorationPurchase && !IOfferService::CanPurchase(type)) continue;
+        // A starter pack may have had another price when it was bought.
+        const bool isStarter = type == OfferType::STARTER_SHADE || type == OfferType::STARTER_JIRO;
+        const auto variant = config.ProductKey.find("price");
+        const std::string pack = isStarter && variant != std::string::npos
+                                     ? config.ProductKey.substr(0, config.ProductKey.rfind('.'))
+                                     : config.ProductKey;
+        if (!(isStarter ? product.ProductId.starts_with(pack) : product.ProductId == pack)) continue;
+        // Other packs are sold again and again: nobody gets their last purchase back for free.
+        if (product.IsRestorationPurchase && (!isStarter || !IOfferService::CanPurchase(type))) continue;
         IOfferService::Purchase(type);
-        GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+        if (!product.IsRestorationPurchase) GetData<CurrencySave>()->NotePurchase(product.TransactionID);
     }
 }
 

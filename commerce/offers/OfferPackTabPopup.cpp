@@ -113,7 +113,6 @@ void OfferPackTabPopup::OnOpen() {
     for (const OfferPackTab& tab : _tabs) {
         const OfferType type = tab.OfferType;
         const bool isThere = offers->HasOffer(type) && IOfferService::IsActive(type);
-        if (isThere) IOfferService::StartOffer(type);
         tab.SelectButton->Owner()->SetActive(isThere);
         tab.SelectButton->Clicked.Add([this, type] { OpenTab(type); });
     }

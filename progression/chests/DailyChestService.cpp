@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "commerce/offers/IOfferService.h"
 #include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
@@ -72,6 +73,9 @@ std::map<ItemNames, ChestDrop> ReadDrops(const std::string& remote) {
 // Its life
 
 Task<> DailyChestService::InitializeAsync() {
+    IOfferService::OpenChest = [this](ItemNames chest, TransactionLocation location) {
+        return ClaimChest(chest, location).Rewards;
+    };
     const auto& config = Config();
     _chests.resize(SlotCount(config));
     _serializedDrops = ReadDrops(config.ChestDropCSV);

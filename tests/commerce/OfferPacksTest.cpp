@@ -9,6 +9,7 @@
 #include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
@@ -34,9 +35,11 @@ protected:
 };
 
 TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
-    EXPECT_FALSE(IOfferService::CanAutoShow(shade)) << "they are off";
+    Packs()->RevampStarterPackEnabled = false;
+    EXPECT_FALSE(IOfferService::CanAutoShow(shade));
     Packs()->RevampStarterPackEnabled = true;
     EXPECT_TRUE(IOfferService::CanAutoShow(shade));
+    IOfferService::StartOffer(shade);
     bool isClosed = false;
     const auto popup = IOfferService::Open(shade, [&] { isClosed = true; });
     ASSERT_TRUE(popup);
@@ -92,6 +95,26 @@ TEST_F(OfferPacksTest, APyramidIsThereOnItsDaysAndBeginsAnew) {
     *save.StartDate -= TimeSpan::FromHours(150);
     *save.PurchaseDate -= TimeSpan::FromHours(150);
     EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 0);
+    // What is paid and not yet claimed waits, however long that takes.
+    IOfferService::Purchase(OfferType::RANK_PYRAMID_1);
+    *save.PurchaseDate -= TimeSpan::FromHours(500);
+    *save.StartDate -= TimeSpan::FromHours(500);
+    EXPECT_TRUE(IOfferService::TryGetPurchaseDate(OfferType::RANK_PYRAMID_1));
+}
+
+TEST_F(OfferPacksTest, WhatWasPickedIsSoldAlsoAfterTheNextStart) {
+    const auto reward = [](const char* item, double amount) {
+        return RewardAmountPair{Assets::Load<ItemSO>(item), amount, {}};
+    };
+    ASSERT_TRUE(IOfferService::SavePicks(OfferType::CUSTOMIZABLE_OFFER,
+                                         {reward("items/GreenCoins", 70), reward("items/Diamonds", 9)}));
+    const double coins = GetWallet()->GetAmount(ItemNames::GreenCoins);
+    ProductReceivedInfo product;  // the popup has gone
+    product.ProductId = "com.ombrik.pack.custom";
+    product.TransactionID = "b";
+    EXPECT_TRUE(IAPPurchaseHandler().OnPurchaseComplete(product));
+    EXPECT_TRUE(IAPPurchaseHandler().OnPurchaseComplete(product));
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::GreenCoins), coins + 70);
 }
 
 class RemoteOffers : public LocalGrindleBackend {

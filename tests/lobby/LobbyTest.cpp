@@ -7,6 +7,8 @@
 #include "commerce/prices/GetItemPopups.h"
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/GetMoreService.h"
+#include "common/config/EconomyVariants.h"
+#include "common/config/Offers.h"
 #include "framework/NotificationService.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -45,6 +47,12 @@ namespace {
 
 class LobbyTest : public GameTest {
 protected:
+    // No offers that open by themselves.
+    LobbyTest() {
+        const auto packs = ABOfferPacks::GetConfig();
+        packs->RevampStarterPackEnabled = packs->PyramidRankEnabled = packs->PyramidSummonEnabled = false;
+        GetRemoteConfiguration<CustomizableOfferConfig>()->OfferEnabled = false;
+    }
     // As somebody who has won that many levels.
     void ComeBack(int level) {
         const auto params = GetData<GameParams>();

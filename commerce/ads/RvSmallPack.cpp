@@ -1,0 +1,42 @@
+#include "commerce/ads/RvSmallPack.h"
+
+#include "commerce/ads/RvPlacementService.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "framework/Realtime.h"
+#include "persistence/timers/Timer.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Text.h"
+#include "sdk_bridge/GrindleHelper.h"
+
+namespace ombrik {
+
+DESCRIBE(RvSmallPack, _placementId, _purchaseButton, _video, _counterText, _objectsToHide, WatchVideo)
+
+void RvSmallPack::Refresh() {
+    const auto placements = GetRvPlacementService();
+    const bool isOffered = placements->IsIAPRvAvailable(_placementId);
+    _video->SetActive(isOffered);
+    for (const auto& object : _objectsToHide) object->SetActive(!isOffered);
+    _counterText->SetText(Format("{0}", placements->GetPlacementCounter(_placementId)));
+    if (isOffered || !placements->IsEnabled()) return;
+    const TimeSpan rest = placements->GetNextClaimTime(_placementId) - Realtime::UtcNow();
+    if (rest <= TimeSpan()) return;
+    _timer = Timer::New(rest);
+    _timer->OnComplete.Add(this, [this](Timer&) { Refresh(); });
+}
+
+// The pack is given without the shop, too: what it holds and where it is booked stand in the price.
+void RvSmallPack::WatchVideo() {
+    GrindleHelper::WatchVideo(
+        _placementId, [self = Ref(this), pack = _purchaseButton->Settings(), placement = _placementId,
+                       position = _purchaseButton->ScreenPosition()](bool isEarned) {
+            if (!isEarned) return;
+            GetRvPlacementService()->IncreaseRvCounter(placement);
+            pack->Result->OnTransactionCompleted(position, TransactionLocation::Freebies);
+            if (self) self->Refresh();
+        });
+}
+
+}  // namespace ombrik

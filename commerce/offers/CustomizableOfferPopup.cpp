@@ -1,0 +1,136 @@
+#include "commerce/offers/CustomizableOfferPopup.h"
+
+#include <algorithm>
+
+#include "commerce/offers/IOfferService.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "common/localization/Localization.h"
+#include "common/utility/UsefulExtensions.h"
+#include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
+#include "items/ItemService.h"
+#include "items/prices/IAPTransaction.h"
+#include "items/views/RewardView.h"
+#include "items/views/RewardViewProvider.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+DESCRIBE(SelectableOfferItemView, _button, _rewardContainer, _selectIndicator, _rewardSize)
+DESCRIBE(CustomizableOfferPopup, _timerText, _hint, _baseRewardContainer, _purchaseButton, _selectableItems)
+
+namespace {
+
+void ShowReward(const IReward& reward, const Ref<SceneObject>& container, float size) {
+    const auto view = GetItemService()->RewardViewProvider().GetView(reward, container);
+    view->SetSize(size, size);
+    view->SetInteractable(false);
+}
+
+// Asks the store only once the disk has the player's picks.
+class PickedTransaction : public IAPTransaction {
+public:
+    PickedTransaction(const std::string& product, bool isRepeated, std::vector<RewardAmountPair> rewards)
+        : IAPTransaction(product, CustomizableOfferPopup::OFFER_TYPE, isRepeated),
+          _rewards(std::move(rewards)) {}
+
+    void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override {
+        if (IOfferService::SavePicks(CustomizableOfferPopup::OFFER_TYPE, _rewards))
+            IAPTransaction::ExecuteTransaction(std::move(onComplete), location);
+        else if (onComplete)
+            onComplete(false);
+    }
+
+private:
+    std::vector<RewardAmountPair> _rewards;
+};
+
+}  // namespace
+
+// The things to choose from
+
+void SelectableOfferItemView::OnCreated() {
+    _button->Clicked.Add([this] { SelectPressed.Raise(); });
+}
+
+void SelectableOfferItemView::Initialize(const RewardAmountPair& reward) {
+    _reward = reward;
+    ShowReward(reward, _rewardContainer, _rewardSize);
+    SetState(SelectableItemState::Deselected);
+}
+
+void SelectableOfferItemView::SetState(SelectableItemState state) {
+    _state = state;
+    _selectIndicator->SetActive(state == SelectableItemState::Selected);
+    _button->SetInteractable(state != SelectableItemState::Disabled);
+}
+
+// The offer
+
+void CustomizableOfferPopup::OnOpen() {
+    const auto& config = BaseGameContext::Get<OfferPackConfigService>()->GetOfferConfig(OFFER_TYPE);
+    _offerRewards = config.CustomizableOfferRewards.value_or(CustomizableOfferRewards());
+    _endTime = IOfferService::TryGetTimedOfferEnd(OFFER_TYPE);
+    ShowReward(_offerRewards.BaseReward, _baseRewardContainer, 190);
+    for (std::size_t i = 0; i < _selectableItems.size(); ++i) {
+        const auto& item = _selectableItems[i];
+        const bool isThere = i < _offerRewards.SelectableRewards.size();
+        item->Owner()->SetActive(isThere);
+        if (!isThere) continue;
+        item->Initialize(_offerRewards.SelectableRewards[i]);
+        item->SelectPressed.Add(this, [this, item] { Press(item); });
+    }
+    IOfferService::MarkAsShown(OFFER_TYPE);
+    Refresh();
+}
+
+void CustomizableOfferPopup::Press(const Ref<SelectableOfferItemView>& item) {
+    const bool wasSelected = item->State() == SelectableItemState::Selected;
+    if (!wasSelected && std::ssize(Picks()) >= _offerRewards.SelectionAmount) return;
+    item->SetState(wasSelected ? SelectableItemState::Deselected : SelectableItemState::Selected);
+    const bool isFull = std::ssize(Picks()) >= _offerRewards.SelectionAmount;
+    for (const auto& other : _selectableItems)
+        if (other->State() != SelectableItemState::Selected)
+            other->SetState(isFull ? SelectableItemState::Disabled : SelectableItemState::Deselected);
+    Refresh();
+}
+
+std::vector<RewardAmountPair> CustomizableOfferPopup::Picks() const {
+    std::vector<RewardAmountPair> picks;
+    for (const auto& item : _selectableItems)
+        if (item->State() == SelectableItemState::Selected) picks.push_back(item->Reward());
+    return picks;
+}
+
+void CustomizableOfferPopup::Refresh() {
+    const int missing = _offerRewards.SelectionAmount - static_cast<int>(Picks().size());
+    _hint->SetText(missing > 0 ? Format(Localization::GetTranslation("l_pick_more"), missing)
+                               : Localization::GetTranslation("l_picked_all"));
+    BindPrice();
+    _purchaseButton->ForceBlockPurchase(missing > 0);
+}
+
+void CustomizableOfferPopup::BindPrice() {
+    auto rewards = Picks();
+    rewards.push_back(_offerRewards.BaseReward);
+    const auto& config = BaseGameContext::Get<OfferPackConfigService>()->GetOfferConfig(OFFER_TYPE);
+    _purchaseButton->Initialize(
+        std::make_shared<PickedTransaction>(
+            config.ProductKey, IOfferService::TryGetPurchaseDate(OFFER_TYPE).has_value(), std::move(rewards)),
+        [self = Ref(this)](bool isBought) {
+            if (isBought && self) self->Close();
+        },
+        IOfferService::GetTransactionLocation(OFFER_TYPE));
+}
+
+void CustomizableOfferPopup::Update() {
+    if (_endTime)
+        _timerText->SetText(
+            UsefulExtensions::ToTimerString(std::max(*_endTime - Realtime::UtcNow(), TimeSpan())));
+}
+
+}  // namespace ombrik
