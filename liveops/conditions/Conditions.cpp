@@ -317,7 +317,7 @@ bool NonConsumableCondition::CanUse() {
             return !client->IsItemNonConsumable(entry.Item.get());
         });
     }
-    if (!NonConsumablesHelper::HasItemPurchased(*_rewardItems)) return true;
+    if (_rewardItems->empty() || !NonConsumablesHelper::HasItemPurchased(*_rewardItems)) return true;
     _errorMessage = "Non consumable item(s) is(are) already purchased item list:\n" +
                     Joined(*_rewardItems, [](const ItemToQuantity& entry) { return entry.Item->Name; }) + ".";
     return false;

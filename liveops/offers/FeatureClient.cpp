@@ -79,7 +79,7 @@ void FeatureClient::Process(const std::string& source) {
             _campaigns.insert_or_assign(campaign->Name, campaign);
     }
     for (const auto& offer : offers) {
-        if (offer) InitializeFeature(offer->ToValidFormat());
+        if (offer) Guarded("The offer " + offer->Id, [&] { InitializeFeature(offer->ToValidFormat()); });
     }
     _skuToItems = config.NonConsumableProductToItems.Android;
     for (const auto& [sku, items] : _skuToItems) {
@@ -155,7 +155,8 @@ bool FeatureClient::IsValid(const std::shared_ptr<IFeature>& feature) const {
         if (IsItemNonConsumable(item.get())) forGood.push_back(entry);
     }
     if (forGood.empty() || !NonConsumablesHelper::HasItemPurchased(forGood)) return true;
-    Log::Information(fmt::format("TeskerLive feature {} : Non consumable Items are already owned", feature->Name));
+    Log::Information(
+        fmt::format("TeskerLive feature {} : Non consumable Items are already owned", feature->Name));
     return false;
 }
 

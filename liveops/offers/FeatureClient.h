@@ -9,6 +9,7 @@
 #include "liveops/offers/IFeature.h"
 #include "liveops/package/CacheSystem.h"
 #include "liveops/package/ConfigLoader.h"
+#include "platform/core/Announcement.h"
 #include "platform/core/Task.h"
 #include "platform/data/OrderedMap.h"
 
@@ -53,9 +54,9 @@ public:
 
     void ResetCampaigns();
 
-    Event<std::string> EventFired;  // each trigger, in lower case
+    Announcement<std::string> EventFired;  // each trigger, in lower case
     Question<bool, std::shared_ptr<IFeature>> CustomFeatureValidation;
-    Event<Tesker::ConfigResponse> RequestCompleted;
+    Announcement<Tesker::ConfigResponse> RequestCompleted;
 
 private:
     void Process(const std::string& source);

@@ -13,7 +13,7 @@
 #include "liveops/payments/TransactionRegistry.h"
 #include "liveops/shop/ShopManager.h"
 #include "liveops/tracking/FeatureTracker.h"
-#include "platform/core/Log.h"
+#include "platform/core/Announcement.h"
 #include "platform/scene/Engine.h"
 
 namespace ombrik::Tesker {
@@ -38,7 +38,7 @@ struct State {
     std::shared_ptr<ITeskerLiveBridge> Bridge;
     std::shared_ptr<IUIFactory> UIFactory;
     bool IsInitialized = false;
-    Event<> Initialized;
+    Announcement<> Initialized;
 };
 State state;
 const ResetHook reset([] { state = {}; });
