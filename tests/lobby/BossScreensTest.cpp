@@ -1,6 +1,9 @@
 #include "framework/screens/MainMenuScreen.h"
+#include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
+#include "lobby/IncompleteDeckPopup.h"
 #include "lobby/bosses/BossBattleCanvasController.h"
 #include "lobby/bosses/BossBattleDisplayController.h"
 #include "lobby/bosses/BossHardModeSkullContainer.h"
@@ -12,6 +15,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
 #include "run/rules/GameplayService.h"
 #include "tests/run/Variant.h"
@@ -64,6 +68,23 @@ TEST_F(BossScreensTest, WhoLacksTicketsIsOfferedSome) {
     Press("PlayButtonTicket");
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<OutOfBossTicketsPopup>()); }));
     EXPECT_EQ(Tickets(), 3);
+}
+
+TEST_F(BossScreensTest, WhoLacksGearsIsLedToTheDeckAndPaysNothing) {
+    BeginInLobby();
+    GetData<GameParams>()->AnalyticsTracking = 8;  // beginners are excused
+    GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::Freebies);
+    for (int slot = 0; slot < 8; ++slot) GetGearService()->Deckbuilding().Unequip(slot);
+    GoTo(0);
+    Press("PlayButtonTicket");
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<IncompleteDeckPopup>()); }));
+    EXPECT_EQ(Tickets(), 35);
+    GetOpenMainMenu()->TabsController()->UnlockTab(TabId::Deck);
+    Popup::TryGetActive<IncompleteDeckPopup>()->Close();
+    Play(0.5);
+    EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::Deck);
+    EXPECT_TRUE(
+        GetMainMenuScreen()->TabsController()->Owner()->GetComponent<CanvasGroup>()->IsInteractable());
 }
 
 TEST_F(BossScreensTest, ARunThatCannotBeginGivesTheLobbyBack) {
