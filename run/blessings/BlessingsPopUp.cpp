@@ -2,6 +2,7 @@
 
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
@@ -25,7 +26,7 @@ namespace ombrik {
 DESCRIBE(BlessingsDisplay, (_name, Optional), _descriptionBonus, _level, _fillBarText, _timer, _icon,
          _backgroundActive, _backgroundDisabled, _fillBar, _rvButton, _started)
 DESCRIBE(BlessingIAPController)
-DESCRIBE(BlessingsPopUp, _blessingsDisplays, _blessingIAPController)
+DESCRIBE(BlessingsPopUp, _blessingsDisplays, _blessingIAPController, _noAdsTags)
 
 namespace {
 
@@ -112,6 +113,8 @@ void BlessingsPopUp::OnEnabled() {
     }
     _purchase = _blessingIAPController->OnPurchaseCompleted.Add([this] { Refresh(); });
     _blessingIAPController->Owner()->SetActive(!GetBlessingsService()->IsUnlimitedBlessingsEnabled());
+    for (const auto& tag : _noAdsTags)
+        tag->SetActive(GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
     for (std::size_t i = 0; i < _blessingsDisplays.size(); ++i)
         _blessingsDisplays[i]->Initialize(static_cast<BlessingType>(i), _stopsRun);
 }

@@ -65,6 +65,7 @@ private:
 
     std::vector<Ref<BlessingsDisplay>> _blessingsDisplays;  // by their types
     Ref<BlessingIAPController> _blessingIAPController;
+    std::vector<Ref<SceneObject>> _noAdsTags;  // who buys them also buys the end of adverts
     bool _stopsRun = false, _wasPausedOnOpen = false;
     ScopedConnection _purchase;
 };
