@@ -397,7 +397,7 @@ Kinds KindsFor(const APerkSO& power) {
         power.Id == ItemNames::AbilityExtendedReach)
         return {"Tribe", "BoneArcher"};
     const std::string& path = power.Path();
-    if (path.ends_with("/EvilCorp")) return {"BeamBot", "MechaFairy"};
+    if (path.ends_with("/EvilCorp")) return {"BeamBot", "JetpackMercenary"};
     if (path.ends_with("/Savage")) return {"Sharkbite", "SnowBunny"};
     if (path.ends_with("/Undead")) return {"Anubis", "BoneArcher"};
     return {"Caveman", "Tribe"};

@@ -13,8 +13,10 @@
 #include <chrono>
 #include <filesystem>
 #include <map>
+#include <set>
 #include <sstream>
 
+#include "actions/perks/gear/GearPerkService.h"
 #include "collection/reveal/SummonScreen.h"
 #include "collection/skilltree/SkillButtonController.h"
 #include "collection/summon/BannerSO.h"
@@ -31,10 +33,10 @@
 #include "items/prices/TransactionSO.h"
 #include "items/rewards/Chest.h"
 #include "items/skills/CurrencyService.h"
-#include "modes/boss/BossSave.h"
-#include "modes/boss/BossTicketViews.h"
 #include "liveops/offers/FeatureClient.h"
 #include "liveops/package/TeskerLive.h"
+#include "modes/boss/BossSave.h"
+#include "modes/boss/BossTicketViews.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -54,7 +56,6 @@
 #include "progression/quests/QuestSO.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/IGrindleBackend.h"
-#include "server_client/local/LocalGameServer.h"
 #include "server_client/local/LocalGameServer.h"
 #include "tools/Lives.h"
 #include "tools/Options.h"
@@ -94,6 +95,7 @@ public:
         GetFeatureUnlockerService()->StoreUnlock(ActivityService::MissionsUnlockId);
         _quests.TryToActivateQuestsSystem();
         Tell("loaded");
+        CheckAbilities();
         for (int i = 0; i < 60; ++i) Act();
     }
 
@@ -101,7 +103,7 @@ private:
     static constexpr int pity = 4;  // so many summons give another one
 
     void Act() {
-        const int action = _random.Below(25);
+        const int action = _random.Below(26);
         if (action == 0) return BuyGems();
         if (action == 1) {
             for (int frame = _random.Below(150); frame > 0; --frame) Step();
@@ -189,6 +191,8 @@ private:
                 return BuyBossTickets();
             case 22:
                 return BuySkill();
+            case 23:
+                return MoveAbility();
             default:
                 return BuyChainStep();
         }
@@ -283,6 +287,24 @@ private:
         Begin("a skill");
         if (!skills.empty()) Press(*Any(skills)->Owner()->GetComponent<PurchaseButton>());
         Destroy(page);
+    }
+
+    void MoveAbility() {
+        Begin("moving an ability");
+        const auto ability = Any(_items.GetAll<GearPerkSO>());
+        _items.Reward().Claim(ability, 1, TransactionLocation::None);
+        GetGearPerkService()->EquipPerkOnGear(AnyGear(), _random.Below(3), ability->Id);
+    }
+    // Each is in one slot of one gear, or in none, whatever became of the gears.
+    static void CheckAbilities() {
+        const auto save = GetData<GearData>();
+        std::set<std::pair<int, int>> taken;
+        for (const GearPerkSerializer& ability : save->Perks) {
+            if (ability.GearIndex >= std::ssize(save->Gears) ||
+                (ability.Slot >= 0 && ability.GearIndex < 0) ||
+                (ability.Slot >= 0 && !taken.emplace(ability.GearIndex, ability.Slot).second))
+                throw Error(NameOf(ability.Id) + " is in a slot that isn't its own.");
+        }
     }
 
     void OpenChest() {
