@@ -37,6 +37,7 @@
 #include "commerce/ads/InterstitialPopUps.h"
 #include "commerce/ads/RvConsecutiveLoss.h"
 #include "commerce/chains/ChainedOfferPopup.h"
+#include "commerce/chains/EventButton.h"
 #include "commerce/chains/LiveOpsManager.h"
 #include "commerce/offers/IOfferService.h"
 #include "commerce/offers/OfferPackTabPopup.h"
@@ -421,7 +422,21 @@ std::vector<Stop> Stops() {
              menu->TabsController()->FadeOut(true);
              menu->Owner()->GetComponentInChildren<BottomScreenBar>(true)->Open();
          }},
-        // No page has one yet.
+        // No page has these yet.
+        {"ChainedOfferShopEventButton",
+         [] {
+             Popup::New<EmptyPopup>()
+                 .OnOpen([](auto& popup) {
+                     const auto banner =
+                         Instantiate(Assets::Load<ChainedOfferShopEventButton>("liveops/chains/ShopBanner"),
+                                     popup.Owner());
+                     banner->Initialize(Tesker::TeskerLive::FeatureClient()->GetFeatureById("weekend"),
+                                        "shop_button", "shop_banner");
+                     banner->Owner()->SetActive(true);
+                 })
+                 .SetBackdrop(BackdropUsage::TriggerEvent);
+         },
+         0.5},
         {"ChestTrack",
          [] {
              Popup::New<EmptyPopup>()

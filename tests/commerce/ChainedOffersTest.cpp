@@ -11,9 +11,11 @@
 #include "liveops/package/TeskerLive.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
 #include "sdk_bridge/AccessProcess.h"
+#include "server_client/local/LocalGameServer.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -32,6 +34,7 @@ protected:
             throw Error("The game does not start.");
     }
     ~ChainedOffersTest() override {
+        LocalGameServer::OffersFile.clear();
         AccessProcess::SetAccess(false);
         Engine::Reset();
     }
@@ -86,6 +89,35 @@ TEST_F(ChainedOffersTest, AChainHasOneSaveForEachOfItsRunsHoweverTheClockMoves) 
     EXPECT_NE(Run("weekend"), run);
     EXPECT_EQ(StepOf(Run("weekend")), -1);
     EXPECT_EQ(Amount(ItemNames::BlueCoins), coins + 3000);
+}
+
+TEST_F(ChainedOffersTest, OnlyAnAnswerOfTheServiceTakesAChainAway) {
+    SetTime("2026-01-03T12:00:00Z");
+    const auto run = Run("weekend");
+    const LiveFeatureDefinition own("pass", run.EndDate);  // no list names it
+    BuyStep(run, 0);
+    SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(own);
+    Play(2);
+    const auto answer = [](const std::string& file) {
+        LocalGameServer::OffersFile = Assets::Folder() + "/../tests/liveops/offers/" + file;
+        const auto reload = Tesker::TeskerLive::Reload();
+        StepUntil([&] { return reload.IsDone(); });
+        Play(2);
+    };
+    answer("NoJson.json");
+    EXPECT_EQ(StepOf(run), 1);
+    answer("Ids.json");
+    EXPECT_EQ(StepOf(run), -1);
+    EXPECT_EQ(StepOf(own), 0);
+    SetTime("2026-01-05T12:00:00Z");
+    EXPECT_EQ(StepOf(own), -1);
+}
+
+TEST_F(ChainedOffersTest, OffersThatTheGameDoesntShowMakeRoomForTheNext) {
+    const auto other = Tesker::TeskerLive::FeatureClient()->GetFeatureById("demoGems");
+    other->TryTrigger("", true);
+    EXPECT_TRUE(Open("weekend"));
+    EXPECT_EQ(other->Status(), "Closed");
 }
 
 TEST_F(ChainedOffersTest, AChainThatIsOpenEndsWhenItCloses) {
