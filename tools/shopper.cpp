@@ -34,7 +34,9 @@
 #include "items/rewards/Chest.h"
 #include "items/skills/CurrencyService.h"
 #include "liveops/offers/FeatureClient.h"
+#include "liveops/offers/Spin.h"
 #include "liveops/package/TeskerLive.h"
+#include "liveops/payments/InventorySystem.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossTicketViews.h"
 #include "persistence/records/ItemSaves.h"
@@ -94,6 +96,7 @@ public:
         }
         GetFeatureUnlockerService()->StoreUnlock(ActivityService::MissionsUnlockId);
         _quests.TryToActivateQuestsSystem();
+        CheckPackage();
         Tell("loaded");
         CheckAbilities();
         for (int i = 0; i < 60; ++i) Act();
@@ -193,9 +196,34 @@ private:
                 return BuySkill();
             case 23:
                 return MoveAbility();
+            case 24:
+                return BuyOfPackage();
             default:
                 return BuyChainStep();
         }
+    }
+
+    // Live operations have a purse of their own, which is on the disk at once. Whatever is bought here keeps its worth: 20
+    // gems are 1,000 coins, and each of the wheel's rerolls costs 5 gems.
+    void BuyOfPackage() {
+        using Tesker::InventorySystem;
+        Begin("an offer of the package");
+        const auto client = Tesker::TeskerLive::FeatureClient();
+        if (InventorySystem::GetItemAmount("Diamonds") < 20) InventorySystem::AddItem("Diamonds", 100);
+        if (_random.Below(2) == 0)
+            client->GetFeatureById("demoGems")->Purchase();
+        else
+            std::dynamic_pointer_cast<Tesker::Spin>(client->GetFeatureById("demoWheel"))->Reroll();
+        CheckPackage();
+    }
+    static void CheckPackage() {
+        using Tesker::InventorySystem;
+        const auto wheel = std::dynamic_pointer_cast<Tesker::Spin>(
+            Tesker::TeskerLive::FeatureClient()->GetFeatureById("demoWheel"));
+        const int gems = InventorySystem::GetItemAmount("Diamonds") + 5 * wheel->RerollCount();
+        const int coins = InventorySystem::GetItemAmount("BlueCoins");
+        if ((gems * 50 + coins) % 5000 != 0)
+            throw Error(fmt::format("The package's purse has {} gems and {} coins.", gems, coins));
     }
 
     // One that the store sells is given whenever the store answers: from then on nothing else may be found.
