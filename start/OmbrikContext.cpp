@@ -7,6 +7,7 @@
 #include "collection/summon/RewardDropService.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/ads/RvPlacementService.h"
+#include "commerce/catalogues/PurchaseService.h"
 #include "commerce/chains/LiveOpsManager.h"
 #include "commerce/chains/LiveService.h"
 #include "commerce/deals/DailyDealsService.h"
@@ -163,6 +164,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<RvPlacementService>(),
         Construct<DoubleSpeedService>(),
         Construct<DailyDealsService>(),
+        Construct<Purchases::PurchaseService>(),
         Construct<LiveService>(),
         Construct<LiveOpsManager>(),
         Construct<ReviveMechanicService>(),

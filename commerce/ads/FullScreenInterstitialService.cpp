@@ -254,8 +254,6 @@ bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo
     if (!save) return false;  // the store asks again
     save->NoAdsPurchased = true;
     save->Save();
-    if (product.ProductId == noAds && !product.IsRestorationPurchase)
-        _nakamaManager->GetData<CurrencySave>()->NotePurchase(product.TransactionID);
     _isAdFree = true;
     OnNoAdsPurchased.Raise();
     CloseProcessingPopup();

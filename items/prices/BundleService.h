@@ -1,10 +1,10 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
 #include "framework/BaseService.h"
+#include "items/prices/Catalogue.h"
 #include "platform/content/Asset.h"
 #include "platform/data/OrderedMap.h"
 
@@ -39,13 +39,14 @@ class BundleService : public BaseService {
     DESCRIBED_CLASS(BundleService, BaseService)
 
 public:
-    const BundleDefinition& GetDefinition(const std::string& bundleId) const;  // raises a NotFoundError
+    // Raises a NotFoundError.
+    const BundleDefinition& GetDefinition(const std::string& bundleId) const { return _bundles.Get(bundleId); }
 
 protected:
     Task<> InitializeInternalAsync() override;
 
 private:
-    std::map<std::string, BundleDefinition> _bundleLookup;
+    Catalogue<BundleDefinition> _bundles;
 };
 
 }  // namespace ombrik

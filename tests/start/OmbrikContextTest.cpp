@@ -99,7 +99,7 @@ TEST_F(OmbrikContextTest, AfterTheBootAPurchaseAndAVideoGoThrough) {
     Grindle::Purchase(Bundle("com.ombrik.noads"));
     bool isRewarded = false;
     Grindle::ShowRewardedVideo([&](bool result) { isRewarded = result; });
-    EXPECT_TRUE(StepUntil([&] { return isRewarded; }));
+    EXPECT_TRUE(StepUntil([&] { return isRewarded && !outcome.empty(); }));
     EXPECT_EQ(outcome, "com.ombrik.noads");
 }
 

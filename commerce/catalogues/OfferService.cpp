@@ -1,0 +1,20 @@
+#include "commerce/catalogues/OfferService.h"
+
+#include "common/config/Offers.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik::Offers {
+
+DESCRIBE(OfferPurchase, PurchaseId, PurchaseStockAmount)
+DESCRIBE(OfferDefinition, Id, IsEnabled, OfferPurchases, Metadata)
+DESCRIBE(OfferConfig, Offers)
+DESCRIBE(OfferConfigSO, OfferConfig)
+DESCRIBE(OfferService)
+
+Task<> OfferService::InitializeInternalAsync() {
+    _offers.Read(GetRemoteConfiguration<OfferRemoteConfig>()->OfferJsonConfig, &OfferConfig::Offers,
+                 &OfferDefinition::Id);
+    co_return;
+}
+
+}  // namespace ombrik::Offers

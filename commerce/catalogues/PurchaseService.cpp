@@ -1,0 +1,26 @@
+#include "commerce/catalogues/PurchaseService.h"
+
+#include <algorithm>
+
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik::Purchases {
+
+DESCRIBE(PurchaseDefinition, Id, IapProductId, Type, BundlesId, Metadata, EditorPrice)
+DESCRIBE(PurchaseConfig, Purchases)
+DESCRIBE(PurchaseConfigSO, PurchaseConfig)
+DESCRIBE(PurchaseService)
+
+PurchaseService::PurchaseService() : _purchaseConfigSo(Assets::Load<PurchaseConfigSO>("shop/Purchases")) {}
+
+PurchaseDefinition PurchaseService::GetLocalDefinition(const std::string& iapProductId) const {
+    const auto& purchases = _purchaseConfigSo->PurchaseConfig.Purchases;
+    const auto found = std::ranges::find(purchases, iapProductId, &PurchaseDefinition::IapProductId);
+    if (found != purchases.end()) return *found;
+    Log::Error("No purchase found for productId " + iapProductId);
+    return {};
+}
+
+}  // namespace ombrik::Purchases

@@ -1,0 +1,52 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "framework/IService.h"
+#include "platform/content/Asset.h"
+#include "platform/data/Enumeration.h"
+#include "platform/data/OrderedMap.h"
+
+namespace ombrik::Purchases {
+
+DESCRIBED_ENUM(PurchaseType, UNDEFINED, CONSUMABLE, NON_CONSUMABLE)
+
+// A product of the store, and the bundles that it pays for.
+struct PurchaseDefinition {
+    DESCRIBED_RECORD(PurchaseDefinition)
+    std::string Id;
+    std::string IapProductId;
+    PurchaseType Type{};
+    std::vector<std::string> BundlesId;
+    OrderedMap<std::string, std::string> Metadata;
+    std::string EditorPrice;
+};
+
+struct PurchaseConfig {
+    DESCRIBED_RECORD(PurchaseConfig)
+    std::vector<PurchaseDefinition> Purchases;
+};
+
+class PurchaseConfigSO : public Asset {
+    DESCRIBED_CLASS(PurchaseConfigSO, Asset)
+
+public:
+    Purchases::PurchaseConfig PurchaseConfig;
+};
+
+// What is known here of the store's products.
+class PurchaseService : public Service {
+    DESCRIBED_CLASS(PurchaseService, Service)
+
+public:
+    PurchaseService();
+
+    // The first one with that product; an empty one, with a line in the log, when there is none.
+    PurchaseDefinition GetLocalDefinition(const std::string& iapProductId) const;
+
+private:
+    Ref<PurchaseConfigSO> _purchaseConfigSo;
+};
+
+}  // namespace ombrik::Purchases
