@@ -231,7 +231,10 @@ private:
         const auto chain = Any(Chains());
         const LiveFeatureDefinition run(*chain);
         const auto save = SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(run);
-        if (save->CurrentStepIndex == chain->TotalChainSteps()) return;
+        if (save->CurrentStepIndex == chain->TotalChainSteps()) {
+            Begin("the end of " + chain->Id);
+            return SaveHandler::TerminateLiveFeature(run);
+        }
         const auto step = ChainedOfferUtility::ToStep(*chain, save->CurrentStepIndex);
         const auto view = Instantiate(Assets::Load<ChainedOfferButton>("liveops/chains/Step"),
                                       UIManager::Instance()->Owner());

@@ -139,6 +139,7 @@ void ChainedOfferPopup::OnStepGiven(LiveFeatureDefinition feature, ChainStep ste
     if (!IsAbout(feature) || step.Index >= std::ssize(_spawnedButtons)) return;
     const auto& button = _spawnedButtons[step.Index];
     button->PlaySuccess();
+    RefreshButtonsStates();  // first, so that nobody pays twice
     if (step.IsLast) {
         OpenGrandPrize(rewards);
         return;
@@ -152,7 +153,6 @@ void ChainedOfferPopup::OnStepGiven(LiveFeatureDefinition feature, ChainStep ste
     const Vec3 place = button->Owner()->Position();
     if (!rewards.empty()) FlyingCurrencyService::Instance()->BurstRewards(rewards, {place.X, place.Y});
     if (!gears.empty()) RewardPopup::Present(gears).SetBackdrop(BackdropUsage::TriggerEvent);
-    RefreshButtonsStates();
     _progressBar->Refresh();
     Tween::To(_scrollRect, &ScrollRect::VerticalNormalizedPosition,
               &ScrollRect::SetVerticalNormalizedPosition, PositionOfCurrentStep(), 0.25f)

@@ -180,6 +180,7 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     for (int index = 0; index < 5; ++index) {
         EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());
         ASSERT_TRUE(StepUntil([&] { return StepOf(Run("welcome")) == index + 1; })) << index;
+        EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());  // nobody pays twice
         Play(0.5);
     }
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems - 60 + 30 - 100);
