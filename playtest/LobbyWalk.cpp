@@ -102,10 +102,13 @@
 #include "progression/locks/InfoPopupController.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/views/BattlePassPopup.h"
 #include "progression/quests/views/QuestItem.h"
 #include "progression/quests/views/QuestPopup.h"
 #include "progression/quests/views/QuestScreen.h"
 #include "run/blessings/BlessingsPopUp.h"
+#include "run/hud/ChipDropFtuePopup.h"
 #include "run/rules/GameplayService.h"
 #include "run/speed/SpeedUpButtons.h"
 
@@ -145,6 +148,13 @@ UpgradeReport SomeUpgrade() {
             GetGearService()->UpgradeSystem().CreateGearSerializerWithExp(*gear, 0),
             100,
             {food.begin(), food.begin() + 8}};
+}
+
+Ref<ABattlePass> SomePass(const std::string& id) {
+    GetBattlePassService()->AddMainProgress(90);
+    const auto pass = GetBattlePassService()->Get(id);
+    if (!pass) throw Error("There is no battle pass for " + id + ".");
+    return pass;
 }
 
 Stop Page(const char* name, TabId tab) {
@@ -354,6 +364,12 @@ std::vector<Stop> Stops() {
             GetDailyChestService()->EnsureHasChest();
             popup.Initialize(GetDailyChestService()->GetFirstChest());
         }),
+        // All tiers of these passes are claimable, or were claimed.
+        {"MainBattlePassHubPopup", [] { SomePass("main")->OpenHubPopup(); }},
+        {"MainBattlePassPopup", [] { SomePass("main")->OpenHubPopup()->ClaimAllAvailableRewards(); }},
+        Window<MainBattlePassInfoPopup>(),
+        {"TowerBattlePassHubPopup", [] { SomePass("tower")->OpenHubPopup(); }},
+        Window<ChipDropFtuePopup>(),
         {"RevampStarterPackPopup",
          [] {
              ABOfferPacks::GetConfig()->RevampStarterPackEnabled = true;

@@ -9,7 +9,6 @@
 #include "framework/popups/ProcessingPopup.h"
 #include "framework/views/UIService.h"
 #include "persistence/records/AdSaves.h"
-#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"

@@ -106,8 +106,24 @@ void RewardProvider::GrantBattlePassXP(const WaveService& waves, float fightPerc
                                               TransactionLocation::MainBattlePassXPGrant);
 }
 
+namespace {
+
+// Of the run that comes next.
+std::shared_ptr<ItemDrop> PossibleBattlePassXP() {
+    const auto run = GameProgressManager::Instance();
+    if (!run || !BaseGameContext::Get<BattlePassService>()->IsXPEarningAllowed()) return nullptr;
+    const auto drop = std::make_shared<SimpleDrop>();
+    drop->Item = GetItemService()->Get(ItemNames::BattlePassXP);
+    drop->Amount = BattlePassXPCalculator::ComputeXPFromFightDetails(
+        run->AllFights(), *GetRemoteConfiguration<MainBattlePassRemoteConfig>());
+    return drop->Amount > 0 ? drop : nullptr;
+}
+
+}  // namespace
+
 std::vector<std::shared_ptr<ItemDrop>> RewardProvider::GetLevelPossibleDrops(int level) const {
     auto drops = DropsOf(_winLevelRewards, std::max(level, 0));
+    if (const auto experience = PossibleBattlePassXP()) drops.push_back(experience);
     std::ranges::copy(GetDailyChestService()->GetLevelDropInfos(), std::back_inserter(drops));
     return drops;
 }

@@ -173,7 +173,8 @@ std::shared_ptr<ITransaction> ABattlePass::GetIAPTransaction() const {
 }
 
 void ABattlePass::OnIapTransactionComplete(bool success, const std::string& trackName) {
-    Log::Information(Format("[BattlePass] Track {0} purchased {1}.", trackName, success ? "successfully" : "failed"));
+    Log::Information(
+        Format("[BattlePass] Track {0} purchased {1}.", trackName, success ? "successfully" : "failed"));
     if (!success) return;
     _save->PurchasedTracks.push_back(trackName);
     StoreSave();

@@ -66,8 +66,8 @@ public:
 
 protected:
     // The constructor of the final class ends with `Start`.
-    ABattlePass(std::shared_ptr<BattlePassSave> save, BattlePassConfig config, std::function<void()> saveAction,
-                std::shared_ptr<IBattlePassProgressProvider> progress);
+    ABattlePass(std::shared_ptr<BattlePassSave> save, BattlePassConfig config,
+                std::function<void()> saveAction, std::shared_ptr<IBattlePassProgressProvider> progress);
     void Start();
     std::vector<PendingReward> AllUnclaimedRewards() const;
 

@@ -29,7 +29,9 @@ class MainBattlePassSave : public LiveFeatureSave {
 
 public:
     std::vector<PendingReward> GetPendingRewards() const override { return PendingRewards; }
-    TransactionLocation Location() const override { return TransactionLocation::MainBattlePassCollectRewards; }
+    TransactionLocation Location() const override {
+        return TransactionLocation::MainBattlePassCollectRewards;
+    }
 
     BattlePassSave Inner;
     int AccumulatedXP = 0;

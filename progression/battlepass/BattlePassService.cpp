@@ -177,7 +177,8 @@ void BattlePassService::OnActiveEnded(Timer&) {
 
 // The tower
 
-void BattlePassService::BuildTowerBattlePass(const LiveFeatureDefinition& event, const BattlePassConfig& config,
+void BattlePassService::BuildTowerBattlePass(const LiveFeatureDefinition& event,
+                                             const BattlePassConfig& config,
                                              std::shared_ptr<IBattlePassProgressProvider> progress) {
     if (_minorRestrictionService->IsMinor() || !IsSound(config, event)) return;
     const LiveFeatureDefinition feature = PassOf(event);
@@ -185,8 +186,8 @@ void BattlePassService::BuildTowerBattlePass(const LiveFeatureDefinition& event,
     if (!save || IsBuilt(TOWER_BP_ID, feature, save)) return;
     Unregister(TOWER_BP_ID);
     Keep(TOWER_BP_ID,
-         MakeOwned<TowerModeBattlePass>(save, WithoutUnknownItems(config), Saving<TowerBattlePassSave>(feature),
-                                        std::move(progress)),
+         MakeOwned<TowerModeBattlePass>(save, WithoutUnknownItems(config),
+                                        Saving<TowerBattlePassSave>(feature), std::move(progress)),
          feature, save);
 }
 
@@ -198,8 +199,8 @@ bool BattlePassService::IsBuilt(const std::string& id, const LiveFeatureDefiniti
     return found != _battlePasses.end() && found->second.Feature == feature && found->second.Save == save;
 }
 
-void BattlePassService::Keep(const std::string& id, Owned<ABattlePass> pass, const LiveFeatureDefinition& feature,
-                             std::shared_ptr<LiveFeatureSave> save) {
+void BattlePassService::Keep(const std::string& id, Owned<ABattlePass> pass,
+                             const LiveFeatureDefinition& feature, std::shared_ptr<LiveFeatureSave> save) {
     const std::string product = pass->PremiumIapProductId();
     Register(id, std::move(pass));
     Running& running = _battlePasses[id];
@@ -239,7 +240,8 @@ void BattlePassService::OnFeatureTerminated(LiveFeatureDefinition feature) {
 // The store may answer after a restart, when no popup waits for it. What no pass takes stays with the store.
 void BattlePassService::OnPurchaseConcluded(ProductReceivedInfo product, bool succeeded) {
     for (const auto& [id, running] : _battlePasses) {
-        if (running.Pass->PremiumIapProductId() != product.ProductId || running.Pass->IsPremiumBought()) continue;
+        if (running.Pass->PremiumIapProductId() != product.ProductId || running.Pass->IsPremiumBought())
+            continue;
         const auto* premium = running.Pass->PremiumTrack();
         if (!premium || product.IsRestorationPurchase) return;
         running.Pass->OnIapTransactionComplete(succeeded, premium->ID);

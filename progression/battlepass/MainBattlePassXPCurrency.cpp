@@ -12,7 +12,8 @@ DESCRIBE(MainBattlePassXPCurrencySO)
 
 void MainBattlePassXPCurrency::Add(double amount) {
     if (!(amount > 0)) return;
-    if (const auto passes = BaseGameContext::TryGet<BattlePassService>()) passes->AddMainProgress(ToInt(amount));
+    if (const auto passes = BaseGameContext::TryGet<BattlePassService>())
+        passes->AddMainProgress(ToInt(amount));
     onAmountChanged.RaiseGuarded("Currency.onAmountChanged", amount);
 }
 

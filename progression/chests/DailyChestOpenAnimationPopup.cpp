@@ -7,6 +7,7 @@
 namespace ombrik {
 
 DESCRIBE(DailyChestOpenAnimationPopup, _chestIcons, OnAnimationChangeToOpen, OnAnimationComplete)
+DESCRIBE(MultiChestOpenAnimationPopup)
 
 void DailyChestOpenAnimationPopup::Present(const DailyChestService::OpenedChest& chest) {
     Popup::New<DailyChestOpenAnimationPopup>()

@@ -28,4 +28,9 @@ private:
     Ref<ChestSO> _chestSO;
 };
 
+// Of offers with several chests, which may look different.
+class MultiChestOpenAnimationPopup : public DailyChestOpenAnimationPopup {
+    DESCRIBED_CLASS(MultiChestOpenAnimationPopup, DailyChestOpenAnimationPopup)
+};
+
 }  // namespace ombrik

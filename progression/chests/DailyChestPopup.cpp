@@ -7,45 +7,82 @@
 #include "common/localization/Localization.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/StarsView.h"
 #include "items/NumberExtension.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Tween.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/views/QuestPopup.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
 
-DESCRIBE(DailyChestUpgradeStatusView, _buyUpgrade, _watchVideo, _owned, _failed, _empty)
+DESCRIBE(DailyChestUpgradeStatusView, _buyUpgrade, _watchVideo, _owned, _failed, _empty, _emptyMax)
 DESCRIBE(DailyChestPopup, _upgrades, _chestIcon, _background, _chestName, _gemCount, _infoText, _stars,
-         _starPrefab, _starAnimSpeed, _failAnimDelay, OpenChest, WatchVideo)
+         _starPrefab, _starAnimSpeed, _failAnimDelay, _openButton, _questCTAContainer, _toolTip, _toolTipText,
+         OpenChest, WatchVideo, GoToQuests, GoToShop)
 
-void DailyChestUpgradeStatusView::Initialize(std::function<void(bool isPaid)> onUpgrade) {
-    _buyUpgrade->Initialize(GetDailyChestService()->GetUpgradeTransaction(), std::move(onUpgrade),
+// An attempt
+
+void DailyChestUpgradeStatusView::Initialize(int slot, std::function<void(bool isPaid)> onUpgrade) {
+    _buyUpgrade->Initialize(GetDailyChestService()->GetUpgradeTransaction(slot), std::move(onUpgrade),
                             TransactionLocation::ChestUpgrade);
 }
 
-void DailyChestUpgradeStatusView::UpdateView(ChestUpgradeStatus status, bool isNext, bool isForVideo) {
-    _buyUpgrade->Owner()->SetActive(isNext && !isForVideo);
-    _watchVideo->SetActive(isNext && isForVideo);
-    _empty->SetActive(status == ChestUpgradeStatus::None && !isNext);
+void DailyChestUpgradeStatusView::UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest,
+                                             bool isForVideo) {
+    SetCanPurchase(isNext && !isBest && !isForVideo);
+    _watchVideo->SetActive(isNext && !isBest && isForVideo);
+    SetUpgradeAtEmpty(status == ChestUpgradeStatus::None && !isNext);
+    SetUpgradeAtEmptyMax(isNext && isBest);
     _failed->SetActive(status == ChestUpgradeStatus::Fail);
     _owned->SetActive(status == ChestUpgradeStatus::Succeed);
 }
+
+void DailyChestUpgradeStatusView::SetUpgradeAtEmpty(bool isShown) { _empty->SetActive(isShown); }
+void DailyChestUpgradeStatusView::SetUpgradeAtEmptyMax(bool isShown) { _emptyMax->SetActive(isShown); }
+void DailyChestUpgradeStatusView::SetCanPurchase(bool isShown) { _buyUpgrade->Owner()->SetActive(isShown); }
+bool DailyChestUpgradeStatusView::IsMaxEnabled() const { return _emptyMax->IsActive(); }
+const Ref<Button>& DailyChestUpgradeStatusView::Button() const { return _buyUpgrade->Button(); }
+
+// The popup
 
 void DailyChestPopup::Initialize(int slotIndex) {
     _slotIndex = slotIndex;
     const int sign = GetDailyChestService()->Settings().UpgradeCurrency->SpriteIndex;
     _infoText->SetText(
         Format(Localization::GetTranslation("l_dailychest_upgrade_info"), Format("<sprite={0}>", sign)));
+    _toolTipText->SetText(
+        Format(Localization::GetTranslation("l_play_to_earn_gems"), Format("<sprite={0}>", sign)));
+    _questCTAContainer->SetActive(GetActivityService()->QuestsEnabled);
     for (int attempt = 0; attempt < std::ssize(_upgrades); ++attempt)
-        _upgrades[attempt]->Initialize([this, attempt](bool isPaid) { OnUpgrade(attempt, isPaid); });
+        _upgrades[attempt]->Initialize(slotIndex,
+                                       [this, attempt](bool isPaid) { OnUpgrade(attempt, isPaid); });
     UpdateView();
+}
+
+// A new day may have taken the chest away.
+void DailyChestPopup::Update() {
+    if (IsOpen() && !GetDailyChestService()->ChestAt(_slotIndex)) Close();
+}
+
+void DailyChestPopup::GoToQuests() {
+    Close();
+    Popup::New<QuestPopup>();
+}
+
+void DailyChestPopup::GoToShop() {
+    Close();
+    if (const auto menu = GetMainMenuScreen()) menu->SimulateClickOnTab(TabId::IAPShop, true);
 }
 
 void DailyChestPopup::UpdateView() {
@@ -66,9 +103,8 @@ void DailyChestPopup::UpdateView() {
     for (int attempt = 0; attempt < std::ssize(_upgrades); ++attempt) {
         _upgrades[attempt]->Owner()->SetActive(attempt < std::ssize(statuses));
         if (attempt < std::ssize(statuses))
-            _upgrades[attempt]->UpdateView(
-                statuses[attempt], attempt == NextAttempt() && service->CanUpgradeChestAtSlot(_slotIndex),
-                isForVideo);
+            _upgrades[attempt]->UpdateView(statuses[attempt], attempt == NextAttempt(),
+                                           !service->CanUpgradeChestAtSlot(_slotIndex), isForVideo);
     }
 }
 
@@ -79,10 +115,25 @@ int DailyChestPopup::NextAttempt() const {
 }
 
 void DailyChestPopup::OnUpgrade(int attempt, bool isPaid) {
-    if (!isPaid) return;
+    if (!isPaid) return ShowTooltip();
     const bool isBetter =
         GetDailyChestService()->UpgradeChestAtSlot(_slotIndex) == ChestUpgradeStatus::Succeed;
     StartRoutine(PlayUpgrade(attempt, isBetter));
+}
+
+// Where gems come from, above the attempt that one would buy.
+void DailyChestPopup::ShowTooltip() {
+    constexpr float TOOL_TIP_POSITION_Y_OFFSET = 30;
+    if (NextAttempt() < std::ssize(_upgrades)) {
+        _toolTip->Owner()->SetPosition(_upgrades[NextAttempt()]->Owner()->Position());
+        _toolTip->SetAnchoredY(_toolTip->AnchoredY() + _toolTip->Height() / 2 + TOOL_TIP_POSITION_Y_OFFSET);
+    }
+    _toolTip->Owner()->SetActive(true);
+    Popup::New<EmptyPopup>()
+        .OnClose([toolTip = _toolTip](EmptyPopup&) {
+            if (toolTip) toolTip->Owner()->SetActive(false);
+        })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
 void DailyChestPopup::WatchVideo() {
@@ -97,9 +148,9 @@ void DailyChestPopup::OnVideoWatched(const Ref<DailyChestPopup>& self, int slotI
     GetRvPlacementService()->IncreaseRvCounter(RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
     const int attempt = self ? self->NextAttempt() : 0;
     const auto chests = GetDailyChestService();
-    chests->SetOverrideUpgradeRate(1);
+    const float before = chests->SetOverrideUpgradeRate(1);
     const bool isBetter = chests->UpgradeChestAtSlot(slotIndex) == ChestUpgradeStatus::Succeed;
-    chests->SetOverrideUpgradeRate(-1);
+    chests->SetOverrideUpgradeRate(before);
     if (self && isBetter) self->StartRoutine(self->PlayUpgrade(attempt, true));
 }
 

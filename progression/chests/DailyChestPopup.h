@@ -10,6 +10,7 @@ namespace ombrik {
 
 class Image;
 class PurchaseButton;
+class RectTransform;
 class StarsView;
 class Text;
 
@@ -18,14 +19,21 @@ class DailyChestUpgradeStatusView : public Component {
     DESCRIBED_CLASS(DailyChestUpgradeStatusView, Component)
 
 public:
-    void Initialize(std::function<void(bool isPaid)> onUpgrade);
-    // `isNext`: it can be bought now, or had for a video.
-    void UpdateView(ChestUpgradeStatus status, bool isNext, bool isForVideo);
+    void Initialize(int slot, std::function<void(bool isPaid)> onUpgrade);
+    // `isNext`: its turn has come. It can be bought then, or had for a video, unless the chest is the best one.
+    void UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest, bool isForVideo);
+
+    // For lessons, which show it in a state of their choice.
+    void SetUpgradeAtEmpty(bool isShown);
+    void SetUpgradeAtEmptyMax(bool isShown);
+    void SetCanPurchase(bool isShown);
+    bool IsMaxEnabled() const;
+    const Ref<ombrik::Button>& Button() const;
 
 private:
     Ref<PurchaseButton> _buyUpgrade;
     Ref<SceneObject> _watchVideo;
-    Ref<SceneObject> _owned, _failed, _empty;
+    Ref<SceneObject> _owned, _failed, _empty, _emptyMax;
 };
 
 // A chest of the day: players spend boss gems here to make it a better one, and open it.
@@ -36,18 +44,29 @@ public:
     void Initialize(int slotIndex);
     void OpenChest();
     void WatchVideo();  // whoever has no gem gets a better chest for it, for sure
+    void GoToQuests();
+    void GoToShop();
+    const std::vector<Ref<DailyChestUpgradeStatusView>>& UpgradeViews() const { return _upgrades; }
+    const Ref<Button>& OpenButton() const { return _openButton; }
+
+    void Update() override;
 
 private:
     void OnUpgrade(int attempt, bool isPaid);
     static void OnVideoWatched(const Ref<DailyChestPopup>& self, int slotIndex);
     int NextAttempt() const;
     void UpdateView();
+    void ShowTooltip();
     Routine PlayUpgrade(int attempt, bool isBetter);
 
     std::vector<Ref<DailyChestUpgradeStatusView>> _upgrades;
     Ref<Image> _chestIcon, _background;
     Ref<Text> _chestName, _gemCount, _infoText;
     Ref<StarsView> _stars;
+    Ref<Button> _openButton;
+    Ref<SceneObject> _questCTAContainer;
+    Ref<RectTransform> _toolTip;
+    Ref<Text> _toolTipText;
     Ref<SceneObject> _starPrefab;
     float _starAnimSpeed = 0.25f, _failAnimDelay = 0.25f;
     int _slotIndex = 0;

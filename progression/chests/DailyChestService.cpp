@@ -101,22 +101,39 @@ DailyChestSave& DailyChestService::Save() const { return *_nakamaManager->GetDat
 
 void DailyChestService::LoadSave() {
     InitializeSave();
-    if (Timer::FromBinary(Save().NextReset) <= Realtime::UtcNow()) return OnReset();
-    StartResetTimer();
     for (int slot = 0; slot < std::ssize(Slots()); ++slot) {
         const SlotSave& state = Slots()[slot];
         _chests[slot] = ItemNamesHelper::IsDailyChest(state.ChestItemId)
                             ? NewChest(_itemService->Get<ChestSO>(state.ChestItemId), state.ChestLevel)
                             : nullptr;
     }
+    StartResetTimer();
+    if (Realtime::Source().IsInitialized()) return CheckReset();
+    Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
+        if (self && GetData<DailyChestSave>()) self->CheckReset();
+    });
+}
+
+TimeSpan DailyChestService::Period() const {
+    return TimeSpan::FromHours(std::max(1, Config().SlotsRefreshTimerHours));
+}
+
+// The device's clock may be wrong, so nothing is cleared by it until the network had its chance. One that was far ahead once
+// must not keep the slots for years.
+void DailyChestService::CheckReset() {
+    const DateTime latest = Realtime::UtcNow() + Period();
+    if (Timer::FromBinary(Save().NextReset) > latest) {
+        Save().NextReset = Timer::ToBinary(latest);
+        Save().Save();
+    }
+    if (Timer::FromBinary(Save().NextReset) <= Realtime::UtcNow()) return OnReset();
+    StartResetTimer();
 }
 
 void DailyChestService::InitializeSave() {
     const auto& config = Config();
     DailyChestSave& save = Save();
-    if (save.Slots.empty())
-        save.NextReset =
-            Timer::ToBinary(Realtime::UtcNow() + TimeSpan::FromHours(config.SlotsRefreshTimerHours));
+    if (save.Slots.empty()) save.NextReset = Timer::ToBinary(Realtime::UtcNow() + Period());
     const int count = SlotCount(config), before = static_cast<int>(save.Slots.size());
     if (before == count) return;
     save.Slots.resize(count);
@@ -132,14 +149,15 @@ void DailyChestService::InitializeSave() {
 void DailyChestService::StartResetTimer() {
     if (_resetTimer) _timerManager->RemoveTimer(*_resetTimer);
     _resetTimer = _timerManager->New(Timer::FromBinary(Save().NextReset) - Realtime::UtcNow());
-    _resetTimer->OnComplete.Add([this](Timer&) { OnReset(); });
+    _resetTimer->OnComplete.Add([this](Timer&) {
+        if (Realtime::Source().IsInitialized()) CheckReset();
+    });
 }
 
 void DailyChestService::OnReset() {
     DailyChestSave& save = Save();
-    const TimeSpan period = TimeSpan::FromHours(std::max(1, Config().SlotsRefreshTimerHours));
     DateTime next = Timer::FromBinary(save.NextReset);
-    while (next <= Realtime::UtcNow()) next = next + period;
+    while (next <= Realtime::UtcNow()) next = next + Period();
     save.NextReset = Timer::ToBinary(next);
     StartResetTimer();
     for (int slot = 0; slot < std::ssize(save.Slots); ++slot) {
@@ -284,8 +302,28 @@ bool DailyChestService::CanDropUpgradeGems() const {
     return _settings->UpgradeCurrency->Amount() < usable;
 }
 
-std::shared_ptr<CurrencyTransaction> DailyChestService::GetUpgradeTransaction() const {
-    auto price = std::make_shared<CurrencyTransaction>(_settings->UpgradeCurrency, 1);
+namespace {
+
+class UpgradeTransaction : public CurrencyTransaction {
+public:
+    UpgradeTransaction(const Ref<CurrencySO>& currency, int slot)
+        : CurrencyTransaction(currency, 1), _slot(slot) {}
+
+    void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override {
+        if (GetDailyChestService()->CanUpgradeChestAtSlot(_slot))
+            CurrencyTransaction::ExecuteTransaction(std::move(onComplete), location);
+        else if (onComplete)
+            onComplete(false);
+    }
+
+private:
+    int _slot;
+};
+
+}  // namespace
+
+std::shared_ptr<CurrencyTransaction> DailyChestService::GetUpgradeTransaction(int slot) const {
+    auto price = std::make_shared<UpgradeTransaction>(_settings->UpgradeCurrency, slot);
     price->PriceWithIcon = false;
     return price;
 }

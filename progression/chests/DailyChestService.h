@@ -10,6 +10,7 @@
 #include "items/currencies/CurrencySO.h"
 #include "items/rewards/Chest.h"
 #include "items/rewards/RewardSystem.h"
+#include "platform/data/DateTime.h"
 #include "progression/chests/DailyChestSave.h"
 
 namespace ombrik {
@@ -79,7 +80,8 @@ public:
     int GetMaxUpgrade(ItemNames chest) const;  // how many better ones there are
     bool CanUpgradeChestAtSlot(int slot) const;
     bool CanDropUpgradeGems() const;  // the player has fewer than can be used
-    std::shared_ptr<CurrencyTransaction> GetUpgradeTransaction() const;
+    // Takes nothing while the chest in that slot can't be made better.
+    std::shared_ptr<CurrencyTransaction> GetUpgradeTransaction(int slot) const;
     ChestUpgradeStatus UpgradeChestAtSlot(int slot);  // once that was paid
     std::vector<RewardData> OpenChest(int slot, TransactionLocation location);
     std::shared_ptr<Timer> ResetTimer() const { return _resetTimer; }
@@ -107,12 +109,15 @@ public:
     void EnsureHasChest();
     void EnsureHasBossGems(int amount);
     void SetOverrideChestAndGemDrops(ItemNames chest, int gemAmount);
-    void SetOverrideUpgradeRate(float rate) { _forcedUpgradeRate = rate; }  // below 0: none
+    // Below 0: none. Returns what held before, for whoever borrows it.
+    float SetOverrideUpgradeRate(float rate) { return std::exchange(_forcedUpgradeRate, rate); }
 
 private:
     DailyChestSave& Save() const;
     void LoadSave();
     void InitializeSave();
+    TimeSpan Period() const;
+    void CheckReset();
     void StartResetTimer();
     void OnReset();
     std::shared_ptr<Chest> NewChest(const Ref<ChestSO>& settings, int level) const;

@@ -4,6 +4,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Particles.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestPopup.h"
@@ -11,8 +12,8 @@
 namespace ombrik {
 
 DESCRIBE(DailyChestAttractor)
-DESCRIBE(DailyChestSlotView, _icon, _locked, _empty, _consumed, _chestWithUpgradeAvailable, _attractor,
-         _progressRoot, _progressFill, _progressText, OnClick)
+DESCRIBE(DailyChestSlotView, _icon, _button, _locked, _empty, _consumed, _chestWithUpgradeAvailable,
+         _attractor, _progressRoot, _progressFill, _progressText, OnClick)
 
 void DailyChestAttractor::OnFirstFrame() {
     TabElementAttractorBase::OnFirstFrame();
@@ -48,6 +49,12 @@ void DailyChestSlotView::UpdateView() {
     if (chest) _icon->SetSprite(isOpened ? chest->ChestSO()->OpenedState : chest->ChestSO()->MiniIcon);
     _chestWithUpgradeAvailable->SetActive(service->CanUpgradeChestAtSlot(_slotIndex) &&
                                           service->Settings().UpgradeCurrency->Amount() >= 1);
+}
+
+void DailyChestSlotView::SetEmpty() {
+    for (const auto& shown : {_locked, _consumed, _icon->Owner(), _chestWithUpgradeAvailable})
+        shown->SetActive(false);
+    _empty->SetActive(true);
 }
 
 void DailyChestSlotView::SetProgress(float normalized) {

@@ -40,8 +40,14 @@ public:
     void EnableAttractor();
     void OnClick();
 
+    // For lessons.
+    void SetEmpty();
+    const Ref<Image>& Icon() const { return _icon; }
+    const Ref<ombrik::Button>& Button() const { return _button; }
+
 private:
     Ref<Image> _icon;
+    Ref<ombrik::Button> _button;
     Ref<SceneObject> _locked, _empty, _consumed;
     Ref<SceneObject> _chestWithUpgradeAvailable;
     Ref<DailyChestAttractor> _attractor;

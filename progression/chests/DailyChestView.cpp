@@ -8,6 +8,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestService.h"
+#include "progression/locks/FeatureUnlockerService.h"
 
 namespace ombrik {
 
@@ -27,7 +28,6 @@ void DailyChestView::Initialize() {
             slot, [this](ToolTipType type, const RectTransform& place) { OpenTooltipAt(type, place); });
     }
     UpdateSlots();
-    FollowTimer();
     service->onChestOpenAtSlot.Add(this, [this](int) { UpdateSlots(); });
     service->onChestUpgradeAtSlot.Add(this, [this](int) { UpdateSlots(); });
     service->onChestGain.Add(this, [this](const std::shared_ptr<Chest>& chest) {
@@ -39,17 +39,20 @@ void DailyChestView::Initialize() {
     });
 }
 
-void DailyChestView::FollowTimer() {
-    const auto timer = GetDailyChestService()->ResetTimer();
-    if (!timer) return;
-    timer->OnUpdate.Add(this, [this](Timer&) { UpdateTimer(); });
-    timer->OnComplete.Add(this, [this](Timer&) { OnReset(); });
-    UpdateTimer();
+void DailyChestView::OnCreated() {
+    GetFeatureUnlockerService()->onFeatureUnlock.Add(this, &DailyChestView::OnFeatureUnlocked);
 }
 
-// The service has a new timer by now: it heard of the end first.
-void DailyChestView::OnReset() {
-    FollowTimer();
+void DailyChestView::OnFeatureUnlocked(std::string lockId) {
+    if (lockId == DailyChestService::FEATURE_LOCK_ID) Initialize();
+}
+
+// The service has a new timer after each reset, and when it has heard the right time.
+void DailyChestView::Update() {
+    const auto timer = GetDailyChestService()->ResetTimer();
+    if (!_isInitialized || !timer || std::exchange(_timer, timer) == timer) return;
+    timer->OnUpdate.Add(this, [this](Timer&) { UpdateTimer(); });
+    UpdateTimer();
     UpdateSlots();
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+#include <string>
 #include <vector>
 
 #include "platform/scene/Component.h"
@@ -20,10 +22,13 @@ class DailyChestView : public Component {
 public:
     void Initialize();  // it isn't seen without the feature
     const std::vector<Ref<DailyChestSlotView>>& SlotViews() const { return _slotViews; }
+    const Ref<CanvasGroup>& Canvas() const { return _canvasGroup; }
+
+    void OnCreated() override;
+    void Update() override;
 
 private:
-    void FollowTimer();
-    void OnReset();
+    void OnFeatureUnlocked(std::string lockId);
     void UpdateSlots();
     void UpdateTimer();
     void OpenTooltipAt(ToolTipType type, const RectTransform& place);
@@ -35,6 +40,7 @@ private:
     Ref<RectTransform> _toolTip;
     Ref<Text> _toolTipText;
     std::vector<Ref<DailyChestSlotView>> _slotViews;
+    std::shared_ptr<Timer> _timer;  // that is shown
     ToolTipType _toolTipType{};
     bool _isInitialized = false;
 };

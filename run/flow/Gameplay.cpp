@@ -40,6 +40,7 @@
 #include "progression/chests/DailyChestService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/hud/ChipDropFtuePopup.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
 #include "run/flow/FightWave.h"
@@ -94,8 +95,18 @@ void Gameplay::OnEnterInternal() {
                                          &TimedGlobalGameplayBoostService::Help);
     BuildWaves();
     GameProgressManager::Instance()->OnStartGame();
-    BaseGameContext::Get<ChipDropService>()->OnGameplayStart();
+    FollowChips();
     RunLoopAsync(0, false).Forget();
+}
+
+void Gameplay::FollowChips() {
+    const auto modes = BaseGameContext::Get<GameplayService>();
+    const auto chips = BaseGameContext::Get<ChipDropService>();
+    if (_currentMode != modes->GetMode(GameplayMode::Default) &&
+        _currentMode != modes->GetMode(GameplayMode::Boss))
+        return;  // the tower
+    chips->OnGameplayStart([] { return GameProgressManager::Instance()->FightIndex(); });
+    chips->OnFirstChip.Add(this, [] { ChipDropFtuePopup::Show(); });
 }
 
 // They stand for the player's health and for the gate of the enemies.

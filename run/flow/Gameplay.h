@@ -54,6 +54,7 @@ protected:
     void OnExitInternal() override;
 
 private:
+    void FollowChips();
     void RaiseTowers();
     void ResetShopOffers() const;
     void BuildWaves();

@@ -21,6 +21,7 @@ class DailyChestTest : public GameTest {
 protected:
     DailyChestTest() {
         config->Enable = true;
+        config->ChestCheckpointWaves = {4, 8, 12};
         GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
         chests->Refresh();
     }
@@ -114,12 +115,32 @@ TEST_F(DailyChestTest, EachDayBeginsWithEmptySlots) {
     const auto wood = GetItemService()->Get(ItemNames::ChestWood);
     EXPECT_EQ(GetItemService()->Reward().Claim(wood, 9, TransactionLocation::Packs).size(), 4u);
     EXPECT_FALSE(chests->HasAvailableSlot());
+    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
     const DateTime now = Realtime::UtcNow();
-    save->NextReset = Timer::ToBinary(now - TimeSpan::FromHours(26));
+    const std::pair<int, int> hours[] = {
+        {-26, 22}, {5, 5}, {9000, 24}};  // the last one was set by a clock far ahead
+    for (const auto& [saved, expected] : hours) {
+        save->NextReset = Timer::ToBinary(now + TimeSpan::FromHours(saved));
+        chests->Refresh();
+        EXPECT_EQ(chests->GetFirstChest(), -1);
+        EXPECT_EQ(chests->GetEmptySlot(), 0);
+        EXPECT_NEAR((Timer::FromBinary(save->NextReset) - now).TotalHours(), expected, 0.01) << saved;
+    }
+}
+
+TEST_F(DailyChestTest, ANewDayTakesTheChestOutOfItsPopupAndNoGem) {
+    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
+    chests->EnsureHasChest();
+    GetItemService()->Reward().Claim(ItemNames::BossGem, 1, TransactionLocation::Packs);
+    const auto popup = Popup::New<DailyChestPopup>().Build();
+    popup->Initialize(0);
+    chests->ResetTimer()->Complete();
+    save->NextReset = 0;
     chests->Refresh();
-    EXPECT_EQ(chests->GetFirstChest(), -1);
-    EXPECT_EQ(chests->GetEmptySlot(), 0);
-    EXPECT_NEAR((Timer::FromBinary(save->NextReset) - now).TotalHours(), 22, 0.01);
+    popup->Owner()->GetComponentInChildren<PurchaseButton>()->Purchase();
+    EXPECT_EQ(chests->Settings().UpgradeCurrency->Amount(), 1);
+    Engine::Step(1.0 / 60);
+    EXPECT_FALSE(popup && popup->IsOpen());
 }
 
 TEST_F(DailyChestTest, TheVictoryThatOpensTheFeatureBringsTheFirstChest) {

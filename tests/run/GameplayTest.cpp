@@ -19,6 +19,7 @@
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/system/Preferences.h"
+#include "progression/chests/ChipDropSave.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -140,6 +141,7 @@ TEST_F(GameplayTest, NoListenerThatFailsHoldsUpARun) {
 
 // The end of a run can be left at once, with all that still lies on the field.
 TEST_F(GameplayTest, TheChestOfTheLastKeepComesBeforeTheVictory) {
+    GetData<ChipDropSave>()->ChipFtueDone = true;  // or else its explanation comes first
     GetData<GameVariables>()->FirstTutorial = true;
     LeaveRun();
     for (int level = 1; level <= 7; ++level) CurrentMode()->OnWinFight();

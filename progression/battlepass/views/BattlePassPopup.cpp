@@ -1,7 +1,6 @@
 #include "progression/battlepass/views/BattlePassPopup.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
@@ -23,7 +22,8 @@ namespace ombrik {
 
 DESCRIBE(TrackViewDefinition, Type, Prefab)
 DESCRIBE(BattlePassPopup, _tracksContainer, _conditionTrackContainer, _timer, _scrollRect, _scrollOffset,
-         _conditionTrackTierViewPrefab, _siblingIndex, _premiumPurchaseButton, _trackViews, _fill, _animationEase)
+         _conditionTrackTierViewPrefab, _siblingIndex, _premiumPurchaseButton, _trackViews, _fill,
+         _animationEase)
 DESCRIBE(MainBattlePassHubPopup, _progressIndicator, _infoButton)
 DESCRIBE(TowerBattlePassHubPopup)
 DESCRIBE(MainBattlePassInfoPopup)
@@ -121,7 +121,7 @@ void BattlePassPopup::ShowTimer() const {
     const TimeSpan left = end ? *end - Realtime::UtcNow() : TimeSpan();
     _timer->Owner()->SetActive(left > TimeSpan());
     if (left <= TimeSpan()) return;
-    const std::string time = TimerExtension::GetConciseDisplayString(left, Timer::Display::Long, 2);
+    const std::string time = TimerExtension::GetConciseDisplayString(left, Timer::Display::Short, 2);
     const bool isGrace = service->GetPhase(_battlePass) == BattlePassPhase::Grace;
     _timer->SetText(isGrace ? Format(Localization::GetTranslation("l_battle_pass_grace"), time) : time);
 }
@@ -147,8 +147,9 @@ void BattlePassPopup::RefreshFill() const {
     if (reached < last) {
         const int from = tier < 0 ? 0 : tiers[tier], gap = tiers[tier + 1] - from;
         const float part =
-            gap < 1 ? 0
-                    : std::clamp(float(_battlePass->GetProgress() - from) / static_cast<float>(gap), 0.0f, 1.0f);
+            gap < 1
+                ? 0
+                : std::clamp(float(_battlePass->GetProgress() - from) / static_cast<float>(gap), 0.0f, 1.0f);
         amount += (startOf(tier + 1) - amount) * part;
     }
     _fill->SetFillAmount(std::clamp(amount, 0.0f, 1.0f));
@@ -163,18 +164,22 @@ Routine BattlePassPopup::Jump(int fromLevel, int toLevel) {
     if (_conditionTrackTierViews.empty()) co_return;
     _scrollRectTween.Kill();
     _scrollRect->SetVerticalNormalizedPosition(NormalizedPositionOf(fromLevel));
-    _scrollRectTween = Tween::To(_scrollRect, &ScrollRect::VerticalNormalizedPosition,
-                                 &ScrollRect::SetVerticalNormalizedPosition, NormalizedPositionOf(toLevel), 0);
+    _scrollRectTween =
+        Tween::To(_scrollRect, &ScrollRect::VerticalNormalizedPosition,
+                  &ScrollRect::SetVerticalNormalizedPosition, NormalizedPositionOf(toLevel), 0);
     _scrollRectTween.SetEase(_animationEase);
 }
 
 float BattlePassPopup::NormalizedPositionOf(int tier) const {
     const int last = static_cast<int>(_conditionTrackTierViews.size()) - 1;
     const auto view = RectTransform::Of(*_conditionTrackTierViews[std::clamp(tier, 0, last)]->Owner());
-    const float column = RectTransform::Of(*_conditionTrackContainer)->Height();
+    const auto numbers = RectTransform::Of(*_conditionTrackContainer);
+    const float column = numbers->Height();
     const float window = _scrollRect->Viewport()->Height();
     if (column <= window) return 1;
-    const float below = std::abs(view->AnchoredY()) - (window / 2 + _scrollOffset);
+    const Rect all = numbers->WorldRect();
+    const float fromTop = column * (all.Max().Y - view->WorldRect().Center().Y) / all.Height;
+    const float below = fromTop - (window / 2 + _scrollOffset);
     return std::clamp(1 - below / (column - window), 0.0f, 1.0f);
 }
 

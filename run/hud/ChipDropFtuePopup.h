@@ -1,0 +1,19 @@
+#pragma once
+
+#include "framework/popups/Popup.h"
+
+namespace ombrik {
+
+// Explains the first boss gem that an enemy dropped. The battle waits meanwhile.
+class ChipDropFtuePopup : public Popup {
+    DESCRIBED_CLASS(ChipDropFtuePopup, Popup)
+
+public:
+    static void Show();
+
+protected:
+    void OnOpen() override;
+    void OnClose() override;
+};
+
+}  // namespace ombrik
