@@ -6,6 +6,7 @@
 #include "liveops/payments/NonConsumablesHelper.h"
 #include "liveops/payments/TransactionRegistry.h"
 #include "platform/core/Log.h"
+#include "platform/data/Numbers.h"
 #include "platform/system/Preferences.h"
 
 namespace ombrik::Tesker {
@@ -95,7 +96,7 @@ std::shared_ptr<Reward> FeatureSet::CombineFeaturesRewards() {
         if (isNew)
             items.push_back(entry);
         else if (!NonConsumablesHelper::IsItemNonConsumable(items[place->second].Item.get()))
-            items[place->second].Quantity += entry.Quantity;
+            items[place->second].Quantity = ToInt(double(items[place->second].Quantity) + entry.Quantity);
     }
     return _combinedReward;
 }

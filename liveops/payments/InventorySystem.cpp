@@ -1,12 +1,11 @@
 #include "liveops/payments/InventorySystem.h"
 
-#include <algorithm>
-#include <cstdint>
-#include <limits>
 #include <optional>
+#include <utility>
 
 #include "liveops/payments/OneFlush.h"
 #include "platform/core/Log.h"
+#include "platform/data/Numbers.h"
 #include "platform/data/OrderedMap.h"
 #include "platform/data/Split.h"
 #include "platform/scene/Engine.h"
@@ -63,9 +62,7 @@ bool InventorySystem::AddItem(const std::string& name, int amount) {
         Log::Error("The inventory can't keep an item named \"" + name + "\".");
         return false;
     }
-    const auto sum = std::int64_t(GetItemAmount(name)) + amount;
-    const int total =
-        int(std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+    const int total = ToInt(double(GetItemAmount(name)) + amount);
     Inventory()[name] = total;
     Save();
     OnItemUpdated.Raise(name, total);
