@@ -75,7 +75,11 @@ public:
     // Stands before that part of the tower, in an event that begins today.
     void ReachTower(int part) {
         const auto tower = GetTowerModeService();
-        for (const StartPatience patience; !tower->IsActive(); patience.Check()) _game.Hand.Wait(0.1);
+        for (const StartPatience patience; !tower->IsActive(); patience.Check()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));  // the server answers in its own time
+            _game.Witness.HavePatience();
+            _game.Hand.Wait(0.1);
+        }
         auto& save = tower->Save();
         if (part > 1) save.CurrentFloor = save.BestFloorReached = tower->GetAllCheckpoints().at(part - 2);
         save.DifficultySnapshot = GetGearService()->GetTopCardTotalPower(8);

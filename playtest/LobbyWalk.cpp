@@ -10,6 +10,7 @@
 #include <functional>
 #include <regex>
 #include <set>
+#include <thread>
 
 #include "actions/perks/PerkSelectionPopup.h"
 #include "actions/perks/PerkService.h"
@@ -510,8 +511,11 @@ void GrowSkills() {
 // The game server says which ones run.
 void WaitForEvents(PlayedGame& game) {
     const auto features = NakamaManager::Instance()->FeatureInstancesManager();
-    for (const StartPatience patience; features->GetLiveFeaturesDefinitions().empty(); patience.Check())
+    for (const StartPatience patience; features->GetLiveFeaturesDefinitions().empty(); patience.Check()) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));  // in its own time
+        game.Witness.HavePatience();
         game.Hand.Wait(0.1);
+    }
 }
 
 struct Round {

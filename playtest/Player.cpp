@@ -1,6 +1,8 @@
 #include "playtest/Player.h"
 
 #include <algorithm>
+#include <chrono>
+#include <thread>
 
 #include "actions/perks/PerkSelectionPopup.h"
 #include "actions/perks/PerkView.h"
@@ -102,7 +104,8 @@ void Player::PlayRun() {
 void Player::BeginRun() const {
     const auto home = GetOpenMainMenu()->Owner();
     const auto event = GetTowerModeService();
-    if (ClimbsTower && !event->IsActive()) return;  // the server hasn't told of it yet
+    if (ClimbsTower && !event->IsActive())  // the server hasn't told of it yet
+        return std::this_thread::sleep_for(std::chrono::milliseconds(20));
     if (ClimbsTower && !event->IsFinish()) {
         const auto tower = Scenes::FindFirst<TowerModeScreen>();
         return _hand.Tap(tower ? *tower->Owner()->FindBelow("PlayButton") : *home->FindBelow("Tower"));
