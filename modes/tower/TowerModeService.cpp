@@ -5,6 +5,7 @@
 #include "common/utility/PackagedDocument.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
@@ -51,7 +52,10 @@ FeatureHandle<TowerModeInstance>& TowerModeService::TowerModeInstanceHandle() co
 }
 
 void TowerModeService::OnStatusChanged(FeatureStatus status) {
-    if (status != FeatureStatus::Active) return Deactivate();
+    // The server also tells of one that has just ended.
+    const bool runs = status == FeatureStatus::Active &&
+                      TowerModeInstanceHandle().Instance()->FeatureDefinition().EndDate > Realtime::UtcNow();
+    if (!runs) return Deactivate();
     Activate(TowerModeInstanceHandle().Instance()->FeatureDefinition());
     Grindle::TrackCustomEventWithContext("tower_mode_activated");
 }

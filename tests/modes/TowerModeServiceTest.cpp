@@ -27,8 +27,9 @@ TEST_F(TowerModeServiceTest, OpensAndClosesWithTheServersEvent) {
     auto& handle = tower->TowerModeInstanceHandle();
     FeatureInstance instance;
     instance.ContainerId = "tower-77";
-    instance.TimingData = {0, -60};
-    const auto event = std::make_shared<TowerModeInstance>(instance, nullptr, R"({"Tiers": [1], "Tracks": [{"ID": "free"}]})");
+    instance.TimingData = {0, -3600};
+    const auto event = std::make_shared<TowerModeInstance>(instance, nullptr,
+                                                           R"({"Tiers": [1], "Tracks": [{"ID": "free"}]})");
     handle.SetInactive();
     EXPECT_FALSE(tower->IsActive());
     handle.SetActive(event);
@@ -39,6 +40,10 @@ TEST_F(TowerModeServiceTest, OpensAndClosesWithTheServersEvent) {
     handle.SetFinished();
     EXPECT_FALSE(tower->IsActive());
     tower->Save().Save();  // of a run that goes on
+    instance.TimingData = {3600, 60};
+    handle.SetActive(std::make_shared<TowerModeInstance>(instance, nullptr,
+                                                         R"({"Tiers": [1], "Tracks": [{"ID": "free"}]})"));
+    EXPECT_FALSE(tower->IsActive());  // it was over when the server told of it
     EXPECT_FALSE(GetData<LiveOpsSave>()->LiveFeatureSaves.contains("tower-77"));
 }
 
