@@ -9,6 +9,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/ui/LayoutElement.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
 
@@ -33,6 +34,7 @@ void OfferPackButton::Refresh() {
     });
     for (const OfferType type : _active) IOfferService::StartOffer(type);
     _root->SetActive(!_active.empty());
+    if (const auto place = Owner()->GetComponent<LayoutElement>()) place->SetIgnoresLayout(_active.empty());
     _notificationPill->SetActive(std::ranges::any_of(
         _active, [](OfferType type) { return IOfferService::GetOfferState(type) == OfferState::Claimable; }));
     const auto forSale = std::ranges::find_if(_active, &IOfferService::CanPurchase);
