@@ -237,7 +237,9 @@ TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
         spells += (spells.empty() ? "" : ", ") + path.substr(path.rfind('/') + 1) + " 5";
     for (int seed = 1; seed <= 5; ++seed) {  // not everybody lives long enough each time
         Engine::Reset();
-        BattleTrial::Prepare({BattleText::Parse(army + " | " + army + "; " + spells), seed, 60});
+        BattleTrial::Prepare(
+            {BattleText::Parse(army + " | " + army + "; " + spells + ", AbilityDamageIncreaseLeftRight:1"),
+             seed, 60});
         Scenes::Load("Battle");
         for (int frame = 0; frame < 70 * 60 && BattleTrial::Outcome().empty(); ++frame) Engine::Step(Frame);
     }
