@@ -149,8 +149,11 @@ void BattlePassService::TryBuildMain() {
     const auto season = isThere ? handle.Instance() : nullptr;
     if (!season || !IsSound(season->Config(), season->FeatureDefinition())) return;
     const auto& feature = season->FeatureDefinition();
+    if (_endedSeason == feature) return;  // its handle hears of the end later, and a new save would pay anew
     const auto save = SaveHandler::GetOrCreateOfferSave<MainBattlePassSave>(feature);
     if (!save || IsBuilt(MAIN_BP_ID, feature, save)) return;
+    const auto before = _battlePasses.find(MAIN_BP_ID);
+    if (before != _battlePasses.end() && before->second.Feature != feature) End(MAIN_BP_ID);
     Unregister(MAIN_BP_ID);
     const auto saving = Saving<MainBattlePassSave>(feature);
     Keep(MAIN_BP_ID,
@@ -226,15 +229,22 @@ void BattlePassService::Unregister(const std::string& id) {
 }
 
 // Whoever shows the pass may still claim what nobody has paid, so it lives until all have heard of its end.
+void BattlePassService::End(const std::string& id) {
+    const Running ended = std::move(_battlePasses.at(id));
+    _battlePasses.erase(id);
+    ended.Pass->Dispose();
+    if (!ended.Save->GetPendingRewards().empty()) ended.Pass->MarkAsClaimed();
+    OnPhaseChanged.Raise();
+}
+
 void BattlePassService::OnFeatureTerminated(LiveFeatureDefinition feature) {
     const auto found = std::ranges::find_if(
         _battlePasses, [&](const auto& running) { return running.second.Feature == feature; });
     if (found == _battlePasses.end()) return;
-    const Running ended = std::move(found->second);
-    _battlePasses.erase(found);
-    ended.Pass->Dispose();
-    if (!ended.Save->GetPendingRewards().empty()) ended.Pass->MarkAsClaimed();
-    OnPhaseChanged.Raise();
+    const std::string id = found->first;
+    if (id == MAIN_BP_ID) _endedSeason = feature;
+    End(id);
+    if (id == MAIN_BP_ID) TryBuildMain();  // the next one may have come already
 }
 
 // The store may answer after a restart, when no popup waits for it. What no pass takes stays with the store.

@@ -72,6 +72,7 @@ private:
     void TryBuildMain();
     void ArmActiveEndTimer(const MainBattlePassInstance& season);
     void OnActiveEnded(Timer&);
+    void End(const std::string& id);
     void OnFeatureTerminated(LiveFeatureDefinition feature);
     void OnPurchaseConcluded(ProductReceivedInfo product, bool succeeded);
     void Keep(const std::string& id, Owned<ABattlePass> pass, const LiveFeatureDefinition& feature,
@@ -85,6 +86,7 @@ private:
     Inject<TimerManager> _timerManager;
     std::map<std::string, Running> _battlePasses;
     std::shared_ptr<Timer> _activeEndTimer;
+    std::optional<LiveFeatureDefinition> _endedSeason;  // the latest
 };
 
 Ref<BattlePassService> GetBattlePassService();

@@ -7,10 +7,13 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Json.h"
+#include "platform/ui/Text.h"
 #include "progression/battlepass/BattlePassProgress.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/BattlePasses.h"
 #include "progression/battlepass/MainBattlePassInstance.h"
+#include "progression/battlepass/views/BattlePassPopup.h"
+#include "progression/battlepass/views/BattlePassRewardPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "tests/Game.h"
 
@@ -29,6 +32,8 @@ constexpr const char* threeTiers = R"({"Tiers": [0, 100, 250], "GracePeriodSecon
 class BattlePassTest : public GameTest {
 protected:
     BattlePassTest() {
+        // The server's own season has come, and is out of the way.
+        StepUntil([&] { return handle.Status() == FeatureStatus::Active; });
         service->Unregister("main");
         MainBattlePass::TierUnlocked().Add([this](bool isPaid, int tier, const std::string& id) {
             unlocked.push_back(id + (isPaid ? " paid " : " free ") + std::to_string(tier));
@@ -138,6 +143,33 @@ TEST_F(BattlePassTest, AConfigurationThatCannotWorkIsNoPass) {
         EXPECT_FALSE(Pass()) << config;
         EXPECT_TRUE(log.Contains(LogLevel::Error, error)) << config;
     }
+}
+
+TEST_F(BattlePassTest, ThePageClaimsOffersTheRestAndPaysWhatIsLeftWhenTheSeasonEnds) {
+    const auto frames = [](int count) {
+        while (count-- > 0) Engine::Step(1.0 / 60);
+    };
+    BeginSeason("spring", 86400);
+    EarnXP(130);
+    const double before = Gems();
+    const auto hub = Pass()->OpenHubPopup();
+    frames(3);
+    EXPECT_EQ(hub->Owner()->FindBelow("Progress")->GetComponent<Text>()->GetText(), "30/150");
+    hub->ClaimAllAvailableRewards();
+    frames(3);
+    EXPECT_EQ(Gems(), before + 15);
+    const auto offer = Popup::TryGetActive<MainBattlePassPopup>();
+    ASSERT_TRUE(offer);
+    EXPECT_TRUE(Deliver("a"));
+    offer->OnPurchasePremiumPass(true);
+    EXPECT_EQ(Gems(), before + 315);
+    EarnXP(120);
+    SaveHandler::TerminateLiveFeature(handle.Instance()->FeatureDefinition());
+    EXPECT_EQ(Gems(), before + 715);
+    frames(60);
+    EXPECT_FALSE(Popup::TryGetActive<MainBattlePassHubPopup>());
+    handle.SetFinished();
+    EXPECT_FALSE(Pass()) << "it must not begin anew";
 }
 
 // The tower's event ends: what wasn't claimed is paid, and nobody pays it again.
