@@ -14,7 +14,9 @@
 #include "liveops/offers/FeatureClient.h"
 #include "liveops/package/Countdown.h"
 #include "liveops/package/TeskerLive.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -40,7 +42,10 @@ void EventButton::Initialize(const std::shared_ptr<Tesker::IFeature>& feature, s
     _timer->Init(feature->Visual.ShowBadgeCountdown, feature->GetCondition<Tesker::TimeConditions>());
     _title->SetText(Localization::GetTranslation(feature->Visual.Title));
     const auto config = GetLiveOpsManager()->DataBridge()->GetConfig(feature->Type)->UIConfig;
-    if (_icon) _icon->SetSprite(config->GetSprite(feature->Visual.BadgeIcon));
+    const auto icon = config->GetSprite(feature->Visual.BadgeIcon);
+    if (!icon)
+        Log::Warning(Format("{0}: there is no badgeIcon \"{1}\"", feature->Id, feature->Visual.BadgeIcon));
+    if (_icon) _icon->SetSprite(icon ? icon : config->FullArt());
     _button->Clicked.Add([this] { OnButtonClicked(); });
     feature->StatusChanged.Add(this, &EventButton::OnFeatureStatusChanged);
 }

@@ -5,7 +5,9 @@
 #include "common/localization/Localization.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/data/Random.h"
+#include "platform/data/Suggestion.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
 #include "run/generation/ChapterSettings.h"
@@ -23,6 +25,16 @@ std::string BossMissionSO::GetLocalizedDisplayName() const {
 
 std::string BossMissionSO::GetLocalizedTaunt() const {
     return _taunts.empty() ? "" : _taunts[Random::Looks().Below(static_cast<int>(_taunts.size()))];
+}
+
+void BossMissionSO::OnLoaded() {
+    auto keys = _taunts;
+    keys.insert(keys.end(), {_displayNameLocKey, LockInfoTextLocKey});
+    for (const std::string& key : keys) {
+        if (!key.empty() && !Localization::KeyExist(key))
+            throw FormatError(
+                Format("there is no text \"{0}\"{1}", key, DidYouMean(key, Localization::TranslationKeys())));
+    }
 }
 
 void BossMissionSettingsSO::OnLoaded() {

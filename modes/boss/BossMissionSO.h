@@ -32,6 +32,9 @@ public:
     Ref<SceneObject> PregameEnvironment;            // the world behind its page
     Ref<SceneObject> ChapterSelectionButtonPrefab;  // with a BossModeChapterSelectionButton
 
+protected:
+    void OnLoaded() override;  // refuses texts that nobody wrote
+
 private:
     std::string _displayNameLocKey;
     std::vector<std::string> _taunts;

@@ -45,7 +45,7 @@ const BossInfo& ComingSoon() {
 const BossInfo& BossModeProgressionSubService::GetBossInfo(const BossMissionSO& mission) const {
     if (mission.IsForeshadowed) return ComingSoon();
     const auto* boss = _config.TryGetBoss(mission.LevelID);
-    if (!boss) throw NotFoundError("The bosses' configuration has no " + mission.LevelID + ".");
+    if (!boss) throw NotFoundError("assets/campaign/Bosses.txt has no boss " + mission.LevelID + ".");
     return *boss;
 }
 
@@ -164,7 +164,7 @@ void BossModeProgressionSubService::MigrateHardMode() {
 }
 
 Task<> BossModeService::InitializeAsync() {
-    _config = ReadPackagedDocument<BossesConfig>("campaign/Bosses.txt");
+    _config = ReadPackagedDocument<BossesConfig>("campaign/Bosses.txt", {.RefuseUnknown = true});
     const auto remote = _remoteConfigService->GetRemoteConfiguration<BossLevelConfigurationData>();
     _config.MaxTicketCapping = remote->MaxTicketCapping;
     _config.InitialAmountOfTickets = remote->InitialAmountOfTickets;

@@ -105,7 +105,8 @@ void TowerModeService::LoadConfig() {
                   ->TowerModeNakamaConfig()
                   .Remote.TowerModeConfig;
     std::erase_if(_config.Chapters, [](const auto& chapter) { return chapter.Floors.empty(); });
-    if (_config.Chapters.empty()) _config = ReadPackagedDocument<TowerModeConfig>("campaign/Tower.txt");
+    if (_config.Chapters.empty())
+        _config = ReadPackagedDocument<TowerModeConfig>("campaign/Tower.txt", {.RefuseUnknown = true});
     for (auto& chapter : _config.Chapters) {
         if (chapter.Floors.empty()) throw FormatError("assets/campaign/Tower.txt: a chapter has no floors");
         chapter.Floors.back().IsCheckpoint = true;

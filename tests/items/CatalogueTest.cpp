@@ -112,7 +112,8 @@ TEST_F(CatalogueTest, TheShopSellsWhatTheStoreKnowsAndSomebodyGrants) {
         if (offer->Path().starts_with("shop/DailyDeals/")) continue;  // what they give is the day's
         EXPECT_TRUE(offer->CanBeGranted()) << offer->Path();
         EXPECT_TRUE(offer->ShopIcon()) << offer->Path();
-        EXPECT_NE(offer->Transaction->GetPriceText({}, {}), "") << offer->Path();
+        EXPECT_NE(offer->Transaction->GetPriceText({}, {}), "")
+            << offer->Path() << " costs a product that assets/sdk/LocalSdk.json doesn't have";
     }
 }
 

@@ -100,6 +100,8 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
          R"({"type": "QuestSO", "goalType": "GearSummoned", "useID": true, "goalID": "frost", "goalAmount": 1,
              "description": "Q_test", "descriptionProvider": "PortalQuestDescriptionProvider"})",
          load, R"(goalID: there is no banner "frost")"},
+        {"items/New.json", R"({"type": "BossMissionSO", "taunts": ["Q_tst"]})", load,
+         R"(assets/items/New.json: there is no text "Q_tst"; did you mean "Q_test"?)"},
         {"items/Chests.csv", "header\nChestWood,Diamonds,-1,often,1,2,None,0",
          [] { CSVChestProvider::Load(); }, "assets/items/Chests.csv: line 2: Cannot convert often to float"},
         {"items/New.json", R"({"type": "ItemServiceSO"})",

@@ -1,0 +1,78 @@
+#include "commerce/deals/DailyDealsRemoteConfig.h"
+#include "commerce/deals/DailyDealsService.h"
+#include "common/config/Difficulty.h"
+#include "common/names/ItemNames.h"
+#include "framework/RemoteConfigService.h"
+#include "items/ItemService.h"
+#include "modes/boss/BossMissionSO.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/tower/TowerModeConfig.h"
+#include "modes/tower/TowerModeService.h"
+#include "platform/content/Assets.h"
+#include "server_client/local/ServerContent.h"
+#include "tests/modes/Tower.h"
+
+namespace ombrik {
+namespace {
+
+// The tables of the bosses, the tower and the deals of the day, as they are shipped: they fit each other.
+using ContentTablesTest = GameTest;
+
+TEST_F(ContentTablesTest, EachFloorOfTheTowerHasItsStrengthAndEachCheckpointItsTier) {
+    OpenTower();
+    const auto tower = GetTowerModeService();
+    const auto floors = static_cast<std::size_t>(tower->GetFloorCount());
+    const auto& difficulty =
+        GetRemoteConfiguration<ABTowerModeDifficulty>()->TowerModeNakamaConfig().Difficulty;
+    EXPECT_EQ(difficulty.FloorXMultipliers.size(), floors)
+        << "FloorXMultiplierJson in assets/sdk/LocalSdk.json";
+    EXPECT_EQ(difficulty.FloorXMinPowerMultipliers.size(), floors) << "FloorXMinPowerMultiplier, there";
+    EXPECT_EQ(difficulty.FloorXMaxPowerMultipliers.size(), floors) << "FloorXMaxPowerMultiplier, there";
+    for (const auto& floor : tower->GetCurrentChapterData().Floors)
+        for (const auto& tier : floor.LevelRewards)
+            for (const auto& reward : tier.LevelRewards)
+                EXPECT_TRUE(GetItemService()->TryGet(reward.Id)) << "floor " << floor.FloorIndex;
+    for (const auto& feature : Assets::Load<ServerContent>("server/Content")->Features) {
+        if (feature.Name != "tower") continue;
+        EXPECT_EQ(feature.Configuration.At("Tiers").AsArray().size(), tower->GetCheckpointCount())
+            << "tiers of the tower's pass in assets/server/Content.json";
+    }
+}
+
+TEST_F(ContentTablesTest, EachBossHasFortyLevelsThatPay) {
+    std::size_t bosses = 0;
+    for (const auto& mission :
+         Assets::Load<BossMissionSettingsSO>("campaign/bosses/Missions")->AllBossMissions) {
+        if (mission->IsForeshadowed) continue;
+        ++bosses;
+        const BossInfo& boss = GetBossModeService()->ProgressionSubService().GetBossInfo(*mission);
+        EXPECT_EQ(boss.Levels.size(), 40u) << boss.Name;
+        EXPECT_EQ(boss.Rewards.size(), 40u) << boss.Name;
+        for (std::size_t level = 0; level < boss.Rewards.size(); ++level)
+            for (const auto& reward : boss.Rewards[level])
+                EXPECT_TRUE(GetItemService()->TryGet(reward.Item)) << boss.Name << ", level " << level + 1;
+        for (const auto& level : boss.Levels) EXPECT_GT(level.NumberOfFights, 0) << boss.Name << level.Level;
+    }
+    // Each begins ten levels after the one before him.
+    const auto difficulty = GetRemoteConfiguration<BossModeDifficultyByLevel>();
+    for (const std::size_t values :
+         {difficulty->RequiredPlayerPower.size(), difficulty->MinimumGearPower.size(),
+          difficulty->MaximumGearPower.size()})
+        EXPECT_EQ(values, 10 * (bosses + 3)) << "BossModeDifficultyByLevel in assets/sdk/LocalSdk.json";
+}
+
+TEST_F(ContentTablesTest, EachDayHasThreeDealsOfThingsThatThereAre) {
+    for (int weekday = 0; weekday < 7; ++weekday) {
+        const std::string day = DailyDealsService::ToDayKey(weekday);
+        for (const char* pack : DailyDealsService::PACK_IDS) {
+            const auto rewards = GetDailyDealsService()->GetDealByDay(day, pack);
+            EXPECT_FALSE(rewards.empty()) << day << " has no " << pack;
+            for (const auto& reward : rewards)
+                EXPECT_TRUE(EnumFromName<ItemNames>(reward.Type, true))
+                    << day << ", " << pack << ": there is no item " << reward.Type;
+        }
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
