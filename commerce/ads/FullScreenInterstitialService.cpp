@@ -28,7 +28,6 @@ DESCRIBE(FullScreenInterstitialService, _remoteConfigService, _uiService, _nakam
 namespace {
 
 constexpr double patienceSeconds = 5;
-constexpr std::string_view noAds = "com.ombrik.noads";
 constexpr std::string_view offerWithoutAds = "com.ombrik.chained_offer.2";
 
 // Keeps the input of the whole game while it lives.
@@ -239,6 +238,7 @@ Task<bool> FullScreenInterstitialService::ShowInterstitialWithTimeoutAsync(std::
 void FullScreenInterstitialService::OnRemoveAdsButtonClicked() {
     constexpr float atMostSeconds = 8;
     _closeProcessingPopup = ProcessingPopup::Show(atMostSeconds);
+    Grindle::Purchase(Bundle(NO_ADS_PRODUCT));
 }
 
 void FullScreenInterstitialService::CloseProcessingPopup() {
@@ -246,7 +246,7 @@ void FullScreenInterstitialService::CloseProcessingPopup() {
 }
 
 bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo& product) {
-    const bool endsAds = product.ProductId == noAds || product.ProductId == offerWithoutAds;
+    const bool endsAds = product.ProductId == NO_ADS_PRODUCT || product.ProductId == offerWithoutAds;
     const auto save = Save();
     // Who has bought no-ads keeps it, also when it was bought while there were none.
     if (!endsAds && (!IsDisabled() || product.UsdPrice < _remoteConfig->MinimumPurchaseUsd)) return true;

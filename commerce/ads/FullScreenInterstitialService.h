@@ -26,6 +26,8 @@ class FullScreenInterstitialService : public Service,
     DESCRIBED_CLASS(FullScreenInterstitialService, Service)
 
 public:
+    static constexpr const char* NO_ADS_PRODUCT = "com.ombrik.noads";
+
     struct Constants {
         static constexpr const char* TRIGGER_POST_STORE = "triggerPostStore";
         static constexpr const char* TRIGGER_PRE_STORE = "triggerPreStore";

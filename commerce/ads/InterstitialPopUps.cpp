@@ -5,12 +5,14 @@
 #include "framework/views/UIService.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/Text.h"
+#include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
 
 DESCRIBE(PreFsPopUp, ContinueWithAds, RemoveAds)
 DESCRIBE(AdBreakPopUp)
-DESCRIBE(RemoveAdsOverlay, _noAdsTags, Purchase)
+DESCRIBE(RemoveAdsOverlay, _noAdsTags, (_price, Optional), Purchase)
 
 void PreFsPopUp::ContinueWithAds() { CloseWith(&PreFsPopUpViewData::OnContinueWithAdsButtonClicked); }
 void PreFsPopUp::RemoveAds() { CloseWith(&PreFsPopUpViewData::OnRemoveAdsButtonClicked); }
@@ -23,6 +25,8 @@ void PreFsPopUp::CloseWith(std::function<void()> PreFsPopUpViewData::*action) {
 
 void RemoveAdsOverlay::OnFirstFrame() {
     GetFullScreenInterstitialService()->OnNoAdsPurchased.Add(this, &RemoveAdsOverlay::ShowTags);
+    if (_price)
+        _price->SetText(Grindle::GetLocalizedProductPrice(FullScreenInterstitialService::NO_ADS_PRODUCT));
     ShowTags();
 }
 

@@ -7,6 +7,8 @@
 
 namespace ombrik {
 
+class Text;
+
 // Before an ad: the player sees it, or buys himself out of all of them.
 struct PreFsPopUpViewData : IViewData {
     std::function<void()> OnContinueWithAdsButtonClicked, OnRemoveAdsButtonClicked;
@@ -40,6 +42,7 @@ private:
     void ShowTags();
 
     std::vector<Ref<SceneObject>> _noAdsTags;
+    Ref<Text> _price;  // may be null
 };
 
 }  // namespace ombrik

@@ -8,6 +8,7 @@
 #include "persistence/records/LocalSaves.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioOutput.h"
 #include "run/analytics/GameplayAnalyticsService.h"
@@ -22,7 +23,12 @@ namespace {
 
 Ref<CurrencySO> SkipTickets() { return GetItemService()->Get<CurrencySO>(ItemNames::SkipTicket); }
 
+std::string modeSuffix;
+const ResetHook reset([] { modeSuffix.clear(); });
+
 }  // namespace
+
+std::string& RewardedADButtonController::ModeSuffix() { return modeSuffix; }
 
 void RewardedADButtonController::OnFirstFrame() {
     Grindle::SubscribeOnRewardedVideoLoaded(this, &RewardedADButtonController::ShowAvailability);

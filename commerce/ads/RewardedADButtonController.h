@@ -24,7 +24,8 @@ public:
     void OnClick() { TryShowRewardedVideo(""); }
     // False when there is nothing to show. The details go to analytics.
     bool TryShowRewardedVideo(const std::string& details);
-    const std::string& ID() const { return _idOverride.empty() ? id : _idOverride; }
+    std::string ID() const { return (_idOverride.empty() ? id : _idOverride) + ModeSuffix(); }
+    static std::string& ModeSuffix();  // tells the videos of the mode that is played from others
     void SetIdOverride(const std::string& idOverride) { _idOverride = idOverride; }
     int GetRVEngagement() const;
     void RestartButtonShownTracking();

@@ -24,6 +24,7 @@ namespace {
 constexpr const char* failedLevel = "failed_level";
 constexpr const char* nextClaimTime = "next_claim_time";
 constexpr const char* claimCounter = "claim_counter";
+constexpr const char* periodStart = "period_start";
 constexpr const char* randomFreebieTimer = "RandomFreebie";
 
 int IntOf(const OrderedMap<std::string, Json>& values, const std::string& key) {
@@ -133,6 +134,14 @@ bool RvPlacementService::IsQuestRvAvailable(float completedPercent, bool isCompl
         return false;
     return IntOf(Entry(placementId).Params, claimCounter) <
            DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0);
+}
+
+void RvPlacementService::BeginPeriod(const std::string& placementId, DateTime start) {
+    const Json began = start.ToIso();
+    if (Entry(placementId).Params[periodStart] == began) return;
+    ResetPlacementData(placementId);
+    Entry(placementId).Params[periodStart] = began;
+    Save();
 }
 
 // The gift that changes

@@ -54,9 +54,9 @@ public:
     // A small pack of the shop, by the same rule.
     bool IsIAPRvAvailable(const std::string& placementId) { return IsWithinLimits(placementId); }
 
-    // A quest is completed by a video once the player has done enough of it himself. Whoever shows it resets the placement
-    // when the quests change.
+    // A quest is completed by a video once the player has done enough of it himself, so often in each period of its track.
     bool IsQuestRvAvailable(float completedPercent, bool isCompleted, const std::string& placementId) const;
+    void BeginPeriod(const std::string& placementId, DateTime start);  // forgets the videos of the one before
 
     // The gift of the shop that changes each time. BossGem is only for those who know what it is for.
     struct Gift {

@@ -1,11 +1,14 @@
 #include "items/prices/IAPPurchaseHandler.h"
 
+#include "common/localization/Localization.h"
+#include "framework/popups/WarningPopup.h"
 #include "framework/screens/UIManager.h"
 #include "items/prices/TransactionSO.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/Engine.h"
 
 namespace ombrik {
@@ -26,6 +29,17 @@ struct State {
 
 State state;
 const ResetHook reset([] { state = State(); });
+
+void TellPlayer(TeskerPurchaseFailureReason reason) {
+    Popup::New<WarningPopup>()
+        .OnOpen([reason](WarningPopup& popup) {
+            popup.Initialize(Localization::GetTranslation("purchase_failed"),
+                             Format("{0} (err: {1})", Localization::GetTranslation(NameOf(reason)),
+                                    static_cast<int>(reason)),
+                             Localization::GetTranslation("l_ok"), "", nullptr);
+        })
+        .Build();
+}
 
 }  // namespace
 
@@ -71,6 +85,7 @@ void IAPPurchaseHandler::OnPurchaseFailure(TeskerPurchaseFailureReason reason,
         state.PurchaseError.Raise(product);
         if (reason != TeskerPurchaseFailureReason::UserCancelled) {
             Log::Warning("The purchase of " + product.ProductId + " failed: " + NameOf(reason));
+            TellPlayer(reason);
         }
         state.PurchaseConcluded.Raise(product, false);
     } catch (const std::exception& error) {

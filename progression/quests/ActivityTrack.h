@@ -56,6 +56,7 @@ public:
     // Periods. They run on the device's clock.
     bool CheckTimerAndRefreshIfNeeded();                              // true when a new one has begun
     TimeSpan GetRemainingTime() const { return _remainingTimeSpan; }  // at the last check
+    DateTime StartDate() { return _currentStartDate.Value(); }
     void RefreshActiveQuests(bool resetPoolQuests);                   // picks anew
     void Reset(bool resetPoolIndex);
     int GetCurrentPoolIndex() const { return _currentIndex; }

@@ -1,5 +1,6 @@
 #include "run/rules/GameplayService.h"
 
+#include "commerce/ads/RewardedADButtonController.h"
 #include "framework/BaseGameContext.h"
 #include "modes/DefaultMode.h"
 #include "modes/boss/BossMode.h"
@@ -42,6 +43,8 @@ void GameplayService::SetModeAsync(std::shared_ptr<IMode> mode, const IModeArgs*
         _currentMode->OnExit();
         _currentMode->Dispose();
         _currentMode = mode;
+        const auto rewards = mode->TryGetModuleOfType<IRewardModeModule>();
+        RewardedADButtonController::ModeSuffix() = rewards ? rewards->GetRewardedAdButtonId() : std::string();
         mode->OnModeEnter(args);
         mode->PreInit();
         ChapterSetupController::Instance()->Setup(*mode);

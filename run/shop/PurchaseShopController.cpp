@@ -43,7 +43,7 @@
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/RerollButton.h"
 #include "run/shop/ShopTypeResolver.h"
-#include "run/shop/WarningPopup.h"
+#include "framework/popups/WarningPopup.h"
 
 namespace ombrik {
 

@@ -74,11 +74,12 @@ TEST_F(InterstitialTest, ThePopupBeforeItLetsGoOfTheInputWhicheverWayItEnds) {
     EXPECT_EQ(result, true);
     EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
     result.reset();
-    open(result)->RemoveAds();
-    EXPECT_EQ(result, false);
-    EXPECT_TRUE(StepUntil([&] { return context->IsInputFree(); }));
     Destroy(open(result)->Owner());  // something else has closed it
     EXPECT_TRUE(StepUntil([&] { return context->IsInputFree(); }));
+    result.reset();
+    open(result)->RemoveAds();
+    EXPECT_EQ(result, false);
+    EXPECT_TRUE(StepUntil([&] { return context->IsInputFree() && service->IsAdFree(); }));
 }
 
 TEST_F(InterstitialTest, ANetworkThatNeverAnswersGivesTheGameBack) {

@@ -1,5 +1,6 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "items/currencies/CurrencyService.h"
+#include "framework/popups/WarningPopup.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/prices/TransactionSO.h"
@@ -11,6 +12,7 @@
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Content.h"
+#include "platform/ui/Text.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -57,6 +59,16 @@ TEST_F(StorePurchaseTest, GivesOnceWhatWasPaidAndRefusesASecondPressMeanwhile) {
     WaitForStore();
     EXPECT_EQ(answers.back(), "third refused");
     EXPECT_EQ(Gems(), 80);
+}
+
+TEST_F(StorePurchaseTest, SaysWhyAPaymentFailedButNotThatItWasCancelled) {
+    handler.OnPurchaseFailure(TeskerPurchaseFailureReason::UserCancelled, Purchase("a"), "");
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(0.02);
+    EXPECT_FALSE(Popup::TryGetActive<WarningPopup>());
+    handler.OnPurchaseFailure(TeskerPurchaseFailureReason::PaymentDeclined, Purchase("a"), "");
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WarningPopup>()); }));
+    EXPECT_THAT(Popup::TryGetActive<WarningPopup>()->Owner()->FindBelow("Description")->GetComponent<Text>()->GetText(),
+                testing::EndsWith("declined. (err: 5)"));
 }
 
 TEST_F(StorePurchaseTest, WhatNobodyWaitsForIsGivenFromTheShopAndOnlyOnce) {

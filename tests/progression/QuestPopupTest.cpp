@@ -1,5 +1,6 @@
 #include "progression/quests/views/QuestPopup.h"
 
+#include "commerce/ads/RvPlacementService.h"
 #include "common/config/MissionsAndChests.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -15,6 +16,7 @@
 #include "progression/quests/views/MilestoneSlotView.h"
 #include "progression/quests/views/QuestItem.h"
 #include "progression/quests/views/QuestScreen.h"
+#include "progression/quests/views/RvPlacementQuest.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -141,6 +143,30 @@ TEST_F(QuestPopupTest, ARunTellsOfEachStepOfAQuest) {
         EXPECT_TRUE(view->Rows().empty());
     }
     Clock::ReplaceUtc(nullptr);
+}
+
+TEST_F(QuestPopupTest, AVideoCompletesAQuestThatIsHalfDoneOnceInEachPeriod) {
+    const auto popup = Popup::New<QuestPopup>({}, false).Build();
+    Step(1);
+    const auto rows = popup->Owner()->FindBelow("Daily")->GetComponentsInChildren<RvPlacementQuestItem>();
+    const auto offered = [&] {
+        return std::ranges::count_if(
+            rows, [](const auto& row) { return row->Owner()->FindBelow("CompleteNow")->IsActive(); });
+    };
+    EXPECT_EQ(offered(), 0);
+    QuestEvents::Quests long_;
+    std::ranges::copy_if(daily, std::back_inserter(long_), [](const auto& quest) { return quest->GoalAmount >= 2; });
+    ASSERT_GE(long_.size(), 2u);
+    for (const auto& quest : long_) quest->AddProgression(quest->GoalAmount - 1);
+    QuestEvents::OnQuestUpdate.Raise(long_, 1);
+    EXPECT_EQ(offered(), std::ssize(long_));
+    const auto row = std::ranges::find_if(
+        rows, [&](const auto& each) { return each->Owner()->template GetComponent<QuestItem>()->Quest() == long_[0]; });
+    (*row)->WatchVideo();
+    EXPECT_TRUE(StepUntil([&] { return long_[0]->HasBeenClaimed(); }));
+    EXPECT_EQ(offered(), 0);
+    GetRvPlacementService()->BeginPeriod("quest_daily", Clock::UtcNow());
+    EXPECT_TRUE(GetRvPlacementService()->IsQuestRvAvailable(50, false, "quest_daily"));
 }
 
 }  // namespace

@@ -38,7 +38,7 @@
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/PlayerLoadoutService.h"
 #include "run/shop/RerollButton.h"
-#include "run/shop/WarningPopup.h"
+#include "framework/popups/WarningPopup.h"
 #include "tests/Game.h"
 
 namespace ombrik {

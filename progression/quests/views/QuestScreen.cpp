@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "commerce/ads/RvPlacementQuestScreen.h"
 #include "common/localization/Localization.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
@@ -12,6 +11,7 @@
 #include "progression/quests/QuestSO.h"
 #include "progression/quests/views/MilestoneBarView.h"
 #include "progression/quests/views/QuestItem.h"
+#include "progression/quests/views/RvPlacementQuest.h"
 
 namespace ombrik {
 
@@ -74,7 +74,7 @@ void QuestScreen::Fill() {
     }
     QuestItemPrefab->Owner()->SetActive(false);
     UpdateQuestGroupProgress();
-    _rvPlacement->SetQuestItems(_questItems);
+    _rvPlacement->SetQuestItems(_questItems, *track);
 }
 
 void QuestScreen::UpdateQuestGroupProgress() {
@@ -99,6 +99,7 @@ void QuestScreen::QuestsUpdated(const QuestEvents::Quests& quests, double) {
     for (const auto& item : _questItems) {
         if (std::ranges::find(quests, item->Quest()) != quests.end()) item->UpdateQuest();
     }
+    _rvPlacement->Refresh();
     UpdateQuestGroupProgress();
 }
 

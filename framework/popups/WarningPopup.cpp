@@ -1,4 +1,4 @@
-#include "run/shop/WarningPopup.h"
+#include "framework/popups/WarningPopup.h"
 
 #include <utility>
 
