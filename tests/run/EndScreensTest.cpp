@@ -129,6 +129,7 @@ TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
 
     const BossModeArgs args(Assets::Load<BossMissionSO>("campaign/bosses/Wolf"));
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
+    EXPECT_EQ(RewardedADButtonController::ModeSuffix(), "Boss");
     progress->IncrementFailCount();
     const auto boss = GetRemoteConfiguration<BossModeReviveConfig>();
     boss->HasLimitedRevive = false;

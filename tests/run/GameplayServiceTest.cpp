@@ -3,7 +3,6 @@
 #include "run/rules/GameplayService.h"
 
 #include "actions/blessings/BlessingsService.h"
-#include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/Difficulty.h"
 #include "common/localization/Localization.h"
 #include "framework/Notifications.h"
@@ -112,7 +111,7 @@ TEST_F(GameplayServiceTest, ABossMissionAnswersByItsRules) {
     EXPECT_EQ(Get<IAnalyticsModeModule>().AnalyticsTrackingID(), "boss");
     EXPECT_EQ(Get<IAnalyticsModeModule>().CollectExtraEventData().At("boss").AsString(),
               R"({"id":"Wolf","current_level":1,"max_level":10,"revive_count":0,"ng_level":0})");
-    EXPECT_EQ(RewardedADButtonController::ModeSuffix(), "Boss");
+    EXPECT_EQ(Get<IRewardModeModule>().GetRewardedAdButtonId(), "Boss");
     params->NumFails = 2;
     EXPECT_EQ(Get<IGearDiscountModeModule>().ComputeExtraDiscountChance(), 10);
 
