@@ -43,9 +43,9 @@ void GameplayService::SetModeAsync(std::shared_ptr<IMode> mode, const IModeArgs*
         _currentMode->OnExit();
         _currentMode->Dispose();
         _currentMode = mode;
+        mode->OnModeEnter(args);
         const auto rewards = mode->TryGetModuleOfType<IRewardModeModule>();
         RewardedADButtonController::ModeSuffix() = rewards ? rewards->GetRewardedAdButtonId() : std::string();
-        mode->OnModeEnter(args);
         mode->PreInit();
         ChapterSetupController::Instance()->Setup(*mode);
         GameProgressManager::Instance()->GenerateFight(*mode);
