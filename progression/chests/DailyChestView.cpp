@@ -1,5 +1,7 @@
 #include "progression/chests/DailyChestView.h"
 
+#include <algorithm>
+
 #include "common/localization/Localization.h"
 #include "framework/popups/Popup.h"
 #include "persistence/timers/TimerExtension.h"
@@ -79,6 +81,8 @@ void DailyChestView::OpenTooltipAt(ToolTipType type, const RectTransform& place)
     UpdateTimer();
     const Vec3 above = place.Owner()->Position();
     _toolTip->Owner()->SetPosition(above);
+    const float room = (Owner()->GetComponent<RectTransform>()->Width() - _toolTip->Width()) / 2;
+    _toolTip->SetAnchoredX(std::clamp(_toolTip->AnchoredX(), -room, room));
     _toolTip->SetAnchoredY(_toolTip->AnchoredY() + _toolTip->Height() / 2 + TOOL_TIP_POSITION_Y_OFFSET);
     _toolTip->Owner()->SetActive(true);
     Popup::New<EmptyPopup>()
