@@ -26,7 +26,7 @@ namespace ombrik {
 
 DESCRIBE(EventButton, (_icon, Optional), _title, _timer, _button)
 DESCRIBE(ChainedOfferShopEventButton, _progressBar, _rewardViewsParent, _rewardViewsSize)
-DESCRIBE(LiveOpsUIManager, _buttonsContainer)
+DESCRIBE(LiveOpsUIManager, _buttonsContainer, _isInShop)
 
 namespace {
 
@@ -115,12 +115,15 @@ void LiveOpsUIManager::ListBadges() {
     for (const auto& feature : client->GetActiveFeatures()) {
         Guarded("The badge of " + feature->Id, [&] {
             if (!ChainedOfferUtility::ShouldShowButton(*feature)) return;
-            const auto prefab =
-                GetLiveOpsManager()->DataBridge()->GetConfig(feature->Type)->UIConfig->EventButtonPrefab();
+            const auto looks = GetLiveOpsManager()->DataBridge()->GetConfig(feature->Type)->UIConfig;
+            const auto& prefab = _isInShop ? looks->EventShopButtonPrefab() : looks->EventButtonPrefab();
             if (!prefab) return;
             const auto button = Instantiate(prefab, _buttonsContainer);
             _buttons.push_back(button);
-            button->Initialize(feature, "badge", "main_menu");
+            if (_isInShop)
+                button->Initialize(feature, "shop_button", "shop_banner");
+            else
+                button->Initialize(feature, "badge", "main_menu");
             button->Owner()->SetActive(true);
         });
     }

@@ -64,7 +64,7 @@ private:
     ShownRewards _rewardViews;
 };
 
-// The buttons of all offers on the home page.
+// The buttons of all offers on the home page, or their banners in the shop.
 class LiveOpsUIManager : public Component {
     DESCRIBED_CLASS(LiveOpsUIManager, Component)
 
@@ -75,6 +75,7 @@ private:
     void ListBadges();
 
     Ref<SceneObject> _buttonsContainer;
+    bool _isInShop = false;
     std::vector<Ref<EventButton>> _buttons;
 };
 

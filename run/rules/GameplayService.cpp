@@ -44,9 +44,9 @@ void GameplayService::SetModeAsync(std::shared_ptr<IMode> mode, const IModeArgs*
         _currentMode->Dispose();
         _currentMode = mode;
         mode->OnModeEnter(args);
+        mode->PreInit();
         const auto rewards = mode->TryGetModuleOfType<IRewardModeModule>();
         RewardedADButtonController::ModeSuffix() = rewards ? rewards->GetRewardedAdButtonId() : std::string();
-        mode->PreInit();
         ChapterSetupController::Instance()->Setup(*mode);
         GameProgressManager::Instance()->GenerateFight(*mode);
     } catch (...) {
