@@ -1,11 +1,14 @@
 #include "commerce/BuyGemsCanvasController.h"
 
+#include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "framework/BaseGameContext.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
-DESCRIBE(BuyGemsCanvasController)
+DESCRIBE(BuyGemsCanvasController, _noAdsTags)
 
 Ref<BuyGemsCanvasController> BuyGemsCanvasController::Open(TransactionLocation location,
                                                            BackdropUsage backdrop) {
@@ -18,6 +21,23 @@ Ref<BuyGemsCanvasController> BuyGemsCanvasController::Open(TransactionLocation l
 void BuyGemsCanvasController::SetTransactionLocation(TransactionLocation location) {
     for (const auto& button : Owner()->GetComponentsInChildren<PurchaseButton>(true))
         button->OverrideTransactionLocation(location);
+}
+
+void BuyGemsCanvasController::OnEnabled() {
+    Popup::OnEnabled();
+    GetFullScreenInterstitialService()->OnNoAdsPurchased.Add(this, &BuyGemsCanvasController::Refresh);
+    Refresh();
+}
+
+void BuyGemsCanvasController::OnDisabled() {
+    if (const auto adverts = BaseGameContext::TryGet<FullScreenInterstitialService>())
+        adverts->OnNoAdsPurchased.Remove(this, &BuyGemsCanvasController::Refresh);
+    Popup::OnDisabled();
+}
+
+void BuyGemsCanvasController::Refresh() {
+    for (const auto& tag : _noAdsTags)
+        tag->SetActive(GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
 }
 
 }  // namespace ombrik

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "commerce/ShopVariants.h"
 #include "platform/core/Error.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
@@ -11,7 +12,8 @@
 namespace ombrik {
 
 DESCRIBE(ShopSection, SectionName, ProductsContainer)
-DESCRIBE(IAPCanvasController, _scrollRect, _motionTime, _shopSections)
+DESCRIBE(IAPCanvasController, _scrollRect, _motionTime, _shopSections,
+         (_abTestSkillTree_ShopController, Optional))
 
 namespace {
 
@@ -22,6 +24,10 @@ Ref<IAPCanvasController> instance;
 Ref<IAPCanvasController> IAPCanvasController::Instance() { return instance; }
 
 void IAPCanvasController::OnCreated() { instance = this; }
+
+void IAPCanvasController::OnFirstFrame() {
+    if (_abTestSkillTree_ShopController) _abTestSkillTree_ShopController->Setup();
+}
 
 void IAPCanvasController::OnEnabled() {
     if (const auto analytics = GetGameplayAnalyticsService()) analytics->OnIAPShopOpened();

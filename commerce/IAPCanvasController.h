@@ -10,6 +10,7 @@
 
 namespace ombrik {
 
+class ABTestSkillTree_ShopController;
 class ScrollRect;
 
 // Products that belong together, under the name by which others scroll to them: "Gems", "Coins".
@@ -34,6 +35,7 @@ public:
     Tween MoveToPosition(const Ref<SceneObject>& target);
 
     void OnCreated() override;
+    void OnFirstFrame() override;
     void OnEnabled() override;
 
 private:
@@ -42,6 +44,7 @@ private:
     Ref<ScrollRect> _scrollRect;
     float _motionTime = 0.4f;
     std::vector<ShopSection> _shopSections;
+    Ref<ABTestSkillTree_ShopController> _abTestSkillTree_ShopController;
     Tween _currentMotion;
 };
 

@@ -35,6 +35,7 @@
 #include "collection/upgrade/UpgradeAnimationPopups.h"
 #include "collection/upgrade/UpgradeResultPopups.h"
 #include "collection/upgrade/UpgradeScreen.h"
+#include "commerce/BuyGemsCanvasController.h"
 #include "commerce/ads/InterstitialPopUps.h"
 #include "commerce/ads/RvConsecutiveLoss.h"
 #include "commerce/chains/ChainedOfferPopup.h"
@@ -439,7 +440,9 @@ std::vector<Stop> Stops() {
              menu->TabsController()->FadeOut(true);
              menu->Owner()->GetComponentInChildren<BottomScreenBar>(true)->Open();
          }},
-        // No page has these yet.
+        {"BuyGemsCanvasController",
+         [] { BuyGemsCanvasController::Open(TransactionLocation::GetMore, BackdropUsage::TriggerEvent); }},
+        // Parts of pages, by themselves.
         {"ChainedOfferShopEventButton",
          [] {
              Popup::New<EmptyPopup>()
