@@ -18,6 +18,7 @@
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "server_client/local/LocalGameServer.h"
 
 namespace ombrik {
@@ -86,6 +87,7 @@ void StepUntil(Condition condition) {
 
 // Somebody who has won three levels is at home.
 void EnterLobby() {
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     StepUntil([] { return bool(GameStateManager::Instance()); });
     GetData<GameParams>()->AnalyticsTracking = 3;

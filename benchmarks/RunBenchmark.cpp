@@ -28,6 +28,7 @@
 #include "platform/system/Preferences.h"
 #include "progression/quests/ActivityService.h"
 #include "run/shop/PurchaseShopController.h"
+#include "sdk_bridge/CheatSettings.h"
 
 namespace ombrik {
 namespace {
@@ -45,6 +46,7 @@ void StepUntil(Condition condition) {
 
 // A new player is in the first run at once. Twenty on each side fight until the end of days.
 void BeginFight() {
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     StepUntil([] { return GameStateManager::Instance() && PurchaseShopController::IsStoreFullyOpen(); });
     PurchaseShopController::OpenShop()->Close(true);

@@ -8,6 +8,7 @@
 #include "commerce/ads/RvConsecutiveLoss.h"
 #include "commerce/offers/OfferPackConfigService.h"
 #include "common/config/BalancingOverrides.h"
+#include "common/config/FirstTimeExperience.h"
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/RemoteConfigService.h"
@@ -47,11 +48,13 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/Gameplay.h"
 #include "run/rules/GameplayService.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialSystemSO.h"
 
 namespace ombrik {
 
-DESCRIBE(MainMenu)
+DESCRIBE(MainMenu, _defaultTutorial, _ftuxAbTutorial)
 
 namespace {
 
@@ -68,6 +71,7 @@ void MainMenu::OnEnterInternal() {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
     GetDailyChestService()->Refresh();
     BaseGameContext::Get<NakamaManager>()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
+    InitTutorialData();
     GetActivityService()->TryToActivateQuestsSystem();
     _mainScreen = UIManager::Instance()->Open<MainMenuScreen>();
     _home = _mainScreen->ScreenSystem()->Open<PreGameRootCanvasController>();
@@ -91,8 +95,18 @@ void MainMenu::InitGameState() {
     InitTutorial();
 }
 
+void MainMenu::InitTutorialData() const {
+    const auto tutorials = TutorialSystem::Instance();
+    if (!tutorials) return;
+    tutorials->SetInitialized(false);
+    if (CheatSettings::IsFtueDisabled()) return;
+    tutorials->InitializeData(
+        GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled ? _ftuxAbTutorial : _defaultTutorial);
+}
+
 void MainMenu::InitTutorial() {
-    if (const auto tutorials = TutorialSystem::Instance()) tutorials->StartTutorials();
+    const auto tutorials = TutorialSystem::Instance();
+    if (tutorials && !CheatSettings::IsFtueDisabled()) tutorials->StartTutorials();
 }
 
 void MainMenu::InitializeGameState() {

@@ -8,6 +8,7 @@ namespace ombrik {
 class MainMenuScreen;
 class PreGameRootCanvasController;
 class SequenceRunner;
+class TutorialSystemSO;
 
 // The lobby as a mode of the application. A new player goes straight into the first run. Everybody else first sees what is new:
 // the pay of the last run, a new chapter, features that open.
@@ -28,6 +29,7 @@ protected:
 
 private:
     void InitGameState();
+    void InitTutorialData() const;
     static void InitTutorial();
     void InitializeGameState();
     static void HandleGxpCohortMigration();
@@ -38,6 +40,7 @@ private:
     void UpdateUI();
     void EndNews();
 
+    Ref<TutorialSystemSO> _defaultTutorial, _ftuxAbTutorial;
     std::shared_ptr<SequenceRunner> _news;
     Ref<PreGameRootCanvasController> _home;
     Ref<MainMenuScreen> _mainScreen;

@@ -23,7 +23,7 @@
 #include "platform/ui/Button.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestEvents.h"
-#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 
@@ -50,9 +50,8 @@ void DeckTabController::OnDestroyed() {
 }
 
 void DeckTabController::Evaluate() {
-    const auto system = TutorialSystem::Instance();
     const bool isHintShown = _upgradeTooltip && _upgradeTooltip->CoversDeckBadge();
-    SetActive(system && system->IsInitialized() && !isHintShown &&
+    SetActive(TutorialHelpers::IsTutorialSystemInitialized() && !isHintShown &&
               TutorialHelpers::AreMainTutorialsCompleted() &&
               std::ranges::any_of(GetGearService()->Inventory(),
                                   [](const auto& gear) { return gear->NotifTag != GearNotifTag::None; }));

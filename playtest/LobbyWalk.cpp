@@ -1,4 +1,5 @@
 #include "playtest/LobbyWalk.h"
+#include "sdk_bridge/CheatSettings.h"
 
 #include <fmt/format.h>
 #include <sys/resource.h>
@@ -98,14 +99,14 @@
 #include "playtest/Accounts.h"
 #include "playtest/Processes.h"
 #include "playtest/ScreenFaults.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/views/BattlePassPopup.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "progression/chests/DailyChestPopup.h"
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "progression/locks/InfoPopupController.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
-#include "progression/battlepass/BattlePassService.h"
-#include "progression/battlepass/views/BattlePassPopup.h"
 #include "progression/quests/views/QuestItem.h"
 #include "progression/quests/views/QuestPopup.h"
 #include "progression/quests/views/QuestScreen.h"
@@ -643,6 +644,7 @@ void MeasureStart(const std::filesystem::path& account) {
     Files::SetDataFolder(account);
     Files::ClaimDataFolder();
     Display::Open({.Width = shapes[0].Width, .Height = shapes[0].Height, .IsHeadless = true});
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     Witness witness;
     const StartPatience patience;

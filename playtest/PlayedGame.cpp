@@ -1,4 +1,5 @@
 #include "playtest/PlayedGame.h"
+#include "sdk_bridge/CheatSettings.h"
 
 #include <chrono>
 #include "common/config/Difficulty.h"
@@ -38,6 +39,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     // later, in a frame of its own.
     constexpr int firstFrame = 200;
     OmbrikContext::SetMainScene("Nothing");
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     WaitFor("Nothing", firstFrame);
     const auto campaign = GetRemoteConfiguration<ABDifficultyByLevel>();

@@ -2,6 +2,7 @@
 
 #include "platform/data/Describe.h"
 #include "platform/scene/Scene.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "start/OmbrikContext.h"
 
 namespace ombrik {
@@ -10,6 +11,7 @@ DESCRIBE(GameStart, _mainScene)
 
 void GameStart::OnFirstFrame() {
     OmbrikContext::SetMainScene(_mainScene);
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
 }
 

@@ -9,6 +9,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/MainThread.h"
+#include "sdk_bridge/CheatSettings.h"
 
 namespace ombrik {
 
@@ -30,6 +31,7 @@ class GameTest : public testing::Test {
 protected:
     GameTest() {
         Engine::Reset();
+        CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
         const bool hasStarted = StepUntil([] { return Scenes::Find("MainScene") != nullptr; });
         if (!hasStarted) throw Error("The game does not start.");

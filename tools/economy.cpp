@@ -29,6 +29,7 @@
 #include "progression/quests/ActivityService.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "tools/Options.h"
 
 namespace ombrik {
@@ -40,6 +41,7 @@ struct Options {
 };
 
 void StartGame() {
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     for (int frame = 0; frame < 10'000 && !Scenes::Find("MainScene"); ++frame) {
         MainThread::WaitForPending(std::chrono::milliseconds(1));

@@ -56,6 +56,7 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/IGrindleBackend.h"
 #include "server_client/local/LocalGameServer.h"
@@ -79,6 +80,7 @@ void StartGame(const Files::Path& folder) {
     Log::SetPrintedLevel(LogLevel::Exception);
     Files::SetDataFolder(folder);
     Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1'767'960'000); });
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     while (!Scenes::Find("MainScene")) Step();
     for (int frame = 0; frame < 60; ++frame) Step();  // the first gears come

@@ -1,6 +1,6 @@
 #include "tutorial/ControlLockSequenceItem.h"
 
-#include "tutorial/TutorialUISystem.h"
+#include "tutorial/pointing/TutorialUISystem.h"
 
 namespace ombrik {
 

@@ -4,8 +4,8 @@
 
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
-#include "platform/system/Preferences.h"
 #include "sdk_bridge/AccessProcess.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
@@ -20,8 +20,7 @@ bool HasSent(const GameVariables& save, const std::string& step) {
 }  // namespace
 
 void FunnelWrapper::TrackFunnel(const std::string& funnel, const std::string& step, const Json& properties) {
-    // Developers play the first levels again and again.
-    if (AccessProcess::IsGranted() && Preferences::GetInt("Cheat_AllowFunnelTracking") != 1) return;
+    if (AccessProcess::IsGranted() && !CheatSettings::IsFunnelTrackingEnabled()) return;
     const auto save = GetData<GameVariables>();
     if (step.empty() || !save || HasSent(*save, step)) return;
     Grindle::TrackFunnel(funnel, step, properties);

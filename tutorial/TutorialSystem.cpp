@@ -1,50 +1,198 @@
 #include "tutorial/TutorialSystem.h"
 
-#include "framework/BaseGameContext.h"
-#include "items/gears/GearService.h"
-#include "persistence/PlayerLevel.h"
-#include "persistence/records/ItemSaves.h"
+#include <algorithm>
+
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "tutorial/Tutorial.h"
+#include "tutorial/TutorialSystemSO.h"
+#include "tutorial/pointing/TutorialInputInterceptor.h"
+#include "tutorial/pointing/TutorialUISystem.h"
 
 namespace ombrik {
 
-DESCRIBE(TutorialSystem)
+DESCRIBE(TutorialSystem, (_ui, Optional), (_inputInterceptor, Optional))
 
 namespace {
 
 Ref<TutorialSystem> instance;
-constexpr const char* hasFirstDeck = "FirstDeckFilled";
 
 }  // namespace
 
 Ref<TutorialSystem> TutorialSystem::Instance() { return instance; }
 
-void TutorialSystem::OnCreated() { instance = this; }
-
-void TutorialSystem::Update() {
-    const auto context = BaseGameContext::Instance();
-    if (!context || !context->Services().IsInitialized()) return;
-    const auto gears = GetGearService();
-    const auto save = GetData<GearData>();
-    if (!save || gears->Inventory().Count() == 0) return;
-    if (!save->GetGearInt(hasFirstDeck)) {
-        save->SetGearBool(hasFirstDeck, true);
-        const auto summons = GetData<SummonSave>();
-        for (const auto& gear : gears->Unequipped()) {
-            if (!gear->IsDummy()) gears->Deckbuilding().Equip(gear);
-            summons->ClaimItem(static_cast<int>(gear->Id()));  // no new one when it is summoned
-        }
-        save->Save();
-        summons->Save();
-    }
-    SetEnabled(false);
+std::string TutorialSystem::FunnelName() {
+    return instance && instance->_settings ? instance->_settings->FunnelName : std::string();
 }
 
-bool TutorialHelpers::AreMainTutorialsCompleted() {
-    constexpr int LEVEL_REQUIRED_TO_COMPLETE_MAINTUTORIAL = 4;
-    return PlayerLevel() >= LEVEL_REQUIRED_TO_COMPLETE_MAINTUTORIAL;
+void TutorialSystem::OnCreated() {
+    if (instance && instance != this) return Destroy(Owner());
+    instance = this;
+}
+
+void TutorialSystem::OnDestroyed() {
+    BreakOff();
+    for (const auto& lesson : _tutorialsInstances) {
+        if (lesson) lesson->Dispose();
+    }
+}
+
+// The lessons of this stay
+
+void TutorialSystem::InitializeData(Ref<TutorialSystemSO> settings) {
+    // The lobby can be entered twice in one scene.
+    for (const auto& lesson : std::vector(_tutorialsInstances)) Dispose(lesson);
+    _settings = settings;
+    _tutorialsToStart.clear();
+    for (const auto& lesson : settings->Tutorials()) AddLesson(lesson);
+    _isInitialized = true;
+}
+
+void TutorialSystem::AddLesson(const Ref<Tutorial>& lesson) {
+    const auto save = GetData<TutorialData>();
+    save->Tutorials.try_emplace(lesson->Id, -1);
+    save->CompletedVersions.try_emplace(lesson->Id);
+    const int step = save->Tutorials.at(lesson->Id);
+    const auto status = lesson->GetStatus(step, CompletedVersion(*lesson, step));
+    if (status == TutorialStatus::Completed && !lesson->Replayable) return;
+
+    const auto copy = Instantiate(lesson, Owner());
+    _tutorialsInstances.push_back(copy);
+    const auto launch = [this, copy] {
+        if (!copy) return;
+        if (_isInitialized)
+            Register(copy);
+        else if (std::ranges::find(_tutorialsToStart, copy) == _tutorialsToStart.end())
+            _tutorialsToStart.push_back(copy);
+    };
+    copy->Initialize(
+        this, status, launch, [this, copy] { Cancel(copy); }, [this, copy] { Dispose(copy); });
+}
+
+// A record with progress but without a version is from a time when there were none: that lesson is done.
+std::string TutorialSystem::CompletedVersion(const Tutorial& lesson, int step) const {
+    const auto save = GetData<TutorialData>();
+    std::string& version = save->CompletedVersions[lesson.Id];
+    if (!version.empty()) return version;
+    version = Tutorial::DEFAULT_VERSION;
+    if (step > 0) {
+        version = lesson.Version;
+        save->Tutorials[lesson.Id] = lesson.StepsLength();
+    }
+    save->Save();
+    return Tutorial::DEFAULT_VERSION;
+}
+
+void TutorialSystem::StartTutorials() {
+    for (const auto& lesson : std::exchange(_tutorialsToStart, {})) {
+        if (lesson) Register(lesson);
+    }
+}
+
+void TutorialSystem::Initialize(Ref<TutorialSystemSO> settings) {
+    InitializeData(settings);
+    StartTutorials();
+}
+
+void TutorialSystem::Register(Ref<Tutorial> tutorial) {
+    if (tutorial == _currentTutorial ||
+        std::ranges::find(_playableTutorial, tutorial) != _playableTutorial.end())
+        return;
+    const auto later = std::ranges::find_if(
+        _playableTutorial, [&](const auto& queued) { return queued->Priority > tutorial->Priority; });
+    _playableTutorial.insert(later, tutorial);
+}
+
+// Playing one
+
+void TutorialSystem::Update() {
+    if (!_currentTutorial && !_playableTutorial.empty() && !NakamaManager::ReloadingGame()) StartNext();
+}
+
+void TutorialSystem::StartNext() {
+    _currentTutorial = _playableTutorial.front();
+    _playableTutorial.erase(_playableTutorial.begin());
+    int& savedStep = GetData<TutorialData>()->Tutorials[_currentTutorial->Id];
+    int step = 0;
+    if (_currentTutorial->Replayable || _currentTutorial->Status == TutorialStatus::Unstarted)
+        savedStep = -1;
+    else
+        step = std::max(savedStep, 0);
+    _run = StartRoutine(_currentTutorial->Launch(step));
+}
+
+void TutorialSystem::SaveStep(int step) {
+    const auto save = GetData<TutorialData>();
+    if (!_currentTutorial || !save) return;
+    save->Tutorials[_currentTutorial->Id] = step;
+    save->Save();
+}
+
+void TutorialSystem::Completed() {
+    if (!_currentTutorial) return;
+    const TutorialId id = _currentTutorial->Id;
+    if (const auto save = GetData<TutorialData>()) {
+        save->CompletedVersions[id] = _currentTutorial->Version;
+        save->Save();
+    }
+    const auto lesson = std::exchange(_currentTutorial, nullptr);  // it has run to its end
+    Dispose(lesson);
+    TutorialCompleted.Raise(id);
+}
+
+void TutorialSystem::Cancel(Ref<Tutorial> tutorial) {
+    if (!tutorial) return;
+    if (const auto save = GetData<TutorialData>()) {
+        save->Tutorials[tutorial->Id] = 0;
+        save->Save();
+    }
+    if (tutorial == _currentTutorial) BreakOff();
+}
+
+void TutorialSystem::Dispose(Ref<Tutorial> tutorial) {
+    if (!tutorial || std::ranges::find(_tutorialsInstances, tutorial) == _tutorialsInstances.end()) return;
+    if (tutorial == _currentTutorial) BreakOff();
+    std::erase(_tutorialsInstances, tutorial);
+    std::erase(_playableTutorial, tutorial);
+    std::erase(_tutorialsToStart, tutorial);
+    tutorial->Dispose();
+    Destroy(tutorial->Owner());
+}
+
+void TutorialSystem::BreakOff() {
+    const auto lesson = std::exchange(_currentTutorial, nullptr);
+    _run.Stop();
+    if (!lesson) return;
+    lesson->CleanUp(*this);
+    ReleasePlayer();
+}
+
+// Whatever a lesson may have left between the player and the game.
+void TutorialSystem::ReleasePlayer() {
+    if (_inputInterceptor) {
+        _inputInterceptor->ClearTarget();
+        _inputInterceptor->ClearInterceptAction();
+    }
+    if (_ui) _ui->Release();
+}
+
+// Questions
+
+bool TutorialSystem::IsTutorialCompleted(TutorialId id) const {
+    const auto save = GetData<TutorialData>();
+    const auto lesson = _settings ? _settings->GetTutorial(id) : nullptr;
+    if (!lesson || !save || !save->Tutorials.contains(id) || !save->CompletedVersions.contains(id))
+        return false;
+    return lesson->GetStatus(save->Tutorials.at(id), save->CompletedVersions.at(id)) ==
+           TutorialStatus::Completed;
+}
+
+std::vector<TutorialId> TutorialSystem::GetCurrentTutorialsIds() const {
+    std::vector<TutorialId> ids;
+    for (const auto& lesson : _tutorialsInstances) ids.push_back(lesson->Id);
+    return ids;
 }
 
 }  // namespace ombrik

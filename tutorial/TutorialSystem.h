@@ -1,33 +1,94 @@
 #pragma once
 
+#include <any>
 #include <string>
+#include <vector>
 
 #include "common/names/TutorialId.h"
+#include "platform/core/Error.h"
+#include "platform/core/Event.h"
+#include "platform/core/TypeName.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
 
-// Guides new players. There are no lessons yet: each counts as completed, and a first deck is filled for the player.
+class Tutorial;
+class TutorialInputInterceptor;
+class TutorialSystemSO;
+class TutorialUISystem;
+
+// Plays the lessons: one at a time, by priority, once their handlers ask for it. It lives and dies with the main scene. How far
+// the player has come stands in TutorialData: a killed game goes on at the last Checkpoint.
+//
+// Nobody gets stuck: a step that raises an error counts as ended, and a lesson that is broken off gives back whatever would keep
+// the player from playing. One that runs to its end leaves what its steps left on purpose.
 class TutorialSystem : public Component {
     DESCRIBED_CLASS(TutorialSystem, Component)
 
 public:
-    static Ref<TutorialSystem> Instance();
-    bool IsInitialized() const { return true; }
-    void StartTutorials() { SetEnabled(true); }             // the account may be another one by now
-    static std::string FunnelName() { return "tutorial"; }  // of the steps that analytics measure
+    static Ref<TutorialSystem> Instance();  // null when there is none
+    static std::string FunnelName();        // of the steps that analytics measure
+
+    // Entering the lobby: makes a live copy of each lesson that still has something to do.
+    void InitializeData(Ref<TutorialSystemSO> settings);
+    // From now on those begin that have asked for it.
+    void StartTutorials();
+    void Initialize(Ref<TutorialSystemSO> settings);
+    bool IsInitialized() const { return _isInitialized; }
+    void SetInitialized(bool isInitialized) { _isInitialized = isInitialized; }
+
+    void Register(Ref<Tutorial> tutorial);  // queues it
+    void Cancel(Ref<Tutorial> tutorial);    // from its first step, the next time
+    void Dispose(Ref<Tutorial> tutorial);   // it is looked at again when the main scene is loaded
+    // For the running one.
+    void SaveStep(int step);
+    void Completed();
+
+    bool IsTutorialRunning() const { return bool(_currentTutorial); }
+    bool IsTutorialCompleted(TutorialId id) const;
+    std::vector<TutorialId> GetCurrentTutorialsIds() const;  // those that wait and the one that runs
+    Event<TutorialId> TutorialCompleted;
+
+    Ref<TutorialUISystem> UI() const { return _ui; }
+    Ref<TutorialInputInterceptor> InputInterceptor() const { return _inputInterceptor; }
+
+    // What steps hand to later steps: values, and references to objects as Ref. The wrong type, or none, is an error.
+    void PushData(std::any value) { _dataStack.push_back(std::move(value)); }
+    template <class T>
+    T PeekData() const {
+        const T* value = _dataStack.empty() ? nullptr : std::any_cast<T>(&_dataStack.back());
+        if (!value)
+            throw InvalidOperationError("A lesson has no " + std::string(ShortName<T>()) + " at hand");
+        return *value;
+    }
+    template <class T>
+    T PopData() {
+        T value = PeekData<T>();
+        _dataStack.pop_back();
+        return value;
+    }
 
     void OnCreated() override;
     void Update() override;
-};
+    void OnDestroyed() override;
 
-namespace TutorialHelpers {
-// All of the group to which that one belongs.
-inline bool AreTutorialsCompleted(TutorialId id) { return true; }
-inline bool IsTutorialCompleted(TutorialId id) { return true; }
-inline bool IsInTutorial(TutorialId id) { return false; }
-// What every player has to learn first. Until then no badges distract them.
-bool AreMainTutorialsCompleted();
-}  // namespace TutorialHelpers
+private:
+    void AddLesson(const Ref<Tutorial>& lesson);
+    std::string CompletedVersion(const Tutorial& lesson, int step) const;
+    void StartNext();
+    void BreakOff();
+    void ReleasePlayer();
+
+    Ref<TutorialUISystem> _ui;
+    Ref<TutorialInputInterceptor> _inputInterceptor;
+    Ref<TutorialSystemSO> _settings;
+    std::vector<Ref<Tutorial>> _tutorialsInstances;
+    std::vector<Ref<Tutorial>> _playableTutorial;  // the queue
+    std::vector<Ref<Tutorial>> _tutorialsToStart;  // launched before there was a queue
+    Ref<Tutorial> _currentTutorial;
+    RoutineHandle _run;
+    std::vector<std::any> _dataStack;
+    bool _isInitialized = false;
+};
 
 }  // namespace ombrik

@@ -3,7 +3,7 @@
 #include "collection/deck/UpgradeTooltipHelpers.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 

@@ -9,7 +9,7 @@
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
-#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 

@@ -8,7 +8,7 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "progression/locks/FeatureLocker.h"
-#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 
@@ -27,8 +27,10 @@ void FreeSummonTooltip::Refresh() {
                                              TutorialId::Deck,      TutorialId::LevelUp,
                                              TutorialId::SkillTree, TutorialId::AddDummy};
     if (!_gachaFeatureLocker->IsUnlock()) return;
-    _bubble->SetActive(std::ranges::none_of(dontShowOnTutorials, TutorialHelpers::IsInTutorial) &&
-                       SummonManager::Instance()->HasFreeSummonUp());
+    _bubble->SetActive(
+        std::ranges::none_of(dontShowOnTutorials,
+                             [](TutorialId id) { return TutorialHelpers::IsInTutorial(id); }) &&
+        SummonManager::Instance()->HasFreeSummonUp());
 }
 
 void FreeSummonTooltip::TabClicked(TabId tab) {

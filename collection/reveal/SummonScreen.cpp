@@ -28,7 +28,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "run/analytics/GameplayAnalyticsService.h"
-#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 

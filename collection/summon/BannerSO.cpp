@@ -17,7 +17,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
-#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 

@@ -12,7 +12,7 @@
 #include "progression/chests/DailyChestService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
-#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 

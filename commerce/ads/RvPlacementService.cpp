@@ -13,7 +13,7 @@
 #include "persistence/timers/TimerManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
-#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 

@@ -20,7 +20,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 
@@ -142,13 +142,17 @@ void GearService::RemoveEquippedDuplicates() {
 }
 
 Task<> GearService::EnsureMinimumGears() {
-    while (!TutorialSystem::Instance() || !TutorialSystem::Instance()->IsInitialized())
-        co_await tasks::NextFrame();
+    while (!TutorialHelpers::IsTutorialSystemInitialized()) co_await tasks::NextFrame();
     if (!TutorialHelpers::AreTutorialsCompleted(TutorialId::Deck)) co_return;
+    AddMissingGears();
+    FillFirstDeck();
+}
+
+void GearService::AddMissingGears() {
     const int required = GetRemoteConfiguration<SlotsUnlockConfig>()->GetNumberOfSlotsForCurrentLevel();
     const auto current = static_cast<int>(
         std::ranges::count_if(_inventory, [](const auto& gear) { return !gear->IsDummy(); }));
-    if (current >= required) co_return;
+    if (current >= required) return;
     Log::Warning(
         Format("Not enough gears to fill the deck slots, current: {0}, required: {1}", current, required));
     std::vector<ItemNames> candidates{ItemNames::GearCaveman, ItemNames::GearMissile, ItemNames::GearRock,
@@ -163,6 +167,21 @@ Task<> GearService::EnsureMinimumGears() {
     std::vector<std::shared_ptr<Gear>> missing;
     for (const ItemNames id : candidates) missing.push_back(NewGear(_itemService->Get<ScriptableGear>(id)));
     Add(missing);
+}
+
+// Whoever had no lesson about the deck gets one that is filled.
+void GearService::FillFirstDeck() {
+    constexpr const char* hasFirstDeck = "FirstDeckFilled";
+    const auto save = GetData<GearData>();
+    if (save->GetGearInt(hasFirstDeck) || _inventory.Count() == 0) return;
+    save->SetGearBool(hasFirstDeck, true);
+    const auto summons = GetData<SummonSave>();
+    for (const auto& gear : Unequipped()) {
+        if (!gear->IsDummy()) _deckbuilding->Equip(gear);
+        summons->ClaimItem(static_cast<int>(gear->Id()));  // no new one when it is summoned
+    }
+    save->Save();
+    summons->Save();
 }
 
 std::shared_ptr<Gear> GearService::NewGear(const Ref<ScriptableGear>& definition,

@@ -83,6 +83,8 @@ private:
     void PutUnknownGearsLast(GearData& save) const;
     void RemoveEquippedDuplicates();
     Task<> EnsureMinimumGears();
+    void AddMissingGears();
+    void FillFirstDeck();
     Ref<ScriptableGear> DefinitionOf(int id) const;  // or null
     std::shared_ptr<Gear> NewGear(const Ref<ScriptableGear>& definition,
                                   const Ref<RaritySO>& rarity = nullptr) const;

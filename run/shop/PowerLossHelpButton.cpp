@@ -4,7 +4,7 @@
 #include "platform/data/Describe.h"
 #include "platform/ui/Button.h"
 #include "tutorial/GearPlacementPopup.h"
-#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 

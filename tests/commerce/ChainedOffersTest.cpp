@@ -15,6 +15,7 @@
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
 #include "sdk_bridge/AccessProcess.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "server_client/local/LocalGameServer.h"
 #include "tests/Game.h"
 
@@ -29,6 +30,7 @@ protected:
     ChainedOffersTest() {
         Engine::Reset();
         AccessProcess::SetAccess(true);
+        CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
         if (!StepUntil([] { return PopupSystem::Current() && Realtime::Source().IsInitialized(); }))
             throw Error("The game does not start.");

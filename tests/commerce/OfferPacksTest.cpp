@@ -11,6 +11,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Game.h"
@@ -134,6 +135,7 @@ TEST(OfferPackConfigServiceTest, RemoteValuesReplaceWholePacks) {
     LogCapture log;
     Engine::Reset();
     Grindle::SetBackend(std::make_unique<RemoteOffers>());
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
     const auto offers = BaseGameContext::Get<OfferPackConfigService>();

@@ -7,6 +7,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/config/Economy.h"
 #include "platform/data/JsonWriter.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Game.h"
@@ -92,6 +93,7 @@ TEST_F(RemoteRecordsTest, ATextWithinARecordThatCannotBeReadIsLoggedAndChangesNo
 TEST_F(RemoteRecordsTest, TheGameStartsWhateverTheRemoteConfigurationIs) {
     _backend->Values = "<html>no such page</html>";
     LogCapture log;
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     EXPECT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
     for (const Type* type : Type::DerivedFrom(IRemoteConfig::StaticType()))
@@ -100,6 +102,7 @@ TEST_F(RemoteRecordsTest, TheGameStartsWhateverTheRemoteConfigurationIs) {
 
 TEST_F(RemoteRecordsTest, TheGameStartsWithoutASlotForChests) {
     _backend->Values = Json::Parse(R"({"SlotsMax": -1})");
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     EXPECT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
 }

@@ -8,6 +8,7 @@
 #include "items/prices/TransactionSO.h"
 #include "items/rewards/Chest.h"
 #include "platform/content/Assets.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Game.h"
 
@@ -125,6 +126,7 @@ TEST(RemoteMistakesTest, ABrokenTextIsOneLineInTheLogAndTheGameStartsWithThePack
     Json& remote = Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->RemoteItems;
     remote.Set("DeckbuildingConfig", Json::Parse(R"({"Upgrade": "{\"RarityUpgradeInfos\": []}"})"));
     remote.Set("GearBalancingConfig", Json::Parse(R"({"ShouldOverride": true, "Values": "{nonsense"})"));
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     ASSERT_TRUE(
         StepUntil([] { return Scenes::Find("MainScene") && GetGearService()->Inventory().Count() == 8; }));

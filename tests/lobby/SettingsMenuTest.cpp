@@ -1,4 +1,5 @@
 #include "lobby/settings/UISettingsMenuController.h"
+#include "sdk_bridge/CheatSettings.h"
 
 #include "common/localization/Localization.h"
 #include "framework/views/UIService.h"
@@ -66,6 +67,7 @@ TEST_F(SettingsMenuTest, AllSettingsAreThereAfterAKill) {
     EXPECT_TRUE(StepUntil([&] { return !menu; }));
     Engine::Reset();
     Preferences::Reload();
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
     EXPECT_EQ(Localization::LanguageCode(), "DE");

@@ -1,4 +1,5 @@
 #include "persistence/local/SaveGameService.h"
+#include "sdk_bridge/CheatSettings.h"
 
 #include "common/config/EconomyVariants.h"
 #include "common/config/FirstTimeExperience.h"
@@ -34,6 +35,7 @@ TEST_F(SaveGameServiceTest, KeepsWhatThisDeviceKnows) {
         StepUntil([] { return Files::Read(localFile).value_or("").find("gems") != std::string::npos; }));
 
     Engine::Reset();
+    CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
     EXPECT_EQ(Service().LocalTransientSave.SlotToUnlock, 0);

@@ -7,6 +7,7 @@
 #include "run/flow/Gameplay.h"
 #include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Game.h"
@@ -28,6 +29,7 @@ protected:
             backend->Values =
                 Json::Parse(*Files::Read(Assets::Folder() + "/../tests/remote/" + file + ".json"));
         Grindle::SetBackend(std::move(backend));
+        CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
         if (!StepUntil(IsInShop)) throw Error("No run begins with " + file);
         AccessProcess::SetAccess(true);

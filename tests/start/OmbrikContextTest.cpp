@@ -1,3 +1,4 @@
+#include "sdk_bridge/CheatSettings.h"
 #include "start/OmbrikContext.h"
 
 #include <gmock/gmock.h>
@@ -67,6 +68,7 @@ protected:
 };
 
 TEST_F(OmbrikContextTest, BootsToTheMainSceneWithoutAnError) {
+    CheatSettings::PlayWithoutLessons();
     const auto boot = Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && !Cover()->IsActive(); }));
     EXPECT_EQ(Scenes::Active()->Name(), "MainScene");
@@ -80,6 +82,7 @@ TEST_F(OmbrikContextTest, BootsToTheMainSceneWithoutAnError) {
 
 TEST_F(OmbrikContextTest, TheLoadingScreenSaysWhyTheGameDoesNotStart) {
     OmbrikContext::SetMainScene("Nowhere");
+    CheatSettings::PlayWithoutLessons();
     const auto boot = Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return StartFailure::HasHappened(); }));
     const auto text = Cover()->FindBelow("ReasonText");
@@ -88,6 +91,7 @@ TEST_F(OmbrikContextTest, TheLoadingScreenSaysWhyTheGameDoesNotStart) {
 }
 
 TEST_F(OmbrikContextTest, AfterTheBootAPurchaseAndAVideoGoThrough) {
+    CheatSettings::PlayWithoutLessons();
     const auto boot = Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return bool(Scenes::Find("MainScene")); }));
     EXPECT_TRUE(IAPPurchaseHandler::IsInitialized());
@@ -104,6 +108,7 @@ TEST_F(OmbrikContextTest, AfterTheBootAPurchaseAndAVideoGoThrough) {
 }
 
 TEST_F(OmbrikContextTest, ASingleSceneTakesThePlaceOfTheOthers) {
+    CheatSettings::PlayWithoutLessons();
     const auto boot = Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && !Cover()->IsActive(); }));
     const Task<> loaded = GetSceneLoaderService()->LoadSceneAsync("Controls", LoadSceneMode::Single, nullptr,
@@ -116,6 +121,7 @@ TEST_F(OmbrikContextTest, ASingleSceneTakesThePlaceOfTheOthers) {
 }
 
 TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
+    CheatSettings::PlayWithoutLessons();
     const auto boot = Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && !Cover()->IsActive(); }));
     const auto context = GetOmbrikContext();
@@ -137,6 +143,7 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
 }
 
 TEST_F(OmbrikContextTest, InputIsBlockedByNamedTokens) {
+    CheatSettings::PlayWithoutLessons();
     const auto boot = Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return bool(GetOmbrikContext()); }));
     const auto context = GetOmbrikContext();

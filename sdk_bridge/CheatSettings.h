@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+namespace ombrik {
+
+// The switches of developers, as preferences of the device. Those that change the game count only with developers' access.
+class CheatSettings {
+public:
+    static constexpr const char* CHEAT_KEY_PREFIX = "Cheat";
+    static constexpr const char* CHEAT_FUNNEL_TRACKING_KEY = "Cheat_AllowFunnelTracking";
+    static constexpr const char* CHEAT_IS_MINOR_KEY = "CHEAT_IS_MINOR";
+    static constexpr const char* CHEAT_DISABLE_FTUE_KEY = "CHEAT_DISABLE_FTUE";
+
+    // Whether a tool of that name is shown; on unless it was switched off.
+    static void EnableCheat(const std::string& name, bool isOn);
+    static bool IsCheatEnabled(const std::string& name);
+
+    // Funnel steps of developers are sent only with this, since they play the first levels again and again.
+    static void EnableFunnelTracking(bool isOn);
+    static bool IsFunnelTrackingEnabled();
+
+    static void EnableIsMinor(bool isOn);
+    static bool IsMinorEnabled();
+
+    // The game without lessons: for developers with access, and for programs beside the game, which say so until the next reset.
+    static void DisableFtue(bool isDisabled);
+    static void PlayWithoutLessons();
+    static bool IsFtueDisabled();
+};
+
+}  // namespace ombrik

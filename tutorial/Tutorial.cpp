@@ -1,0 +1,111 @@
+#include "tutorial/Tutorial.h"
+
+#include <algorithm>
+#include <charconv>
+#include <optional>
+
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+#include "tutorial/TutorialSystem.h"
+
+namespace ombrik {
+
+DESCRIBE(ATutorialStep, IsSkippable)
+DESCRIBE(Checkpoint)
+DESCRIBE(ATutorialHandler)
+DESCRIBE(Tutorial, Id, Replayable, Version, Priority, _handler, _steps)
+
+namespace {
+
+// Two to four numbers; a missing one is below all that are there.
+std::optional<std::vector<int>> ReadVersion(const std::string& text) {
+    std::vector<int> numbers;
+    const char* place = text.data();
+    const char* const end = place + text.size();
+    while (true) {
+        int number = 0;
+        const auto [next, error] = std::from_chars(place, end, number);
+        if (error != std::errc() || number < 0) return std::nullopt;
+        numbers.push_back(number);
+        if (next == end) break;
+        if (*next != '.') return std::nullopt;
+        place = next + 1;
+    }
+    if (numbers.size() < 2 || numbers.size() > 4) return std::nullopt;
+    return numbers;
+}
+
+std::string PlaceOf(const Tutorial& tutorial, int step) {
+    return Format("Tutorial {0}, step {1} ({2})", NameOf(tutorial.Id), step,
+                  tutorial.Steps()[static_cast<std::size_t>(step)]->GetType().Name());
+}
+
+}  // namespace
+
+Routine Checkpoint::Execute(Ref<TutorialSystem>) { co_await wait::NextFrame(); }
+
+void Tutorial::Initialize(Ref<TutorialSystem> system, TutorialStatus status,
+                          ITutorialHandler::Callback launch, ITutorialHandler::Callback cancel,
+                          ITutorialHandler::Callback dispose) {
+    _system = system;
+    Status = status;
+    if (_handler) _handler->Initialize(std::move(launch), std::move(cancel), std::move(dispose));
+}
+
+Routine Tutorial::Launch(int startStep) {
+    int index = startStep;
+    if (index != 0) {
+        while (index < StepsLength()) {
+            const ATutorialStep& step = *_steps[static_cast<std::size_t>(index)];
+            if (!step.IsSkippable && !dynamic_cast<const Checkpoint*>(&step)) break;
+            ++index;
+        }
+    }
+    _firstStep = index;
+    for (; index < StepsLength(); ++index) {
+        _currentStep = index;
+        ATutorialStep& step = *_steps[static_cast<std::size_t>(index)];
+        try {
+            co_await step.Execute(_system);
+        } catch (...) {
+            Log::Exception(std::current_exception(), PlaceOf(*this, index));
+            Guarded(PlaceOf(*this, index), [&] { step.CleanUp(*_system); });
+        }
+        if (dynamic_cast<const Checkpoint*>(&step)) _system->SaveStep(index);
+    }
+    _system->SaveStep(StepsLength());
+    _system->Completed();
+}
+
+void Tutorial::Dispose() {
+    if (_handler) _handler->Dispose();
+}
+
+void Tutorial::CleanUp(TutorialSystem& system) {
+    for (int index = std::min(_currentStep, StepsLength() - 1); index >= _firstStep && index >= 0; --index)
+        Guarded(PlaceOf(*this, index), [&] { _steps[static_cast<std::size_t>(index)]->CleanUp(system); });
+    _currentStep = -1;
+}
+
+TutorialStatus Tutorial::GetStatus(int savedStep, const std::string& completedVersion) const {
+    if (completedVersion.empty()) return TutorialStatus::Unstarted;
+    switch (CompareVersions(completedVersion, Version)) {
+        case 2:
+            return TutorialStatus::Completed;
+        case 1:
+            return savedStep < StepsLength() ? TutorialStatus::Started : TutorialStatus::Completed;
+        default:
+            return TutorialStatus::Unstarted;
+    }
+}
+
+int Tutorial::CompareVersions(const std::string& completedVersion, const std::string& currentVersion) {
+    const auto completed = ReadVersion(completedVersion), current = ReadVersion(currentVersion);
+    if (!completed || !current) return 0;
+    if (*completed == *current) return 2;
+    return *completed < *current && completed->front() == current->front() ? 1 : 0;
+}
+
+}  // namespace ombrik

@@ -1,9 +1,0 @@
-#include "tutorial/TutorialUISystem.h"
-
-#include "platform/data/Describe.h"
-
-namespace ombrik {
-
-DESCRIBE(TutorialUISystem, _interactionBlockerOverlay)
-
-}  // namespace ombrik

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <optional>
+
+#include "platform/data/Geometry.h"
+#include "tutorial/ATutorialStep.h"
+#include "tutorial/pointing/TutorialUISystem.h"
+
+namespace ombrik {
+
+class Button;
+
+// Base of the steps that point at something, with the fields that say how.
+class APointingStep : public ATutorialStep {
+    DESCRIBED_CLASS(APointingStep, ATutorialStep)
+
+public:
+    ombrik::FingerType FingerType = FingerType::Show;
+    Vec3 Position{};  // from the target, in units of the canvas
+    Vec3 Rotation{};  // in degrees
+    Vec3 Scale{1, 1, 1};
+    bool AttachAsTargerChild = false;  // moves and turns with the target
+
+    Finger Look() const { return {FingerType, Position, Rotation, Scale, AttachAsTargerChild}; }
+};
+
+// How the wait for a press ended.
+enum class Press {
+    Done,
+    Gone  // the button can't be pressed any more: it was destroyed, or hidden for a second
+};
+
+// The one way to wait until the player presses a button: points at it, unless `finger` is empty, lets it alone be pressed, and
+// takes finger and permission back. `result` has to live as long as the routine.
+Routine PointAndWait(Ref<TutorialSystem> system, Ref<Button> button, std::optional<Finger> finger,
+                     Press* result = nullptr);
+
+}  // namespace ombrik

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/motion/Tween.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+// Two dark bars, as in a film.
+class TutorialLetterboxView : public Component {
+    DESCRIBED_CLASS(TutorialLetterboxView, Component)
+
+public:
+    bool IsVisible() const;
+    // The bars slide to that part of the view's height.
+    Tween SetVisible(bool isVisible, float barFraction, float slideSeconds);
+    void HideImmediate();
+};
+
+}  // namespace ombrik
