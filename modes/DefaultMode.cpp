@@ -10,9 +10,10 @@
 #include "run/analytics/AttributionLevelCompletionEvents.h"
 #include "run/bookkeeping/ChapterRewardsManager.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/FtueLevelSetupSO.h"
+#include "run/generation/FtueLevelSetupService.h"
 #include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableLevel.h"
-#include "tutorial/FtueLevelSetupService.h"
 
 namespace ombrik {
 
@@ -40,7 +41,7 @@ Ref<ChapterSettings> DefaultMode::GetChapterSettings() const {
 }
 
 Ref<ScriptableLevel> DefaultMode::GetLevelOn() const {
-    const auto* setup =
+    const auto setup =
         BaseGameContext::Get<FtueLevelSetupService>()->TryGetActiveSetup(GetProgressionLevel());
     if (setup && setup->Level) return setup->Level;
     return UsefulExtensions::GetClamped(GetChapterSettings()->Levels, GetChapterLevel());

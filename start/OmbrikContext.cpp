@@ -70,6 +70,8 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightGeneratorService.h"
+#include "run/generation/FtueLevelSetupSO.h"
+#include "run/generation/FtueLevelSetupService.h"
 #include "run/generation/ProgressService.h"
 #include "run/generation/WaveTacticsDataProvider.h"
 #include "run/hud/ReviveMechanicService.h"
@@ -82,12 +84,11 @@
 #include "sdk_bridge/age/MinorRestrictionService.h"
 #include "start/update/AppUpdatePopup.h"
 #include "start/update/UpdateChecker.h"
-#include "tutorial/FtueLevelSetupService.h"
 
 namespace ombrik {
 
 DESCRIBE(OmbrikContextSettings, LoadObjectsOnInitialization, LoadObjectsOnPostInitialization,
-         AppUpdatePopupTemplate, FadeOutDuration)
+         AppUpdatePopupTemplate, FadeOutDuration, FtueLevelSetups)
 DESCRIBE(OmbrikContext, _progressText, _uiProgressBar, _appUpdatePopupContainer, _fullscreenImageCanvas)
 
 namespace {
@@ -152,7 +153,7 @@ std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
         Construct<BlessingsService>(),
         Construct<DailyChestService>(),
         Construct<MainMenuService>(),
-        Construct<FtueLevelSetupService>(),
+        Construct<FtueLevelSetupService>(Settings()->FtueLevelSetups),
         Construct<WaveTacticsDataProvider>(),
         Construct<FightGeneratorService>(),
         Construct<BossModeService>(),

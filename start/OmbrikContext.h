@@ -11,6 +11,7 @@ namespace ombrik {
 class AppUpdatePopup;
 class CanvasGroup;
 class ChaptersProgressionSettings;
+class FtueLevelSetupSO;
 class IAPPurchaseHandler;
 class SceneObject;
 class Text;
@@ -25,6 +26,7 @@ public:
     std::vector<Ref<SceneObject>> LoadObjectsOnPostInitialization;
     Ref<AppUpdatePopup> AppUpdatePopupTemplate;
     float FadeOutDuration = 0.55f;  // of the loading cover, in seconds
+    std::vector<Ref<FtueLevelSetupSO>> FtueLevelSetups;
 };
 
 // The game's context. It lives in the boot scene, behind the loading screen, and outlives every scene: on its

@@ -99,6 +99,8 @@ void GearGridController::Initialize() {
     const bool isResuming = std::exchange(_isResuming, false);
     const auto mode = ModeOfRun();
     const auto level = mode ? mode->GetLevelOn() : nullptr;
+    _hidesLowProductionOnFirstWave =
+        level && ScriptableLevel::HidesLowProductionOnFirstWave(mode->GetProgressionLevel());
     _customLevelGrid = ChooseGrid(level, isResuming);
     if (_customLevelGrid) {
         Build(*_customLevelGrid);

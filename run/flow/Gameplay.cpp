@@ -40,6 +40,8 @@
 #include "progression/chests/DailyChestService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/generation/FtueLevelSetupSO.h"
+#include "run/generation/FtueLevelSetupService.h"
 #include "run/hud/ChipDropFtuePopup.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
@@ -59,7 +61,6 @@
 #include "run/towers/HeroBuildingWaves.h"
 #include "run/towers/SiegeTowerService.h"
 #include "sdk_bridge/AccessProcess.h"
-#include "tutorial/FtueLevelSetupService.h"
 
 namespace ombrik {
 

@@ -12,6 +12,8 @@
 #include "platform/data/Describe.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightDetail.h"
+#include "run/generation/FtueLevelSetupSO.h"
+#include "run/generation/FtueLevelSetupService.h"
 #include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/TroopSetSO.h"
@@ -32,7 +34,22 @@ Ref<TroopSetSO> ScriptableLevel::TroopSet() const {
     return troopSet;
 }
 
+namespace {
+
+Ref<FtueLevelSetupSO> SetupForNewPlayers(int levelIndex) {
+    const auto service = BaseGameContext::TryGet<FtueLevelSetupService>();
+    return service ? service->TryGetActiveSetup(levelIndex) : nullptr;
+}
+
+}  // namespace
+
+bool ScriptableLevel::HidesLowProductionOnFirstWave(int levelIndex) {
+    const auto setup = SetupForNewPlayers(levelIndex);
+    return setup && setup->HideLowProductionOnFirstWave;
+}
+
 Ref<ScriptableGridData> ScriptableLevel::GetGridDataOverride(int levelIndex) const {
+    if (const auto setup = SetupForNewPlayers(levelIndex); setup && setup->Board) return setup->Board;
     const auto& presets =
         GetRemoteConfiguration<LevelLayoutsOverrideConfig>()->GetGridPresetOverridesByLevel();
     if (presets.empty()) return nullptr;

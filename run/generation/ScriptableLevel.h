@@ -30,6 +30,8 @@ public:
     int FightCount() const;
     // The board that the remote configuration wants for a level of the campaign; null when it wants none.
     Ref<ScriptableGridData> GetGridDataOverride(int levelIndex) const;
+    // Whether a new player's first fight there goes without the warning that the board produces little.
+    static bool HidesLowProductionOnFirstWave(int levelIndex);
     void OnLoaded() override;  // refuses fights to which nobody comes
 
     std::string ID;  // the same one gives the same fights

@@ -16,11 +16,12 @@
 #include "items/gears/GearService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Random.h"
+#include "run/generation/FtueLevelSetupSO.h"
+#include "run/generation/FtueLevelSetupService.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/shop/PlayerLoadoutService.h"
 #include "run/shop/PreMergeOfferResolver.h"
 #include "run/shop/ShopRollContext.h"
-#include "tutorial/FtueLevelSetupService.h"
 
 namespace ombrik {
 
@@ -98,7 +99,7 @@ void ShopOfferGenerator::Roll(const ShopRollContext& context, const ScriptableLe
 
 std::vector<Pointer> ShopOfferGenerator::GetStoreCollection(const ShopRollContext& context,
                                                             const ScriptableLevel& level) const {
-    if (const auto* setup =
+    if (const auto setup =
             BaseGameContext::Get<FtueLevelSetupService>()->TryGetActiveSetup(context.AnalyticsLevel)) {
         if (auto gears = AsGears(setup->TryGetShopOverride(context.Level)); !gears.empty()) return gears;
     }
