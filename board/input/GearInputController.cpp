@@ -1,10 +1,13 @@
 #include "board/input/GearInputController.h"
 
+#include <algorithm>
+
 #include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/input/GearPlacementModule.h"
+#include "board/input/GlassPane.h"
 #include "framework/RemoteConfigService.h"
 #include "items/config/RunSettings.h"
 #include "platform/core/Clock.h"
@@ -19,6 +22,16 @@
 namespace ombrik {
 
 DESCRIBE(GearInputController)
+
+namespace {
+
+// As when a popup lies over the board.
+bool IsBelowUI(Vec2 place) {
+    return std::ranges::any_of(EventSystem::RaycastAll(place),
+                               [](const auto& hit) { return !hit->template GetComponent<GlassPane>(); });
+}
+
+}  // namespace
 
 void GearInputController::OnFirstFrame() {
     const auto settings = GetRemoteConfiguration<GearInputsConfig>();
@@ -70,7 +83,7 @@ void GearInputController::Press() {
     _pendingGear = nullptr;
     _touchStartPosition = Input::PointerPosition();
     _holdStartTime = Clock::UnscaledTime();
-    if (EventSystem::IsPointerOverUI()) return;  // a popup lies over the board
+    if (IsBelowUI(_touchStartPosition)) return;
     const Vec3 place = Camera::Main()->ScreenToWorld(_touchStartPosition);
     for (const auto& collider : Physics::FindAllAt({place.X, place.Y}, 1 << GearPlacementModule::DropLayer)) {
         _pendingGear = collider->Owner()->GetComponent<GearController>();

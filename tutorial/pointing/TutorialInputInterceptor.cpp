@@ -7,32 +7,42 @@
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/EventSystem.h"
 
 namespace ombrik {
 
-DESCRIBE(TutorialInputInterceptor)
+DESCRIBE(TutorialInputInterceptor, _shield)
 
-void TutorialInputInterceptor::SetTarget(Ref<Button> button) {
-    _currentTarget = button;
-    _interceptAction = nullptr;
-}
+void TutorialInputInterceptor::SetTarget(Ref<Button> button) { SetInterceptTarget(button, nullptr); }
 
 void TutorialInputInterceptor::SetInterceptTarget(Ref<Button> button, std::function<void()> action) {
     _currentTarget = button;
     _interceptAction = std::move(action);
+    PlaceShield();
+}
+
+void TutorialInputInterceptor::PlaceShield() const {
+    const bool isNeeded =
+        _interceptAction && _currentTarget && _currentTarget->Owner()->IsActiveInHierarchy();
+    _shield->Owner()->SetActive(isNeeded);
+    if (!isNeeded) return;
+    const Rect area = RectTransform::Of(*_currentTarget->Owner())->WorldRect();
+    _shield->Owner()->SetPosition(area.Center());
+    _shield->SetSize(area.Size() / _shield->Owner()->Scale().X);
 }
 
 void TutorialInputInterceptor::Update() {
+    PlaceShield();
     if (!_currentTarget || Input::Touches().empty() || !_currentTarget->IsInteractable()) return;
     const Touch& touch = Input::Touches().front();
     if (touch.Phase != TouchPhase::Began) return;
+
     const auto hits = EventSystem::RaycastAll(touch.Position);
-    const auto isTarget = [&](const Ref<SceneObject>& hit) {
-        return hit->GetComponentInParent<Button>() == _currentTarget;
-    };
-    const auto hit = std::ranges::find_if(hits, isTarget);
-    if (hit == hits.end()) return;
+    const auto hit = std::ranges::find_if(hits, [&](const Ref<SceneObject>& each) {
+        return !each->IsBelow(*Owner()) || each->GetComponentInParent<Button>();
+    });
+    if (hit == hits.end() || (*hit)->GetComponentInParent<Button>() != _currentTarget) return;
     const auto button = std::exchange(_currentTarget, nullptr);
     if (_interceptAction)
         std::exchange(_interceptAction, nullptr)();

@@ -7,8 +7,10 @@
 namespace ombrik {
 
 class Button;
+class RectTransform;
 
-// Lets one button be pressed while the tutorial's layer keeps everything else from being touched.
+// Lets one button be pressed while the tutorial's layer keeps everything else from being touched. Whatever else lies over the
+// button, such as a popup, still counts.
 class TutorialInputInterceptor : public Component {
     DESCRIBED_CLASS(TutorialInputInterceptor, Component)
 
@@ -25,6 +27,9 @@ public:
     void Update() override;
 
 private:
+    void PlaceShield() const;
+
+    Ref<RectTransform> _shield;  // keeps the touch from the button itself while there is an action
     Ref<Button> _currentTarget;
     std::function<void()> _interceptAction;
 };

@@ -2,9 +2,13 @@
 
 #include <string>
 
+#include "common/GameState.h"
+#include "platform/core/Event.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
+
+class Text;
 
 // One sentence above the board. It goes with the end of the run.
 class TutorialInstructionText : public Component {
@@ -13,6 +17,13 @@ class TutorialInstructionText : public Component {
 public:
     void Show(const std::string& text);
     void Hide();
+
+private:
+    void OnStateChanged(GameState state);
+
+    Ref<SceneObject> _root;
+    Ref<Text> _text;
+    Connection _listening;
 };
 
 }  // namespace ombrik

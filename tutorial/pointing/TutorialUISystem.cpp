@@ -1,28 +1,281 @@
 #include "tutorial/pointing/TutorialUISystem.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "framework/popups/Popup.h"
 #include "framework/widgets/Dialog.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
-#include "platform/motion/Tween.h"
+#include "platform/draw/Display.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Layout.h"
+#include "platform/ui/LayoutElement.h"
+#include "tutorial/pointing/Fingertip.h"
+#include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialInstructionText.h"
 #include "tutorial/pointing/TutorialLetterboxView.h"
 #include "tutorial/pointing/TutorialWorldFinger.h"
 
 namespace ombrik {
 
-DESCRIBE(TutorialUISystem, (_root, Optional), _interactionBlockerOverlay, (_overlay, Optional),
-         (_clickFinger, Optional), (_showFinger, Optional), (_idleFinger, Optional), (_dialog, Optional),
-         (_letterbox, Optional), (_worldFinger, Optional), (_instruction, Optional))
+DESCRIBE(TutorialUISystem, _root, _interactionBlockerOverlay, _overlay, _overlayColor, _clickFinger,
+         _showFinger, _idleFinger, _guard, _fingers, _dialog, _letterbox, _worldFinger, _instruction)
 
-void TutorialUISystem::ShowFinger(const Finger& finger, const Ref<SceneObject>& target) {}
-void TutorialUISystem::HideFinger() {}
-Ref<SceneObject> TutorialUISystem::GetFinger(FingerType type) const { return nullptr; }
-void TutorialUISystem::Highlight(const std::vector<Ref<SceneObject>>& elements, bool withBackground) {}
-void TutorialUISystem::Highlight(const std::vector<Ref<SceneObject>>& elements, float backgroundAlpha) {}
-void TutorialUISystem::HideHighlight(bool hideOverlay, bool resetElements) {}
-void TutorialUISystem::ToggleInteractionBlocker(bool isOn) { _interactionBlockerOverlay->SetActive(isOn); }
-Tween TutorialUISystem::FadeScreen(Color color, float seconds) { return Tween(); }
-Tween TutorialUISystem::ClearScreenFade(float seconds) { return Tween(); }
-void TutorialUISystem::Release() { ToggleInteractionBlocker(false); }
+// Fingers
+
+Ref<SceneObject> TutorialUISystem::GetFinger(FingerType type) const {
+    switch (type) {
+        case FingerType::Click:
+            return _clickFinger;
+        case FingerType::Idle:
+            return _idleFinger;
+        case FingerType::Show:
+            break;
+    }
+    return _showFinger;
+}
+
+void TutorialUISystem::ShowFinger(const Finger& finger, const Ref<SceneObject>& target) {
+    HideFinger();
+    _look = finger;
+    _parent = target;
+    _currentFinger = GetFinger(finger.Type);
+    _currentFinger->SetLocalScale(finger.Scale);
+    _atRestSince = Clock::UnscaledTime();
+    FollowTarget();
+}
+
+void TutorialUISystem::HideFinger() {
+    for (const auto& finger : {_clickFinger, _showFinger, _idleFinger}) finger->SetActive(false);
+    _currentFinger = nullptr;
+}
+
+// Screens slide in, layouts settle, phones are turned: so a finger that isn't attached follows too, until its target stands still.
+void TutorialUISystem::FollowTarget() {
+    constexpr double settling = 0.3;  // seconds
+    if (!_currentFinger) return;
+    _currentFinger->SetActive(_parent && _parent->IsActiveInHierarchy());
+    if (!_currentFinger->IsActive()) return;
+
+    const bool isAtRest = Clock::UnscaledTime() - _atRestSince > settling;
+    const Vec2 place = PlaceOnScreen(*_parent);
+    if (!_look.IsAttached && isAtRest) return;
+    if (!(place == _parentPlace)) _atRestSince = Clock::UnscaledTime();
+    _parentPlace = place;
+    const float unit = _root->GetComponentInParent<Canvas>()->ScaleFactor();
+    const Quaternion own = Quaternion::FromEuler(_look.Rotation);
+    LayFinger(*_currentFinger, place + Vec2::Of(_look.Position) * unit,
+              _look.IsAttached ? _parent->Rotation() * own : own);
+}
+
+// Highlighted elements
+
+namespace {
+
+constexpr Vec2 middle{0.5f, 0.5f};
+
+RectShape ShapeOf(const RectTransform& rectangle) {
+    return {rectangle.AnchorMin(), rectangle.AnchorMax(), rectangle.Pivot(), rectangle.AnchoredPosition(),
+            rectangle.SizeDelta()};
+}
+
+// So that the others in a row don't move up.
+Ref<SceneObject> HoldPlace(const SceneObject& element) {
+    const auto place = SceneObject::Create(element.Name() + " (highlighted)", element.Parent());
+    if (const auto rectangle = RectTransform::Of(element)) {
+        place->AddComponent<RectTransform>()->SetShape(ShapeOf(*rectangle));
+        const auto own = element.GetComponent<LayoutElement>();
+        const auto layout = place->AddComponent<LayoutElement>();
+        layout->SetIgnoresLayout(own && own->IsEnabled() && own->IgnoresLayout());
+        for (const auto axis : {LayoutAxis::Horizontal, LayoutAxis::Vertical})
+            layout->SetSize(axis, Layout::SizeOf(element, axis));
+    } else {
+        place->SetLocalPosition(element.LocalPosition());
+    }
+    place->SetSiblingIndex(element.SiblingIndex());
+    return place;
+}
+
+Vec2 SizeOf(const SceneObject& element) {
+    const auto rectangle = RectTransform::Of(element);
+    return rectangle ? rectangle->Size() : Vec2();
+}
+
+}  // namespace
+
+bool TutorialUISystem::OverlayData::HasHome() const { return Parent && !Parent->IsEnding(); }
+
+void TutorialUISystem::OverlayData::Leave(const Ref<SceneObject>& overlay) {
+    Parent = Object->Parent();
+    Position = Object->LocalPosition();
+    Scale = Object->LocalScale();
+    Rotation = Object->LocalRotation();
+    const auto rectangle = RectTransform::Of(*Object);
+    if (rectangle) Shape = ShapeOf(*rectangle);
+    Place = HoldPlace(*Object);
+    SeenPosition = Place->Position();
+    SeenSize = SizeOf(*Place);
+    Object->SetParent(overlay);
+    if (!rectangle) return;
+    const Vec2 size = rectangle->Size();
+    const Vec3 position = Object->Position();
+    rectangle->SetAnchors(middle, middle);
+    rectangle->SetSize(size);
+    Object->SetPosition(position);
+}
+
+void TutorialUISystem::OverlayData::Return() const {
+    Object->SetParent(Parent, false);
+    if (const auto rectangle = RectTransform::Of(*Object))
+        rectangle->SetShape(Shape);
+    else
+        Object->SetLocalPosition(Position);
+    Object->SetLocalScale(Scale);
+    Object->SetLocalRotation(Rotation);
+    if (!Place) return;
+    Object->SetSiblingIndex(Place->SiblingIndex());
+    DestroyNow(Place);
+}
+
+// Its home slides in, or lies elsewhere on a screen that was turned.
+void TutorialUISystem::OverlayData::Follow() {
+    if (!Place || (Place->Position() == SeenPosition && SizeOf(*Place) == SeenSize)) return;
+    SeenPosition = Place->Position();
+    SeenSize = SizeOf(*Place);
+    Object->SetPosition(SeenPosition);
+    if (const auto rectangle = RectTransform::Of(*Object)) rectangle->SetSize(SeenSize);
+}
+
+void TutorialUISystem::Highlight(const std::vector<Ref<SceneObject>>& elements, bool withBackground) {
+    Highlight(elements, withBackground ? _overlayColor.A : 0);
+}
+
+void TutorialUISystem::Highlight(const std::vector<Ref<SceneObject>>& elements, float backgroundAlpha) {
+    constexpr float delay = 0.1f;
+    for (const auto& element : elements) Tween::CompleteAll(element);
+    _comingHighlight.Kill();
+    _comingHighlight = Tween::DelayedCall(delay, [this, elements, backgroundAlpha] {
+        _overlay->Owner()->SetActive(true);
+        _overlay->SetColor(_overlayColor.WithAlpha(backgroundAlpha));
+        PutBack();
+        for (const auto& element : elements) {
+            if (!element || !element->Parent()) continue;
+            _overlayDatas.emplace_back().Object = element;
+            _overlayDatas.back().Leave(_overlay->Owner());
+        }
+    });
+    _comingHighlight.SetRealTime().BindTo(Ref<Object>(this));
+}
+
+void TutorialUISystem::HideHighlight(bool hideOverlay, bool resetElements) {
+    _comingHighlight.Kill();
+    if (resetElements) PutBack();
+    for (OverlayData& data : std::exchange(_overlayDatas, {})) {
+        if (data.Place) DestroyNow(data.Place);
+        _leftOnOverlay.push_back(data);
+    }
+    if (hideOverlay) _overlay->Owner()->SetActive(false);
+}
+
+void TutorialUISystem::PutBack() {
+    for (const OverlayData& data : std::exchange(_overlayDatas, {})) {
+        if (!data.Object) continue;
+        if (data.HasHome())
+            data.Return();
+        else
+            Destroy(data.Object);
+    }
+}
+
+// A popup may close, or a screen go, with its elements still here.
+void TutorialUISystem::FollowHighlight() {
+    std::erase_if(_leftOnOverlay, [](const OverlayData& data) {
+        if (data.Object && !data.HasHome()) Destroy(data.Object);
+        return !data.Object || !data.HasHome();
+    });
+    if (_overlayDatas.empty()) return;
+    std::erase_if(_overlayDatas, [](const OverlayData& data) {
+        if (data.Object && data.HasHome() && data.Parent->IsActiveInHierarchy()) return false;
+        if (data.Object && data.HasHome()) data.Return();
+        if (data.Object && !data.HasHome()) Destroy(data.Object);
+        return true;
+    });
+    for (OverlayData& data : _overlayDatas) data.Follow();
+    if (_overlayDatas.empty()) _overlay->Owner()->SetActive(false);
+}
+
+// The blocker
+
+void TutorialUISystem::ToggleInteractionBlocker(bool isOn) {
+    _interactionBlockerOverlay->Owner()->SetActive(isOn);
+}
+
+bool TutorialUISystem::IsBlocking() const {
+    return _guard->BlocksRaycasts() && _interactionBlockerOverlay->Owner()->IsActive();
+}
+
+Tween TutorialUISystem::FadeScreen(Color color, float seconds) {
+    if (!_blockerRestColor) _blockerRestColor = _interactionBlockerOverlay->Color();
+    ToggleInteractionBlocker(true);
+    _fade.Kill();
+    return _fade = Tween::To(_interactionBlockerOverlay, &Image::Color, &Image::SetColor, color, seconds);
+}
+
+Tween TutorialUISystem::ClearScreenFade(float seconds) {
+    _fade.Kill();
+    return _fade = Tween::To(_interactionBlockerOverlay, &Image::Color, &Image::SetColor,
+                             _blockerRestColor.value_or(_interactionBlockerOverlay->Color()), seconds);
+}
+
+void TutorialUISystem::Release() {
+    HideFinger();
+    HideHighlight(true, true);
+    _fade.Kill();
+    if (_blockerRestColor) _interactionBlockerOverlay->SetColor(*_blockerRestColor);
+    ToggleInteractionBlocker(false);
+    _dialog->Close();
+    _letterbox->HideImmediate();
+    _worldFinger->Hide();
+    _instruction->Hide();
+}
+
+// Popups
+
+bool TutorialUISystem::IsPopupForeign() const {
+    const auto popups = PopupSystem::Current();
+    if (!popups || popups->ActivePopups().empty()) return false;
+    const SceneObject& popup = *popups->ActivePopups().back()->Owner();
+    const auto interceptor = Owner()->GetComponent<TutorialInputInterceptor>();
+    const auto armed = interceptor ? interceptor->GetCurrentTarget() : nullptr;
+    if (armed && armed->Owner()->IsBelow(popup)) return false;
+    return std::ranges::none_of(
+        _overlayDatas, [&](const OverlayData& data) { return data.Parent && data.Parent->IsBelow(popup); });
+}
+
+// After a moment: between two steps of a lesson nothing is armed.
+void TutorialUISystem::StepAside() {
+    constexpr double patience = 0.25;  // seconds
+    if (!IsPopupForeign())
+        _foreignSince = -1;
+    else if (_foreignSince < 0)
+        _foreignSince = Clock::UnscaledTime();
+    const bool isAside = _foreignSince >= 0 && Clock::UnscaledTime() - _foreignSince >= patience;
+    _guard->SetBlocksRaycasts(!isAside);
+    for (const auto& group : {_guard, _fingers}) group->SetAlpha(isAside ? 0 : 1);
+}
+
+void TutorialUISystem::LateUpdate() {
+    if (const Vec2 screen = Display::Size(); !(screen == _screen)) {
+        _screen = screen;
+        _atRestSince = Clock::UnscaledTime();
+    }
+    FollowHighlight();
+    FollowTarget();
+    StepAside();
+}
 
 }  // namespace ombrik

@@ -1,13 +1,18 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/data/Geometry.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
 
+class Camera;
 class GearPeg;
 
-// The finger that points at the gear board: at a peg, or on its way from one place to another.
+// The finger that points at the gear board: at a peg, or on its way from one place to another. It follows the board when that
+// moves on the screen.
 class TutorialWorldFinger : public Component {
     DESCRIBED_CLASS(TutorialWorldFinger, Component)
 
@@ -19,6 +24,35 @@ public:
     void ShowTargetGlow(Vec3 worldPosition);
     void Hide();
     void HideTargetGlow();
+
+    bool IsShown() const;
+    // Where its tip starts and ends, in pixels; the same for one that only points.
+    Vec2 Start() const { return _start(); }
+    Vec2 End() const { return _end(); }
+
+    void LateUpdate() override;
+    void OnDisabled() override { Hide(); }
+    void OnDestroyed() override;
+
+private:
+    using Place = std::function<Vec2()>;
+
+    Place OnScreen(Vec3 world) const;
+    void Show(Place start, Place end);
+    void Sweep(Place start, Place end);
+    void UpdateGlow(const GearPeg& cell);
+    void Put() const;
+
+    Ref<SceneObject> _root;
+    Vec2 _screenOffset;  // in units of the canvas
+    float _dragSeconds = 1;
+    Ref<SceneObject> _targetGlowPrefab;
+    Ref<Camera> _camera;  // the main one without
+
+    Place _start, _end;
+    float _way = 0;  // from start to end, 0 to 1
+    Tween _dragTween;
+    Ref<SceneObject> _targetGlow;
 };
 
 }  // namespace ombrik
