@@ -63,6 +63,10 @@ void CurrencyFreebieController::ShowAmount(double amount) {
     _displayRewardValueText->SetText("+" + NumberExtension::Format(amount, 1));
 }
 
+std::string CurrencyFreebieController::GetRewardValueText() const {
+    return _displayRewardValueText->GetText();
+}
+
 void CurrencyFreebieController::OnPressed() {
     if (_isClaimed) return;
     constexpr int aDay = 86400;

@@ -28,6 +28,8 @@ public:
 
     bool IsClaimable() const { return !_isClaimed; }
     const Ref<Button>& Claim() const { return _claim; }
+    ItemNames Item() const { return _item; }
+    std::string GetRewardValueText() const;  // "+1.2K"
     virtual void OnPressed();
 
     void OnCreated() override;

@@ -193,10 +193,10 @@ Ref<GearView> DeckScreen::GetGearView(const GearPointer& gear) const {
     return cell ? cell->Owner()->GetComponent<GearView>() : nullptr;
 }
 
-// That of a gear in the grid gets into sight, if need be.
 Ref<GearView> DeckScreen::CardOf(const GearPointer& gear) {
     const int slot = _gearSystem->Deckbuilding().FindEquipedIndex(gear);
     if (slot >= 0) return _slots[slot]->View;
+    if (IndexOf(gear) < 0) return nullptr;
     if (!GetGearView(gear)) {
         const float height = _scrollRect->Viewport()->Height();
         const float hidden = _scrollRect->Content()->Height() - height;
@@ -208,7 +208,7 @@ Ref<GearView> DeckScreen::CardOf(const GearPointer& gear) {
 }
 
 void DeckScreen::ScrollToGear(const Ref<GearView>& card, std::function<void()> onComplete, bool center) {
-    if (card) ScrollToGear(card->AssociatedGear(), std::move(onComplete), center);
+    ScrollToGear(card ? card->AssociatedGear() : nullptr, std::move(onComplete), center);
 }
 
 void DeckScreen::ScrollToGear(const GearPointer& gear, std::function<void()> onComplete, bool center) {

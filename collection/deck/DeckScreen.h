@@ -47,7 +47,8 @@ public:
     void HideUpgradeBanner();
     void RefreshUpgradeBanner();
 
-    // Each calls `onComplete` when the card can be seen. With `center` it scrolls even to one that could be seen before.
+    // Each calls `onComplete` when the card can be seen, or when there is none. With `center` it scrolls even to one that could
+    // be seen before.
     void ScrollToGear(const Ref<GearView>& card, std::function<void()> onComplete, bool center);
     void ScrollToGear(const std::shared_ptr<Gear>& gear, std::function<void()> onComplete, bool center);
     void ScrollToVerticalNormalizedPosition(float position, float duration, Ease ease,
@@ -55,6 +56,8 @@ public:
 
     std::vector<Ref<GearView>> GetViews() const;                         // what the grid shows, in order
     Ref<GearView> GetGearView(const std::shared_ptr<Gear>& gear) const;  // null when it is out of sight
+    // In the deck or below it, where it gets into sight if need be. Null for a gear that isn't there.
+    Ref<GearView> CardOf(const std::shared_ptr<Gear>& gear);
     const Ref<ombrik::ScrollRect>& ScrollRect() const { return _scrollRect; }
     const std::vector<Ref<GearSlotView>>& Slots() const { return _slots; }
     const Ref<GearActionView>& ActionView() const { return _actionView; }
@@ -80,7 +83,6 @@ private:
     void UpdateSlotIndexes();
     void RefreshSummary();
     GearPointer GearIn(int slot) const;
-    Ref<GearView> CardOf(const GearPointer& gear);
     int IndexOf(const GearPointer& gear) const;  // in the grid; -1 when it isn't there
     Vec3 PlaceOf(int gridIndex) const;           // in the world
 

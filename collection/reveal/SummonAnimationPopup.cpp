@@ -11,6 +11,7 @@
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 
@@ -22,7 +23,7 @@ DESCRIBE(SummonAnimationPopup, _singleCardRoot, _cardSpawnPoints, _summonGearVie
          _delayBetweenItems, _drawDuration, _rotationDuration, _scaleDuration, _rotationEase, _scaleEase,
          _moveEase, _glowDelay, _glowSpeed, _appearanceTiltMax, _singleCardScaleModifier,
          _multiCardScaleModifier, _hoverInfos)
-DESCRIBE(DuplicateInfoPopup)
+DESCRIBE(DuplicateInfoPopup, _close)
 
 namespace {
 

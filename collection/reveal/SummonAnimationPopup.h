@@ -9,6 +9,7 @@
 
 namespace ombrik {
 
+class Button;
 class PurchaseButton;
 
 // Deals what was summoned. A single card lies open; of several the player turns over one by one, or all at once.
@@ -69,6 +70,12 @@ private:
 // Says what becomes of gears that the player has already.
 class DuplicateInfoPopup : public Popup {
     DESCRIBED_CLASS(DuplicateInfoPopup, Popup)
+
+public:
+    const Ref<Button>& CloseButton() const { return _close; }
+
+private:
+    Ref<Button> _close;
 };
 
 }  // namespace ombrik

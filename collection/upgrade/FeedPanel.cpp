@@ -132,23 +132,21 @@ void FeedPanel::Feed() {
 }
 
 void FeedPanel::ScrollToGear(const Ref<GearView>& card, std::function<void()> onComplete, float seconds) {
+    const auto arrive = [onComplete = std::move(onComplete)] {
+        if (onComplete) onComplete();
+    };
     const int index = card ? _scrollGrid->IndexOf(RectTransform::Of(*card->Owner())) : -1;
-    if (index < 0) return;
+    if (index < 0) return arrive();
+    Tween::CompleteAll(_scrollRect);  // whoever waits for an earlier scroll is called, too
     const float height = _scrollRect->Viewport()->Height();
     const float hidden = _scrollRect->Content()->Height() - height;
     const float above = -_scrollGrid->GetPosition(index).Y - height / 2;
     const float target = hidden <= 0 ? 1 : 1 - Clamp01(above / hidden);
-    if (std::abs(_scrollRect->VerticalNormalizedPosition() - target) <= 0.05f) {
-        if (onComplete) onComplete();
-        return;
-    }
-    Tween::KillAll(_scrollRect);
+    if (std::abs(_scrollRect->VerticalNormalizedPosition() - target) <= 0.05f) return arrive();
     Tween::To(_scrollRect, &ScrollRect::VerticalNormalizedPosition,
               &ScrollRect::SetVerticalNormalizedPosition, target, seconds)
         .SetEase(Ease::OutCubic)
-        .OnComplete([=] {
-            if (onComplete) onComplete();
-        });
+        .OnComplete(arrive);
 }
 
 }  // namespace ombrik

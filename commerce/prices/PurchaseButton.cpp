@@ -93,6 +93,11 @@ void PurchaseButton::Bind(Ref<TransactionSO> settings, OnComplete onTransactionS
     });
 }
 
+OnComplete PurchaseButton::Completion() const {
+    if (_onComplete->IsEmpty()) return nullptr;
+    return [onComplete = _onComplete](bool paid) { onComplete->Raise(paid); };
+}
+
 void PurchaseButton::OnCreated() {
     _button->Clicked.Add(this, &PurchaseButton::Purchase);
     Initialize(_settings);

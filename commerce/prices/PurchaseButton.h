@@ -38,6 +38,8 @@ public:
     void Initialize(Ref<TransactionSO> settings, bool skipConfirmationPopup, int parentPopUpId,
                     OnComplete onTransactionSucceed, Vec2 position, TransactionLocation location);
 
+    // What a purchase calls now, to bind it again with another price. Null when there is nobody.
+    OnComplete Completion() const;
     Connection RegisterOnComplete(OnComplete callback) { return _onComplete->Add(std::move(callback)); }
     void OverrideTransactionLocation(TransactionLocation location);
     void SetHeaderText(const std::string& text);

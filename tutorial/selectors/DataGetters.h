@@ -1,0 +1,72 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/Ref.h"
+#include "platform/data/Described.h"
+#include "platform/data/Enumeration.h"
+#include "tutorial/TutorialSystem.h"
+
+namespace ombrik {
+
+class GearView;
+class SceneObject;
+
+namespace FTUE {
+
+// What players of an older version get for their gears, by rarity: the rank and the level of those in the deck, and how many there
+// should be.
+struct MigrationValues {
+    int CommonRank = 0, CommonLevel = 0, UncommonRank = 0, UncommonLevel = 0, RareRank = 0, RareLevel = 0,
+        EpicRank = 0, EpicLevel = 0, LegendaryRank = 0, LegendaryLevel = 0;
+    int CommonAmount = 0, UncommonAmount = 0, RareAmount = 0, EpicAmount = 0, LegendaryAmount = 0;
+};
+
+DESCRIBED_ENUM(OperationType, Pop, Peek)
+
+// Takes what an earlier step has left on the scheduler's stack, or only looks at it.
+template <class T>
+class TutorialDataGetter : public Described {
+public:
+    T Get(TutorialSystem& system) const {
+        switch (_operationType) {
+            case OperationType::Pop:
+                return system.PopData<T>();
+            case OperationType::Peek:
+                return system.PeekData<T>();
+        }
+        throw OutOfRangeError("There is no operation " + NameOf(_operationType));
+    }
+
+protected:
+    OperationType _operationType{};
+};
+
+class GearViewGetter : public TutorialDataGetter<Ref<GearView>> {
+    DESCRIBED_CLASS(GearViewGetter, Described)
+};
+
+class MigrationValuesGetter : public TutorialDataGetter<MigrationValues> {
+    DESCRIBED_CLASS(MigrationValuesGetter, Described)
+};
+
+// Chooses an object of the scene for a step.
+class ITransformSelector : public Described {
+    DESCRIBED_CLASS(ITransformSelector, Described)
+
+public:
+    virtual Ref<SceneObject> GetTransform() const = 0;  // or null
+};
+
+class GetFromTutorialTarget : public ITransformSelector {
+    DESCRIBED_CLASS(GetFromTutorialTarget, ITransformSelector)
+
+public:
+    Ref<SceneObject> GetTransform() const override;
+
+private:
+    std::string _targetID;
+};
+
+}  // namespace FTUE
+}  // namespace ombrik

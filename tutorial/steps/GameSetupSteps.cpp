@@ -1,0 +1,211 @@
+// Steps that change the state of the game before or during a lesson.
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "collection/deck/DeckScreen.h"
+#include "collection/gears/GearSlotView.h"
+#include "collection/gears/GearView.h"
+#include "common/config/FirstTimeExperience.h"
+#include "framework/RemoteConfigService.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "items/config/RunSettings.h"
+#include "items/gears/GearService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "lobby/PreGameFirePitCharacterManager.h"
+#include "lobby/PreGameRootCanvasController.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/OrderedMap.h"
+#include "progression/locks/FeatureUnlockedPopup.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "run/generation/ChapterSetupController.h"
+#include "tutorial/TutorialSystem.h"
+#include "tutorial/selectors/GearViewSelectors.h"
+#include "tutorial/steps/SummonSteps.h"
+
+namespace ombrik::FTUE {
+
+// The blessings that cost nothing for new players.
+class SetFreeBlessingsStep : public ATutorialStep {
+    DESCRIBED_CLASS(SetFreeBlessingsStep, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem> system) override {
+        _buttons.clear();
+        for (const std::string& id : GetRemoteConfiguration<ABTestingFTUE>()->ComputeFreeBlessingsId())
+            _buttons.push_back(std::make_unique<SetPurchaseButtonFree>(id, _setFree));
+        for (const auto& button : _buttons) co_await button->Execute(system);
+    }
+    void CleanUp(TutorialSystem& system) override {
+        for (const auto& button : _buttons) button->CleanUp(system);
+    }
+
+private:
+    bool _setFree = true;
+    std::vector<std::unique_ptr<SetPurchaseButtonFree>> _buttons;
+};
+DESCRIBE(SetFreeBlessingsStep, _setFree)
+
+// Opens a lock, and waits until the player has seen what that gives.
+class UnlockFeature : public ATutorialStep {
+    DESCRIBED_CLASS(UnlockFeature, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        const auto popup = GetFeatureUnlockerService()->Unlock(_featureID);
+        if (popup) co_await popup->WaitUntilClosed();
+        co_await wait::NextFrame();
+    }
+
+private:
+    std::string _featureID;
+};
+DESCRIBE(UnlockFeature, _featureID)
+
+class AddCurrency : public ATutorialStep {
+    DESCRIBED_CLASS(AddCurrency, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        for (const auto& [currency, amount] : _currenciesToAdd) {
+            try {
+                if (currency)
+                    currency->Add(amount);
+                else
+                    ombrik::Log::Warning("CurrencySO is null in AddCurrency step");
+            } catch (const std::exception& error) {
+                ombrik::Log::Error("Failed to add currency " + currency->Name() + ": " + error.what());
+            }
+        }
+        co_await wait::NextFrame();
+    }
+
+private:
+    OrderedMap<Ref<CurrencySO>, double> _currenciesToAdd;
+};
+DESCRIBE(AddCurrency, _currenciesToAdd)
+
+// Once for each id: whoever has less than a gear's level costs has as much afterwards.
+class GiveEnoughCurrencyForGearUpgrade : public ATutorialStep {
+    DESCRIBED_CLASS(GiveEnoughCurrencyForGearUpgrade, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        Give();
+        co_await wait::NextFrame();
+    }
+
+private:
+    void Give() const {
+        auto& given = GetData<TutorialData>()->MissionResults;
+        if (given.contains(_id)) return;
+        const auto price =
+            GetGearService()->UpgradeSystem().GetLevelupTransaction(*_gear->AsGear(1, 1), _level);
+        if (!price->PurchasableChecker()->IsPurchasable()) {
+            for (const CurrencyPrice& part : price->Price()) {
+                const double owned = part.Currency->Amount();
+                if (part.Price <= owned) continue;
+                part.Currency->Consume(owned);
+                part.Currency->Add(part.Price);
+            }
+        }
+        given[_id] = true;
+    }
+
+    Ref<ScriptableGear> _gear;
+    std::string _id;
+    int _level = 1;
+};
+DESCRIBE(GiveEnoughCurrencyForGearUpgrade, _gear, _id, _level)
+
+class ToggleDeckUpgradeRestrictions : public ATutorialStep {
+    DESCRIBED_CLASS(ToggleDeckUpgradeRestrictions, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        GetGearService()->IgnoreDeckUpgradeRestrictions = !_enableRestrictions;
+        co_await wait::NextFrame();
+    }
+
+private:
+    bool _enableRestrictions = false;
+};
+DESCRIBE(ToggleDeckUpgradeRestrictions, _enableRestrictions)
+
+// The world behind the lobby, which some pages hide.
+class EnableChapterEnvironment : public ATutorialStep {
+    DESCRIBED_CLASS(EnableChapterEnvironment, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        PreGameFirePitCharacterManager::Instance()->SetEnableChildren(true);
+        ChapterSetupController::Instance()->SetEnableEnvironment(true);
+        co_await wait::NextFrame();
+    }
+};
+DESCRIBE(EnableChapterEnvironment)
+
+// As if the player pressed "Fight".
+class StartFight : public ATutorialStep {
+    DESCRIBED_CLASS(StartFight, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        GetMainMenuSubScreen<PreGameRootCanvasController>()->OnStartPressed();
+        co_await wait::NextFrame();
+    }
+};
+DESCRIBE(StartFight)
+
+// These lessons count as done for whoever has no entry of them.
+class ValidateTutorialsID : public ATutorialStep {
+    DESCRIBED_CLASS(ValidateTutorialsID, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        for (const TutorialId id : _idsToValidate)
+            GetData<TutorialData>()->CompletedVersions.try_emplace(id, "0.1");
+        co_await wait::NextFrame();
+    }
+
+private:
+    std::vector<TutorialId> _idsToValidate;
+};
+DESCRIBE(ValidateTutorialsID, _idsToValidate)
+
+// Hands a card of the deck screen to a later step.
+class AddGearToStack : public ATutorialStep {
+    DESCRIBED_CLASS(AddGearToStack, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem> system) override {
+        system->PushData(_gearViewSelector->GetGearView());
+        co_await wait::NextFrame();
+    }
+
+private:
+    std::unique_ptr<IGearViewSelector> _gearViewSelector;
+};
+DESCRIBE(AddGearToStack, _gearViewSelector)
+
+// Shows how the newest slot of the deck opens.
+class UnlockNewSlotVisually : public ATutorialStep {
+    DESCRIBED_CLASS(UnlockNewSlotVisually, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        const int slot = GetRemoteConfiguration<SlotsUnlockConfig>()->GetNumberOfSlotsForCurrentLevel() - 1;
+        const auto deck = FindDeckScreen();
+        if (deck && slot >= 0 && slot < std::ssize(deck->Slots())) {
+            deck->Slots()[static_cast<std::size_t>(slot)]->UnlockAnimation();
+            co_await wait::Seconds(1);
+        }
+        GetGearService()->Deckbuilding().RefreshLockedSlots();
+    }
+};
+DESCRIBE(UnlockNewSlotVisually)
+
+}  // namespace ombrik::FTUE

@@ -1,0 +1,224 @@
+#include "tutorial/steps/LoopThroughButtons.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <string>
+
+#include "actions/blessings/BlessingsService.h"
+#include "collection/deck/DeckScreen.h"
+#include "collection/gears/GearActionView.h"
+#include "collection/gears/GearView.h"
+#include "commerce/CurrencyFreebieController.h"
+#include "commerce/IAPCanvasController.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "common/config/FirstTimeExperience.h"
+#include "framework/RemoteConfigService.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/widgets/AccessControlButton.h"
+#include "items/gears/GearService.h"
+#include "items/prices/Transactions.h"
+#include "persistence/PlayerLevel.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "tutorial/FunnelWrapper.h"
+#include "tutorial/pointing/TutorialTargetRegistry.h"
+#include "tutorial/selectors/GearViewSelectors.h"
+
+namespace ombrik::FTUE {
+
+using Gears = std::vector<std::shared_ptr<Gear>>;
+
+// The card of a gear below the deck.
+class DeckCardButton : public ALoopThroughButton {
+public:
+    DeckCardButton(Ref<DeckScreen> deckScreen, std::shared_ptr<ombrik::Gear> gear)
+        : Gear(std::move(gear)), _deckScreen(std::move(deckScreen)) {}
+    Ref<Button> GetButton() override {
+        const auto card = _deckScreen ? _deckScreen->CardOf(Gear) : nullptr;
+        if (card && card->Owner()->IsActiveInHierarchy()) return card->Button();
+        ombrik::Log::Warning("Couldn't find gear view");
+        return nullptr;
+    }
+
+    std::shared_ptr<ombrik::Gear> Gear;
+
+private:
+    Ref<DeckScreen> _deckScreen;
+};
+
+// The player fills the free slots of the deck: he chooses a card and equips it.
+class LoopThroughDeckCards : public ALoopThroughButtonsStep<DeckCardButton> {
+    DESCRIBED_CLASS(LoopThroughDeckCards, APointingStep)
+
+protected:
+    bool AttachFingerToTarget() const override { return false; }
+
+    Routine BeforeLoop(Ref<TutorialSystem> system) override {
+        co_await ALoopThroughButtonsStep::BeforeLoop(system);
+        _deckScreen = FindDeckScreen();
+        _equippedGearNamesForAnalytics.clear();
+        _gearsEquipped.clear();
+    }
+
+    std::vector<DeckCardButton> GetTargets() override {
+        const GearDeckbuilding& decks = GetGearService()->Deckbuilding();
+        Gears candidates = Candidates();
+        std::erase_if(candidates, [&](const auto& gear) {
+            return gear->IsDummy() || decks.GetSameGearEquiped(*gear) != nullptr;
+        });
+        if (_skipAlreadyEquippedGearTypes) {
+            // In another deck, perhaps.
+            const auto& owned = GetGearService()->Inventory();
+            std::ranges::stable_partition(candidates, [&](const auto& gear) {
+                return std::ranges::none_of(
+                    owned, [&](const auto& other) { return other->IsEquipped && other->Id() == gear->Id(); });
+            });
+        }
+        // A deck has one gear of each kind.
+        std::vector<DeckCardButton> cards;
+        const int count = std::min(_loopCount, decks.GetEmptySlotAmount());
+        for (const auto& gear : candidates) {
+            const bool isChosen = std::ranges::any_of(
+                cards, [&](const DeckCardButton& card) { return card.Gear->Id() == gear->Id(); });
+            if (!isChosen && std::ssize(cards) < count) cards.emplace_back(_deckScreen, gear);
+        }
+        return cards;
+    }
+
+    Routine BeforeIteration(Ref<TutorialSystem> system, DeckCardButton target) override {
+        const auto hasArrived = std::make_shared<bool>();
+        _deckScreen->ScrollToGear(
+            target.Gear, [hasArrived] { *hasArrived = true; }, false);
+        co_await wait::Until([hasArrived] { return *hasArrived; });
+        co_await wait::EndOfFrame();
+    }
+
+    Routine AfterIteration(Ref<TutorialSystem> system, DeckCardButton target) override {
+        _equippedGearNamesForAnalytics.push_back(NameOf(target.Gear->Id()));
+        Press press{};
+        co_await WaitForTargetClicked(system, _deckScreen->ActionView()->Add->Button(), true, &press);
+        _gearsEquipped.push_back(press == Press::Done);
+        co_await wait::Until([deck = _deckScreen] { return !deck || !deck->IsAnimating(); });
+        co_await wait::RealSeconds(0.25);
+    }
+
+    Routine AfterLoop(Ref<TutorialSystem> system) override {
+        std::vector<std::string> equipped;
+        for (const bool isEquipped : _gearsEquipped) equipped.push_back(isEquipped ? "True" : "False");
+        const std::string funnel = TutorialSystem::FunnelName();
+        FunnelWrapper::TrackFunnel(
+            funnel, _stepNameClickCollectionItem,
+            Json::Members{{"gear_name", fmt::format("{}", fmt::join(_equippedGearNamesForAnalytics, ","))}});
+        FunnelWrapper::TrackFunnel(
+            funnel, _stepNameClickEquipButton,
+            Json::Members{{"gear_equipped", fmt::format("{}", fmt::join(equipped, ","))}});
+        co_await wait::Seconds(0.25);
+        const auto& owned = GetGearService()->Inventory();
+        if (_deckScreen && owned.Count() > 0) _deckScreen->ScrollToGear(owned[0], nullptr, false);
+    }
+
+private:
+    // Those of the chosen kinds; without any, all that are spare.
+    Gears Candidates() const {
+        const Gears spare = GetGearService()->Unequipped();
+        Gears candidates;
+        for (const auto& kind : _specificGearsToEquip) {
+            const auto found =
+                std::ranges::find_if(spare, [&](const auto& gear) { return kind && gear->Id() == kind->Id; });
+            if (found != spare.end()) candidates.push_back(*found);
+        }
+        if (candidates.empty()) candidates = spare;
+        if (PlayerLevel() > _equipMostPowerfulIfAboveLevel)
+            GearSorting::SortDeckScreen(candidates, SortBehaviour::Power, true);
+        return candidates;
+    }
+
+    int _loopCount = 4;
+    std::string _stepNameClickCollectionItem = "click_collection_item";
+    std::string _stepNameClickEquipButton = "new_gears_equipped";
+    std::vector<Ref<ScriptableGear>> _specificGearsToEquip;
+    bool _skipAlreadyEquippedGearTypes = false;
+    int _equipMostPowerfulIfAboveLevel = 0;
+
+    Ref<DeckScreen> _deckScreen;
+    std::vector<std::string> _equippedGearNamesForAnalytics;
+    std::vector<bool> _gearsEquipped;
+};
+DESCRIBE(LoopThroughDeckCards, _loopCount, _stepNameClickCollectionItem, _stepNameClickEquipButton,
+         _specificGearsToEquip, _skipAlreadyEquippedGearTypes, _equipMostPowerfulIfAboveLevel)
+
+// The player takes the blessings that are free, from left to right.
+class LoopThroughFreeBlessingsStep : public ALoopThroughButtonsStep<SimpleButton> {
+    DESCRIBED_CLASS(LoopThroughFreeBlessingsStep, APointingStep)
+
+protected:
+    bool AttachFingerToTarget() const override { return true; }
+
+    std::vector<SimpleButton> GetTargets() override {
+        std::vector<Ref<Button>> free;
+        for (const std::string& id : GetRemoteConfiguration<ABTestingFTUE>()->ComputeFreeBlessingsId()) {
+            const auto button = TutorialTargetRegistry::Instance()->GetTarget<PurchaseButton>(id);
+            if (button && button->Owner()->IsActiveInHierarchy() &&
+                std::dynamic_pointer_cast<FreeTransaction>(button->Transaction()) &&
+                GetBlessingsService()->IsBlessingClaimable(BlessingOf(id)))
+                free.push_back(button->Button());
+        }
+        std::ranges::stable_sort(free, {}, [](const auto& button) { return button->Owner()->Position().X; });
+        return {free.begin(), free.end()};
+    }
+
+private:
+    static BlessingType BlessingOf(const std::string& id) {
+        for (const auto& [blessing, target] : ABTestingFTUE::BlessingsTargetId) {
+            if (target == id) return blessing;
+        }
+        return BlessingType::Speed;
+    }
+};
+DESCRIBE(LoopThroughFreeBlessingsStep)
+
+class FreebieButton : public ALoopThroughButton {
+public:
+    FreebieButton(Ref<CurrencyFreebieController> freebie, std::string funnelStep)
+        : Freebie(std::move(freebie)), FunnelStep(std::move(funnelStep)) {}
+    Ref<Button> GetButton() override { return Freebie ? Freebie->Claim() : nullptr; }
+
+    Ref<CurrencyFreebieController> Freebie;
+    std::string FunnelStep;
+};
+
+// The player takes the free gifts of the shop; not the one for a video.
+class LoopThroughFreebies : public ALoopThroughButtonsStep<FreebieButton> {
+    DESCRIBED_CLASS(LoopThroughFreebies, APointingStep)
+
+protected:
+    bool AttachFingerToTarget() const override { return true; }
+
+    std::vector<FreebieButton> GetTargets() override {
+        constexpr const char* steps[] = {"blue_freebie_claimed", "green_freebie_claimed",
+                                         "gem_freebie_claimed"};
+        std::vector<FreebieButton> freebies;
+        const auto shop = GetMainMenuSubScreen<IAPCanvasController>();
+        if (!shop) return freebies;
+        std::size_t index = 0;
+        for (const auto& freebie : shop->Owner()->GetComponentsInChildren<CurrencyFreebieController>()) {
+            const std::string step = index < std::size(steps) ? steps[index] : "undefined";
+            ++index;
+            if (freebie->IsClaimable() && !freebie->Owner()->GetComponent<RandomFreebieController>())
+                freebies.emplace_back(freebie, step);
+        }
+        return freebies;
+    }
+
+    Routine AfterIteration(Ref<TutorialSystem> system, FreebieButton target) override {
+        co_await ALoopThroughButtonsStep::AfterIteration(system, target);
+        if (!target.Freebie || !GetRemoteConfiguration<ABTestingFTUE>()->Activate) co_return;
+        const std::string gift = NameOf(target.Freebie->Item()) + "_" + target.Freebie->GetRewardValueText();
+        FunnelWrapper::TrackFunnel(TutorialSystem::FunnelName(), target.FunnelStep,
+                                   Json::Members{{"item_id", gift}});
+    }
+};
+DESCRIBE(LoopThroughFreebies)
+
+}  // namespace ombrik::FTUE
