@@ -1,10 +1,24 @@
 #include "sdk_bridge/CheatSettings.h"
 
+#include "platform/data/Describe.h"
+#include "platform/scene/Component.h"
 #include "platform/scene/Engine.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {
+
+DESCRIBE(CheatSettings, Cheats, CheatVisualElements)
+
+Ref<SceneObject> CheatSettings::ViewOf(const Type& widget) const {
+    for (const Ref<SceneObject>& view : CheatVisualElements) {
+        for (const auto& component : view->Components()) {
+            if (&component->GetType() == &widget) return view;
+        }
+    }
+    return nullptr;
+}
 
 namespace {
 

@@ -1,12 +1,24 @@
 #pragma once
 
 #include <string>
+#include <vector>
+
+#include "platform/content/Asset.h"
 
 namespace ombrik {
 
+class SceneObject;
+
 // The switches of developers, as preferences of the device. Those that change the game count only with developers' access.
-class CheatSettings {
+// The asset says what the debug menu is made of.
+class CheatSettings : public Asset {
+    DESCRIBED_CLASS(CheatSettings, Asset)
+
 public:
+    std::vector<std::string> Cheats;                    // names of tools that can be switched off
+    std::vector<Ref<SceneObject>> CheatVisualElements;  // a template for each class of widgets
+    Ref<SceneObject> ViewOf(const Type& widget) const;  // null when there is none
+
     static constexpr const char* CHEAT_KEY_PREFIX = "Cheat";
     static constexpr const char* CHEAT_FUNNEL_TRACKING_KEY = "Cheat_AllowFunnelTracking";
     static constexpr const char* CHEAT_IS_MINOR_KEY = "CHEAT_IS_MINOR";

@@ -1,0 +1,49 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/Ref.h"
+#include "platform/data/Described.h"
+#include "platform/data/Geometry.h"
+
+namespace ombrik {
+
+class ModeManager;
+class Sprite;
+
+namespace Cheat {
+class Window;
+}
+
+// A section of the debug menu. There is one for each class that derives from this and has a DESCRIBE line; nobody registers it.
+// It lives as long as the program, its window only as long as a menu: whoever keeps widgets gets new ones from each
+// InitializeModule.
+class ACheatModule : public Described {
+    DESCRIBED_CLASS(ACheatModule, Described)
+
+public:
+    virtual std::string Title() const { return "Cheat"; }
+    virtual int Priority() const { return 0; }  // sections with a lower one stand above
+    virtual Ref<Sprite> Icon() const { return nullptr; }
+    virtual Color BackgroundColor() const;
+
+    virtual void InitializeModule(Cheat::Window& window) = 0;  // again for each new menu
+    virtual void OnMenuActivated() {}                          // each time the menu opens
+    virtual void OnMenuDeactivated() {}
+    virtual void Dispose() {}
+
+    // Whether the section is there while the menu is open.
+    bool IsShowable() const { return _showReason; }
+    void SetIsShowable(bool isShown);
+
+    void Initialize(Cheat::Window& window, const Ref<ModeManager>& modeManager);  // for the window
+
+protected:
+    Ref<Cheat::Window> _window;
+    Ref<ModeManager> _modeManager;
+
+private:
+    bool _showReason = true;
+};
+
+}  // namespace ombrik
