@@ -5,6 +5,7 @@
 #include "platform/core/Ref.h"
 #include "platform/data/Described.h"
 #include "platform/data/Enumeration.h"
+#include "tutorial/MigrationValues.h"
 #include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
@@ -13,14 +14,6 @@ class GearView;
 class SceneObject;
 
 namespace FTUE {
-
-// What players of an older version get for their gears, by rarity: the rank and the level of those in the deck, and how many there
-// should be.
-struct MigrationValues {
-    int CommonRank = 0, CommonLevel = 0, UncommonRank = 0, UncommonLevel = 0, RareRank = 0, RareLevel = 0,
-        EpicRank = 0, EpicLevel = 0, LegendaryRank = 0, LegendaryLevel = 0;
-    int CommonAmount = 0, UncommonAmount = 0, RareAmount = 0, EpicAmount = 0, LegendaryAmount = 0;
-};
 
 DESCRIBED_ENUM(OperationType, Pop, Peek)
 

@@ -1,0 +1,119 @@
+#include "collection/deck/DeckScreen.h"
+#include "collection/gears/GearActionView.h"
+#include "collection/gears/GearView.h"
+#include "collection/upgrade/ILevelupScreen.h"
+#include "framework/widgets/AccessControlButton.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "persistence/records/ItemSaves.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
+#include "tests/tutorial/LobbySteps.h"
+#include "tutorial/pointing/TutorialInputInterceptor.h"
+#include "tutorial/selectors/GearViewSelectors.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+class GearStepsTest : public LobbyStepsTest {
+protected:
+    GearStepsTest() { Play(R"(["ClearAllInventory"])"); }
+
+    std::vector<ItemNames> Owned(bool isEquipped) const {
+        std::vector<ItemNames> kinds;
+        for (const auto& gear : gears->Inventory()) {
+            if (gear->IsEquipped == isEquipped) kinds.push_back(gear->Id());
+        }
+        return kinds;
+    }
+    // The player presses what he may press, until nothing waits for him any more.
+    std::vector<std::string> PressAll() {
+        std::vector<std::string> pressed;
+        while (!IsOver()) {
+            StepUntil([&] { return IsOver() || system->InputInterceptor()->HasTarget(); });
+            if (IsOver()) break;
+            const auto button = system->InputInterceptor()->GetCurrentTarget();
+            const auto card = button->Owner()->GetComponentInParent<GearView>();
+            pressed.push_back(card && card->AssociatedGear() ? NameOf(card->GearName()) : button->Name());
+            EventSystem::Click(button->Owner());
+            Engine::Step(1.0 / 60);
+        }
+        return pressed;
+    }
+
+    Ref<GearService> gears = GetGearService();
+};
+
+TEST_F(GearStepsTest, GiftsCountWhatIsThere) {
+    const std::string equip =
+        R"([{"AddAndEquipGears": {"gearsToEquip": [{"gear": "items/Gears/Caveman", "quantity": 1},
+                                                                         {"gear": "items/Gears/Rock", "quantity": 1}]}}])";
+    Play(equip);
+    Play(equip);
+    EXPECT_THAT(Owned(true), ElementsAre(ItemNames::GearCaveman, ItemNames::GearRock));
+    EXPECT_FALSE(GetData<SummonSave>()->IsFirstClaim(static_cast<int>(ItemNames::GearRock)));
+
+    // Those in the deck are no spare ones.
+    const std::string add =
+        R"([{"AddGearsToInventory": {"gearsToAdd": [{"gear": "items/Gears/Rock", "quantity": 2}]}}])";
+    Play(add);
+    Play(add);
+    EXPECT_THAT(Owned(false), ElementsAre(ItemNames::GearRock, ItemNames::GearRock));
+
+    Play(R"([{"EnsureSpecificGearsInInventory": {"targetGearNames": ["GearRock", "GearFire"]}}])");
+    EXPECT_THAT(Owned(false), ElementsAre(ItemNames::GearRock, ItemNames::GearRock, ItemNames::GearFire));
+    Play(R"([{"EnsureNGearsInInventory": {"minimumGearCount": 7}}])");
+    EXPECT_EQ(gears->Inventory().Count(), 7);
+    EXPECT_EQ(gears->Inventory()[5]->Id(), ItemNames::GearCaveman);
+    EXPECT_EQ(gears->Inventory()[6]->Id(), ItemNames::GearRock);
+
+    // There is nothing to copy.
+    Play(R"(["ClearAllInventory", {"EnsureNGearsInInventory": {}}])");
+    EXPECT_EQ(gears->Inventory().Count(), 0);
+}
+
+TEST_F(GearStepsTest, ThePlayerFillsFreeSlotsWithOneGearOfEachKind) {
+    Play(R"([{"AddAndEquipGears": {"gearsToEquip": [{"gear": "items/Gears/Caveman", "quantity": 1}]}},
+             {"EnsureSpecificGearsInInventory": {"targetGearNames": ["GearRock", "GearFire", "GearFrost"]}},
+             {"AddGearsToInventory": {"gearsToAdd": [{"gear": "items/Gears/Rock", "quantity": 2},
+                                                     {"gear": "items/Gears/Caveman", "quantity": 1}]}}])");
+    GetMainMenuScreen()->SimulateClickOnTab(TabId::Deck, true);
+    Begin(R"([{"LoopThroughDeckCards": {"loopCount": 2, "specificGearsToEquip": ["items/Gears/Frost"]}},
+              {"LoopThroughDeckCards": {}}])");
+    EXPECT_THAT(PressAll(), ElementsAre("GearFrost", "Add", testing::_, "Add", testing::_, "Add"));
+    EXPECT_THAT(Owned(true), UnorderedElementsAre(ItemNames::GearCaveman, ItemNames::GearFrost,
+                                                  ItemNames::GearRock, ItemNames::GearFire));
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(GearStepsTest, ThePlayerFeedsTheStrongestGearWithTheWeakest) {
+    Play(R"([{"AddAndEquipGears": {"gearsToEquip": [{"gear": "items/Gears/Caveman", "quantity": 1}]}},
+             {"AddGearsToInventory": {"gearsToAdd": [{"gear": "items/Gears/Rock", "quantity": 3}]}}])");
+    GetMainMenuScreen()->SimulateClickOnTab(TabId::Deck, true);
+    Begin(R"([{"FocusAndWaitSelectGear": {"selectionMode": "SpecificGear", "targetGear": "items/Gears/Fire"}},
+              {"FocusAndWaitSelectGear": {"selectionMode": "SpecificGear", "targetGear": "items/Gears/Caveman"}}])");
+    EXPECT_THAT(PressAll(), ElementsAre("GearCaveman"));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "not found in equipped deck"));
+    FTUE::FindDeckScreen()->OpenUpgradePopupByModule(false);
+    Begin(R"([{"LoopThroughSacrificeGears": {"maxGearCount": 2}}])");
+    EXPECT_THAT(PressAll(), ElementsAre("GearRock", "GearRock"));
+}
+
+TEST_F(GearStepsTest, AGearsLevelCanBePaidOnce) {
+    const auto coins = GetWallet()->Get(ItemNames::BlueCoins);
+    coins->Consume(coins->Amount());
+    const std::string give =
+        R"([{"GiveEnoughCurrencyForGearUpgrade": {"gear": "items/Gears/Caveman", "id": "x", "level": 1}}])";
+    Play(give);
+    const double given = coins->Amount();
+    EXPECT_GT(given, 0);
+    coins->Consume(given);
+    Play(give);
+    EXPECT_EQ(coins->Amount(), 0);
+}
+
+}  // namespace
+}  // namespace ombrik
