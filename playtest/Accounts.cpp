@@ -19,6 +19,7 @@
 #include "platform/data/Random.h"
 #include "platform/system/Files.h"
 #include "playtest/Collector.h"
+#include "playtest/LessonPlan.h"
 #include "run/bookkeeping/ChapterRewardsManager.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/IMode.h"
@@ -33,7 +34,7 @@ public:
     GrowingAccount(const std::filesystem::path& folder, int seed, const PlaytestOptions& options)
         : _seed(seed),
           _game((Files::Observe([this](const std::filesystem::path&) { ++_writes; }), folder), seed,
-                options.ForGame()) {}
+                WithoutLessons(options.ForGame())) {}
 
     ~GrowingAccount() { Files::Observe({}); }
 
@@ -95,8 +96,9 @@ public:
         for (const auto& currency : GetWallet()->Currencies)
             rewards.Claim(currency->Id, 100'000, TransactionLocation::Freebies);
     }
-    // Returns when all is on the disk, the local server's records too.
-    void Save() {
+    // Returns when all is on the disk, the local server's records too. He has had his lessons, but for these.
+    void Save(const std::vector<TutorialId>& missing = {}) {
+        LessonPlan::MarkAsLearnt(_level, missing);
         NakamaManager::Instance()->SavePendingDataNow();
         for (int before = -1; before != _writes;) {
             before = _writes;
@@ -118,6 +120,11 @@ public:
     }
 
 private:
+    static PlayedGame::Settings WithoutLessons(PlayedGame::Settings settings) {
+        settings.HasLessons = false;
+        return settings;
+    }
+
     std::atomic<int> _writes = 0;
     const int _seed;
     PlayedGame _game;
@@ -181,6 +188,15 @@ void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
     for (int level = isRich ? 12 : ParseInt(kind).value(); level > 0; --level) account.Win(false);
     if (isRich) account.TakeAll();
     account.Save();
+}
+
+void LeaveAccount(const std::filesystem::path& folder, int level, const std::vector<TutorialId>& missing,
+                  const PlaytestOptions& options) {
+    std::filesystem::create_directories(folder);
+    if (level == 0) return;  // somebody new
+    GrowingAccount account(folder, options.Seed, options);
+    for (int won = 0; won < level; ++won) account.Win(false);
+    account.Save(missing);
 }
 
 }  // namespace ombrik

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <string>
 
+#include "common/names/TutorialId.h"
 #include "playtest/PlaytestOptions.h"
 
 namespace ombrik {
@@ -28,6 +29,9 @@ void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int nu
 
 // Leaves one account in that folder: "rich" has everything, and a number stands for so many levels won.
 void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
+                  const PlaytestOptions& options);
+// One of somebody who has won so many levels, but has not had these lessons.
+void LeaveAccount(const std::filesystem::path& folder, int level, const std::vector<TutorialId>& missing,
                   const PlaytestOptions& options);
 
 }  // namespace ombrik

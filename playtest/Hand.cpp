@@ -14,7 +14,11 @@ void Hand::Wait(double seconds) const {
 
 void Hand::Tap(const SceneObject& control) const {
     const Vec2 size = ElementFrame::Of(control).Area.Size();
-    Input::Tap(ElementFrame::ToScreen(control).Apply(size * 0.5f));
+    TapAt(ElementFrame::ToScreen(control).Apply(size * 0.5f));
+}
+
+void Hand::TapAt(Vec2 screenPoint) const {
+    Input::Tap(screenPoint);
     Finish();
 }
 
@@ -30,6 +34,7 @@ void Hand::Carry(Vec2 from, Vec2 to) const {
 }
 
 void Hand::Finish() const {
+    ++_touches;
     do _step();
     while (Input::IsWaiting());
     _step();

@@ -22,13 +22,17 @@ public:
     void Wait(double seconds) const;
     // In the middle of a control.
     void Tap(const SceneObject& control) const;
+    void TapAt(Vec2 screenPoint) const;
     // From one place of the table to another. A gear hangs above the finger: it is the gear that arrives there.
     void Carry(Vec2 from, Vec2 to) const;
+
+    int Touches() const { return _touches; }  // so far
 
 private:
     void Finish() const;  // all that the finger has begun
 
     std::function<void()> _step;
+    mutable int _touches = 0;
 };
 
 }  // namespace ombrik

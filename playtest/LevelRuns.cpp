@@ -107,6 +107,7 @@ private:
         const auto start = std::chrono::steady_clock::now();
         auto settings = _options.ForGame();
         settings.EnemyPower = run.EnemyPower;
+        settings.HasLessons = run.Level == 1 && _options.Boss.empty() && !_options.IsTower;
         const std::string name = fmt::format("{}-{}", run.Level, NameOf(run.Skill));
         if (run.IsWitnessed && !_options.Pictures.empty())
             settings.Photographer.emplace(_options.Pictures, name);

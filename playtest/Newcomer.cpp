@@ -3,33 +3,29 @@
 #include <fmt/format.h>
 #include <unistd.h>
 
-#include <functional>
+#include <algorithm>
 
 #include "battlefield/stage/GameStateManager.h"
-#include "collection/deck/DeckScreen.h"
-#include "collection/gears/CardPopUp.h"
-#include "collection/gears/GearActionView.h"
-#include "collection/gears/GearSlotView.h"
-#include "collection/gears/GearView.h"
-#include "collection/reveal/SummonAnimationPopup.h"
-#include "collection/skilltree/SkillButtonController.h"
-#include "collection/upgrade/FeedPanel.h"
-#include "collection/upgrade/UpgradeAnimationPopups.h"
-#include "collection/upgrade/UpgradeScreen.h"
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/EventButton.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/gears/Gear.h"
-#include "items/prices/Transactions.h"
+#include "modes/tower/TowerModeService.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/core/Clock.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/BackKey.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
 #include "playtest/Accounts.h"
+#include "playtest/Collector.h"
+#include "playtest/LessonDiary.h"
+#include "playtest/LessonPlan.h"
 #include "playtest/Processes.h"
+#include "progression/battlepass/views/BattlePassPopup.h"
 
 namespace ombrik {
 
@@ -37,48 +33,54 @@ namespace {
 
 class Newcomer {
 public:
-    Newcomer(PlayedGame& game, int seed)
-        : _game(game), _hand(game.Hand), _player(Player::Create(PlayerSkill::plain, game.Hand, seed)) {}
+    Newcomer(PlayedGame& game, int seed, std::vector<TutorialId> lessons)
+        : _game(game),
+          _hand(game.Hand),
+          _player(Player::Create(PlayerSkill::good, game.Hand, seed)),
+          _diary(game.Hand, std::move(lessons)) {
+        game.AfterFrame = [this] { _diary.Watch(); };
+    }
 
-    bool Play() {
-        constexpr int mostRuns = 8;
-        for (_runs = 1; _runs <= mostRuns && HasWishes(); ++_runs) {
+    // Until he has learnt all and tried all.
+    bool Play(bool isNew) {
+        constexpr int mostRuns = 30;
+        int runs = 0;
+        if (!isNew) LookAround();
+        while (runs < mostRuns && !(_diary.HasLearntAll() && (!isNew || HasTriedAll()))) {
             _game.Witness.ExpectRun();
             _player->PlayRun();
             LookAround();
+            Collector().Spend(++runs);
         }
         for (const Wish& wish : _wishes) {
-            if (!wish.IsFulfilled) fmt::print("He never {}: {}.\n", wish.Name, wish.Obstacle);
+            if (isNew && !wish.IsFulfilled) fmt::print("He never {}: {}.\n", wish.Name, wish.Obstacle);
         }
-        return !HasWishes();
+        return _diary.Print(isNew) && (!isNew || HasTriedAll());
     }
 
 private:
-    // Each tries what a page offers, and tells what was in the way; nothing if it was done.
+    // What no lesson leads to. Each tries it, and tells what was in the way; nothing if it was done.
     struct Wish {
         const char* Name;
-        const char* Tab;
         std::string (Newcomer::*Try)();
-        std::string Obstacle = "the page stays locked";
+        std::string Obstacle = "he never came home";
         bool IsFulfilled = false;
     };
-
-    bool HasWishes() const { return !std::ranges::all_of(_wishes, &Wish::IsFulfilled); }
+    bool HasTriedAll() const { return std::ranges::all_of(_wishes, &Wish::IsFulfilled); }
 
     void LookAround() {
         Settle();
+        _diary.NoteLobbyVisit();
         for (Wish& wish : _wishes) {
-            if (wish.IsFulfilled || !IsHome() || !Open(wish.Tab)) continue;
+            if (wish.IsFulfilled || !IsHome()) continue;
             wish.Obstacle = (this->*wish.Try)();
             wish.IsFulfilled = wish.Obstacle.empty();
-            if (_game.Photographer) _game.Photographer->TakePicture(wish.Tab);
             if (wish.IsFulfilled)
-                fmt::print("He {} after {} runs and {:.0f} minutes.\n", wish.Name, _runs,
-                           Clock::UnscaledTime() / 60);
+                fmt::print("He {} after {:.0f} minutes.\n", wish.Name, Clock::UnscaledTime() / 60);
             std::fflush(stdout);
             Settle();
         }
-        if (IsHome()) Open("HomeTab");
+        if (IsHome()) Tap(GetOpenMainMenu()->Owner()->FindBelow("HomeTab"));
     }
 
     static bool IsHome() {
@@ -87,16 +89,13 @@ private:
     }
     // Until the lobby presents nothing more.
     void Settle() {
-        do {
-            if (IsHome()) _player->ComeHome();
-            _hand.Wait(2);
-        } while (!PopupSystem::Current()->IsEmpty());
+        if (!IsHome()) return;
+        do _player->ComeHome();
+        while (!PopupSystem::Current()->IsEmpty());
     }
-    bool Open(const char* tab) {
-        const auto button = GetOpenMainMenu()->Owner()->FindBelow(tab);
-        if (!button->GetComponent<AccessControlButton>()->HasAccess()) return false;
-        Tap(button);
-        return true;
+    static bool IsOpen(const Ref<SceneObject>& entry) {
+        const auto access = entry->GetComponent<AccessControlButton>();
+        return entry->IsActiveInHierarchy() && (!access || access->HasAccess());
     }
     // Only what lies open can be tapped.
     void Tap(const Ref<SceneObject>& control) {
@@ -109,66 +108,13 @@ private:
         _hand.Wait(1);
     }
 
-    std::string Summon() {
-        const auto button = GetOpenMainMenu()->Owner()->FindBelow("SummonX1Button");
-        if (!Unwrap<FreeTransaction>(button->GetComponent<PurchaseButton>()->Transaction()))
-            return "no summon is free";
-        Tap(button);
-        _hand.Wait(2);
-        const auto reveal = Popup::TryGetActive<SummonAnimationPopup>();
-        if (!reveal) return "nothing came out of the portal";
-        while (reveal && reveal->IsOpen()) {  // "Tap to close"
-            _hand.Tap(*reveal->Owner()->FindBelow("BottomText"));
-            _hand.Wait(1);
-        }
-        return "";
-    }
-
-    std::string Equip() {
-        const auto page = Scenes::FindFirst<DeckScreen>();
-        const auto cards = page->GetViews();
-        if (cards.empty()) return "all his gears are in the deck";
-        const auto gear = cards.front()->AssociatedGear();
-        Tap(cards.front()->Owner());
-        Tap(page->ActionView()->Add->Owner());
-        for (const auto& slot : page->Slots()) {  // those that it can take the place of are marked
-            if (!gear->IsEquipped && slot->Owner()->FindBelow("Replaceable")->IsActive()) Tap(slot->Owner());
-        }
-        return gear->IsEquipped ? "" : "the gear doesn't go into the deck";
-    }
-
-    std::string Feed() {
-        const auto page = Scenes::FindFirst<DeckScreen>();
-        Tap(page->Slots().front()->Owner());
-        Tap(page->ActionView()->Upgrade->Owner());
-        Tap(Scenes::FindFirst<CardPopUp>()->Owner()->FindBelow("LevelUpButton"));
-        const auto panel = Scenes::FindFirst<FeedPanel>();
-        std::string obstacle = "there is nothing to feed";
-        if (PopupSystem::Current()->IsEmpty()) {
-            for (const auto& card : panel->GetViews()) {
-                if (panel->SelectedGears().empty()) Tap(card->Owner());
-            }
-        }
+    std::string LookAtGears() {
+        const auto tab = GetOpenMainMenu()->Owner()->FindBelow("GearsTab");
+        if (!IsOpen(tab)) return "the page stays locked";
+        Tap(tab);
         Settle();
-        if (!panel->SelectedGears().empty()) {
-            Tap(panel->Owner()->FindBelow("PurchaseButton"));
-            obstacle = Popup::TryGetActive<GearLevelupAnimationPopup>() ? "" : "he can't pay for the meal";
-        }
-        Settle();
-        // After a meal the deck comes back by itself.
-        if (const auto page = Scenes::FindFirst<UpgradeScreen>())
-            Tap(page->Owner()->FindBelow("CloseScreen"));
-        return obstacle;
-    }
-
-    std::string BuySkill() {
-        for (const auto& skill : Scenes::FindAll<SkillButtonController>()) {
-            if (skill->ButtonStatus() != SkillButtonController::Status::Current || !skill->CanAfford())
-                continue;
-            Tap(skill->Button()->Owner());
-            return skill->IsObtained() ? "" : "the skill isn't his after the payment";
-        }
-        return "he can't pay for any";
+        const bool isAll = _diary.HasLearnt(TutorialId::Dummy);
+        return isAll ? "" : "nothing told him what a training dummy is";
     }
 
     std::string TakeChainStep() {
@@ -177,40 +123,86 @@ private:
         Tap(badge->Owner());
         const auto popup = Popup::TryGetActive<ChainedOfferPopup>();
         if (!popup) return "its badge opens nothing";
-        Tap(popup->GetFirstButton()->PurchaseButtonComponent()->Owner());
+        if (popup->GetStateForIndex(0) != ChainedOfferButton::State::Bought)
+            Tap(popup->GetFirstButton()->PurchaseButtonComponent()->Owner());
         const bool isTaken = popup->GetStateForIndex(0) == ChainedOfferButton::State::Bought;
         _hand.Wait(2);
         Tap(popup->Owner()->FindBelow("CloseButton"));
         return isTaken ? "" : "the free step isn't his";
     }
 
+    std::string OpenPass() {
+        const auto entry = GetOpenMainMenu()->Owner()->FindBelow("SeasonPass");
+        if (!IsOpen(entry)) return "it stays locked";
+        Tap(entry);
+        Settle();
+        return _diary.HasLearnt(TutorialId::MainBattlePassInfo) ? "" : "nothing told him what it is";
+    }
+
+    std::string ClimbTower() {
+        if (!IsOpen(GetOpenMainMenu()->Owner()->FindBelow("Tower"))) return "it stays locked";
+        _player->ClimbsTower = true;
+        _game.Witness.ExpectRun();
+        _player->PlayRun();
+        _player->ClimbsTower = false;
+        return GetTowerModeService()->Save().BestFloorReached > 0 ? "" : "he fell on the first floor";
+    }
+
     PlayedGame& _game;
     Hand& _hand;
     std::unique_ptr<Player> _player;
-    int _runs = 0;
-    std::vector<Wish> _wishes{{"made the free summon", "SummonTab", &Newcomer::Summon},
-                              {"equipped a gear", "GearsTab", &Newcomer::Equip},
-                              {"fed a gear", "GearsTab", &Newcomer::Feed},
-                              {"bought a skill", "SkillsTab", &Newcomer::BuySkill},
-                              {"took the free step of a chain", "HomeTab", &Newcomer::TakeChainStep}};
+    LessonDiary _diary;
+    std::vector<Wish> _wishes{{"looked at his gears", &Newcomer::LookAtGears},
+                              {"took the free step of a chain", &Newcomer::TakeChainStep},
+                              {"opened the season's pass", &Newcomer::OpenPass},
+                              {"climbed a floor of the tower", &Newcomer::ClimbTower}};
 };
+
+std::vector<TutorialId> ReadLessons(const std::vector<std::string>& names) {
+    std::vector<TutorialId> lessons;
+    for (const std::string& name : names) {
+        const auto id = EnumFromName<TutorialId>(name);
+        if (!id) throw Error(fmt::format("There is no lesson {}.", name));
+        lessons.push_back(*id);
+    }
+    return lessons;
+}
 
 }  // namespace
 
 int PlayNewcomer(const PlaytestOptions& options) {
     const TemporaryFolder home;
-    const auto play = [&](int) {
+    const auto lessons = ReadLessons(options.Stops);
+    bool isFine = true;
+    const auto note = [&](int, bool hasSucceeded) {
+        isFine &= hasSucceeded;
+        return true;
+    };
+    const auto folderOf = [&](int stop) { return home / std::to_string(stop); };
+    // Each lesson alone begins with an account that knows all those before it.
+    RunInProcesses(
+        static_cast<int>(lessons.size()),
+        [&](int stop) {
+            const TutorialId lesson = lessons[static_cast<std::size_t>(stop)];
+            LeaveAccount(folderOf(stop), LessonPlan::LevelOf(lesson), {lesson}, options);
+        },
+        note);
+    const auto play = [&](int stop) {
         alarm(1200);  // for a frame that never ends
         auto settings = options.ForGame();
-        if (!options.Pictures.empty()) settings.Photographer.emplace(options.Pictures, "Newcomer");
-        PlayedGame game(home / "new", options.Seed, std::move(settings));
+        const std::string name = lessons.empty() ? "Newcomer" : options.Stops[static_cast<std::size_t>(stop)];
+        if (!options.Pictures.empty()) settings.Photographer.emplace(options.Pictures, name);
+        PlayedGame game(folderOf(stop), options.Seed, std::move(settings));
         bool hasAll = false;
-        game.Play([&] { hasAll = Newcomer(game, options.Seed).Play(); });
-        if (!hasAll) throw Error("That is too slow for a new player.");
+        game.Play([&] {
+            const auto own = lessons.empty() ? LessonPlan::OfNewPlayer()
+                                             : std::vector{lessons[static_cast<std::size_t>(stop)]};
+            hasAll = Newcomer(game, options.Seed, own).Play(lessons.empty());
+        });
+        if (!hasAll) throw Error("That isn't what a new player should get.");
     };
-    bool hasAll = false;
-    RunInProcesses(1, play, [&](int, bool hasSucceeded) { return hasAll = hasSucceeded; });
-    return hasAll ? 0 : 1;
+    if (isFine) RunInProcesses(std::max(1, static_cast<int>(lessons.size())), play, note);
+    return isFine ? 0 : 1;
 }
 
 }  // namespace ombrik

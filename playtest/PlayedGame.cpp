@@ -1,5 +1,4 @@
 #include "playtest/PlayedGame.h"
-#include "sdk_bridge/CheatSettings.h"
 
 #include <chrono>
 #include "common/config/Difficulty.h"
@@ -17,6 +16,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "start/OmbrikContext.h"
 
@@ -39,7 +39,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     // later, in a frame of its own.
     constexpr int firstFrame = 200;
     OmbrikContext::SetMainScene("Nothing");
-    CheatSettings::PlayWithoutLessons();
+    if (!settings.HasLessons) CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     WaitFor("Nothing", firstFrame);
     const auto campaign = GetRemoteConfiguration<ABDifficultyByLevel>();

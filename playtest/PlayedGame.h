@@ -29,6 +29,7 @@ public:
     struct Settings {
         int Width = 720, Height = 1280;                    // of the screen
         bool HasEvents = false;                            // on a day on which the season and the tower run
+        bool HasLessons = true;                            // that new players get
         double EnemyPower = 1;                             // multiplies that of the campaign's levels
         std::string Sdk;                                   // laid over the settings of ads and purchases
         std::string RemoteItems;                           // laid over those of the local SDK

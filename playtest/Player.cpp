@@ -42,6 +42,8 @@ namespace {
 
 constexpr double Glance = 0.25;  // how often he looks what comes next
 
+struct LessonBegins {};  // in the middle of what he does
+
 bool CostsSomething(const Button& button) {
     const auto object = button.Owner();
     return object->GetComponentInParent<RewardedADButtonController>() ||
@@ -81,17 +83,19 @@ void Player::PlayRun() {
     bool hasPlayed = false, hasHadABreak = false, hasLost = false;
     while (true) {
         const auto phase = GameStateManager::Instance();  // null between two scenes
-        if (const auto popup = TopPopup()) {
+        const auto popup = TopPopup();
+        const bool isShopping = !popup && phase && PurchaseShopController::IsStoreFullyOpen();
+        if (isShopping && hasLost) return;  // a lost first level begins again at once, without the lobby
+        if (isShopping && !std::exchange(hasPlayed, true) && RunBegins) RunBegins();
+        if (_pupil.Follow()) continue;
+        if (popup) {
             hasLost = hasLost || popup->GetComponent<FailGameCanvasController>();
             Answer(*popup);
         } else if (phase && phase->CurrentGameState() == GameState::Pregame) {
             if (hasPlayed) return _hand.Wait(1.5);
-            BeginRun();
-        } else if (phase && PurchaseShopController::IsStoreFullyOpen()) {
-            if (hasLost) return;  // a lost first level begins again at once, without the lobby
-            if (!hasPlayed && RunBegins) RunBegins();
+            if (_pupil.IsFree()) BeginRun();
+        } else if (isShopping) {
             VisitShop();
-            hasPlayed = true;
         } else if (phase && phase->CurrentGameState() == GameState::Combat && !hasHadABreak) {
             TakeABreak();
             hasHadABreak = true;
@@ -127,9 +131,10 @@ void Player::ComeHome() {
     while (true) {
         const auto phase = GameStateManager::Instance();
         const auto popup = TopPopup();
+        if (_pupil.Follow()) continue;
         if (popup)
             Answer(*popup);
-        else if (phase && phase->CurrentGameState() == GameState::Pregame)
+        else if (phase && phase->CurrentGameState() == GameState::Pregame && _pupil.IsFree())
             return;
         _hand.Wait(Glance);
     }
@@ -169,8 +174,13 @@ void Player::TakeABreak() {
 void Player::VisitShop() {
     _hand.Wait(SecondsToThink());
     if (TopPopup()) return;  // it has opened meanwhile, and lies over the shop
-    Trade();
-    _hand.Tap(*Shop().ActiveFightButton()->Owner());
+    if (!Shop().ActiveFightButton()->Owner()->IsActiveInHierarchy()) return;  // a lesson has plans
+    try {
+        Trade();
+    } catch (const LessonBegins&) {
+        return;
+    }
+    if (!LessonSight::Now().TellsSomething()) _hand.Tap(*Shop().ActiveFightButton()->Owner());
 }
 
 // What he sees
@@ -201,6 +211,7 @@ std::vector<Ref<GearPeg>> Player::FreePegs() {
 void Player::PutOn(const Gear& gear, const GearPeg& peg) const {
     const std::string name = NameOf(gear->Data->Id());
     _hand.Carry(PlaceOf(*gear->Owner()), PlaceOf(*peg.Owner()));
+    if (LessonSight::Now().TellsSomething()) throw LessonBegins();
     if (peg.GearDisplay() != gear)
         throw Error(Format("{0} doesn't stay on the peg {1}, {2}.", name, peg.Cell.X, peg.Cell.Y));
 }
@@ -208,12 +219,14 @@ void Player::PutOn(const Gear& gear, const GearPeg& peg) const {
 void Player::MergeInto(const Gear& gear, const Gear& target) const {
     const std::string name = NameOf(gear->Data->Id());
     _hand.Carry(PlaceOf(*gear->Owner()), PlaceOf(*target->Owner()));
+    if (LessonSight::Now().TellsSomething()) throw LessonBegins();
     if (gear) throw Error(name + " doesn't merge.");
 }
 
 void Player::Sell(const Gear& gear) const {
     const std::string name = NameOf(gear->Data->Id());
     _hand.Carry(PlaceOf(*gear->Owner()), PlaceOf(*GearSellingController::Instance()->Owner()));
+    if (LessonSight::Now().TellsSomething()) throw LessonBegins();
     if (gear) throw Error(name + " isn't sold.");
 }
 

@@ -8,6 +8,7 @@
 #include "platform/data/Enumeration.h"
 #include "platform/data/Random.h"
 #include "playtest/Hand.h"
+#include "playtest/Pupil.h"
 
 namespace ombrik {
 
@@ -20,17 +21,18 @@ class PurchaseShopController;
 // One who is idle buys nothing, and loses; one who is hasty shops like a good player, but before the first fight only.
 DESCRIBED_ENUM(PlayerSkill, idle, hasty, careless, plain, good)
 
-// Somebody who plays. He knows what is to be seen, and his hand does the rest. How he builds his board is his skill.
+// Somebody who plays. He knows what is to be seen, and his hand does the rest. How he builds his board is his skill. While a
+// lesson shows him something, he follows it.
 class Player {
 public:
     static std::unique_ptr<Player> Create(PlayerSkill skill, Hand& hand, int seed);
-    Player(Hand& hand, int seed) : _random(static_cast<std::uint64_t>(seed)), _hand(hand) {}
+    Player(Hand& hand, int seed) : _random(static_cast<std::uint64_t>(seed)), _hand(hand), _pupil(hand) {}
     virtual ~Player() = default;
 
     // Starts a run unless one has begun, plays it, and returns in the lobby.
     void PlayRun();
-    std::string Boss;          // whom he fights
-    bool ClimbsTower = false;  // without either he plays the campaign
+    std::string Boss;                 // whom he fights
+    bool ClimbsTower = false;         // without either he plays the campaign
     std::function<void()> RunBegins;  // may be empty
     // Takes what the lobby presents until it lets him play.
     void ComeHome();
@@ -65,6 +67,7 @@ private:
     void Answer(const SceneObject& popup);
 
     Hand& _hand;
+    Pupil _pupil;
     Ref<const SceneObject> _answered;  // the last popup
     int _answers = 0;                  // to it, before this one
 };

@@ -158,7 +158,7 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
 }
 
 PlayedGame::Settings PlaytestOptions::ForGame() const {
-    PlayedGame::Settings settings{.Width = Width, .Height = Height, .HasEvents = IsTower || Walk == "lobby"};
+    PlayedGame::Settings settings{.Width = Width, .Height = Height, .HasEvents = IsTower || !Walk.empty()};
     const auto read = [](const std::string& file) {
         const auto text = file.empty() ? std::string() : Files::Read(file);
         if (!text) throw Error(file + " cannot be read.");

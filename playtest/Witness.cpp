@@ -15,6 +15,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "playtest/LessonSight.h"
 #include "playtest/Player.h"
 #include "progression/quests/QuestEvents.h"
 #include "progression/quests/QuestSO.h"
@@ -83,6 +84,7 @@ void Witness::Watch() {
     const GameState state = phase->CurrentGameState();
     if (!_hasEnded) WatchRun(state);
     if (Clock::FrameCount() % 60 == 0) WatchForHang(state);
+    if (Clock::FrameCount() % 15 == 0) WatchLesson(state);
 }
 
 void Witness::WatchLog() {
@@ -148,6 +150,20 @@ void Witness::NoteEnd(bool isWon) {
         if (reward.Id == ItemNames::GreenCoins) _report.GreenCoins += reward.Amount;
         if (reward.Id == ItemNames::Diamonds) _report.Gems += reward.Amount;
     }
+}
+
+void Witness::WatchLesson(GameState state) {
+    constexpr double longestDeadEnd = 5, longestMove = 1.5;
+    const double now = Clock::UnscaledTime();
+    const LessonSight sight = LessonSight::Now();
+    const auto lesson = sight.Lesson ? NameOf(*sight.Lesson) : "none";
+    const bool hasPopup = PopupSystem::Current() && !PopupSystem::Current()->IsEmpty();
+    if (state == GameState::Combat || hasPopup || !sight.IsDeadEnd()) _lastWayOut = now;
+    if (now - _lastWayOut > longestDeadEnd)
+        throw Error(Format("The screen is blocked, and nothing can be touched. Lesson: {0}", lesson));
+    const std::string fault = sight.FaultOfFinger();
+    if (fault.empty()) _lastGoodFinger = now;
+    if (now - _lastGoodFinger > longestMove) throw Error(Format("{0}: {1}", lesson, fault));
 }
 
 void Witness::HavePatience() { _lastChange = Clock::UnscaledTime(); }

@@ -21,7 +21,7 @@ public:
     Witness();
 
     // After each frame. Raises an Error when the log has one, or when nothing has changed for three minutes of game time, or
-    // a fight lasts ten.
+    // a fight lasts ten. So it does when a lesson leaves the player before a blocked screen, or points beside its target.
     void Watch();
     // A run of which it tells nothing yet.
     void ExpectRun() {
@@ -39,6 +39,7 @@ private:
     void NoteCrossing();
     void NoteEnd(bool isWon);
     void WatchForHang(GameState state);
+    void WatchLesson(GameState state);
     void NoteReroll(NotificationEventData) { ++_report.Rerolls; }
     void NoteForQuests(QuestGoalTypeTag goal, int amount, int subType);
 
@@ -50,6 +51,7 @@ private:
     int _coins = 0, _health = 0;
     std::array<double, 6> _trace{};  // differs whenever the run goes on
     double _lastChange = 0, _lastPeace = 0;
+    double _lastWayOut = 0, _lastGoodFinger = 0;  // of lessons
 };
 
 }  // namespace ombrik

@@ -45,6 +45,7 @@ public:
     void Completed();
 
     bool IsTutorialRunning() const { return bool(_currentTutorial); }
+    Ref<Tutorial> CurrentTutorial() const { return _currentTutorial; }  // null while none runs
     bool IsTutorialCompleted(TutorialId id) const;
     std::vector<TutorialId> GetCurrentTutorialsIds() const;  // those that wait and the one that runs
     Event<TutorialId> TutorialCompleted;

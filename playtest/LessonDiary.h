@@ -1,0 +1,50 @@
+#pragma once
+
+#include <map>
+#include <vector>
+
+#include "common/names/TutorialId.h"
+#include "framework/NotificationEvent.h"
+#include "platform/core/Ref.h"
+
+namespace ombrik {
+
+class Hand;
+
+// Notes what a new player has learnt: when, and how long it has held him.
+class LessonDiary : public Object {
+    DESCRIBED_CLASS(LessonDiary, Object)
+
+public:
+    LessonDiary(const Hand& hand, std::vector<TutorialId> lessons);  // which he is to learn
+    void Watch();                                                    // after each frame
+
+    bool HasLearnt(TutorialId id) const;
+    bool HasLearntAll() const;
+    // What the lobby presents by itself is over.
+    void NoteLobbyVisit();
+
+    // Returns whether it was quick enough for somebody new, and says what wasn't.
+    bool Print(bool isNew) const;
+
+private:
+    struct Entry {
+        int Level = 0;       // when it began
+        double Seconds = 0;  // in which it had something to say
+        int Touches = 0;
+        bool IsDone = false;
+    };
+    void NoteMerge(NotificationEventData);
+
+    const Hand& _hand;
+    const std::vector<TutorialId> _lessons;
+    const double _start;
+    std::map<TutorialId, Entry> _entries;
+    int _touches = 0;
+    // Moments in seconds from the start; 0 until they come.
+    double _firstFight = 0, _firstMerge = 0, _firstWin = 0, _firstReward = 0;
+    double _visitStart = -1, _longestVisit = 0;
+    int _longestVisitLevel = 0;
+};
+
+}  // namespace ombrik
