@@ -24,7 +24,7 @@ namespace {
 std::optional<Vec2> TipOf(const Ref<SceneObject>& finger) {
     if (!finger || !finger->IsActiveInHierarchy()) return {};
     const Affine toScreen = ElementFrame::ToScreen(*finger);
-    if (toScreen.ScaleX() == 0) return {};
+    if (toScreen.ScaleX() == 0 || ElementFrame::Of(*finger).Alpha < 0.05f) return {};
     return toScreen.Apply(ElementFrame::Of(*finger).Area.Min() * -1.0f);
 }
 
@@ -47,7 +47,8 @@ LessonSight LessonSight::Now() {
     for (const FingerType type : {FingerType::Show, FingerType::Click, FingerType::Idle}) {
         if (const auto tip = TipOf(layer->GetFinger(type))) sight.Fingertip = tip;
     }
-    if (layer->WorldFinger()) sight.BoardFingertip = TipOf(layer->WorldFinger()->Owner());
+    if (const auto finger = layer->WorldFinger(); finger && finger->IsShown())
+        sight.BoardFingertip = TipOf(finger->Owner()->FindBelow("Root"));
     return sight;
 }
 

@@ -153,14 +153,16 @@ void Witness::NoteEnd(bool isWon) {
 }
 
 void Witness::WatchLesson(GameState state) {
-    constexpr double longestDeadEnd = 5, longestMove = 1.5;
+    constexpr double longestMove = 1.5;
     const double now = Clock::UnscaledTime();
     const LessonSight sight = LessonSight::Now();
+    const double longestDeadEnd = sight.Lesson ? 5 : 10;  // coins fly home before the first lesson of a visit
     const auto lesson = sight.Lesson ? NameOf(*sight.Lesson) : "none";
     const bool hasPopup = PopupSystem::Current() && !PopupSystem::Current()->IsEmpty();
     if (state == GameState::Combat || hasPopup || !sight.IsDeadEnd()) _lastWayOut = now;
     if (now - _lastWayOut > longestDeadEnd)
-        throw Error(Format("The screen is blocked, and nothing can be touched. Lesson: {0}", lesson));
+        throw Error(Format("The screen is blocked, and nothing can be touched. Lesson: {0}, phase: {1}",
+                           lesson, NameOf(state)));
     const std::string fault = sight.FaultOfFinger();
     if (fault.empty()) _lastGoodFinger = now;
     if (now - _lastGoodFinger > longestMove) throw Error(Format("{0}: {1}", lesson, fault));
