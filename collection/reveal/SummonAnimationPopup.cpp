@@ -90,6 +90,7 @@ Routine SummonAnimationPopup::Deal() {
     }
     co_await wait::RealSeconds(_delayBetweenItems);
     _canTap = true;
+    RevealClickTriggered = _hiddenCount == 0;
     Tween::Fade(_background, _backgroundAlpha, _backgroundFadeDuration)
         .SetEase(_backgroundEase)
         .SetRealTime();
@@ -123,6 +124,7 @@ void SummonAnimationPopup::SpawnCard(const RewardData& reward, const Ref<SceneOb
 
 void SummonAnimationPopup::Revealed() {
     if (--_hiddenCount > 0) return;
+    RevealClickTriggered = true;
     Tween::Fade(_background, 0, _backgroundFadeDuration);
     _purchaseButton->Owner()->SetActive(_canRepeat);
     ShowHint();

@@ -24,7 +24,7 @@ public:
     const std::vector<Ref<SummonView>>& SummonViews() const { return _summonGearViews; }
 
     bool ShouldTriggerCloseEvent = true;  // not when another summon follows
-    bool RevealClickTriggered = false;    // the player has turned all over at once
+    bool RevealClickTriggered = false;    // the player sees all cards, or will at once
 
     void OnDestroyed() override;
 

@@ -12,13 +12,13 @@
 #include "platform/input/Input.h"
 #include "platform/ui/Button.h"
 #include "progression/locks/FeatureUnlockerService.h"
+#include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/ButtonWatch.h"
 #include "tutorial/pointing/Pointing.h"
 #include "tutorial/pointing/TargetType.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialTarget.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
-#include "tutorial/TutorialSystem.h"
 
 namespace ombrik::FTUE {
 
@@ -109,9 +109,7 @@ public:
     }
 
 private:
-    Ref<Button> Find() const {
-        return FindButton("WaitForButton", _targetID, " in TutorialTargetRegistry");
-    }
+    Ref<Button> Find() const { return FindButton("WaitForButton", _targetID, " in TutorialTargetRegistry"); }
 
     std::string _targetID;
     TargetType _targetType{};
@@ -255,7 +253,9 @@ class WaitForFreebiesToBeAvailable : public ATutorialStep {
     DESCRIBED_CLASS(WaitForFreebiesToBeAvailable, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override { co_await wait::Until(ShopTabController::DoesHaveFreebie); }
+    Routine Execute(Ref<TutorialSystem>) override {
+        co_await wait::Until(ShopTabController::DoesHaveFreebie);
+    }
 };
 DESCRIBE(WaitForFreebiesToBeAvailable)
 
