@@ -19,6 +19,8 @@
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/Selectable.h"
 #include "playtest/Accounts.h"
+#include "playtest/LessonSight.h"
+#include "playtest/Newcomer.h"
 #include "playtest/Processes.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/Gameplay.h"
@@ -110,7 +112,8 @@ public:
         const bool isShopping = phase && phase->CurrentGameState() == GameState::Store;
         const int coins = isShopping ? GameWorldStatsManager::Instance()->Coins() : 0;
         const int earned = coins - std::exchange(_coins, coins);
-        if (std::exchange(_isShopping, isShopping) && isShopping && earned > 0 && !IsSale(earned))
+        if (std::exchange(_isShopping, isShopping) && isShopping && earned > 0 && !IsSale(earned) &&
+            !IsOfLesson(earned))
             throw Error(fmt::format("{} coins have come from nowhere.", earned));
         _gears.clear();
         if (!isShopping) return;
@@ -126,6 +129,8 @@ private:
         _fighting = run;
     }
     void WaveFinished(NotificationEventData) { _fighting = nullptr; }
+    // Lessons pay for what they let the player buy.
+    static bool IsOfLesson(int earned) { return earned <= 60 && LessonSight::Now().Lesson; }
     bool IsSale(int earned) const {
         return std::ranges::any_of(_gears, [&](const auto& gear) {
             return gear.second == earned && (!gear.first || !gear.first->IsEnabled());
@@ -159,6 +164,10 @@ void Play(const std::filesystem::path& home, int seed, const PlaytestOptions& op
             // Whoever has taken a gear out of the deck may stay in the lobby for long.
             if (!referee.IsRunOn()) game.Witness.HavePatience();
         }
+        if (options.Walk.empty()) return;
+        for (const int touch : {0, 1}) Input::Cancel(touch);
+        Display::SetSize(options.Width, options.Height);
+        LearnEverything(game, seed);
     });
 }
 
@@ -167,6 +176,7 @@ void Play(const std::filesystem::path& home, int seed, const PlaytestOptions& op
 int PlayFingers(const PlaytestOptions& options) {
     const TemporaryFolder home;
     const auto levelOf = [&](int job) {
+        if (!options.Walk.empty()) return 1;
         return options.FirstLevel + job % (options.LastLevel - options.FirstLevel + 1);
     };
     bool isFine = true;
@@ -185,8 +195,8 @@ int PlayFingers(const PlaytestOptions& options) {
         },
         [&](int job, bool hasSucceeded) {
             if (!hasSucceeded)
-                fmt::print("tools/playtest --fingers 1 --levels {} --seed {}\n", levelOf(job),
-                           options.Seed + job);
+                fmt::print("tools/playtest {}--fingers 1 --levels {} --seed {}\n",
+                           options.Walk.empty() ? "" : "--walk newcomer ", levelOf(job), options.Seed + job);
             return isFine = hasSucceeded;
         });
     if (isFine) fmt::print("{} players with two fingers broke nothing.\n", options.Fingers);

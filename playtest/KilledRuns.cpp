@@ -18,9 +18,12 @@
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
 #include "playtest/Accounts.h"
+#include "playtest/LessonSight.h"
+#include "playtest/Newcomer.h"
 #include "playtest/Processes.h"
 #include "run/flow/Gameplay.h"
 #include "tools/Lives.h"
+#include "tutorial/Tutorial.h"
 
 namespace ombrik {
 
@@ -36,6 +39,8 @@ struct Possessions {
         for (const PendingReward& reward : GetItemService()->Reward().GetPendingRewards())
             now.Amounts[reward.Id] += reward.Amount;
         now.Gears = GetGearService()->Inventory().Count();
+        for (const auto& [id, version] : GetData<TutorialData>()->CompletedVersions)
+            now.Lessons += version != Tutorial::DEFAULT_VERSION;
         now.Bosses = GetData<BossSave>()->GetNumberBossKilled(GetBossModeService()->Config());
         for (const auto& [event, save] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
             if (const auto tower = std::dynamic_pointer_cast<TowerModeSave>(save.Known))
@@ -44,7 +49,8 @@ struct Possessions {
         return now;
     }
     std::string Text() const {
-        std::string text = fmt::format("Level={} Gears={} Bosses={} Floors={}", Level, Gears, Bosses, Floors);
+        std::string text = fmt::format("Level={} Gears={} Bosses={} Floors={} Lessons={}", Level, Gears,
+                                       Bosses, Floors, Lessons);
         for (const auto& [id, amount] : Amounts) {
             if (id != ItemNames::Diamonds && amount != 0) text += fmt::format(" {}={}", NameOf(id), amount);
         }
@@ -54,22 +60,28 @@ struct Possessions {
     bool operator==(const Possessions&) const = default;
 
     int Level = 0;
-    int Gears = 0, Bosses = 0, Floors = 0;
+    int Gears = 0, Bosses = 0, Floors = 0, Lessons = 0;
     std::map<ItemNames, double> Amounts;
 };
 
 // Decides when the game dies.
 class Death {
 public:
-    explicit Death(Random& random) : _random(random) {
+    // One that only comes while a lesson runs leaves him alone otherwise.
+    Death(Random& random, bool isInLessons) : _random(random), _isInLessons(isInLessons) {
         const int kind = random.Below(4);
-        if (kind == 0) _writes = 1 + random.Below(100);
-        _frames = kind == 1 ? random.Below(10'000) : 100'000;
+        if (kind == 0) _writes = 1 + random.Below(isInLessons ? 20 : 100);
+        _frames = isInLessons ? random.Below(900) : kind == 1 ? random.Below(10'000) : 100'000;
         Files::Observe([this](const std::filesystem::path&) {
-            if (--_writes == 0) Die();
+            if (_isNear && --_writes == 0) Die();
         });
     }
     void Watch(GameState state) {
+        if (_isInLessons) {
+            _isNear = LessonSight::Now().Lesson.has_value();
+            if (_isNear && --_frames < 0) Die();
+            return;
+        }
         if (!_hasSeenEnd && GameStateManager::IsLevelEnd(state)) {
             _hasSeenEnd = true;
             _frames = std::min(_frames, _random.Below(400));
@@ -79,7 +91,9 @@ public:
 
 private:
     Random& _random;
+    const bool _isInLessons;
     std::atomic<int> _writes = 0;
+    std::atomic<bool> _isNear = !_isInLessons;
     int _frames;
     bool _hasSeenEnd = false;
 };
@@ -90,10 +104,18 @@ void CheckThatTheRightPlaceOpens() {
         throw Error(isNew ? "A new player isn't in his first run." : "The lobby doesn't open.");
 }
 
+// In which a newcomer has to get through.
+bool IsLastLife(int seed, const PlaytestOptions& options) {
+    const int others = (seed / livesOfAPlayer - options.Seed) * livesOfAPlayer;
+    return seed % livesOfAPlayer + 1 == std::min(livesOfAPlayer, options.Kills - others);
+}
+
 void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
           const PlaytestOptions& options) {
     Random random(static_cast<std::uint64_t>(seed));
-    Death death(random);
+    const bool isNewcomer = !options.Walk.empty();
+    const bool isImmortal = isNewcomer && IsLastLife(seed, options);
+    Death death(random, isNewcomer);
     PlayedGame game(home, seed, options.ForGame());
     CheckThatTheRightPlaceOpens();
     Possessions owned = Possessions::Now();
@@ -111,8 +133,9 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
         }
         if (random.Below(600) == 0 && NakamaManager::Instance()->SavePendingDataNow())
             report.Write("saved", 0, "");
-        death.Watch(state);
+        if (!isImmortal) death.Watch(state);
     };
+    if (isNewcomer) return LearnEverything(game, seed);
     const auto player = Player::Create(options.Skills.front(), game.Hand, seed);
     player->Boss = options.Boss;
     player->ClimbsTower = options.IsTower;

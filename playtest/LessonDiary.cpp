@@ -14,8 +14,8 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "playtest/Hand.h"
+#include "playtest/LessonPlan.h"
 #include "playtest/LessonSight.h"
-#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 
@@ -58,25 +58,9 @@ void LessonDiary::Watch() {
             entry.Touches += touches;
         }
     }
-    for (auto& [id, entry] : _entries) {
-        const auto lessons = TutorialSystem::Instance();
-        if (!entry.IsDone && lessons && lessons->IsTutorialCompleted(id)) {
-            entry.IsDone = true;
-            fmt::print("{:<22} level {:>2} {:>4.0f} s {:>3} touches\n", NameOf(id), entry.Level,
-                       entry.Seconds, entry.Touches);
-            std::fflush(stdout);
-        }
-    }
 }
 
-bool LessonDiary::HasLearnt(TutorialId id) const {
-    const auto found = _entries.find(id);
-    return found != _entries.end() && found->second.IsDone;
-}
-
-bool LessonDiary::HasLearntAll() const {
-    return std::ranges::all_of(_lessons, [this](TutorialId id) { return HasLearnt(id); });
-}
+bool LessonDiary::HasLearntAll() const { return std::ranges::all_of(_lessons, LessonPlan::HasLearnt); }
 
 void LessonDiary::NoteLobbyVisit() {
     if (_visitStart < 0) return;
@@ -86,12 +70,21 @@ void LessonDiary::NoteLobbyVisit() {
     _longestVisitLevel = PlayerLevel();
 }
 
-bool LessonDiary::Print(bool isNew) const {
+bool LessonDiary::Print(bool isNew, bool isTold) const {
     bool isFine = true;
-    const auto say = [&](const char* what, double seconds, double most) {
+    for (const TutorialId id : _lessons) {
+        if (LessonPlan::HasLearnt(id)) continue;
+        fmt::print("The lesson {} {}.\n", NameOf(id), _entries.contains(id) ? "doesn't end" : "never comes");
+        isFine = false;
+    }
+    if (!isTold) return isFine;
+    fmt::print("{:<22}level  seconds  touches\n", "lesson");
+    for (const auto& [id, entry] : _entries)
+        fmt::print("{:<22}{:>5}{:>9.0f}{:>9}\n", NameOf(id), entry.Level, entry.Seconds, entry.Touches);
+    const auto say = [&](const std::string& what, double seconds, double most) {
         const bool isGood = seconds > 0 && seconds <= most;
-        fmt::print("{:<22} {:>5.0f} s{}\n", what, seconds,
-                   isGood ? "" : fmt::format(", and should take at most {:.0f}", most));
+        fmt::print("{:<27}{:>9.0f}{}\n", what, seconds,
+                   isGood ? "" : fmt::format("  and should take at most {:.0f}", most));
         isFine &= isGood;
     };
     if (isNew) {
@@ -100,12 +93,7 @@ bool LessonDiary::Print(bool isNew) const {
         say("first won run", _firstWin, 6 * 60);
         say("first reward", _firstReward, 6 * 60);
     }
-    say(fmt::format("longest visit, at {}", _longestVisitLevel).c_str(), _longestVisit, 45);
-    for (const TutorialId id : _lessons) {
-        if (HasLearnt(id)) continue;
-        fmt::print("The lesson {} {}.\n", NameOf(id), _entries.contains(id) ? "doesn't end" : "never comes");
-        isFine = false;
-    }
+    if (_longestVisit > 0) say(fmt::format("longest visit, at {}", _longestVisitLevel), _longestVisit, 45);
     return isFine;
 }
 

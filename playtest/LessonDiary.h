@@ -19,26 +19,26 @@ public:
     LessonDiary(const Hand& hand, std::vector<TutorialId> lessons);  // which he is to learn
     void Watch();                                                    // after each frame
 
-    bool HasLearnt(TutorialId id) const;
     bool HasLearntAll() const;
     // What the lobby presents by itself is over.
     void NoteLobbyVisit();
 
-    // Returns whether it was quick enough for somebody new, and says what wasn't.
-    bool Print(bool isNew) const;
+    void Forget(double seconds) { _start += seconds; }  // that just passed in a way that no player sees
+
+    // Returns whether he has learnt all, and quickly. `isNew` tells of his first run too.
+    bool Print(bool isNew, bool isTold) const;
 
 private:
     struct Entry {
         int Level = 0;       // when it began
         double Seconds = 0;  // in which it had something to say
         int Touches = 0;
-        bool IsDone = false;
     };
     void NoteMerge(NotificationEventData);
 
     const Hand& _hand;
     const std::vector<TutorialId> _lessons;
-    const double _start;
+    double _start;
     std::map<TutorialId, Entry> _entries;
     int _touches = 0;
     // Moments in seconds from the start; 0 until they come.

@@ -9,6 +9,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "tutorial/Tutorial.h"
+#include "tutorial/TutorialSystem.h"
 #include "tutorial/TutorialSystemSO.h"
 
 namespace ombrik::LessonPlan {
@@ -53,6 +54,12 @@ std::vector<TutorialId> OfNewPlayer() {
     if (GetRemoteConfiguration<ABTestingFTUE>()->BlessingsActive) lessons.push_back(Blessings);
     std::ranges::stable_sort(lessons, {}, LevelOf);
     return lessons;
+}
+
+bool HasLearnt(TutorialId id) {
+    const auto lessons = TutorialSystem::Instance();
+    const auto lesson = Assets::Load<TutorialSystemSO>("tutorial/Lessons")->GetTutorial(id);
+    return lesson->StepsLength() > 0 && lessons && lessons->IsTutorialCompleted(id);
 }
 
 void MarkAsLearnt(int level, const std::vector<TutorialId>& missing) {

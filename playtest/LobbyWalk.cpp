@@ -86,7 +86,6 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Type.h"
-#include "platform/draw/Bitmap.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
@@ -97,6 +96,7 @@
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "playtest/Accounts.h"
+#include "playtest/ContactSheet.h"
 #include "playtest/Processes.h"
 #include "playtest/ScreenFaults.h"
 #include "progression/battlepass/BattlePassService.h"
@@ -543,46 +543,6 @@ std::vector<Round> RoundsIn(const std::vector<std::string>& languages) {
     return rounds;
 }
 
-struct Shape {
-    int Width, Height;
-};
-constexpr Shape shapes[] = {{720, 1280}, {1080, 2400}, {768, 1024}, {1000, 1000}, {1024, 768}, {1280, 720}};
-
-// Half as large, side by side.
-class ContactSheet {
-public:
-    void Add(const Bitmap& picture) { _pictures.push_back(picture); }
-    bool IsEmpty() const { return _pictures.empty(); }
-    void Save(const std::filesystem::path& file) const {
-        int width = 0, height = 0;
-        for (const Bitmap& picture : _pictures) {
-            width += picture.Width() / 2 + gap;
-            height = std::max(height, picture.Height() / 2);
-        }
-        Bitmap sheet(width, height);
-        int left = 0;
-        for (const Bitmap& picture : _pictures) {
-            for (int y = 0; y < picture.Height() / 2; ++y) {
-                for (int x = 0; x < picture.Width() / 2; ++x) {
-                    for (int channel = 0; channel < 4; ++channel) {
-                        const auto* upper = picture.Row(2 * y) + 8 * x + channel;
-                        const auto* lower = picture.Row(2 * y + 1) + 8 * x + channel;
-                        sheet.Row(y)[4 * (left + x) + channel] =
-                            static_cast<std::uint8_t>((upper[0] + upper[4] + lower[0] + lower[4]) / 4);
-                    }
-                }
-            }
-            left += picture.Width() / 2 + gap;
-        }
-        std::filesystem::create_directories(file.parent_path());
-        sheet.SavePng(file);
-    }
-
-private:
-    static constexpr int gap = 16;
-    std::vector<Bitmap> _pictures;
-};
-
 Ref<SceneObject> TopOfScreen() {
     if (const auto card = Scenes::FindFirst<BasePopUp>()) return card->Owner();
     const auto& popups = PopupSystem::Current()->ActivePopups();
@@ -610,15 +570,16 @@ int Visit(const Stop& stop, PlayedGame& game, const PlaytestOptions& options, co
     ContactSheet sheet;
     try {
         Display::Close();  // what nobody looks at is not drawn, which is much faster
-        Display::SetSize(shapes[0].Width, shapes[0].Height);
+        Display::SetSize(shapesOfScreens[0].Width, shapesOfScreens[0].Height);
         GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
         GetOpenMainMenu()->TabsController()->FadeIn(true);
         game.Hand.Wait(0.3);
         if (!options.Sound.empty()) game.Recorder.emplace(options.Sound, stop.Name + "-" + round);
         stop.Open();
         game.Hand.Wait(stop.SettlesAfter);
-        Display::Open({.Width = shapes[0].Width, .Height = shapes[0].Height, .IsHeadless = true});
-        for (const Shape shape : shapes) {
+        Display::Open(
+            {.Width = shapesOfScreens[0].Width, .Height = shapesOfScreens[0].Height, .IsHeadless = true});
+        for (const Shape shape : shapesOfScreens) {
             Display::SetSize(shape.Width, shape.Height);
             game.Hand.Wait(0.1);
             const auto faults =
@@ -643,7 +604,8 @@ void MeasureStart(const std::filesystem::path& account) {
     const auto start = std::chrono::steady_clock::now();
     Files::SetDataFolder(account);
     Files::ClaimDataFolder();
-    Display::Open({.Width = shapes[0].Width, .Height = shapes[0].Height, .IsHeadless = true});
+    Display::Open(
+        {.Width = shapesOfScreens[0].Width, .Height = shapesOfScreens[0].Height, .IsHeadless = true});
     CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     Witness witness;

@@ -23,6 +23,7 @@
 #include "playtest/Accounts.h"
 #include "playtest/Collector.h"
 #include "playtest/LessonDiary.h"
+#include "playtest/LessonInspector.h"
 #include "playtest/LessonPlan.h"
 #include "playtest/Processes.h"
 #include "progression/battlepass/views/BattlePassPopup.h"
@@ -38,11 +39,24 @@ public:
           _hand(game.Hand),
           _player(Player::Create(PlayerSkill::good, game.Hand, seed)),
           _diary(game.Hand, std::move(lessons)) {
-        game.AfterFrame = [this] { _diary.Watch(); };
+        game.AfterFrame = [this, others = game.AfterFrame] {
+            if (others) others();
+            if (!_isInspecting) _diary.Watch();
+        };
+    }
+    // Somebody looks at what each lesson shows before he does what it says.
+    void LetInspect(LessonInspector& inspector) {
+        _player->WhileLearning().LessonShows = [&] {
+            const double now = Clock::UnscaledTime();
+            _isInspecting = true;
+            inspector.Look();
+            _isInspecting = false;
+            _diary.Forget(Clock::UnscaledTime() - now);
+        };
     }
 
     // Until he has learnt all and tried all.
-    bool Play(bool isNew) {
+    bool Play(bool isNew, bool isTold) {
         constexpr int mostRuns = 30;
         int runs = 0;
         if (!isNew) LookAround();
@@ -53,9 +67,10 @@ public:
             Collector().Spend(++runs);
         }
         for (const Wish& wish : _wishes) {
-            if (isNew && !wish.IsFulfilled) fmt::print("He never {}: {}.\n", wish.Name, wish.Obstacle);
+            if (isNew && isTold && !wish.IsFulfilled)
+                fmt::print("He never {}: {}.\n", wish.Name, wish.Obstacle);
         }
-        return _diary.Print(isNew) && (!isNew || HasTriedAll());
+        return _diary.Print(isNew, isTold) && (!isNew || HasTriedAll());
     }
 
 private:
@@ -75,9 +90,6 @@ private:
             if (wish.IsFulfilled || !IsHome()) continue;
             wish.Obstacle = (this->*wish.Try)();
             wish.IsFulfilled = wish.Obstacle.empty();
-            if (wish.IsFulfilled)
-                fmt::print("He {} after {:.0f} minutes.\n", wish.Name, Clock::UnscaledTime() / 60);
-            std::fflush(stdout);
             Settle();
         }
         if (IsHome()) Tap(GetOpenMainMenu()->Owner()->FindBelow("HomeTab"));
@@ -113,8 +125,7 @@ private:
         if (!IsOpen(tab)) return "the page stays locked";
         Tap(tab);
         Settle();
-        const bool isAll = _diary.HasLearnt(TutorialId::Dummy);
-        return isAll ? "" : "nothing told him what a training dummy is";
+        return LessonPlan::HasLearnt(TutorialId::Dummy) ? "" : "nothing told him what a training dummy is";
     }
 
     std::string TakeChainStep() {
@@ -136,7 +147,7 @@ private:
         if (!IsOpen(entry)) return "it stays locked";
         Tap(entry);
         Settle();
-        return _diary.HasLearnt(TutorialId::MainBattlePassInfo) ? "" : "nothing told him what it is";
+        return LessonPlan::HasLearnt(TutorialId::MainBattlePassInfo) ? "" : "nothing told him what it is";
     }
 
     std::string ClimbTower() {
@@ -152,6 +163,7 @@ private:
     Hand& _hand;
     std::unique_ptr<Player> _player;
     LessonDiary _diary;
+    bool _isInspecting = false;
     std::vector<Wish> _wishes{{"looked at his gears", &Newcomer::LookAtGears},
                               {"took the free step of a chain", &Newcomer::TakeChainStep},
                               {"opened the season's pass", &Newcomer::OpenPass},
@@ -170,38 +182,56 @@ std::vector<TutorialId> ReadLessons(const std::vector<std::string>& names) {
 
 }  // namespace
 
+void LearnEverything(PlayedGame& game, int seed) {
+    if (!Newcomer(game, seed, LessonPlan::OfNewPlayer()).Play(true, false))
+        throw Error("He doesn't learn everything.");
+}
+
 int PlayNewcomer(const PlaytestOptions& options) {
     const TemporaryFolder home;
     const auto lessons = ReadLessons(options.Stops);
+    // Only the first round is told: the others look for texts that are cut.
+    const auto rounds =
+        options.Languages.empty() ? std::vector<std::string>{"EN", "longest", "AR"} : options.Languages;
+    const int stops = std::max(1, static_cast<int>(lessons.size()));
     bool isFine = true;
     const auto note = [&](int, bool hasSucceeded) {
         isFine &= hasSucceeded;
         return true;
     };
-    const auto folderOf = [&](int stop) { return home / std::to_string(stop); };
     // Each lesson alone begins with an account that knows all those before it.
     RunInProcesses(
         static_cast<int>(lessons.size()),
         [&](int stop) {
             const TutorialId lesson = lessons[static_cast<std::size_t>(stop)];
-            LeaveAccount(folderOf(stop), LessonPlan::LevelOf(lesson), {lesson}, options);
+            LeaveAccount(home / options.Stops[static_cast<std::size_t>(stop)], LessonPlan::LevelOf(lesson),
+                         {lesson}, options);
         },
         note);
-    const auto play = [&](int stop) {
+    const auto play = [&](int job) {
         alarm(1200);  // for a frame that never ends
+        const auto stop = static_cast<std::size_t>(job % stops);
+        const std::string& round = rounds[static_cast<std::size_t>(job / stops)];
+        const std::string name = lessons.empty() ? "Newcomer" : options.Stops[stop];
+        const auto own = home / fmt::format("{}{}", name, job);
+        if (!lessons.empty())
+            std::filesystem::copy(home / name, own, std::filesystem::copy_options::recursive);
         auto settings = options.ForGame();
-        const std::string name = lessons.empty() ? "Newcomer" : options.Stops[static_cast<std::size_t>(stop)];
-        if (!options.Pictures.empty()) settings.Photographer.emplace(options.Pictures, name);
-        PlayedGame game(folderOf(stop), options.Seed, std::move(settings));
+        settings.Language = round;
+        PlayedGame game(own, options.Seed, std::move(settings));
+        if (!options.Pictures.empty()) game.Photographer.emplace(options.Pictures, name + "-" + round);
+        LessonInspector inspector(game, options.Pictures, name + "-" + round);
         bool hasAll = false;
         game.Play([&] {
-            const auto own = lessons.empty() ? LessonPlan::OfNewPlayer()
-                                             : std::vector{lessons[static_cast<std::size_t>(stop)]};
-            hasAll = Newcomer(game, options.Seed, own).Play(lessons.empty());
+            const auto plan = lessons.empty() ? LessonPlan::OfNewPlayer() : std::vector{lessons[stop]};
+            Newcomer newcomer(game, options.Seed, plan);
+            newcomer.LetInspect(inspector);
+            hasAll = newcomer.Play(lessons.empty(), job < stops);
         });
         if (!hasAll) throw Error("That isn't what a new player should get.");
+        if (inspector.Faults() > 0) throw Error(fmt::format("{} faults ({})", inspector.Faults(), round));
     };
-    if (isFine) RunInProcesses(std::max(1, static_cast<int>(lessons.size())), play, note);
+    if (isFine) RunInProcesses(stops * static_cast<int>(rounds.size()), play, note);
     return isFine ? 0 : 1;
 }
 

@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include "common/config/Difficulty.h"
+#include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/SceneLoaderService.h"
 #include "modes/tower/TowerModeConfig.h"
@@ -53,6 +54,10 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     for (double& power : config.Difficulty.FloorXMinPowerMultipliers) power *= settings.EnemyPower;
     tower->TowerModeNakamaConfigJson = JsonWriter().Write(config).ToText();
     tower->OnRead();
+    if (settings.Language == "longest")
+        Localization::ShowLongestStrings(true);
+    else if (!settings.Language.empty())
+        Localization::SetLanguage(settings.Language);
     Random::Shared().Seed(static_cast<std::uint64_t>(seed));
     OmbrikContext::SetMainScene("MainScene");
     GetSceneLoaderService()

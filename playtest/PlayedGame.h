@@ -27,9 +27,11 @@ private:
 class PlayedGame {
 public:
     struct Settings {
-        int Width = 720, Height = 1280;                    // of the screen
-        bool HasEvents = false;                            // on a day on which the season and the tower run
-        bool HasLessons = true;                            // that new players get
+        int Width = 720, Height = 1280;  // of the screen
+        bool HasEvents = false;          // on a day on which the season and the tower run
+        bool HasLessons = true;          // that new players get
+        std::string
+            Language;  // empty for that of the device; "longest" for each text in the one in which it is longest
         double EnemyPower = 1;                             // multiplies that of the campaign's levels
         std::string Sdk;                                   // laid over the settings of ads and purchases
         std::string RemoteItems;                           // laid over those of the local SDK

@@ -36,6 +36,7 @@ public:
     std::function<void()> RunBegins;  // may be empty
     // Takes what the lobby presents until it lets him play.
     void ComeHome();
+    Pupil& WhileLearning() { return _pupil; }
 
     using Gear = Ref<GearController>;
     static std::vector<Gear> Affordable();  // the offers that he has the coins for, from the left

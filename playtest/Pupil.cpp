@@ -32,9 +32,11 @@ bool Pupil::Follow() {
     if (sight.Answer) {
         const Ref<SceneObject> button = sight.Answer;
         _hand.Wait(Glance);
+        LookAround();
         if (button && LessonSight::Now().Answer == button) _hand.Tap(*button);
     } else if (sight.Fingertip) {
         _hand.Wait(2 * Glance);  // until it has come to rest
+        LookAround();
         if (const auto tip = LessonSight::Now().Fingertip) Tap(*tip);
     } else if (sight.BoardFingertip) {
         FollowOnBoard();
@@ -56,6 +58,10 @@ bool Pupil::IsFree() const {
     return !LessonSight::Now().Lesson || Clock::UnscaledTime() - _lastWord > moment;
 }
 
+void Pupil::LookAround() const {
+    if (LessonShows && LessonSight::Now().TellsSomething()) LessonShows();
+}
+
 void Pupil::Read(const std::string& text) {
     if (std::exchange(_text, text) == text) return;
     constexpr double lettersInASecond = 30;
@@ -70,6 +76,7 @@ void Pupil::Tap(Vec2 place) {
 
 // Watches the finger until he has seen the whole way: it jumps back from the end to the start.
 void Pupil::FollowOnBoard() {
+    LookAround();
     std::vector<Vec2> way;
     for (double time = 0; time < 2.2; time += Hand::Frame) {
         const auto tip = LessonSight::Now().BoardFingertip;

@@ -18,7 +18,10 @@ public:
     // No lesson runs, or it has had nothing to say for a moment.
     bool IsFree() const;
 
+    std::function<void()> LessonShows;  // called when he is about to do what it shows; may be empty
+
 private:
+    void LookAround() const;
     void Read(const std::string& text);
     void Tap(Vec2 place);
     void FollowOnBoard();

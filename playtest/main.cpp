@@ -27,10 +27,10 @@ int main(int count, char** values) {
             return isThere ? 0 : 1;
         }
         if (options.Walk == "lobby") return WalkThroughLobby(options);
-        if (options.Walk == "newcomer") return PlayNewcomer(options);
         if (options.Pulls > 0) return PlayPulls(options);
         if (options.Fingers > 0) return PlayFingers(options);
         if (options.Kills > 0) return PlayKilledRuns(options);
+        if (options.Walk == "newcomer") return PlayNewcomer(options);
         UseLargePages();
         return options.IsCareer ? PlayCareers(options) : PlayLevels(options);
     } catch (const std::exception& error) {

@@ -20,8 +20,6 @@ namespace {
 
 using LiveFunction = std::function<void(const std::filesystem::path&, int, const LifeReport&)>;
 
-constexpr int livesOfAPlayer = 20;
-
 struct Line {
     std::string Word;
     double Gems = 0;

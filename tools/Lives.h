@@ -24,6 +24,8 @@ private:
 
 [[noreturn]] void Die();
 
+inline constexpr int livesOfAPlayer = 20;
+
 // Players whose games are killed again and again: `live` starts a game in that folder, tells what the player owns, and dies.
 // Each next start has to find what was owned between two changes, and nothing older than what was saved. Prints the changes
 // of which something was lost, and returns the program's exit code.
