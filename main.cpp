@@ -31,6 +31,7 @@
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Memory.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "server_client/local/LocalGameServer.h"
 
@@ -56,7 +57,9 @@ Usage: ombrik [options]
   --offers FILE           offers what the file says, in place of assets/liveops/Offers.json
   --sdk FILE              changes how ads and purchases behave: {{"ads": {{"noFill": 0.5}}, "store": {{"next": ["Late"]}}}}
   --serve PORT            is the local game server for other programs on this machine, and no game
-  --scene NAME            begins with another scene than Boot, for developers ("Gallery")
+  --debug                 with developers' tools. Like --scene, --battle and --board it keeps its data apart from the player's
+                          own, unless --data names a folder
+  --scene NAME            begins with another scene than Boot, for developers ("Gallery"); implies --debug
   --battle "10 Caveman | 14 InfectedRat"
                           lets two armies fight; spells of the allies may follow: "; Fireball 3" (every 3 seconds).
                           Headless it only says how it ends, or what happened by --frames
@@ -85,6 +88,8 @@ struct Options {
     std::string Battle;
     std::string Board;
     int Seed = 1;
+    bool IsForDevelopers = false;
+    bool HasDataFolder = false;
 };
 
 class OptionError : public Error {
@@ -151,6 +156,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             options.Sdk = value();
         else if (option == "--serve")
             options.ServePort = PositiveNumber<int>(option, value());
+        else if (option == "--debug")
+            options.IsForDevelopers = true;
         else if (option == "--scene")
             options.Scene = value();
         else if (option == "--battle")
@@ -160,9 +167,10 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
         else if (option == "--seed")
             options.Seed = PositiveNumber<int>(option, value());
         else if (option == "--data")
-            Files::SetDataFolder(value());
+            Files::SetDataFolder(value()), options.HasDataFolder = true;
         else
             throw OptionError(fmt::format("There is no option {}. --help lists them.", option));
+        if (option == "--scene" || option == "--battle" || option == "--board") options.IsForDevelopers = true;
     }
     if (options.Display.IsHeadless && !options.Step) options.Step = 1.0 / 60;
     return options;
@@ -271,6 +279,10 @@ int main(int argc, char** argv) {
     try {
         std::optional<Options> options = ReadOptions({argv + 1, argv + argc});
         if (!options) return 0;
+        if (options->IsForDevelopers) {
+            AccessProcess::Trust();
+            if (!options->HasDataFolder) Files::SetDataFolder(Files::DataFolder().string() + "-debug");
+        }
         Files::ClaimDataFolder();  // without it no progress could be kept
         if (options->ServePort) Serve(*options->ServePort);
         if (!options->Remote.empty()) {

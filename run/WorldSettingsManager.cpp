@@ -17,6 +17,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/system/Preferences.h"
+#include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {
 
@@ -139,7 +140,7 @@ void WorldSettingsManager::UpdateTimeScale() {
 }
 
 double WorldSettingsManager::FindTimeScale() const {
-    if (settings.IsSpeedOverridden) return _timeScaleOverride;
+    if (settings.IsSpeedOverridden && AccessProcess::IsGranted()) return _timeScaleOverride;
     if (IsLobby(_gameStateManager)) return 1;
     const auto normal = GetRemoteConfiguration<ABTestingDoubleSpeedConfig>();
     double speed = normal->DefaultSpeedTestEnabled ? normal->DefaultSpeedMultiplier : 1;

@@ -2,14 +2,15 @@
 
 #include "platform/scene/Engine.h"
 #include "platform/system/Preferences.h"
-#include "sdk_bridge/Grindle.h"
-#include "sdk_bridge/IGrindleBackend.h"
 
 namespace ombrik {
 
 namespace {
 
+constexpr const char* accessKey = "DeveloperAccess";
+
 struct State {
+    bool IsTrusted = false;
     Event<> Granted;
     Event<> Withdrawn;
 };
@@ -17,17 +18,26 @@ struct State {
 State state;
 const ResetHook reset([] { state = State(); });
 
+// Tells whoever listens when it changes what is granted.
+template <class Change>
+void Apply(Change change) {
+    const bool before = AccessProcess::IsGranted();
+    change();
+    if (AccessProcess::IsGranted() != before) (before ? state.Withdrawn : state.Granted).Raise();
+}
+
 }  // namespace
 
-bool AccessProcess::IsTrusted() { return Grindle::Backend().IsTrusted(); }
-bool AccessProcess::HasAccess() { return Grindle::Backend().HasAccess(); }
+void AccessProcess::Trust() {
+    Apply([] { state.IsTrusted = true; });
+}
+bool AccessProcess::IsTrusted() { return state.IsTrusted; }
+bool AccessProcess::HasAccess() { return Preferences::GetInt(accessKey, IsTrusted() ? 1 : 0) == 1; }
 Event<>& AccessProcess::InstantiateAccessButton() { return state.Granted; }
 Event<>& AccessProcess::DisposeAccessButton() { return state.Withdrawn; }
 
 void AccessProcess::SetAccess(bool hasAccess) {
-    const bool before = IsGranted();
-    Preferences::SetInt("DeveloperAccess", hasAccess ? 1 : 0);
-    if (IsGranted() != before) (hasAccess ? state.Granted : state.Withdrawn).Raise();
+    Apply([=] { Preferences::SetInt(accessKey, hasAccess ? 1 : 0); });
 }
 
 }  // namespace ombrik

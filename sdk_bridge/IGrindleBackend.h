@@ -60,9 +60,6 @@ public:
                         std::function<void(bool)> onClosed) = 0;
 
     virtual void ShowConsentSettings(std::function<void()> onClosed) = 0;
-    // Whether developers' tools may be used.
-    virtual bool IsTrusted() const = 0;
-    virtual bool HasAccess() const = 0;
 };
 
 }  // namespace ombrik

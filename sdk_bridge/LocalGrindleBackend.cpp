@@ -15,7 +15,6 @@
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
-#include "platform/system/Preferences.h"
 #include "sdk_bridge/zub/ZubSdk.h"
 
 namespace ombrik {
@@ -283,8 +282,5 @@ void LocalGrindleBackend::ShowConsentSettings(std::function<void()> onClosed) {
     Log::Information("There are no consent settings: nothing leaves this device.");
     if (onClosed) MainThread::Post(std::move(onClosed));
 }
-
-bool LocalGrindleBackend::IsTrusted() const { return true; }
-bool LocalGrindleBackend::HasAccess() const { return Preferences::GetInt("DeveloperAccess") == 1; }
 
 }  // namespace ombrik

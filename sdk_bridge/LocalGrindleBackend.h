@@ -82,8 +82,6 @@ public:
     void ShowAd(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed) override;
 
     void ShowConsentSettings(std::function<void()> onClosed) override;
-    bool IsTrusted() const override;
-    bool HasAccess() const override;
 
     LocalAdNetwork& AdNetwork() { return *_adNetwork; }
     // What the next purchases come to, unless the settings of the store say something.

@@ -12,6 +12,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/data/Describe.h"
+#include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {
 
@@ -123,6 +124,7 @@ void TicketSubServiceBase::AddTicketsBoughtToday(int amount) {
 }
 
 void TicketSubServiceBase::Cheat_ResetSave() {
+    if (!AccessProcess::IsGranted()) return;
     BaseGameContext::Get<TimerManager>()->RemoveTimer(TimerTicketResetId());
     TicketSave().TicketsBoughtToday() = 0;
     TicketSave().FirstTimePlaying() = false;

@@ -20,6 +20,7 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/config/BossAndRevive.h"
 #include "run/generation/ChapterSettings.h"
+#include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {
 
@@ -222,6 +223,7 @@ void BossModeService::UpdateLeaderboard() const {
 }
 
 void BossModeService::Cheat_ResetFirstTimePlayed() const {
+    if (!AccessProcess::IsGranted()) return;
     GetData<BossSave>()->FirstTimePlaying = false;
     GetData<BossSave>()->Save();
 }

@@ -82,6 +82,7 @@ public:
     bool ShouldDisplayNotif() const;
     void UpdateLeaderboard() const;
 
+    // For developers.
     void Cheat_ResetSave() { _ticketSubService.Cheat_ResetSave(); }
     void Cheat_ResetFirstTimePlayed() const;
 

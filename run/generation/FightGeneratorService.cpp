@@ -22,6 +22,7 @@
 #include "run/generation/WaveTacticsDataProvider.h"
 #include "run/rules/IMode.h"
 #include "run/rules/ModeDifficultySettings.h"
+#include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {
 
@@ -245,7 +246,7 @@ void FightGeneratorService::TryInjectMiniBoss(const IMode& mode, Fights& fights)
         return !_remoteConfigService->GetRemoteConfiguration<DailyChestConfig>()->Enable ||
                _dailyChestService->CanDropUpgradeGems();
     };
-    if (!MiniBossSpawningController::ForceMiniboss &&
+    if (!(MiniBossSpawningController::ForceMiniboss && AccessProcess::IsGranted()) &&
         !(MiniBossSpawningController::IsCurrentLevelAMiniBossLevel() && canPay()))
         return;
     Fights withStructure;

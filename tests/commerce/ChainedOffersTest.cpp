@@ -29,7 +29,7 @@ class ChainedOffersTest : public testing::Test {
 protected:
     ChainedOffersTest() {
         Engine::Reset();
-        AccessProcess::SetAccess(true);
+        AccessProcess::Trust();
         CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
         if (!StepUntil([] { return PopupSystem::Current() && Realtime::Source().IsInitialized(); }))
@@ -37,7 +37,6 @@ protected:
     }
     ~ChainedOffersTest() override {
         LocalGameServer::OffersFile.clear();
-        AccessProcess::SetAccess(false);
         Engine::Reset();
     }
 

@@ -1,6 +1,6 @@
 #include "common/localization/Localization.h"
 #include "platform/input/Input.h"
-#include "platform/system/Preferences.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -20,7 +20,7 @@ TEST_F(LocalizationDebuggerTest, GoesThroughAllLanguagesForDevelopersOnly) {
     const std::string usual = Localization::LanguageCode();
     EXPECT_EQ(After(KeyCode::L), usual);
     EXPECT_TRUE(Localization::ForcedLanguage().empty());
-    Preferences::SetInt("DeveloperAccess", 1);
+    AccessProcess::Trust();
     for (const std::string& code : Localization::LanguageCodes()) EXPECT_EQ(After(KeyCode::L), code);
     EXPECT_EQ(After(KeyCode::L), Localization::LanguageCodes().front());
     After(KeyCode::O);

@@ -17,10 +17,7 @@ namespace ombrik {
 // The first run of a new player, as always or with the remote values of a file in tests/remote.
 class VariantTest : public testing::Test {
 protected:
-    ~VariantTest() override {
-        AccessProcess::SetAccess(false);
-        Engine::Reset();
-    }
+    ~VariantTest() override { Engine::Reset(); }
 
     void Start(const std::string& file = {}) {
         Engine::Reset();
@@ -32,7 +29,7 @@ protected:
         CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
         if (!StepUntil(IsInShop)) throw Error("No run begins with " + file);
-        AccessProcess::SetAccess(true);
+        AccessProcess::Trust();
     }
     static Gameplay& Run() { return *ModeManager::Instance()->CurrentMode().As<Gameplay>(); }
     static bool IsInShop() {

@@ -9,6 +9,7 @@
 #include "platform/core/Clock.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/system/Preferences.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
 
@@ -64,6 +65,7 @@ TEST_F(WorldSettingsManagerTest, FightsRunFasterForWhoWantsIt) {
     settings->SetBaseTimeScaleSpeed(3);
     EXPECT_EQ(Clock::TimeScale(), 1);
     WorldSettingsManager::SetDebugOverrideTimescale(true);
+    AccessProcess::Trust();
     EXPECT_EQ(SpeedIn(GameState::Combat), 3);
 }
 

@@ -3,7 +3,7 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
-#include "platform/system/Preferences.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
 
@@ -27,7 +27,7 @@ TEST_F(GrindleHelperTest, TellsOfTheEndOfAVideoAndSparesItDevelopersOnly) {
 
     for (const bool hasAccess : {false, true}) {
         GrindleHelper::SetDeactivateRV(true);
-        Preferences::SetInt("DeveloperAccess", hasAccess);
+        if (hasAccess) AccessProcess::Trust();
         rewarded = 0;
         GrindleHelper::ShowRewardedVideo(countReward, "test");
         EXPECT_EQ(rewarded, hasAccess);

@@ -46,7 +46,7 @@ TEST(SdkDebuggerTest, ShowsItsPagesToDevelopersOnly) {
     isOn = false;
     pressed = 0;
     EXPECT_FALSE(SdkDebugger::TryOpen());
-    AccessProcess::SetAccess(true);
+    AccessProcess::Trust();
     ASSERT_TRUE(SdkDebugger::TryOpen());
     EXPECT_FALSE(SdkDebugger::TryOpen());
 
