@@ -49,15 +49,13 @@ void LessonDiary::Watch() {
     if (Clock::FrameCount() % interval != 0) return;
     note(_firstReward, _firstWin > 0 && state == GameState::Pregame &&
                            GetItemService()->Reward().GetPendingRewards().empty());
-    const int touches = _hand.Touches() - std::exchange(_touches, _hand.Touches());
     const LessonSight sight = LessonSight::Now();
-    if (sight.Lesson) {
-        Entry& entry = _entries.try_emplace(*sight.Lesson, Entry{.Level = PlayerLevel()}).first->second;
-        if (sight.TellsSomething()) {
-            entry.Seconds += interval * Hand::Frame;
-            entry.Touches += touches;
-        }
-    }
+    const int touches = _hand.Touches() - std::exchange(_touches, _hand.Touches());
+    if (_current) _entries.at(*_current).Touches += touches;
+    _current = sight.TellsSomething() ? sight.Lesson : std::nullopt;
+    if (!sight.Lesson) return;
+    Entry& entry = _entries.try_emplace(*sight.Lesson, Entry{.Level = PlayerLevel()}).first->second;
+    if (_current) entry.Seconds += interval * Hand::Frame;
 }
 
 bool LessonDiary::HasLearntAll() const { return std::ranges::all_of(_lessons, LessonPlan::HasLearnt); }
@@ -94,6 +92,7 @@ bool LessonDiary::Print(bool isNew, bool isTold) const {
         say("first reward", _firstReward, 6 * 60);
     }
     if (_longestVisit > 0) say(fmt::format("longest visit, at {}", _longestVisitLevel), _longestVisit, 45);
+    std::fflush(stdout);
     return isFine;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <vector>
 
 #include "common/names/TutorialId.h"
@@ -40,6 +41,7 @@ private:
     const std::vector<TutorialId> _lessons;
     double _start;
     std::map<TutorialId, Entry> _entries;
+    std::optional<TutorialId> _current;  // that has something to say
     int _touches = 0;
     // Moments in seconds from the start; 0 until they come.
     double _firstFight = 0, _firstMerge = 0, _firstWin = 0, _firstReward = 0;

@@ -31,10 +31,14 @@ void Append(std::vector<std::string>& faults, const std::vector<std::string>& mo
 
 void LessonInspector::Look() {
     const LessonSight sight = LessonSight::Now();
-    const Vec2 place = sight.Fingertip.value_or(Vec2{});
     const std::string lesson = NameOf(*sight.Lesson);
-    const std::string key = fmt::format("{} {} {:.0f} {:.0f} {}", lesson, sight.Text, place.X / 50,
-                                        place.Y / 50, sight.BoardFingertip.has_value());
+    std::string key = lesson + " " + sight.Text;
+    const auto add = [&key](Vec2 place) { key += fmt::format(" {:.0f} {:.0f}", place.X / 50, place.Y / 50); };
+    if (sight.Fingertip) add(*sight.Fingertip);
+    if (sight.BoardFingertip) {
+        add(TutorialUISystem::Instance()->WorldFinger()->Start());
+        add(TutorialUISystem::Instance()->WorldFinger()->End());
+    }
     if (!_seen.insert(key).second) return;
 
     const Vec2 before = Display::Size();

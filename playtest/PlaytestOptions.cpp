@@ -34,7 +34,9 @@ constexpr const char* usage =
   --walk lobby            opens all pages and popups of the lobby in six shapes, and names what is wrong with them
   --language DE,JA        in these languages, in place of the longest texts and of Arabic
   --stops DeckScreen,...  only there
-  --walk newcomer         plays from a new account on until the lobby has shown how gears and skills grow
+  --walk newcomer         plays from a new account on by what lessons show, until all have come; says how long each takes, and
+                          what is wrong with them in six shapes and several languages; --stops Summon,... plays these alone;
+                          --kills N kills the game while they run, --fingers N lets two hasty fingers begin
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels
   --with A,B              gives players blessings, abilities in all slots, or perks such as Perk_AttackAll:2
