@@ -46,6 +46,8 @@ public:
     void WatchVideo();  // whoever has no gem gets a better chest for it, for sure
     void GoToQuests();
     void GoToShop();
+    int SlotIndex() const { return _slotIndex; }
+    int NextAttempt() const;  // the number of attempts when none is left
     const std::vector<Ref<DailyChestUpgradeStatusView>>& UpgradeViews() const { return _upgrades; }
     const Ref<Button>& OpenButton() const { return _openButton; }
 
@@ -54,7 +56,6 @@ public:
 private:
     void OnUpgrade(int attempt, bool isPaid);
     static void OnVideoWatched(const Ref<DailyChestPopup>& self, int slotIndex);
-    int NextAttempt() const;
     void UpdateView();
     void ShowTooltip();
     Routine PlayUpgrade(int attempt, bool isBetter);

@@ -254,8 +254,10 @@ std::shared_ptr<Chest> DailyChestService::ChestAt(int slot) const {
 }
 
 int DailyChestService::GetFirstChest() const {
-    const auto found = std::ranges::find_if(_chests, [](const auto& chest) { return chest != nullptr; });
-    return found == _chests.end() ? -1 : static_cast<int>(found - _chests.begin());
+    for (int slot = 0; slot < std::ssize(_chests); ++slot) {
+        if (_chests[slot] && Slots()[slot].Status == SlotStatus::Unlocked) return slot;
+    }
+    return -1;
 }
 
 int DailyChestService::GetEmptySlot() const {
@@ -465,7 +467,8 @@ void DailyChestService::EnsureHasChest() {
 }
 
 void DailyChestService::EnsureHasBossGems(int amount) {
-    const int used = Slots().empty() ? 0 : NextUpgrade(Slots()[0]);
+    const int slot = GetFirstChest();
+    const int used = slot < 0 ? 0 : NextUpgrade(Slots()[slot]);
     const int missing = amount - used - ToInt(_settings->UpgradeCurrency->Amount());
     if (missing > 0)
         _itemService->Reward().Claim(_settings->UpgradeCurrency, missing,

@@ -23,6 +23,7 @@ public:
     void UpdateQuest() { Fill(_quest); }
     bool CanBeClaimed() const;
     const Ref<QuestSO>& Quest() const { return _quest; }
+    const Ref<SceneObject>& ClaimObject() const { return ClaimButton; }  // has the button, or is it
 
     void OnClaimClick();  // or what the other button does, while there is nothing to claim
     void OnGoClick();

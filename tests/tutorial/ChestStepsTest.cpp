@@ -1,0 +1,77 @@
+#include "items/currencies/CurrencySO.h"
+#include "items/gears/GearService.h"
+#include "persistence/local/SaveGameService.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
+#include "progression/chests/DailyChestPopup.h"
+#include "progression/chests/DailyChestView.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/generation/FightDetail.h"
+#include "tests/tutorial/LobbySteps.h"
+#include "tutorial/pointing/TutorialInputInterceptor.h"
+#include "tutorial/pointing/TutorialTargetRegistry.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+using enum ChestUpgradeStatus;
+
+// The lobby at the unlock point of the chests.
+class ChestStepsTest : public LobbyStepsTest {
+protected:
+    ChestStepsTest() {
+        GetData<GameParams>()->SceneOn = 1;
+        GetData<GameVariables>()->Level = 1;
+        chests->Refresh();
+        TutorialTargetRegistry::Instance()->GetTarget<DailyChestView>("UIDailyChest")->Initialize();
+    }
+    // Presses what the lesson points at.
+    void Press() {
+        ASSERT_TRUE(StepUntil([&] { return system->InputInterceptor()->HasTarget(); }));
+        EventSystem::Click(system->InputInterceptor()->GetCurrentTarget()->Owner());
+    }
+
+    Ref<DailyChestService> chests = GetDailyChestService();
+};
+
+TEST_F(ChestStepsTest, TheRunBeforeTheFirstChestIsPrepared) {
+    const auto& fights = GameProgressManager::Instance()->AllFights();
+    const double before = fights[0]->Enemies.at(0).Power;
+    Play(R"([{"DailyChestUnlockLevelStep": {"bossToForce": "battle/troops/WolfBoss", "gemOverride": 3}}])");
+    EXPECT_EQ(GameProgressManager::Instance()->HasEliteFight(), fights.back()->Structure);
+    EXPECT_EQ(chests->GetUpgradeChestCurrencyReward().Amount, 3);
+    EXPECT_FLOAT_EQ(fights[0]->Enemies.at(0).Power, before * 0.75);
+}
+
+TEST_F(ChestStepsTest, EachUpgradeGoesAsTheLessonWants) {
+    Play(R"(["DailyChestUnlockStep"])");
+    EXPECT_TRUE(chests->IsUnlocked());
+    // The first slot was used today, so the chest stands in the second one.
+    chests->OpenChest(0, TransactionLocation::DailyChestOpen);
+    StepUntil([] { return PopupSystem::Current()->IsEmpty(); });
+    chests->EnsureHasChest();
+    ASSERT_EQ(chests->GetFirstChest(), 1);
+
+    Begin(R"([{"DailyChestUpgradeStep": {"upgradeRateOverrides": [1, 0]}}, "DailyChestOpenStep"])");
+    for (int press = 0; press < 3; ++press) Press();  // the chest and both attempts
+    ASSERT_TRUE(StepUntil([&] { return chests->SetOverrideUpgradeRate(-1) < 0; }));
+    EXPECT_THAT(chests->Slots()[1].UpgradeStatuses, ElementsAre(Succeed, Fail, None, None));
+    EXPECT_EQ(chests->Settings().UpgradeCurrency->Amount(), 0);
+    Press();
+    EXPECT_TRUE(StepUntil([&] { return IsOver(); }));
+    EXPECT_EQ(chests->Slots()[1].Status, SlotStatus::Consumed);
+    Play(R"(["DailyChestUpgradeStep"])");  // without a chest there is nothing to press
+}
+
+TEST_F(ChestStepsTest, ALessonThatIsBrokenOffLeavesNoCertainUpgrades) {
+    Play(R"(["DailyChestUnlockStep"])");
+    Begin(R"(["DailyChestUpgradeStep"])");
+    Press();
+    ASSERT_TRUE(StepUntil([&] { return system->InputInterceptor()->HasTarget(); }));
+    BreakOff();
+    EXPECT_EQ(chests->SetOverrideUpgradeRate(-1), -1);
+}
+
+}  // namespace
+}  // namespace ombrik
