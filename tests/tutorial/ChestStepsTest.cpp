@@ -28,8 +28,11 @@ protected:
     }
     // Presses what the lesson points at.
     void Press() {
-        ASSERT_TRUE(StepUntil([&] { return system->InputInterceptor()->HasTarget(); }));
-        EventSystem::Click(system->InputInterceptor()->GetCurrentTarget()->Owner());
+        const auto interceptor = system->InputInterceptor();
+        ASSERT_TRUE(StepUntil([&] { return interceptor->HasTarget(); }));
+        const auto button = interceptor->GetCurrentTarget();
+        EventSystem::Click(button->Owner());
+        StepUntil([&] { return interceptor->GetCurrentTarget() != button; });
     }
 
     Ref<DailyChestService> chests = GetDailyChestService();
@@ -55,7 +58,8 @@ TEST_F(ChestStepsTest, EachUpgradeGoesAsTheLessonWants) {
 
     Begin(R"([{"DailyChestUpgradeStep": {"upgradeRateOverrides": [1, 0]}}, "DailyChestOpenStep"])");
     for (int press = 0; press < 3; ++press) Press();  // the chest and both attempts
-    ASSERT_TRUE(StepUntil([&] { return chests->SetOverrideUpgradeRate(-1) < 0; }));
+    ASSERT_TRUE(StepUntil([&] { return system->InputInterceptor()->HasTarget(); }));
+    EXPECT_EQ(chests->SetOverrideUpgradeRate(-1), -1);
     EXPECT_THAT(chests->Slots()[1].UpgradeStatuses, ElementsAre(Succeed, Fail, None, None));
     EXPECT_EQ(chests->Settings().UpgradeCurrency->Amount(), 0);
     Press();
