@@ -38,7 +38,7 @@ PopupBuilder<InfoPopup> AskForInfo(const std::string& title, const std::string& 
 
 void Gallery::OnFirstFrame() {
     std::vector<std::pair<std::string, Ref<Screen>>> pages;
-    for (const std::string name : {"Theme", "Controls", "Widgets", "Lists", "Rewards", "Battle"})
+    for (const std::string name : {"Theme", "Controls", "Widgets", "Lists", "Rewards", "Lessons", "Battle"})
         pages.emplace_back(name, Assets::Load<Screen>("gallery/" + name));
     _screenSystem->AddScreens(pages);
     ShowPage("Widgets");

@@ -25,6 +25,8 @@ public:
     void SetNormalColor(ombrik::Color color) { _normalColor = color; }
     ombrik::Color NormalColor() const { return _normalColor; }
 
+    Ref<Sprite> DisabledSprite() const { return _disabledSprite; }  // may be null
+    void SetDisabledSprite(Ref<Sprite> sprite) { _disabledSprite = sprite; }
     Ref<Graphic> TargetGraphic() const;
 
     void OnPointerDown(const PointerEvent& event) override;

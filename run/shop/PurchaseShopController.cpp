@@ -471,20 +471,19 @@ void PurchaseShopController::UpdateFightButtonVariant() {
 void PurchaseShopController::LockFight(const Ref<Sprite>& lockedSprite) {
     const auto button = ActiveFightButton();
     if (!button) return;
-    const auto picture = button->Owner()->GetComponent<Image>();
     if (!_lockedFight) {
         _lockedFight = button;
-        _unlockedFightSprite = picture->Sprite();
+        _usualDisabledSprite = button->DisabledSprite();
     }
     button->SetInteractable(false);
-    picture->SetSprite(lockedSprite);
+    button->SetDisabledSprite(lockedSprite);
 }
 
 void PurchaseShopController::UnlockFight() {
     const auto button = std::exchange(_lockedFight, nullptr);
     if (!button) return;
     button->SetInteractable(true);
-    button->Owner()->GetComponent<Image>()->SetSprite(std::exchange(_unlockedFightSprite, nullptr));
+    button->SetDisabledSprite(std::exchange(_usualDisabledSprite, nullptr));
 }
 
 void PurchaseShopController::StateChanged(GameState state) {

@@ -158,7 +158,7 @@ private:
     bool _isFreeAutoRerollPending = false;
     bool _offersVisible = true, _fightButtonVisible = true;
     Ref<Button> _lockedFight;
-    Ref<Sprite> _unlockedFightSprite;
+    Ref<Sprite> _usualDisabledSprite;
 };
 
 }  // namespace ombrik

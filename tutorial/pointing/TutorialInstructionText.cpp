@@ -21,6 +21,8 @@ void TutorialInstructionText::Hide() {
     _listening.Disconnect();
 }
 
+bool TutorialInstructionText::IsShown() const { return _root->IsActive(); }
+
 void TutorialInstructionText::OnStateChanged(GameState state) {
     if (GameStateManager::IsLevelEnd(state)) Hide();
 }

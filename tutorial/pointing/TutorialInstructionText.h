@@ -17,6 +17,7 @@ class TutorialInstructionText : public Component {
 public:
     void Show(const std::string& text);
     void Hide();
+    bool IsShown() const;
 
 private:
     void OnStateChanged(GameState state);

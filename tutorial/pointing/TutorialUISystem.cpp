@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "framework/popups/Popup.h"
-#include "framework/widgets/Dialog.h"
+#include "items/ItemService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
@@ -23,7 +23,7 @@
 namespace ombrik {
 
 DESCRIBE(TutorialUISystem, _root, _interactionBlockerOverlay, _overlay, _overlayColor, _clickFinger,
-         _showFinger, _idleFinger, _guard, _fingers, _dialog, _letterbox, _worldFinger, _instruction)
+         _showFinger, _idleFinger, _guard, _fingers, _dialog, _faces, _letterbox, _worldFinger, _instruction)
 
 // Fingers
 
@@ -241,6 +241,12 @@ void TutorialUISystem::Release() {
     _letterbox->HideImmediate();
     _worldFinger->Hide();
     _instruction->Hide();
+}
+
+void TutorialUISystem::Say(ItemNames character, const std::string& text, const DialogOptions& options) {
+    const auto face = _faces.find(character);
+    const auto item = face == _faces.end() ? GetItemService()->TryGet(character) : nullptr;
+    _dialog->Set(item ? item->Icon : face == _faces.end() ? nullptr : face->second, text, options);
 }
 
 // Popups

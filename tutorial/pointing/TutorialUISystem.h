@@ -1,19 +1,23 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <vector>
 
+#include "common/names/ItemNames.h"
 #include "common/utility/Singleton.h"
+#include "framework/widgets/Dialog.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/Geometry.h"
+#include "platform/data/OrderedMap.h"
 #include "platform/motion/Tween.h"
 #include "platform/ui/RectTransform.h"
 
 namespace ombrik {
 
 class CanvasGroup;
-class Dialog;
 class Image;
+class Sprite;
 class TutorialInstructionText;
 class TutorialLetterboxView;
 class TutorialWorldFinger;
@@ -58,6 +62,8 @@ public:
     // Takes away all that could keep the player from playing on, when a lesson is broken off.
     void Release();
 
+    // Opens the speech box, with the face of that gear.
+    void Say(ItemNames character, const std::string& text, const DialogOptions& options = {});
     Ref<ombrik::Dialog> Dialog() const { return _dialog; }
     Ref<TutorialLetterboxView> Letterbox() const { return _letterbox; }
     Ref<TutorialWorldFinger> WorldFinger() const { return _worldFinger; }
@@ -96,6 +102,7 @@ private:
     Ref<CanvasGroup> _guard;    // around blocker and dark screen
     Ref<CanvasGroup> _fingers;  // around those
     Ref<ombrik::Dialog> _dialog;
+    OrderedMap<ItemNames, Ref<Sprite>> _faces;  // others show their icon
     Ref<TutorialLetterboxView> _letterbox;
     Ref<TutorialWorldFinger> _worldFinger;
     Ref<TutorialInstructionText> _instruction;

@@ -1,0 +1,65 @@
+#include "debug/LessonsPage.h"
+
+#include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/SceneObject.h"
+#include "tutorial/pointing/TutorialInstructionText.h"
+#include "tutorial/pointing/TutorialLetterboxView.h"
+#include "tutorial/pointing/TutorialUISystem.h"
+#include "tutorial/pointing/TutorialWorldFinger.h"
+
+namespace ombrik {
+
+DESCRIBE(LessonsPage, _cards, Point, Drag, HighlightCards, Speak, Instruct, PlayFilm)
+
+namespace {
+
+TutorialUISystem& Lessons() { return *TutorialUISystem::Instance(); }
+
+}  // namespace
+
+void LessonsPage::Point(const std::string& finger) {
+    const auto type = *EnumFromName<FingerType>(finger);
+    if (Lessons().GetFinger(type)->IsActive()) return Lessons().HideFinger();
+    Lessons().ShowFinger({.Type = type, .IsAttached = true}, Owner()->FindBelow(finger));
+}
+
+void LessonsPage::Drag() {
+    const auto finger = Lessons().WorldFinger();
+    if (finger->IsShown()) return finger->Hide();
+    const Vec2 screen = Display::Size();
+    finger->Sweep({screen.X * 0.25f, screen.Y * 0.3f}, {screen.X * 0.75f, screen.Y * 0.4f});
+}
+
+void LessonsPage::HighlightCards() {
+    if (_cards->IsBelow(*Owner()))
+        Lessons().Highlight({_cards});
+    else
+        Lessons().HideHighlight(true, true);
+}
+
+void LessonsPage::Speak(const std::string& side) {
+    const auto box = Lessons().Dialog();
+    if (box->Owner()->IsActive()) return box->Close();
+    Lessons().Say(ItemNames::GearCaveman, "Put a spinner beside me, and I throw more friends!",
+                  {.Side = *EnumFromName<DialogSide>(side), .HeightPercentage = 0.35f});
+}
+
+void LessonsPage::Instruct() {
+    const auto text = Lessons().Instruction();
+    if (text->IsShown())
+        text->Hide();
+    else
+        text->Show("Fill the board with <color=gold>7 gears</color>");
+}
+
+void LessonsPage::PlayFilm() {
+    const auto bars = Lessons().Letterbox();
+    bars->SetVisible(!bars->IsVisible(), 0.12f, 0.4f);
+}
+
+void LessonsPage::OnDisabled() {
+    if (TutorialUISystem::Instance()) Lessons().Release();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,188 @@
+#include "tutorial/pointing/Pointing.h"
+
+#include <gmock/gmock.h>
+
+#include "framework/popups/InfoPopup.h"
+#include "framework/screens/UIManager.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "platform/scene/Engine.h"
+#include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Image.h"
+#include "tests/Content.h"
+#include "tutorial/TutorialSystem.h"
+#include "tutorial/pointing/TutorialInputInterceptor.h"
+
+namespace ombrik {
+namespace {
+
+// A screen with a row of buttons, and the lessons' layer above it.
+class PointingTest : public testing::Test {
+protected:
+    PointingTest() {
+        Engine::Reset();
+        Display::SetSize(720, 1280);
+        MakeObject(R"({"children": [{"use": "ui/GameUI", "screens": [{"name": "Row", "rect": "900x200", "HorizontalLayoutGroup": {"spacing": 20}, "children": [
+            {"name": "First", "rect": "200x200", "Image": {}, "Button": {}},
+            {"name": "Second", "rect": "200x200", "Image": {}, "Button": {}},
+            {"name": "Third", "rect": "200x200", "Image": {}, "Button": {}}
+        ]}]}]})");
+        _system = MakeObject(R"({"use": "tutorial/Overlay"})")->GetComponent<TutorialSystem>();
+        Pass(0.1);
+        _row = Find("Row");
+        _second = Find("Second")->GetComponent<Button>();
+        _second->Clicked.Add([this] { ++_clicks; });
+    }
+    ~PointingTest() override { Engine::Reset(); }
+
+    static void Pass(double seconds) {
+        for (; seconds > 0; seconds -= 0.02) Engine::Step(0.02);
+    }
+    static Ref<SceneObject> Find(std::string_view name) {
+        return UIManager::Instance()->Owner()->FindBelow(name);
+    }
+    static Vec2 PlaceOf(const SceneObject& element) { return RectTransform::Of(element)->WorldRect().Center(); }
+    void Tap(const Ref<Button>& button) {
+        Input::Tap(PlaceOf(*button->Owner()));
+        Pass(0.2);
+    }
+    Vec2 Fingertip() const { return Vec2::Of(_system->UI()->GetFinger(FingerType::Show)->Position()); }
+    TutorialUISystem& UI() const { return *_system->UI(); }
+
+    Ref<TutorialSystem> _system;
+    Ref<SceneObject> _row;
+    Ref<Button> _second;
+    int _clicks = 0;
+};
+
+TEST_F(PointingTest, TheChosenButtonIsPressedOnceWhateverCoversIt) {
+    for (const bool isCovered : {true, false}) {
+        _clicks = 0;
+        int actions = 0;
+        UI().ToggleInteractionBlocker(isCovered);
+        _system->InputInterceptor()->SetTarget(_second);
+        Tap(_second);
+        EXPECT_EQ(_clicks, 1) << isCovered;
+
+        _system->InputInterceptor()->SetInterceptTarget(_second, [&] { ++actions; });
+        Tap(_second);
+        EXPECT_EQ(_clicks, 1) << "the action takes the click's place";
+        EXPECT_EQ(actions, 1);
+        EXPECT_FALSE(_system->InputInterceptor()->HasTarget());
+    }
+}
+
+TEST_F(PointingTest, APopupThatHasNothingToDoWithTheLessonCanBeClosed) {
+    UI().ToggleInteractionBlocker(true);
+    UI().ShowFinger({}, _second->Owner());
+    _system->InputInterceptor()->SetTarget(_second);
+    Popup::New<InfoPopup>();
+    Pass(1);
+    EXPECT_FALSE(UI().IsBlocking());
+    Tap(_second);
+    EXPECT_EQ(_clicks, 0) << "pressed through the popup";
+
+    Input::PressKey(KeyCode::Escape);
+    Input::ReleaseKey(KeyCode::Escape);
+    Pass(1);
+    EXPECT_FALSE(Popup::TryGetActive<InfoPopup>());
+    EXPECT_TRUE(UI().IsBlocking());
+    Tap(_second);
+    EXPECT_EQ(_clicks, 1);
+}
+
+TEST_F(PointingTest, APopupOfTheLessonStaysBehindTheBlocker) {
+    UI().ToggleInteractionBlocker(true);
+    const auto popup = Popup::New<InfoPopup>().Build();
+    _system->InputInterceptor()->SetTarget(popup->Owner()->GetComponentInChildren<Button>());
+    Pass(1);
+    EXPECT_TRUE(UI().IsBlocking());
+    Input::PressKey(KeyCode::Escape);
+    Input::ReleaseKey(KeyCode::Escape);
+    Pass(1);
+    EXPECT_TRUE(popup) << "the back key obeys the blocker";
+}
+
+TEST_F(PointingTest, HighlightedElementsComeBackToTheirPlaces) {
+    const auto element = _second->Owner();
+    const auto third = Find("Third");
+    const Vec2 place = PlaceOf(*element), next = PlaceOf(*third);
+    for (int round = 0; round < 2; ++round) {
+        UI().Highlight({element});
+        Pass(0.3);
+        EXPECT_NE(element->Parent(), _row);
+        EXPECT_LT(Distance(PlaceOf(*element), place), 1);
+        EXPECT_LT(Distance(PlaceOf(*third), next), 1) << "the others move up";
+        Display::SetSize(1280, 720);
+        Pass(0.3);
+        Display::SetSize(720, 1280);
+        Pass(0.3);
+        EXPECT_LT(Distance(PlaceOf(*element), place), 1);
+    }
+    UI().HideHighlight(true, true);
+    Pass(0.1);
+    EXPECT_EQ(element->Parent(), _row);
+    EXPECT_EQ(element->SiblingIndex(), 1);
+    EXPECT_EQ(_row->ChildCount(), 3);
+    EXPECT_LT(Distance(PlaceOf(*element), place), 1);
+
+    UI().Highlight({element});
+    UI().HideHighlight(true, true);
+    Pass(0.3);
+    EXPECT_EQ(element->Parent(), _row) << "darkened after it was taken back";
+}
+
+TEST_F(PointingTest, AHighlightedElementGoesWithItsHome) {
+    const auto element = _second->Owner();
+    UI().Highlight({element});
+    Pass(0.3);
+    Destroy(_row);
+    Pass(0.1);
+    EXPECT_FALSE(element);
+    EXPECT_TRUE(EventSystem::RaycastAll(Display::Size() / 2).empty()) << "the screen stays dark";
+}
+
+TEST_F(PointingTest, AFingerStaysWhereItWasPutUnlessItIsAttachedOrTheScreenTurns) {
+    const Vec3 above{0, 50, 0};
+    for (const bool isAttached : {true, false}) {
+        UI().ShowFinger({.Position = above, .IsAttached = isAttached}, _second->Owner());
+        Pass(0.5);
+        const Vec2 before = Fingertip();
+        EXPECT_LT(Distance(before, PlaceOf(*_second->Owner()) + Vec2{0, 50.0f * 720 / 1080}), 1);
+        RectTransform::Of(*_row)->SetAnchoredY(-300);
+        Pass(0.1);
+        EXPECT_LT(Distance(Fingertip(), before + Vec2{0, isAttached ? -200.0f : 0}), 1);
+
+        Display::SetSize(1080, 2340);
+        Pass(0.5);
+        EXPECT_LT(Distance(Fingertip(), PlaceOf(*_second->Owner()) + Vec2{0, 50}), 1);
+        Display::SetSize(720, 1280);
+        RectTransform::Of(*_row)->SetAnchoredY(0);
+        Pass(0.5);
+    }
+}
+
+TEST_F(PointingTest, TheWaitForAPressEndsWhenTheButtonIsGone) {
+    auto result = Press::Done;
+    const auto wait = [&] {
+        return _system->StartRoutine(PointAndWait(_system, _second, Finger{}, &result));
+    };
+    auto run = wait();
+    Pass(2);
+    EXPECT_TRUE(run.IsRunning());
+    Tap(_second);
+    EXPECT_FALSE(run.IsRunning());
+    EXPECT_EQ(result, Press::Done);
+
+    run = wait();
+    _second->Owner()->SetActive(false);
+    Pass(1.5);
+    EXPECT_FALSE(run.IsRunning());
+    EXPECT_EQ(result, Press::Gone);
+    EXPECT_FALSE(UI().GetFinger(FingerType::Show)->IsActive());
+    EXPECT_FALSE(_system->InputInterceptor()->HasTarget());
+}
+
+}  // namespace
+}  // namespace ombrik

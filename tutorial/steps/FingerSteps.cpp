@@ -1,0 +1,177 @@
+// Steps that point at elements of the screen and press them.
+#include "commerce/chains/ChainedOfferPopup.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/screens/UIManager.h"
+#include "lobby/PreGameRootCanvasController.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "tutorial/TutorialSystem.h"
+#include "tutorial/pointing/Pointing.h"
+#include "tutorial/pointing/TutorialInputInterceptor.h"
+#include "tutorial/pointing/TutorialTargetRegistry.h"
+
+namespace ombrik::FTUE {
+
+namespace {
+
+Ref<SceneObject> FindTarget(const std::string& id) {
+    const auto target = TutorialTargetRegistry::Instance()->GetTarget(id);
+    if (!target) ombrik::Log::Warning(Format("Target with ID '{0}' not found for ShowFinger step.", id));
+    return target;
+}
+
+}  // namespace
+
+// The finger stays until another step hides or replaces it.
+class ShowFinger : public APointingStep {
+    DESCRIBED_CLASS(ShowFinger, APointingStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem> system) override {
+        const auto target = FindTarget(_targetID);
+        if (!target) co_return;
+        system->UI()->ShowFinger(Look(), target);
+        co_await wait::NextFrame();
+    }
+
+private:
+    std::string _targetID;
+};
+DESCRIBE(ShowFinger, _targetID)
+
+class HideFinger : public ATutorialStep {
+    DESCRIBED_CLASS(HideFinger, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem> system) override {
+        system->UI()->HideFinger();
+        co_await wait::NextFrame();
+    }
+};
+DESCRIBE(HideFinger)
+
+class ShowFingerAndWaitForButton : public APointingStep {
+    DESCRIBED_CLASS(ShowFingerAndWaitForButton, APointingStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem> system) override {
+        const auto target = FindTarget(_targetID);
+        if (!target) co_return;
+        auto result = Press::Done;
+        co_await PointAndWait(system, target->GetComponent<Button>(), Look(), &result);
+        if (result == Press::Gone)
+            ombrik::Log::Error(Format(
+                "WaitForButton: Button with ID '{0}' not found in TutorialTargetRegistry.", _targetID));
+        co_await wait::NextFrame();
+    }
+
+private:
+    std::string _targetID;
+};
+DESCRIBE(ShowFingerAndWaitForButton, _targetID)
+
+// To the home of the lobby, and into the fight.
+class LeadPlayerToStartFight : public ATutorialStep {
+    DESCRIBED_CLASS(LeadPlayerToStartFight, ATutorialStep)
+
+public:
+    static constexpr const char* PlayButtonID = "UIMenu_PlayButton";
+    static constexpr const char* FightButtonID = "UIMenu_FightButton";
+
+    Routine Execute(Ref<TutorialSystem> system) override {
+        const auto menu = GetOpenMainMenu();
+        if (!menu) {
+            ombrik::Log::Error("MainMenuScreen is not opened. Cannot lead player to start fight.");
+            co_return;
+        }
+        if (!menu->ScreenSystem()->IsScreenOpened<PreGameRootCanvasController>()) {
+            system->UI()->ToggleInteractionBlocker(true);
+            co_await Press(system, PlayButtonID);
+        }
+        co_await Press(system, FightButtonID);
+        system->InputInterceptor()->ClearTarget();
+        system->UI()->ToggleInteractionBlocker(false);
+    }
+
+private:
+    static Routine Press(Ref<TutorialSystem> system, std::string id) {
+        const auto target = FindTarget(id);
+        const Finger finger{.Type = FingerType::Click, .Position = {0, 50, 0}, .Rotation = {0, 180, 0}};
+        if (target) co_await PointAndWait(system, target->GetComponent<Button>(), finger);
+    }
+};
+DESCRIBE(LeadPlayerToStartFight)
+
+// At the first step of the chain of offers that is open.
+class ChainedOfferStep : public ATutorialStep {
+    DESCRIBED_CLASS(ChainedOfferStep, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem> system) override {
+        co_await wait::EndOfFrame();
+        const auto popup = Popup::TryGetActive<ChainedOfferPopup>();
+        const auto offer = popup ? popup->GetFirstButton() : nullptr;
+        if (!offer) co_return;
+        const Finger finger{.Type = _fingerType, .Rotation = _rotation, .Scale = _scale, .IsAttached = true};
+        co_await PointAndWait(system, offer->PurchaseButtonComponent(), finger);
+    }
+
+private:
+    FingerType _fingerType{};
+    Vec3 _rotation{};
+    Vec3 _scale{1, 1, 1};
+};
+DESCRIBE(ChainedOfferStep, _fingerType, _rotation, _scale)
+
+// Without the player
+
+class UnregisterTarget : public ATutorialStep {
+    DESCRIBED_CLASS(UnregisterTarget, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        TutorialTargetRegistry::Instance()->UnregisterTarget(_targetID);
+        co_await wait::NextFrame();
+    }
+
+private:
+    std::string _targetID;
+};
+DESCRIBE(UnregisterTarget, _targetID)
+
+class InvokeButtonClick : public ATutorialStep {
+    DESCRIBED_CLASS(InvokeButtonClick, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        if (const auto button = TutorialTargetRegistry::Instance()->GetTarget<Button>(_targetID))
+            button->Clicked.Raise();
+        else
+            ombrik::Log::Warning(
+                Format("Button with ID '{0}' not found or does not have a Button component.", _targetID));
+        co_await wait::NextFrame();
+    }
+
+private:
+    std::string _targetID;
+};
+DESCRIBE(InvokeButtonClick, _targetID)
+
+class SimulateClickOnTab : public ATutorialStep {
+    DESCRIBED_CLASS(SimulateClickOnTab, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        if (const auto menu = GetMainMenuScreen()) menu->SimulateClickOnTab(_tabId, true);
+        co_await wait::NextFrame();
+    }
+
+private:
+    TabId _tabId{};
+};
+DESCRIBE(SimulateClickOnTab, _tabId)
+
+}  // namespace ombrik::FTUE

@@ -1,0 +1,118 @@
+// Steps that bring something into sight.
+#include <algorithm>
+
+#include "collection/deck/DeckScreen.h"
+#include "commerce/IAPCanvasController.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "items/gears/GearService.h"
+#include "platform/core/Log.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/ScrollRect.h"
+#include "tutorial/ATutorialStep.h"
+#include "tutorial/pointing/TutorialTargetRegistry.h"
+#include "tutorial/selectors/GearViewSelectors.h"
+
+namespace ombrik::FTUE {
+
+namespace {
+
+Ref<DeckScreen> DeckOrWarning() {
+    const auto deck = FindDeckScreen();
+    if (!deck) ombrik::Log::Warning("DeckScreen not found. Make sure the screen is initialized.");
+    return deck;
+}
+
+}  // namespace
+
+DESCRIBED_ENUM(ScrollMode, ToGear, ToTop, ToBottom)
+
+class ScrollDeckToPosition : public ATutorialStep {
+    DESCRIBED_CLASS(ScrollDeckToPosition, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        const auto deck = DeckOrWarning();
+        if (!deck) co_return;
+        if (_scrollMode == ScrollMode::ToGear) {
+            const auto gear = FindGear();
+            if (!gear) co_return;
+            bool isComplete = false;
+            deck->ScrollToGear(
+                gear, [&] { isComplete = true; }, false);
+            co_await wait::Until([&] { return isComplete; });
+        } else if (const auto scroll = deck->ScrollRect()) {
+            co_await Tween::To(scroll, &ScrollRect::VerticalNormalizedPosition,
+                               &ScrollRect::SetVerticalNormalizedPosition,
+                               _scrollMode == ScrollMode::ToTop ? 1 : 0, _scrollDuration);
+        }
+        co_await wait::Seconds(_timeToWaitBeforeComplete);
+    }
+
+private:
+    // The first of that kind; null, with a warning, when there is none.
+    std::shared_ptr<Gear> FindGear() const {
+        const auto& gears = GetGearService()->Inventory();
+        const auto unequipped = GetGearService()->Unequipped();
+        const auto found = std::ranges::find_if(gears, [&](const std::shared_ptr<Gear>& gear) {
+            return gear->Id() == _itemName &&
+                   (!_excludeEquippedGears || std::ranges::find(unequipped, gear) != unequipped.end());
+        });
+        if (found != gears.end()) return *found;
+        ombrik::Log::Warning(Format("Gear with ID '{0}' not found in inventory{1}.", NameOf(_itemName),
+                                    _excludeEquippedGears ? " (excluding equipped gears)" : ""));
+        return nullptr;
+    }
+
+    ScrollMode _scrollMode{};
+    ItemNames _itemName{};
+    bool _excludeEquippedGears = true;
+    float _scrollDuration = 0.5f;
+    float _timeToWaitBeforeComplete = 0.5f;
+};
+DESCRIBE(ScrollDeckToPosition, _scrollMode, _itemName, _excludeEquippedGears, _scrollDuration,
+         _timeToWaitBeforeComplete)
+
+class ScrollDeckToVerticalPosition : public ATutorialStep {
+    DESCRIBED_CLASS(ScrollDeckToVerticalPosition, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        const auto deck = DeckOrWarning();
+        if (!deck) co_return;
+        bool isComplete = false;
+        deck->ScrollToVerticalNormalizedPosition(_verticalPosition, _duration, _ease,
+                                                 [&] { isComplete = true; });
+        co_await wait::Until([&] { return isComplete; });
+    }
+
+private:
+    float _verticalPosition = 0;  // 1 is the top
+    float _duration = 0.4f;
+    Ease _ease = Ease::InOutQuad;
+};
+DESCRIBE(ScrollDeckToVerticalPosition, _verticalPosition, _duration, _ease)
+
+class ScrollShopToPosition : public ATutorialStep {
+    DESCRIBED_CLASS(ScrollShopToPosition, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        const auto shop = GetMainMenuSubScreen<IAPCanvasController>();
+        const auto target = TutorialTargetRegistry::Instance()->GetTarget(_targetID);
+        if (!shop || !target) {
+            co_await wait::NextFrame();
+            co_return;
+        }
+        const Tween motion = shop->MoveToPosition(target);
+        if (_waitForScrollCompletion && motion.IsActive()) co_await motion;
+    }
+
+private:
+    std::string _targetID;
+    bool _waitForScrollCompletion = true;
+};
+DESCRIBE(ScrollShopToPosition, _targetID, _waitForScrollCompletion)
+
+}  // namespace ombrik::FTUE
