@@ -20,7 +20,11 @@ Routine PointAndWait(Ref<TutorialSystem> system, Ref<Button> button, std::option
     interceptor->SetTarget(button);
 
     ButtonWatch watch(button);
-    co_await wait::Until([&] { return watch.IsOver(); });
+    co_await wait::Until([&] {
+        if (watch.IsOver()) return true;
+        if (!interceptor->HasTarget()) interceptor->SetTarget(button);  // a finger slid off
+        return false;
+    });
     if (result && watch.HasClicked()) *result = Press::Done;
     if (interceptor->GetCurrentTarget() == button) interceptor->ClearTarget();
     if (finger) system->UI()->HideFinger();
