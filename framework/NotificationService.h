@@ -24,6 +24,10 @@ public:
     void Subscribe(const NotificationEvent& event, T* target, void (Owner::*handler)(NotificationEventData)) {
         if (_isInitialized && !_handlers[&event].Has(target, handler)) _handlers[&event].Add(target, handler);
     }
+    // For listeners that are no Objects: until the connection ends.
+    Connection Subscribe(const NotificationEvent& event, std::function<void(NotificationEventData)> handler) {
+        return _handlers[&event].Add(std::move(handler));
+    }
     template <class T, class Owner>
     void UnSubscribe(const NotificationEvent& event, T* target,
                      void (Owner::*handler)(NotificationEventData)) {

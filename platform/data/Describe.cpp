@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "platform/data/Suggestion.h"
@@ -202,7 +203,11 @@ std::unique_ptr<Described> CreateShortNamed(std::string_view name, const Type* d
         if (!type || !type->CanCreate() || (declared && !type->Is(*declared))) continue;
         if (auto object = type->Create(); accepts(*object)) return object;
     }
-    return nullptr;
+    // Something else has the short name too.
+    if (!declared) return nullptr;
+    const auto types = Type::DerivedFrom(declared);
+    const auto type = std::ranges::find(types, name, &Type::Name);
+    return type == types.end() ? nullptr : (*type)->Create();
 }
 
 std::string NearestType(std::string_view wrong, const Type* declared, const JsonReader& reader) {

@@ -1,0 +1,110 @@
+#include "tutorial/handlers/LevelHandlers.h"
+
+#include "battlefield/stage/GameStateManager.h"
+#include "common/config/BoardVariants.h"
+#include "common/config/FirstTimeExperience.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
+#include "persistence/PlayerLevel.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/TextCase.h"
+
+namespace ombrik {
+
+DESCRIBE(APhaseHandler)
+DESCRIBE(FtueLevel1RedesignHandler, _level, _variant)
+DESCRIBE(PlayLevelTutorialHandler, _conditionType, _triggerGameState, _level, _listenToGameExit,
+         _disableForFtueLevel1Redesign)
+DESCRIBE(PlayAfterFinishingMission, _conditionType, _level, _shouldWin)
+DESCRIBE(PowerLossHandler, _disableForSkeletonFTUX)
+
+bool HoldsLevelCondition(LevelConditionType condition, int level) {
+    switch (condition) {
+        case LevelConditionType::Equal:
+            return PlayerLevel() == level;
+        case LevelConditionType::GreaterOrEqual:
+            return PlayerLevel() >= level;
+        case LevelConditionType::StrictlyGreater:
+            return PlayerLevel() > level;
+    }
+    return false;
+}
+
+// Phases
+
+void APhaseHandler::DecideIn(GameState state) {
+    if (GamePhase::Current() == state) return Decide();
+    _phase = GameStateManager::Instance()->OnStateChanged.Add([this, state](GameState now) {
+        if (now != state) return;
+        _phase = {};
+        Decide();
+    });
+}
+
+void APhaseHandler::CancelOnExit() {
+    _exit = GetNotificationService()->Subscribe(NotificationMeta::GameExit,
+                                                [this](const NotificationEventData&) { _cancel(); });
+}
+
+void APhaseHandler::Dispose() {
+    _phase = {};
+    _exit = {};
+}
+
+void FtueLevel1RedesignHandler::Initialize(Callback launch, Callback cancel, Callback dispose) {
+    ATutorialHandler::Initialize(launch, cancel, dispose);
+    const auto redesign = GetRemoteConfiguration<ABTestingFTUELevel1Redesign>();
+    const bool isPlayed = redesign->Enable && EqualIgnoringCase(redesign->Variant, _variant);
+    if (!isPlayed || PlayerLevel() > _level) return _dispose();
+    CancelOnExit();
+    DecideIn(GameState::Pregame);
+}
+
+void FtueLevel1RedesignHandler::Decide() { PlayerLevel() == _level ? _launch() : _dispose(); }
+
+void PlayLevelTutorialHandler::Initialize(Callback launch, Callback cancel, Callback dispose) {
+    ATutorialHandler::Initialize(launch, cancel, dispose);
+    if (_disableForFtueLevel1Redesign && GetRemoteConfiguration<ABTestingFTUELevel1Redesign>()->Enable)
+        return _dispose();
+    if (IsTooLate()) return _dispose();
+    if (_listenToGameExit) CancelOnExit();
+    DecideIn(_triggerGameState);
+}
+
+// A level that is still to come may do for `Equal`; for the others it won't during this stay.
+bool PlayLevelTutorialHandler::IsTooLate() const {
+    if (_conditionType == LevelConditionType::Equal) return PlayerLevel() > _level;
+    return !HoldsLevelCondition(_conditionType, _level);
+}
+
+void PlayLevelTutorialHandler::Decide() {
+    HoldsLevelCondition(_conditionType, _level) ? _launch() : _dispose();
+}
+
+// At once
+
+void PlayAfterFinishingMission::Initialize(Callback launch, Callback cancel, Callback dispose) {
+    ATutorialHandler::Initialize(launch, cancel, dispose);
+    HasFinished() ? _launch() : _dispose();
+}
+
+bool PlayAfterFinishingMission::HasFinished() const {
+    if (!HoldsLevelCondition(_conditionType, _level)) return false;
+    const auto& results = GetData<TutorialData>()->MissionResults;
+    const auto last = results.find(Format("LastMissionResult_{0}", PlayerLevel()));
+    return last != results.end() && last->second == _shouldWin;
+}
+
+void PowerLossHandler::Initialize(Callback launch, Callback cancel, Callback dispose) {
+    ATutorialHandler::Initialize(launch, cancel, dispose);
+    const bool isOff =
+        _disableForSkeletonFTUX && GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled;
+    const bool isKnown = GetRemoteConfiguration<ABTestingProductionGearDisplay>()->UsePowerLossFormula;
+    !isOff&& isKnown ? _launch() : _dispose();
+}
+
+}  // namespace ombrik
