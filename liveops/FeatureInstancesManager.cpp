@@ -1,6 +1,7 @@
 #include "liveops/FeatureInstancesManager.h"
 
 #include "liveops/instances/BattlePassDispatcherBinding.h"
+#include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
 #include "persistence/timers/Timer.h"
 #include "platform/core/Log.h"
@@ -30,7 +31,8 @@ void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
     _server->Client().FeatureInstanceList(
         FeatureInstanceListReq{GetPLParams()},
         [self = Ref(this)](const auto& answer) {
-            if (self && answer) self->ApplySnapshotAsync(*answer).Forget();
+            // One for the account that has just gone is too late; the lobby asks again when it comes back.
+            if (self && answer && !NakamaManager::ReloadingGame()) self->ApplySnapshotAsync(*answer).Forget();
         },
         log, log);
 }

@@ -47,8 +47,8 @@ void LiveOpsManager::Follow(LiveFeatureDefinition feature) {
 // What ends may have rewards to show, so all of this waits for a screen. It also waits for the time of the network, since
 // with a wrong one everything might be over.
 void LiveOpsManager::Update(float) {
-    if (Clock::FrameCount() % 60 != 0 || !PopupSystem::Current() || !GetData<LiveOpsSave>() ||
-        !Realtime::Source().IsInitialized())
+    if (Clock::FrameCount() % 60 != 0 || !PopupSystem::Current() || NakamaManager::ReloadingGame() ||
+        !GetData<LiveOpsSave>() || !Realtime::Source().IsInitialized())
         return;
     try {
         CleanUp();
