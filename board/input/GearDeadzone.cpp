@@ -13,6 +13,11 @@ namespace ombrik {
 
 DESCRIBE(GearDeadzone, _scaleMultiplier, _targetDeltaDistance, _spawnTransforms)
 
+void GearDeadzone::AddLock(const Ref<Object>& owner) {
+    if (std::ranges::find(_allLockers, owner) == _allLockers.end()) _allLockers.push_back(owner);
+}
+void GearDeadzone::RemoveLock(const Ref<Object>& owner) { std::erase(_allLockers, owner); }
+
 void GearDeadzone::RemoveGear(GearController& gear) {
     gear.PlacementModule().SetTrackingTransform(nullptr);
     std::erase(_weaponDisplays, &gear);

@@ -21,6 +21,11 @@ public:
     void RemoveGear(GearController& gear) override;
     void AddGear(GearController& gear) override;  // near to where it was dropped
 
+    // Takes nothing while somebody has locked it.
+    bool Locked() const { return !_allLockers.empty(); }
+    void AddLock(const Ref<Object>& owner);
+    void RemoveLock(const Ref<Object>& owner);
+
     const std::vector<Ref<GearController>>& Gears() const { return _weaponDisplays; }
     Vec2 GetRandomPosition();  // the next one of its places for new gears
 
@@ -32,6 +37,7 @@ private:
     float _targetDeltaDistance = 50;
     std::vector<Ref<SceneObject>> _spawnTransforms;
     int _spawnIndex = 0;
+    std::vector<Ref<Object>> _allLockers;
     std::vector<Ref<GearController>> _weaponDisplays;
 };
 

@@ -176,7 +176,7 @@ GearPlacementModule::Drop GearPlacementModule::GetPlacementResult(Vec2 position)
             drop = {.Result = PlacementResult::Sell, .SellingController = zone};
         } else if (const auto peg = object->GetComponent<GearPeg>()) {
             drop = DropOnPeg(peg);
-        } else if (const auto deadzone = object->GetComponent<GearDeadzone>()) {
+        } else if (const auto deadzone = object->GetComponent<GearDeadzone>(); deadzone && !deadzone->Locked()) {
             drop = {.Result = PlacementResult::Place, .Deadzone = deadzone};
         }
         if (drop.Result != PlacementResult::Error) return drop;

@@ -273,6 +273,11 @@ void PurchaseShopController::GetGears() {
     _planner->Generator.Roll(BuildRollContext(), *ModeOfRun()->GetLevelOn());
 }
 
+void PurchaseShopController::SetForcedOffers(std::vector<Ref<ScriptableGear>> gears) {
+    _planner->Generator.SetForcedOffers(std::move(gears));
+    if (_startFightCallback && !_isFullyOpen) GetGears();
+}
+
 void PurchaseShopController::CollectNextLevelGears() {
     ++_levelOffset;
     GetGears();

@@ -63,10 +63,8 @@ public:
     void CollectNextLevelGears();
     bool MergeIncrement = false;  // the next reroll gives plain gears of the next fight
 
-    // For tutorials.
-    void SetForcedOffers(std::vector<Ref<ScriptableGear>> gears) {
-        _planner->Generator.SetForcedOffers(gears);
-    }
+    // For tutorials. While the shop opens it shows these at once, otherwise from the next reroll on.
+    void SetForcedOffers(std::vector<Ref<ScriptableGear>> gears);
     void ClearForcedOffers() { _planner->Generator.ClearForcedOffers(); }
     void SetOffersVisible(bool isVisible);
     void SetFightButtonVisible(bool isVisible);

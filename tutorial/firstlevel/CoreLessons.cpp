@@ -1,0 +1,258 @@
+#include "tutorial/firstlevel/CoreLessons.h"
+
+#include <algorithm>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/input/GearSellingController.h"
+#include "common/config/RunContentVariants.h"
+#include "framework/RemoteConfigService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "platform/data/Describe.h"
+#include "platform/motion/Animator.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/shop/PurchaseShopController.h"
+#include "run/shop/RerollButton.h"
+#include "tutorial/FunnelWrapper.h"
+#include "tutorial/TutorialSystem.h"
+#include "tutorial/firstlevel/LessonShop.h"
+
+namespace ombrik::FTUE {
+
+DESCRIBE(ACoreLesson, _rootTuto, _animator, _forcedOffers, _hint, _buttonHint)
+DESCRIBE(CoreFirstStep, _root, _offset, _offsetAB, _targetPegIndex)
+DESCRIBE(CoreSecondStep, _offsetAB, _targetPegIndex, _swapPegIndex)
+DESCRIBE(CoreThirdStep, _offsetAB, _offsetABMove, _targetPegIndex, _swapPegIndex, _endingPositionPegIndex)
+DESCRIBE(CoreFourthStep, _offsetAB, _mergePegIndex)
+
+namespace {
+
+bool HasTowers() { return GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable; }
+
+}  // namespace
+
+// Common moves
+
+Ref<GearPeg> ACoreLesson::PegAt(Cell cell) {
+    return GearGridController::Instance()->TryGetPegFromIndex(cell);
+}
+
+Ref<GearController> ACoreLesson::Offer() {
+    for (const auto& gear : LessonShop::Offers()) {
+        if (gear) return gear;
+    }
+    return nullptr;
+}
+
+std::string ACoreLesson::NameOn(const Ref<GearPeg>& peg) {
+    const auto gear = peg ? peg->GearDisplay() : nullptr;
+    return gear ? std::string(NameOf(gear->gearName)) : std::string();
+}
+
+void ACoreLesson::Track(const std::string& step, const Json& properties) {
+    FunnelWrapper::TrackFunnel(TutorialSystem::FunnelName(), step, properties);
+}
+
+void ACoreLesson::TrackWave(const std::string& step) {
+    Track(step, Json::Members{{"wave_number", GameProgressManager::Instance()->FightIndex()}});
+}
+
+Routine ACoreLesson::WaitForStore() {
+    const auto hasChanged = std::make_shared<bool>();
+    const auto states = GameStateManager::Instance();
+    const ScopedConnection change =
+        states->OnStateChanged.Add([hasChanged](GameState) { *hasChanged = true; });
+    co_await wait::Until([=] {
+        return *hasChanged && states->CurrentGameState() == GameState::Store &&
+               PurchaseShopController::OpenShop();
+    });
+}
+
+Routine ACoreLesson::Begin(int coins) {
+    if (coins > 0) GameWorldStatsManager::Instance()->IncrementCoins(coins);
+    const auto shop = PurchaseShopController::OpenShop();
+    shop->SetForcedOffers(_forcedOffers);
+    LessonShop::Close();
+    _board.LockAll();
+    co_await wait::Until([] { return PurchaseShopController::IsStoreFullyOpen(); });
+    if (const auto offer = Offer()) LessonShop::MakeAffordable({offer});
+}
+
+void ACoreLesson::ShowPanel(Vec3 offsetAB) {
+    _rootTuto->SetActive(true);
+    PlacePanel(_rootTuto, offsetAB);
+}
+
+void ACoreLesson::PlacePanel(const Ref<SceneObject>& panel, Vec3 offsetAB) {
+    if (HasTowers()) panel->SetLocalPosition(offsetAB);
+}
+
+void ACoreLesson::NextPage() const { _animator->SetTrigger("Increment"); }
+
+Routine ACoreLesson::Drag(Ref<TutorialSystem> system, std::function<Ref<GearController>()> gear,
+                          Ref<GearPeg> target, std::function<bool()> isOver) {
+    const auto hasChanged = std::make_shared<bool>();
+    const ScopedConnection change =
+        target->OnGearChanged.Add([hasChanged](const Ref<GearController>&) { *hasChanged = true; });
+    co_await _hint.Run(system, std::move(gear), target, [=] { return *hasChanged && isOver(); });
+}
+
+Routine ACoreLesson::Fight(Ref<TutorialSystem> system, std::string step, std::string property) {
+    _board.Relock();
+    _board.LockGears(LessonShop::Offers());
+    const auto shop = PurchaseShopController::OpenShop();
+    shop->SetFightButtonVisible(true);
+    _buttonHint.Show(*system, shop->ActiveFightButton()->Owner());
+    const auto hasChanged = std::make_shared<bool>();
+    const ScopedConnection change =
+        GameStateManager::Instance()->OnStateChanged.Add([hasChanged](GameState) { *hasChanged = true; });
+    co_await wait::Until([=] { return *hasChanged; });
+    system->UI()->HideFinger();
+    Track(step, Json::Members{{property, true}});
+    End();
+}
+
+void ACoreLesson::End() {
+    _board.ReleaseAll();
+    LessonShop::Reopen();
+    if (_rootTuto) _rootTuto->SetActive(false);
+}
+
+// One that fails gives the board back. What a cancelled one has locked stays so until the end of the run, which it can't outlive.
+void ACoreLesson::CleanUp(TutorialSystem& system) {
+    if (system.IsTutorialRunning()) {
+        End();
+        LessonShop::UnlockReroll();
+    }
+    if (_rootTuto) _rootTuto->SetActive(false);
+}
+
+// The lessons
+
+Routine CoreFirstStep::Execute(Ref<TutorialSystem> system) {
+    _rootTuto->SetActive(true);
+    _root->SetParent(GameProgressManager::Instance()->CameraTracking());
+    _root->SetLocalPosition(HasTowers() ? _offsetAB : _offset);
+    co_await wait::Until([] {
+        return GearGridController::Instance()->DidInitialize() &&
+               GameStateManager::Instance()->CurrentGameState() == GameState::Store &&
+               PurchaseShopController::OpenShop();
+    });
+    co_await Begin(0);
+
+    const auto target = PegAt(_targetPegIndex);
+    if (!target || target->GearDisplay()) co_return End();
+    _board.AllowDropOn(target);
+    co_await Drag(system, Offer, target, [=] { return bool(target->GearDisplay()); });
+    Track("caveman_placed", Json::Members{{"gear_name", NameOn(target)}});
+    NextPage();
+    co_await Fight(system, "fight_pressed_c1m1w1", "clicked_fight_button");
+}
+
+Routine CoreSecondStep::Execute(Ref<TutorialSystem> system) {
+    co_await WaitForStore();
+    ShowPanel(_offsetAB);
+    TrackWave("wave_completed_c1m1w1");
+    co_await Begin(10);
+
+    const auto target = PegAt(_targetPegIndex), old = PegAt(_swapPegIndex);
+    if (!target || target->GearDisplay() || !old || !old->GearDisplay()) co_return End();
+    _board.AllowDropOn(target);
+    co_await Drag(system, Offer, target, [=] { return bool(target->GearDisplay()); });
+    Track("gear1_placed_c1m1w1", Json::Members{{"gear_name", NameOn(target)}});
+
+    const auto startingGear = old->GearDisplay();
+    _board.LockGears(LessonShop::Offers());
+    _board.AllowDragOf(old);
+    _board.AllowDropOn(old);
+    NextPage();
+    co_await Drag(
+        system, [=] { return startingGear; }, target,
+        [=] { return !startingGear || target->GearDisplay() == startingGear; });
+    Track("gears_swapped", Json::Members{{"gear_name", NameOn(old) + ", " + NameOn(target)}});
+    NextPage();
+    co_await wait::NextFrame();
+    co_await Fight(system, "fight_pressed_c1m1w2", "click_fight_button");
+}
+
+Routine CoreThirdStep::Execute(Ref<TutorialSystem> system) {
+    co_await WaitForStore();
+    TrackWave("wave_completed_c1m1w2");
+    ShowPanel(_offsetAB);
+    co_await Begin(10);
+
+    const auto target = PegAt(_targetPegIndex), old = PegAt(_swapPegIndex);
+    const auto ending = PegAt(_endingPositionPegIndex);
+    if (!target || target->GearDisplay() || !old || !old->GearDisplay() || !ending) co_return End();
+    _board.AllowDropOn(target);
+    co_await Drag(system, Offer, target, [=] { return bool(target->GearDisplay()); });
+    Track("gear1_placed_c1m1w3", Json::Members{{"gear_name", NameOn(target)}});
+
+    _board.Relock();
+    _board.LockGears(LessonShop::Offers());
+    const auto caveman = old->GearDisplay();
+    _board.AllowDragOf(old);
+    _board.AllowDropOn(old);
+    _board.AllowDropOn(ending);
+    NextPage();
+    PlacePanel(_rootTuto, _offsetABMove);
+    co_await Drag(
+        system, [=] { return caveman; }, ending,
+        [=] { return !caveman || ending->GearDisplay() == caveman; });
+    Track("caveman_moved", Json::Members{{"gear_name", NameOn(ending)}});
+    NextPage();
+    co_await Fight(system, "fight_pressed_c1m1w3", "click_fight_button");
+}
+
+Routine CoreFourthStep::Execute(Ref<TutorialSystem> system) {
+    co_await WaitForStore();
+    TrackWave("wave_completed_c1m1w3");
+    ShowPanel(_offsetAB);
+    co_await Begin(50);
+
+    const auto shop = PurchaseShopController::OpenShop();
+    const auto target = PegAt(_mergePegIndex);
+    const auto canMerge = [=] {
+        return target->GearDisplay() && Offer() && /* the same kind */
+               target->GearDisplay()->ScriptableGear == Offer()->ScriptableGear;
+    };
+    if (!target || !canMerge()) {
+        shop->ClearForcedOffers();
+        LessonShop::UnlockReroll();
+        co_return End();
+    }
+    _board.AllowMergeOf(target);
+    const auto partner = target->GearDisplay();
+    co_await Drag(system, Offer, target,
+                  [=] { return target->GearDisplay() && target->GearDisplay() != partner; });
+    Track("gear2_combined", Json::Members{{"gear_name", "GearMultiplierOne, GearMultiplierOne"}});
+
+    _board.Relock();
+    _board.LockGears(LessonShop::Offers());
+    NextPage();
+    shop->ClearForcedOffers();
+    shop->MergeIncrement = true;
+    LessonShop::UnlockReroll();
+    const auto hasRerolled = std::make_shared<bool>();
+    {
+        const auto reroll = shop->RerollButton();
+        const ScopedConnection click = reroll->OnClickEvent.Add([hasRerolled] { *hasRerolled = true; });
+        _buttonHint.Show(*system, reroll->Owner());
+        co_await wait::Until([=] { return *hasRerolled || !PurchaseShopController::OpenShop(); });
+    }
+    system->UI()->HideFinger();
+    End();
+    if (shop->RerollButton()) shop->RerollButton()->SetVisible(false);
+    std::string offers;
+    for (const auto& gear : LessonShop::Offers()) {
+        if (gear) offers += (offers.empty() ? "" : ",") + std::string(NameOf(gear->ScriptableGear->Id));
+    }
+    Track("reroll_pressed", Json::Members{{"reroll_result", offers}});
+}
+
+}  // namespace ombrik::FTUE
