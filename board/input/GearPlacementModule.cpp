@@ -91,11 +91,16 @@ Vec2 GearPlacementModule::HandPosition() const {
     return {place.X, place.Y + _currentAppliedOffsetY};
 }
 
+Vec2 GearPlacementModule::AimPosition() const {
+    const Vec2 hand = HandPosition();
+    return {hand.X, hand.Y - _currentAppliedOffsetY / 2};
+}
+
 void GearPlacementModule::OnDrag() {
     const float ease = DragOffsetSmooth > 0 ? Clamp01(DragOffsetSmooth * Clock::DeltaTime()) : 1;
     _currentAppliedOffsetY += (DragOffsetY - _currentAppliedOffsetY) * ease;
     _targetPosition = HandPosition();
-    const Drop drop = GetPlacementResult(_targetPosition);
+    const Drop drop = GetPlacementResult(AimPosition());
     _lastResult = drop.Result;
     if (const auto zone = GearSellingController::Instance())
         zone->SetHoveringStatus(drop.Result == PlacementResult::Sell);
@@ -144,7 +149,7 @@ void GearPlacementModule::OnEndDrag() {
     StopFeedback();
     _targetPosition = HandPosition();
     if (const auto slot = Gear.CurrentGearHolder().As<GearStoreSlot>()) ReplaceToStoreSlot(*slot);
-    const Drop drop = GetPlacementResult(_targetPosition);
+    const Drop drop = GetPlacementResult(AimPosition());
     const auto cell = drop.Cell();
     Act(drop);
     CloseSellZone();
@@ -176,7 +181,8 @@ GearPlacementModule::Drop GearPlacementModule::GetPlacementResult(Vec2 position)
             drop = {.Result = PlacementResult::Sell, .SellingController = zone};
         } else if (const auto peg = object->GetComponent<GearPeg>()) {
             drop = DropOnPeg(peg);
-        } else if (const auto deadzone = object->GetComponent<GearDeadzone>(); deadzone && !deadzone->Locked()) {
+        } else if (const auto deadzone = object->GetComponent<GearDeadzone>();
+                   deadzone && !deadzone->Locked()) {
             drop = {.Result = PlacementResult::Place, .Deadzone = deadzone};
         }
         if (drop.Result != PlacementResult::Error) return drop;

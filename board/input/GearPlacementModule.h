@@ -76,6 +76,8 @@ public:
 
 private:
     Vec2 HandPosition() const;
+    // Some players aim with the gear, others with the finger below it: what lies between both decides where it is dropped.
+    Vec2 AimPosition() const;
     void MoveTo(Vec2 position, float speed);
     Drop DropOnGear(const Ref<GearController>& other) const;
     Drop DropOnPeg(const Ref<GearPeg>& peg) const;

@@ -100,6 +100,20 @@ TEST_F(HandTest, MarksThePegThatWouldTakeTheGear) {
     EXPECT_TRUE((Board().AllPegs[{4, 0}]->Owner()->FindBelow("LargestHint")));
 }
 
+TEST_F(HandTest, AGearLandsWhereThePlayerAimsWithItOrWithTheFinger) {
+    for (const float finger : {-0.8f, -0.6f, 0.0f, 0.2f}) {  // from the peg, below an equal gear
+        SCOPED_TRACE(finger);
+        Place("Caveman . .\n. . .\n. . Caveman");
+        PickUp(*GearAt(2, 2));
+        const Vec3 place = Camera::Main()->WorldToScreen(PegAt(0, 1) + Vec3{0, finger, 0});
+        Input::Move({place.X, place.Y});
+        Wait(0.2);
+        Input::Release();
+        Wait(0.5);
+        EXPECT_TRUE(GearAt(0, 1));
+    }
+}
+
 TEST_F(HandTest, MarksTheCellsOnWhichAGearWouldHaveAnEffect) {
     Place("Viking . . Caveman . Spinner");
     const auto gear = GearAt(0, 0);

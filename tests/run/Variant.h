@@ -19,14 +19,14 @@ class VariantTest : public testing::Test {
 protected:
     ~VariantTest() override { Engine::Reset(); }
 
-    void Start(const std::string& file = {}) {
+    void Start(const std::string& file = {}, bool hasLessons = false) {
         Engine::Reset();
         auto backend = std::make_unique<Backend>();
         if (!file.empty())
             backend->Values =
                 Json::Parse(*Files::Read(Assets::Folder() + "/../tests/remote/" + file + ".json"));
         Grindle::SetBackend(std::move(backend));
-        CheatSettings::PlayWithoutLessons();
+        if (!hasLessons) CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
         if (!StepUntil(IsInShop)) throw Error("No run begins with " + file);
         AccessProcess::Trust();
