@@ -39,6 +39,7 @@ public:
     void UpdateTimeScale();
 
     // For developers: one speed for everything, while the override is on.
+    static constexpr float MIN_TIMESCALE_OVERRIDE = 1, MAX_TIMESCALE_OVERRIDE = 10;
     static void SetDebugOverrideTimescale(bool isOn);
     void SetBaseTimeScaleSpeed(float timeScale);
     float TimeScaleOverride() const { return _timeScaleOverride; }

@@ -50,6 +50,7 @@ std::string BlessingsService::GetAnalyticsName(BlessingType type) {
 std::string BlessingsService::GetInGamePlacement(BlessingType type) {
     return "ingame_blessing_" + GetAnalyticsName(type);
 }
+bool BlessingsService::ForceDeactivateBlessings() { return forceDeactivate; }
 void BlessingsService::SetForceDeactivateBlessings(bool isOn) { forceDeactivate = isOn; }
 
 Task<> BlessingsService::InitializeAsync() {

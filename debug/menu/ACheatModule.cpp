@@ -1,7 +1,6 @@
 #include "debug/menu/ACheatModule.h"
 
 #include "debug/menu/Window.h"
-#include "framework/modes/ModeManager.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"

@@ -2,13 +2,13 @@
 
 #include <string>
 
+#include "framework/modes/ModeManager.h"
 #include "platform/core/Ref.h"
 #include "platform/data/Described.h"
 #include "platform/data/Geometry.h"
 
 namespace ombrik {
 
-class ModeManager;
 class Sprite;
 
 namespace Cheat {
@@ -39,6 +39,12 @@ public:
     void Initialize(Cheat::Window& window, const Ref<ModeManager>& modeManager);  // for the window
 
 protected:
+    // For OnMenuActivated: the section is there only while the player is in that mode, such as the lobby.
+    template <class T>
+    void ShowOnlyIn() {
+        SetIsShowable(_modeManager && _modeManager->CurrentMode().template As<T>());
+    }
+
     Ref<Cheat::Window> _window;
     Ref<ModeManager> _modeManager;
 

@@ -14,11 +14,23 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/TextInput.h"
 #include "platform/ui/Toggle.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/CheatSettings.h"
 
 namespace ombrik::Cheat {
 
 DESCRIBE(Window, _background, _icon, _title, _layout)
+
+namespace {
+
+template <class... Args>
+std::function<void(Args...)> WithAccess(std::function<void(Args...)> action) {
+    return [action = std::move(action)](Args... args) {
+        if (AccessProcess::IsGranted()) action(std::move(args)...);
+    };
+}
+
+}  // namespace
 
 void Window::Initialize(const Ref<CheatSettings>& settings, ACheatModule& module,
                         const Ref<ModeManager>& modeManager, std::function<void()> closeCheat) {
@@ -60,7 +72,7 @@ void Window::SetSpacing(float spacing) { _layout->SetSpacing(spacing); }
 Ref<CheatButton> Window::AddButton(const std::string& label, std::function<void()> clicked) {
     const auto button = AddCustomView<CheatButton>();
     if (!button) return nullptr;
-    button->OnClick().Add(&*button, std::move(clicked));
+    button->OnClick().Add(&*button, WithAccess(std::move(clicked)));
     button->Text->SetText(label);
     return button;
 }
@@ -69,7 +81,7 @@ Ref<CheatToggle> Window::AddToggle(const std::string& label, bool isOn, std::fun
     const auto toggle = AddCustomView<CheatToggle>();
     if (!toggle) return nullptr;
     toggle->Toggle->SetIsOn(isOn);
-    toggle->Toggle->ValueChanged.Add(&*toggle, std::move(changed));
+    toggle->Toggle->ValueChanged.Add(&*toggle, WithAccess(std::move(changed)));
     toggle->Text->SetText(label);
     return toggle;
 }
@@ -86,7 +98,7 @@ Ref<CheatSlider> Window::AddSlider(float minimum, float maximum, std::function<v
     if (!slider) return nullptr;
     slider->Slider->SetRange(minimum, maximum);
     slider->Slider->SetWholeNumbers(wholeNumbers);
-    slider->Slider->ValueChanged.Add(&*slider, std::move(changed));
+    slider->Slider->ValueChanged.Add(&*slider, WithAccess(std::move(changed)));
     slider->Slider->SetValue(value);
     slider->ShowValue(value);
     return slider;
@@ -102,7 +114,7 @@ Ref<CheatDropdown> Window::AddDropdown(std::vector<Dropdown::Option> options,
     if (!dropdown) return nullptr;
     dropdown->Dropdown->SetOptions(std::move(options));
     dropdown->Dropdown->SetValue(value);
-    dropdown->Dropdown->ValueChanged.Add(&*dropdown, std::move(changed));
+    dropdown->Dropdown->ValueChanged.Add(&*dropdown, WithAccess(std::move(changed)));
     return dropdown;
 }
 
@@ -117,7 +129,7 @@ Ref<CheatInputButton> Window::AddInputButton(const std::string& label, const std
                                              std::function<void(std::string)> submitted) {
     const auto button = AddCustomView<CheatInputButton>();
     if (!button) return nullptr;
-    button->OnSubmit.Add(&*button, std::move(submitted));
+    button->OnSubmit.Add(&*button, WithAccess(std::move(submitted)));
     button->Text->SetText(label);
     button->InputField->SetText(text);
     return button;

@@ -19,7 +19,8 @@ class VerticalLayoutGroup;
 namespace Cheat {
 
 // A section of the debug menu: a title, and the widgets that a module adds below each other. Each Add returns the new
-// widget, or null when the settings have no template of its class; that is an error in the log.
+// widget, or null when the settings have no template of its class; that is an error in the log. Without developers' access
+// the actions aren't called.
 class Window : public View {
     DESCRIBED_CLASS(Window, View)
 

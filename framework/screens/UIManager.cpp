@@ -1,6 +1,7 @@
 #include "framework/screens/UIManager.h"
 
 #include "framework/popups/PopupSystem.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/ui/CanvasGroup.h"
@@ -8,7 +9,7 @@
 
 namespace ombrik {
 
-DESCRIBE(UIManager, _canvasGroup, _screenSystem, _popupSystem, _cheatOverlay, _canvasScalers)
+DESCRIBE(UIManager, _canvasGroup, _screenSystem, _popupSystem, _canvasScalers)
 
 Vec3 UIManager::ScreenCenter;
 
@@ -30,7 +31,10 @@ void UIManager::SetCanvasGroupAlpha(float alpha) {
     _canvasGroup->SetInteractable(alpha > 0);
 }
 
-void UIManager::EnableCheatOverlay(bool enable) { _cheatOverlay->SetActive(enable); }
+void UIManager::EnableCheatOverlay(bool enable) {
+    if (enable && !_cheatOverlay) _cheatOverlay = Instantiate(Assets::Load<SceneObject>("debug/Overlay"));
+    if (_cheatOverlay) _cheatOverlay->SetActive(enable);
+}
 
 void UIManager::ApplyToCanvasScaler(const std::function<void(CanvasScaler&)>& apply) const {
     for (const Ref<CanvasScaler>& scaler : _canvasScalers) apply(*scaler);

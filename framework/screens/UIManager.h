@@ -41,7 +41,7 @@ public:
 
     // Fades all that lies below the popups. At 0 it takes no input.
     void SetCanvasGroupAlpha(float alpha);
-    void EnableCheatOverlay(bool enable);
+    void EnableCheatOverlay(bool enable);  // made when it is first shown
     void ApplyToCanvasScaler(const std::function<void(CanvasScaler&)>& apply) const;
 
     void OnCreated() override;

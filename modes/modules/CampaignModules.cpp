@@ -6,9 +6,11 @@
 #include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
+#include "platform/data/Numbers.h"
 #include "run/bookkeeping/GameProgressManager.h"
-#include "run/generation/FightDetail.h"
 #include "run/generation/ScriptableLevel.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/ModeDifficultySettings.h"
 
 namespace ombrik {
 
@@ -33,15 +35,33 @@ void DefaultAnalyticsModeModule::Notify(bool isWin, bool isBossLevel) {
 }
 
 std::string CheatWaveInfoModeModule::GenerateGameplayInfo() const {
-    const auto progress = GameProgressManager::Instance();
-    std::string info =
-        Format("Gear power {0:0} to {1:0}\n", progress->MinimumGearPower(), progress->MaximumGearPower());
-    for (const auto& fight : progress->AllFights()) {
-        info +=
-            Format("Fight {0}: {1} enemies, power {2:0}{3}\n", fight->FightIndex() + 1, fight->Enemies.size(),
-                   fight->FightGearPower, fight->HasStructure() ? ", structure" : "");
+    const auto& mode = *CurrentMode();
+    const auto& settings = mode.GetDifficultySettings();
+    const int level = mode.GetProgressionLevel(), chapterLevel = mode.GetChapterLevel();
+    const int fight = GameProgressManager::Instance()->FightIndex();
+
+    const auto specific = settings.TryGetLevelSpecificWavesMultipliers(level);
+    const auto isSpecific = [&](int index) { return specific && index < std::ssize(*specific); };
+    const double multiplier =
+        isSpecific(fight) ? (*specific)[fight] : settings.GetFightPowerMultiplier(chapterLevel, fight);
+    std::string multipliers;
+    for (int index = 0; const float usual : settings.GetLevelWavesMultipliers(chapterLevel)) {
+        multipliers += (index > 0 ? ", " : "") + NumberToText(isSpecific(index) ? (*specific)[index] : usual);
+        ++index;
     }
-    return info;
+
+    const double minimum = settings.GetMinimumGearPower(level), maximum = settings.GetMaximumGearPower(level);
+    const double total = settings.GetTotalPower();
+    const int required = settings.GetRequiredPlayerPower(level);
+    const float shortfall =
+        total >= required ? 0 : Clamp01(static_cast<float>((required - total) / settings.PowerThreshold()));
+    const double powerInRange = minimum + (maximum - minimum) * shortfall;
+    return Format("Level: {0} (Index: {1})\n", level + 1, level) +
+           Format("Level requirement: {0}\n", required) + Format("Player Power: {0}\n", total) +
+           Format("Wave Multipliers: [{0}]\n", multipliers) + Format("Wave Multiplier: {0}\n", multiplier) +
+           Format("Power Range: [{0}, {1}]\n", minimum, maximum) +
+           Format("Power in Range: {0}\n", powerInRange) +
+           Format("Enemy Power: {0}\n", multiplier * powerInRange);
 }
 
 }  // namespace ombrik

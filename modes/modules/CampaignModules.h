@@ -41,6 +41,7 @@ public:
     int ComputeExtraDiscountChance() const override { return 0; }
 };
 
+// How the difficulty of the fight came about.
 class CheatWaveInfoModeModule : public ICheatWaveInfoModeModule {
 public:
     std::string GenerateGameplayInfo() const override;

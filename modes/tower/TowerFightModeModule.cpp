@@ -5,6 +5,7 @@
 #include "common/config/WaveGenerationConfig.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/RemoteConfigService.h"
+#include "items/NumberExtension.h"
 #include "items/gears/GearService.h"
 #include "modes/tower/TowerEnvironment.h"
 #include "modes/tower/TowerMode.h"
@@ -13,6 +14,7 @@
 #include "run/generation/FightGeneratorService.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/ScriptableLevel.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
@@ -112,6 +114,35 @@ GearPowerRange TowerFightModeModule::CalculateWavesPower(
     }
     const int level = mode.GetProgressionLevel();
     return {difficulty.GetMinimumGearPower(level), difficulty.GetMaximumGearPower(level)};
+}
+
+// Floors that are won already are left out.
+std::string TowerCheatWaveInfoModeModule::GenerateGameplayInfo() const {
+    const auto fights = CurrentMode()->TryGetModuleOfType<IFightModeModule>().As<TowerFightModeModule>();
+    const auto& values = fights->BalancingValuesPerFloor();
+    const auto floors = GetTowerModeService()->GetNextFloorIndexes();
+    const auto count = std::min(values.size(), floors.size());
+    std::string info;
+    const auto add = [&](const char* label, double value) {
+        info += label + NumberExtension::Format(value, 1) + "\n";
+    };
+    for (std::size_t i = 0; i < count; ++i) {
+        const BalancingValues& floor = values[values.size() - count + i];
+        info += Format("[\nFLOOR: {0}\n", floors[floors.size() - count + i] + 1);
+        add("Snapshot: ", floor.Top8GearsPower);
+        add("Player Gear Pw: ", floor.CurrentPlayerGearPower);
+        add("Floor Req Pw: ", floor.FloorRequiredPower);
+        info += Format("Floor Inc: {0:F4}\n", floor.FloorXMultiplier) +
+                Format("Floor Min Mul: {0:F4}\n", floor.FloorXMinPowerMultiplier) +
+                Format("Floor Max Mul: {0:F4}\n", floor.FloorXMaxPowerMultiplier);
+        add("E Pw Ratio:  ", floor.EnemyPowerRatio);
+        add("Base E Pw:  ", floor.BaseEnemyPower);
+        add("Floor E Min Pw:  ", floor.FloorXMinEnemyPower);
+        add("Floor E Max Pw:  ", floor.FloorXMaxEnemyPower);
+        add("Final Fight Pw: ", floor.FinalFightPower);
+        info += "]\n  \n";
+    }
+    return info + "\n";
 }
 
 }  // namespace ombrik

@@ -37,4 +37,10 @@ private:
     std::vector<BalancingValues> _balancingValues;
 };
 
+// Says so, for each floor up to the next checkpoint.
+class TowerCheatWaveInfoModeModule : public ICheatWaveInfoModeModule {
+public:
+    std::string GenerateGameplayInfo() const override;
+};
+
 }  // namespace ombrik

@@ -19,7 +19,7 @@ void TowerMode::CreateModule() {
     const auto service = GetTowerModeService();
     const auto& chapter = service->GetCurrentChapterData();
     const auto& settings = service->Settings();
-    RegisterModule<ICheatWaveInfoModeModule>(std::make_unique<CheatWaveInfoModeModule>());
+    RegisterModule<ICheatWaveInfoModeModule>(std::make_unique<TowerCheatWaveInfoModeModule>());
     RegisterModule<IFactionStatsModifierModeModule>(
         std::make_unique<FactionStatsModifierModeModule>(chapter.FactionStatsModifiers));
     RegisterModule<IFightModeModule>(std::make_unique<TowerFightModeModule>(*this));

@@ -76,7 +76,7 @@ TEST_F(RunHudTest, ThePreviewHasRoomForEachKindOfEnemy) {
 
 TEST_F(RunHudTest, TheBarMarksStructuresAndTheEnd) {
     Engine::Step(0.1);
-    const auto bar = Find("Progress");
+    const auto bar = Find("Progress Display");
     EXPECT_EQ(bar->GetComponentsInChildren<ProgressIndicatorCheckpoint>().size(),
               progress->AllStructureIndices().size() + 1);
     const int last = progress->FightCount() - 1;

@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+// Shows a developers' tool at its place in the game, while there is access and its switch on the menu's settings page is on.
+// The tool is a template that is made when it is first shown:
+//
+//     "CheatEnabler": {"featureDisplayName": "Clock", "tool": "debug/Clock"}
+class CheatEnabler : public Component {
+    DESCRIBED_CLASS(CheatEnabler, Component)
+
+public:
+    const std::string& FeatureName() const { return _featureDisplayName; }
+    bool ShouldBeVisible() const;
+    void RefreshVisibility();
+    void Hide();
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    std::string _featureDisplayName;
+    std::string _tool;
+    Ref<SceneObject> _root;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,46 @@
+#include "debug/menu/ACheatModule.h"
+#include "debug/menu/Window.h"
+#include "lobby/MainMenu.h"
+#include "persistence/timers/Timer.h"
+#include "platform/data/Describe.h"
+#include "platform/draw/Sprite.h"
+#include "progression/chests/DailyChestService.h"
+
+namespace ombrik {
+
+// The chests of the day: their reset, their luck, and which one a run brings next.
+class DailyChestCheat : public ACheatModule {
+    DESCRIBED_CLASS(DailyChestCheat, ACheatModule)
+
+public:
+    std::string Title() const override { return "Daily Chest"; }
+    int Priority() const override { return 9; }
+
+    void InitializeModule(Cheat::Window& window) override {
+        window.AddButton("Reset", [] {
+            if (const auto timer = GetDailyChestService()->ResetTimer()) timer->Complete();
+        });
+        window.AddToggle("Give 100% upgraderate", false,
+                         [](bool isOn) { GetDailyChestService()->SetOverrideUpgradeRate(isOn ? 1 : -1); });
+        window.AddLabel("SetNextChestToDrop");
+        std::vector<Dropdown::Option> options;
+        for (const auto& chest : GetDailyChestService()->Settings().Chests)
+            options.push_back({NameOf(chest->Id), chest->Icon});
+        _chest = 0;
+        window.BeginHorizontal();
+        window.AddDropdown(
+            std::move(options), [this](int index) { _chest = index; },
+            Cheat::CheatDropdown::Setup::TextAndImage);
+        window.AddButton("Set Drop", [this] {
+            const auto service = GetDailyChestService();
+            service->SetOverrideChestAndGemDrops(service->Settings().Chests.at(_chest)->Id, 0);
+        });
+        window.EndHorizontal();
+    }
+
+private:
+    int _chest = 0;
+};
+DESCRIBE(DailyChestCheat)
+
+}  // namespace ombrik

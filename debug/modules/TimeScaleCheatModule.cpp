@@ -1,0 +1,32 @@
+#include <cmath>
+
+#include "debug/menu/ACheatModule.h"
+#include "debug/menu/Window.h"
+#include "platform/data/Describe.h"
+#include "run/WorldSettingsManager.h"
+
+namespace ombrik {
+
+// The speed of the game, whatever the player has chosen.
+class TimeScaleCheatModule : public ACheatModule {
+    DESCRIBED_CLASS(TimeScaleCheatModule, ACheatModule)
+
+public:
+    std::string Title() const override { return "TimeScale"; }
+    int Priority() const override { return -1; }
+
+    void InitializeModule(Cheat::Window& window) override {
+        window.AddSlider(WorldSettingsManager::MIN_TIMESCALE_OVERRIDE,
+                         WorldSettingsManager::MAX_TIMESCALE_OVERRIDE, &TimeScaleCheatModule::OnValueChanged,
+                         WorldSettingsManager::Instance()->TimeScaleOverride(), true);
+    }
+
+private:
+    static void OnValueChanged(float value) {
+        WorldSettingsManager::SetDebugOverrideTimescale(std::abs(value - 1) > 1e-6f);
+        WorldSettingsManager::Instance()->SetBaseTimeScaleSpeed(value);
+    }
+};
+DESCRIBE(TimeScaleCheatModule)
+
+}  // namespace ombrik
