@@ -14,6 +14,16 @@
 
 namespace ombrik::LessonPlan {
 
+namespace {
+
+Ref<TutorialSystemSO> Lessons() {
+    return Assets::Load<TutorialSystemSO>(GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled
+                                              ? "tutorial/LessonsOfVariant"
+                                              : "tutorial/Lessons");
+}
+
+}  // namespace
+
 int LevelOf(TutorialId id) {
     using enum TutorialId;
     static const std::map<TutorialId, int> levels{{Core, 0},
@@ -58,13 +68,13 @@ std::vector<TutorialId> OfNewPlayer() {
 
 bool HasLearnt(TutorialId id) {
     const auto lessons = TutorialSystem::Instance();
-    const auto lesson = Assets::Load<TutorialSystemSO>("tutorial/Lessons")->GetTutorial(id);
+    const auto lesson = Lessons()->GetTutorial(id);
     return lesson->StepsLength() > 0 && lessons && lessons->IsTutorialCompleted(id);
 }
 
 void MarkAsLearnt(int level, const std::vector<TutorialId>& missing) {
     const auto save = GetData<TutorialData>();
-    for (const auto& lesson : Assets::Load<TutorialSystemSO>("tutorial/Lessons")->Tutorials()) {
+    for (const auto& lesson : Lessons()->Tutorials()) {
         if (LevelOf(lesson->Id) > level || std::ranges::find(missing, lesson->Id) != missing.end()) continue;
         save->Tutorials[lesson->Id] = lesson->StepsLength();
         save->CompletedVersions[lesson->Id] = lesson->Version;
