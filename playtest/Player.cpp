@@ -26,6 +26,7 @@
 #include "lobby/tower/TowerModeScreen.h"
 #include "modes/boss/BossMissionSO.h"
 #include "modes/tower/TowerModeService.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/BackKey.h"
 #include "platform/ui/Button.h"
@@ -158,8 +159,11 @@ void Player::Answer(const SceneObject& popup) {
     const auto wayOut = popup.GetComponentInChildren<BackKey>();
     if (wayOut && (_answers >= patience || popup.GetComponent<BasePopUp>()))
         _hand.Tap(*wayOut->Owner());
-    else if (const auto button = MainButton(popup))
+    else if (const auto button = MainButton(popup); button && _answers < patience)
         _hand.Tap(*button->Owner());
+    else
+        _hand.TapAt(
+            {Display::Size().X * 0.5f, Display::Size().Y * 0.1f});  // where nothing is but "Tap to close"
 }
 
 void Player::TakeABreak() {
