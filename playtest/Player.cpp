@@ -163,7 +163,7 @@ void Player::Answer(const SceneObject& popup) {
         _hand.Tap(*button->Owner());
     else
         _hand.TapAt(
-            {Display::Size().X * 0.5f, Display::Size().Y * 0.1f});  // where nothing is but "Tap to close"
+            {Display::Size().X * 0.5f, Display::Size().Y * 0.04f});  // where nothing is but "Tap to close"
 }
 
 void Player::TakeABreak() {
