@@ -34,6 +34,7 @@ constexpr const char* usage =
   --walk lobby            opens all pages and popups of the lobby in six shapes, and names what is wrong with them
   --language DE,JA        in these languages, in place of the longest texts and of Arabic
   --stops DeckScreen,...  only there
+  --walk debug            opens all developers' tools with the mouse, and names what is wrong with them; --stops Menu,... as above
   --walk newcomer         plays from a new account on by what lessons show, until all have come; says how long each takes, and
                           what is wrong with them in six shapes and several languages; --stops Summon,... plays these alone;
                           --kills N kills the game while they run, --fingers N lets two hasty fingers begin
@@ -78,7 +79,7 @@ std::vector<PlayerSkill> ReadSkills(const std::string& text) {
 }
 
 std::string ReadWalk(const std::string& text) {
-    if (text != "lobby" && text != "newcomer") throw Error(usage);
+    if (text != "lobby" && text != "newcomer" && text != "debug") throw Error(usage);
     return text;
 }
 

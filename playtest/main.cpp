@@ -6,6 +6,7 @@
 #include "platform/system/Memory.h"
 #include "playtest/Accounts.h"
 #include "playtest/Careers.h"
+#include "playtest/DebugWalk.h"
 #include "playtest/Fingers.h"
 #include "playtest/KilledRuns.h"
 #include "playtest/LevelRuns.h"
@@ -27,6 +28,7 @@ int main(int count, char** values) {
             return isThere ? 0 : 1;
         }
         if (options.Walk == "lobby") return WalkThroughLobby(options);
+        if (options.Walk == "debug") return WalkThroughDebugTools(options);
         if (options.Pulls > 0) return PlayPulls(options);
         if (options.Fingers > 0) return PlayFingers(options);
         if (options.Kills > 0) return PlayKilledRuns(options);

@@ -53,18 +53,18 @@ TEST(SdkDebuggerTest, ShowsItsPagesToDevelopersOnly) {
     const auto debugger = Scenes::FindFirst<SdkDebugger>();
     const auto content = debugger->Owner()->FindBelow("Content");
     const auto titleIs = [&](const char* text) {
-        return debugger->Owner()->Find("Title")->GetComponent<Text>()->GetText() == text;
+        return debugger->Owner()->FindBelow("Title")->GetComponent<Text>()->GetText() == text;
     };
     EXPECT_TRUE(titleIs("Switches"));
     EventSystem::Click(content->Child(0));
     EventSystem::Click(content->GetComponentInChildren<Toggle>()->Owner());
     EXPECT_TRUE(isOn);
 
-    EventSystem::Click(debugger->Owner()->Find("Tabs")->Child(1));
+    EventSystem::Click(debugger->Owner()->FindBelow("Tabs")->Child(1));
     EXPECT_TRUE(titleIs("Numbers"));
     EXPECT_EQ(content->GetComponentInChildren<Text>()->GetText(), "pressed: 1");
 
-    EventSystem::Click(debugger->Owner()->Find("Close"));
+    EventSystem::Click(debugger->Owner()->FindBelow("Close"));
     Engine::Step(0.1);
     EXPECT_FALSE(debugger);
     Engine::Reset();
