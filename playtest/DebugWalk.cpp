@@ -6,19 +6,22 @@
 #include <functional>
 #include <set>
 
-#include "board/grid/GearGridController.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "debug/menu/ACheatModule.h"
 #include "debug/menu/CheatMenu.h"
-#include "framework/modes/ModeManager.h"
+#include "framework/Realtime.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
-#include "lobby/MainMenu.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/Dropdown.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/ScrollRect.h"
+#include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
 #include "playtest/Accounts.h"
 #include "playtest/ContactSheet.h"
@@ -27,7 +30,8 @@
 #include "playtest/ScreenFaults.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/flow/Gameplay.h"
+#include "run/generation/FightDetail.h"
+#include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/SdkDebugger.h"
 
@@ -40,15 +44,30 @@ class Developer {
 public:
     Developer(PlayedGame& game, const PlaytestOptions& options) : _game(game), _options(options) {}
 
-    // A button, a toggle, a list or an entry of one, by its text or by the name of its object.
-    void Press(const std::string& label) {
-        const auto control = Find(label);
-        if (!control) throw Error(fmt::format("There is no \"{}\".", label));
-        BringIntoView(*control);
-        _game.Hand.Tap(*control);
-        _game.Hand.Wait(0.3);
+    // A button, a toggle or a list, by its text or by the name of its object. In a section of the menu it is the one there.
+    void Press(const std::string& label, const std::string& section = {}) { PressOn(*Get(label, section)); }
+    // One of a list's entries.
+    void Choose(const std::string& list, int entry, const std::string& section) {
+        Press(list, section);
+        const auto opened = Scenes::FindFirst<CheatMenu>()->Owner()->Find("List");
+        PressOn(*opened->FindBelow("Content")->Child(entry + 1));  // behind their template
     }
-    bool Sees(const std::string& label) const { return bool(Find(label)); }
+    void SetSlider(const std::string& section, int index, float part) {
+        const auto slider = SectionOf(section)->GetComponentsInChildren<Slider>().at(index);
+        BringIntoView(*slider->Owner());
+        const SceneObject& line = *slider->Owner()->Find("HandleArea");
+        const Vec2 size = ElementFrame::Of(line).Area.Size();
+        _game.Hand.TapAt(ElementFrame::ToScreen(line).Apply({size.X * part, size.Y / 2}));
+        _game.Hand.Wait(0.2);
+    }
+    void Type(const std::string& field, const std::string& text, const std::string& section) {
+        Press(field, section);
+        for (int letter = 0; letter < 8; ++letter)
+            Input::PressKey(KeyCode::Backspace), Input::ReleaseKey(KeyCode::Backspace);
+        Input::Type(text);
+        _game.Hand.Wait(0.5);
+    }
+    static bool SeesSection(const std::string& title) { return bool(SectionOf(title)); }
     void Wait(double seconds) { _game.Hand.Wait(seconds); }
     void WaitFor(const std::string& what, const std::function<bool()>& hasHappened) {
         for (int tries = 0; !hasHappened(); ++tries) {
@@ -86,17 +105,29 @@ public:
 private:
     static constexpr Shape shapes[] = {{720, 1280}, {1080, 2340}, {1536, 2048}, {1280, 720}};
 
-    static Ref<SceneObject> Find(const std::string& label) {
-        for (const auto& control : Scenes::FindAll<Selectable>())
+    static Ref<SceneObject> SectionOf(const std::string& title) {
+        for (const auto& section : Scenes::FindAll<Cheat::Window>())
+            if (section->Module()->Title() == title) return section->Owner();
+        return nullptr;
+    }
+    static Ref<SceneObject> Get(const std::string& label, const std::string& section) {
+        const auto root = section.empty() ? nullptr : SectionOf(section);
+        if (!root && !section.empty()) throw Error("There is no section " + section);
+        for (const auto& control :
+             root ? root->GetComponentsInChildren<Selectable>() : Scenes::FindAll<Selectable>())
             if (control->Owner()->Name() == label) return control->Owner();
-        for (const auto& text : Scenes::FindAll<Text>()) {
+        for (const auto& text : root ? root->GetComponentsInChildren<Text>() : Scenes::FindAll<Text>()) {
             if (text->GetText() != label) continue;
-            const auto around = text->Owner()->GetComponentInParent<Selectable>();
-            if (around && !around->As<ScrollRect>()) return around->Owner();
+            if (const auto around = text->Owner()->GetComponentInParent<Selectable>()) return around->Owner();
             if (const auto beside = text->Owner()->Parent()->GetComponentInChildren<Selectable>())
                 return beside->Owner();
         }
-        return nullptr;
+        throw Error(fmt::format("There is no \"{}\" {}", label, section));
+    }
+    void PressOn(const SceneObject& control) {
+        BringIntoView(control);
+        _game.Hand.Tap(control);
+        _game.Hand.Wait(0.3);
     }
 
     void BringIntoView(const SceneObject& control) {
@@ -148,6 +179,95 @@ std::vector<Stop> Stops() {
              you.Press("OpenSdk");
              you.Look("SdkDebugger", *Scenes::FindFirst<SdkDebugger>()->Owner());
              you.Press("Close");
+         }},
+        {"Time",
+         [](Developer& you) {
+             you.Press("OpenMenu");
+             you.SetSlider("TimeScale", 0, 1);
+             you.Expect("TimeScale makes the game faster", Clock::TimeScale() == 10);
+             you.SetSlider("TimeScale", 0, 0);
+             you.Expect("TimeScale leaves the speed as it was", Clock::TimeScale() == 1);
+             const auto before = Realtime::UtcNow();
+             for (const char* button : {"+1min", "+10min", "+1h", "+10h"}) you.Press(button, "Timers");
+             you.Expect("Timers move the clock", Realtime::UtcNow() - before >= TimeSpan::FromMinutes(671));
+             you.Press("Reset", "Timers");
+             you.Expect("Reset brings the clock back",
+                        Realtime::UtcNow() - before < TimeSpan::FromMinutes(1));
+         }},
+        {"Goods",
+         [](Developer& you) {
+             you.Press("OpenMenu");
+             const auto currency = GetWallet()->Currencies.at(2);
+             you.Choose("DropdownImage", 2, "Currencies");
+             you.Type("Field", "1234", "Currencies");
+             you.Press("Set", "Currencies");
+             you.Expect("Set sets the chosen currency", currency->Amount() == 1234);
+             you.Press("Add", "Currencies");
+             you.Expect("Add adds to it", currency->Amount() == 2468);
+
+             auto& gears = GetGearService()->Inventory();
+             you.Press("Ignore Deck Restrictions", "Deckbuilding");
+             you.Press("Clear Gears", "Deckbuilding");
+             const auto few = gears.Count();
+             you.Choose("DropdownWithImage", 3, "Deckbuilding");
+             you.Press("Submit", "Deckbuilding");
+             you.Expect("Add gives a gear", gears.Count() == few + 1);
+             you.Press("Get one gear of each", "Deckbuilding");
+             you.Expect("Each gear is given", gears.Count() > few + 40);
+             you.Press("DropdownWithImage", "Deckbuilding");
+             you.Look("Deckbuilding", Menu());
+             you.Press("DropdownWithImage", "Deckbuilding");
+             you.Choose("DropdownWithImage", 1, "Daily Chest");
+             you.Press("Set Drop", "Daily Chest");
+             you.Press("Give 100% upgraderate", "Daily Chest");
+             you.Press("Reset", "Daily Chest");
+         }},
+        {"Account",
+         [](Developer& you) {
+             you.Press("OpenMenu");
+             for (const char* toggle :
+                  {"Disable RVs", "Disable FTUE", "Deactivate Blessings", "Force miniboss"})
+                 you.Press(toggle, "Account");
+             you.Expect("Force miniboss puts one into the run",
+                        bool(GameProgressManager::Instance()->HasEliteFight()));
+             you.Press("Show Health Bar Numbers", "HP Display");
+             const auto boss = GetBossModeService()->GetBossMissions().at(0);
+             you.SetSlider("Boss Mode", 0, 0.5f);
+             you.SetSlider("Boss Mode", 1, 0.5f);
+             you.Look("Bosses", Menu());
+             const Ref menu = &Menu();
+             you.Press("Validate", "Boss Mode");
+             you.WaitFor("Validate restarts the game",
+                         [&] { return !menu && Scenes::FindFirst<CheatMenu>(); });
+             you.Expect("Boss Mode sets levels", GetData<BossSave>()->GetHardModeLevel(boss->LevelID) == 2);
+         }},
+        {"Run",
+         [](Developer& you) {
+             you.Press("PlayButton");
+             you.WaitFor("a run", [] { return PurchaseShopController::IsStoreFullyOpen(); });
+             you.Press("OpenMenu");
+             you.Look("Run", Menu());
+             const int coins = GameWorldStatsManager::Instance()->Coins();
+             you.Press("+50<sprite=1>");
+             you.Expect("Coins come", GameWorldStatsManager::Instance()->Coins() == coins + 50);
+             you.Press("Hide All");
+             you.Press("Exit");
+             you.Look("Hidden", Overlay());
+             you.Press("OpenMenu");
+             you.Press("Hide All");
+             const auto next = [] { return GameProgressManager::Instance()->FightIndex(); };
+             const int fight = next();
+             you.Press("Skip Wave");
+             you.WaitFor("Skip Wave", [&] { return next() == fight + 1; });
+             you.Press("OpenMenu");
+             you.Press("Skip to next structure / boss");
+             you.WaitFor("Skip to next structure / boss",
+                         [&] { return GameProgressManager::Instance()->CurrentFight()->HasStructure(); });
+             you.Press("OpenMenu");
+             you.Press("Win");
+             you.WaitFor("Win", [] {
+                 return GameStateManager::Instance()->CurrentGameState() == GameState::WinGame;
+             });
          }},
     };
 }

@@ -33,7 +33,7 @@ public:
                          });
 
         const Gears givable =
-            Definitions([](const ScriptableGear& gear) { return gear.Rarity && !IsCore(gear); });
+            Definitions([](const ScriptableGear& gear) { return gear.IsCollected() && !IsCore(gear); });
         window.AddLabel("Give Gear");
         AddGears(givable, _givenGear);
         AddCount("1", [=, this](int count) { Give(*givable.at(_givenGear), count); });
@@ -74,7 +74,7 @@ private:
 
     void AddGears(const Gears& gears, int& chosen) {
         std::vector<Dropdown::Option> options;
-        for (const auto& gear : gears) options.push_back({NameOf(gear->Id), gear->InGearIcon});
+        for (const auto& gear : gears) options.push_back({NameOf(gear->Id), gear->BoardIcon()});
         _window->AddDropdown(
             std::move(options), [&chosen](int index) { chosen = index; },
             Cheat::CheatDropdown::Setup::TextAndImage);
@@ -96,7 +96,8 @@ private:
     void AddRandomGear(int count) const {
         const auto rarity = GetItemService()->GetRarity(_randomGearAdd - 1);  // null for any
         const Gears pool = Definitions([&](const ScriptableGear& gear) {
-            return gear.Rarity && (!rarity || gear.Rarity == rarity) && !gear.IsDummy() && !IsCore(gear);
+            return gear.IsCollected() && (!rarity || gear.Rarity == rarity) && !gear.IsDummy() &&
+                   !IsCore(gear);
         });
         for (; count > 0 && !pool.empty(); --count) Give(*MiscUtility::GetRandom(pool), 1);
     }
@@ -110,8 +111,9 @@ private:
     }
     static void GetOneGearOfEach() {
         for (const auto& gear : Definitions([](const ScriptableGear& each) {
-                 return each.Rarity && !each.IsDummy() && !IsCore(each) && !ItemNamesHelper::IsGXP(each.Id) &&
-                        !ItemNamesHelper::IsRandomGear(each.Id) && !ShouldNotSpawn(each.Id);
+                 return each.IsCollected() && !each.IsDummy() && !IsCore(each) &&
+                        !ItemNamesHelper::IsGXP(each.Id) && !ItemNamesHelper::IsRandomGear(each.Id) &&
+                        !ShouldNotSpawn(each.Id);
              })) {
             Log::Information("Giving gear: " + NameOf(gear->Id));
             Give(*gear, 1);

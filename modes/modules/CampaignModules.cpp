@@ -58,7 +58,8 @@ std::string CheatWaveInfoModeModule::GenerateGameplayInfo() const {
     const double powerInRange = minimum + (maximum - minimum) * shortfall;
     return Format("Level: {0} (Index: {1})\n", level + 1, level) +
            Format("Level requirement: {0}\n", required) + Format("Player Power: {0}\n", total) +
-           Format("Wave Multipliers: [{0}]\n", multipliers) + Format("Wave Multiplier: {0}\n", multiplier) +
+           Format("Wave Multipliers: [{0}]\n", multipliers) +
+           Format("Wave Multiplier: {0}\n", static_cast<float>(multiplier)) +
            Format("Power Range: [{0}, {1}]\n", minimum, maximum) +
            Format("Power in Range: {0}\n", powerInRange) +
            Format("Enemy Power: {0}\n", multiplier * powerInRange);
