@@ -17,8 +17,10 @@
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/chests/DailyChestView.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/rules/GameplayService.h"
+#include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
 
@@ -34,8 +36,17 @@ void PreGameRootCanvasController::OnCreated() {
     if (_playerProfileRoot) _playerProfileRoot->SetActive(GetRemoteConfiguration<ABLeaderboard>()->Activate);
 }
 
-void PreGameRootCanvasController::OnOpen() {
+// The lesson about the chests of the day reveals them. For whoever won't get it they are simply there.
+void PreGameRootCanvasController::OpenDailyChests() const {
+    const auto chests = GetDailyChestService();
+    if (chests->IsFeatureEnabled() && !chests->IsFeatureEnableAndIsUnlockLevel() && !chests->IsUnlocked() &&
+        TutorialHelpers::IsTutorialCompleted(TutorialId::DailyChest))
+        GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
     _dailyChestView->Initialize();
+}
+
+void PreGameRootCanvasController::OnOpen() {
+    OpenDailyChests();
     SetupFightButton();
 }
 
@@ -45,8 +56,10 @@ void PreGameRootCanvasController::UpdateMainMissionPanel() { _mainMissionPanel->
 void PreGameRootCanvasController::SetupFightButton() {
     if (!GetDailyChestService()->IsFeatureEnabled()) return;
     const auto boss = GameProgressManager::Instance()->HasEliteFight();
-    _normalButtonFight->SetActive(!boss);
-    _eliteButtonFight->SetActive(bool(boss));
+    const auto& [gone, shown] = boss ? std::pair(_normalButtonFight, _eliteButtonFight)
+                                     : std::pair(_eliteButtonFight, _normalButtonFight);
+    gone->SetActive(false);  // first: both are one target of lessons, and whoever goes takes the id away
+    shown->SetActive(true);
     if (boss) _eliteFightIcon->SetSprite(boss->HeadSprite);
 }
 

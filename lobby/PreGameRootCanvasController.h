@@ -29,6 +29,8 @@ protected:
     void OnOpen() override;
 
 private:
+    void OpenDailyChests() const;
+
     Ref<MainMissionPanel> _mainMissionPanel;
     Ref<MenuRewardView> _menuRewardView;
     Ref<DailyChestView> _dailyChestView;

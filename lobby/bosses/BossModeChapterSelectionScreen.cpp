@@ -22,6 +22,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "run/generation/ChapterSettings.h"
+#include "tutorial/pointing/TutorialTarget.h"
 
 namespace ombrik {
 
@@ -152,6 +153,7 @@ void BossModeChapterSelectionScreen::OnOpen() {
         button->Initialize(mission);
         button->ChapterButtonClicked.Add(this, &BossModeChapterSelectionScreen::OnBossChapterSelected);
         _bossModeChapterSelectionButtons.push_back(button);
+        button->GetComponent<TutorialTarget>()->SetEnabled(_bossModeChapterSelectionButtons.size() == 1);
     }
 }
 

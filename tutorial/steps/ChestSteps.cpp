@@ -72,15 +72,18 @@ private:
 };
 DESCRIBE(DailyChestUnlockLevelStep, _bossToForce, _gemOverride, _chestOverride, _powerMultiplier)
 
-// Opens the feature: the first chest flies into its slot.
+// Opens the feature: the first chest flies into its slot. Whoever has chests already sees nothing of it.
 class DailyChestUnlockStep : public ATutorialStep {
     DESCRIBED_CLASS(DailyChestUnlockStep, ATutorialStep)
 
 public:
     Routine Execute(Ref<TutorialSystem>) override {
-        GetDailyChestService()->EnsureHasChest();
+        const auto chests = GetDailyChestService();
+        if (chests->IsUnlocked()) co_return;
+        chests->EnsureHasChest();
         const auto view = Target<DailyChestView>(UI_DAILYCHEST);
         GetFeatureUnlockerService()->Unlock(DailyChestService::FEATURE_LOCK_ID);
+        if (view) view->Initialize();
         const auto request = Popup::New<FeatureUnlockedPopup>().SetPriority(1);
         const auto popup = request.Build();
         co_await wait::NextFrame();

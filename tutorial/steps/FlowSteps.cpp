@@ -28,6 +28,7 @@
 #include "tutorial/pointing/Pointing.h"
 #include "tutorial/selectors/DataGetters.h"
 #include "tutorial/selectors/DeckCurators.h"
+#include "tutorial/steps/ConditionalStep.h"
 
 namespace ombrik::FTUE {
 
@@ -81,6 +82,15 @@ private:
 DESCRIBE(PowerLossStep, _popupPrefab)
 
 // Quests
+
+// Whether a reward waits there.
+class PendingQuestStepCondition : public AStepCondition {
+    DESCRIBED_CLASS(PendingQuestStepCondition, AStepCondition)
+
+public:
+    bool IsValid() const override { return GetActivityService()->HasPendingQuestsToClaim(); }
+};
+DESCRIBE(PendingQuestStepCondition)
 
 // Shows a quest that is complete, on its page, and waits until the player has claimed it. The player opens the quests himself.
 class ForceToClaimQuest : public APointingStep {
