@@ -153,7 +153,8 @@ void BossModeChapterSelectionScreen::OnOpen() {
         button->Initialize(mission);
         button->ChapterButtonClicked.Add(this, &BossModeChapterSelectionScreen::OnBossChapterSelected);
         _bossModeChapterSelectionButtons.push_back(button);
-        button->GetComponent<TutorialTarget>()->SetEnabled(_bossModeChapterSelectionButtons.size() == 1);
+        button->Owner()->GetComponent<TutorialTarget>()->SetEnabled(_bossModeChapterSelectionButtons.size() ==
+                                                                    1);
     }
 }
 
