@@ -1,6 +1,5 @@
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/Window.h"
-#include "lobby/MainMenu.h"
 #include "persistence/timers/Timer.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
