@@ -92,6 +92,18 @@ TEST_F(TowerModeTest, EachFloorIsAnEndlessFightOfItsOwn) {
     EXPECT_FALSE(fights[4]->Enemies.empty());
 }
 
+TEST_F(TowerModeTest, DevelopersReadHowStrongTheNextFloorsAre) {
+    SetTower();
+    const auto& floors =
+        dynamic_cast<TowerFightModeModule&>(Get<IFightModeModule>()).BalancingValuesPerFloor();
+    Save().CurrentFloor = 2;  // on the way
+    const std::string text = Get<ICheatWaveInfoModeModule>().GenerateGameplayInfo();
+    EXPECT_TRUE(text.starts_with("[\nFLOOR: 4\n")) << text;
+    EXPECT_THAT(text, testing::HasSubstr(Format("Floor Inc: {0:F4}\n", floors.at(3).FloorXMultiplier)));
+    Save().CurrentFloor = 14;
+    EXPECT_EQ(Get<ICheatWaveInfoModeModule>().GenerateGameplayInfo(), "\n");
+}
+
 TEST_F(TowerModeTest, ARemoteTowerWithoutFloorsLeavesThePackagedOne) {
     const auto config = GetRemoteConfiguration<ABTowerModeDifficulty>();
     config->TowerModeNakamaConfigJson = R"({"Remote": {"TowerModeJson": {"Chapters": [{"Floors": []}]}}})";
