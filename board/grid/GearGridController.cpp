@@ -317,11 +317,7 @@ Routine GearGridController::CenterPegs() {
 }
 
 Routine GearGridController::RecenterPegs() {
-    co_await CenterPegs();
-    ForEachGear([](GearController& gear) {
-        gear.PlacementModule().SetRestingPosition(Vec2::Of(gear.CurrentPeg()->RestingPosition()));
-        gear.PlacementModule().JumpToPosition();
-    });
+    co_await CenterPegs();  // their gears follow
     GearChanged(nullptr);
 }
 

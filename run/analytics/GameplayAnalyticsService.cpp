@@ -210,12 +210,14 @@ std::string GameplayAnalyticsService::StaticGears(const std::vector<BoardGearFac
 }
 
 void GameplayAnalyticsService::TrackOnboardFreePlacement(int fight, double coins) {
-    if ((fight != 3 && fight != 4) || PlayerLevel() != 0) return;
+    using Step = OnboardFunnel;
+    const bool isFirst = fight == Step::PLACE_GEAR_FREELY_1_WAVE;
+    if ((!isFirst && fight != Step::PLACE_GEAR_FREELY_2_WAVE) || PlayerLevel() != 0) return;
     if (!GetRemoteConfiguration<ABTestingFTUELevel1Redesign>()->Enable) return;
-    FunnelWrapper::TrackFunnel("onboard", fight == 3 ? "place_gear_freely_1" : "place_gear_freely_2",
-                               Json::Members{{"gold_balance", coins},
-                                             {"reroll_count", _shopRerollCount},
-                                             {"gears_purchased", _shopGearsPurchased}});
+    FunnelWrapper::TrackFunnel(Step::NAME, isFirst ? Step::PLACE_GEAR_FREELY_1 : Step::PLACE_GEAR_FREELY_2,
+                               Json::Members{{Step::GOLD_BALANCE, coins},
+                                             {Step::REROLL_COUNT, _shopRerollCount},
+                                             {Step::GEARS_PURCHASED, _shopGearsPurchased}});
 }
 
 void GameplayAnalyticsService::StartWave(int fight, bool isLastWave) {
@@ -403,7 +405,7 @@ void GameplayAnalyticsService::EndMissionRewardClaimed(const std::vector<Pending
         FunnelWrapper::TrackFunnel(TutorialSystem::FunnelName(), Format("rewards_collected_c1m{0}", missions),
                                    Json::Members{{"rewards", Join(rewards, ",", text)}});
         if (missions == 1 && GetRemoteConfiguration<ABTestingFTUELevel1Redesign>()->Enable)
-            FunnelWrapper::TrackFunnel("onboard", "mission_finish");
+            FunnelWrapper::TrackFunnel(OnboardFunnel::NAME, OnboardFunnel::MISSION_FINISH);
     });
 }
 

@@ -1,4 +1,5 @@
 #include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
 #include "board/production/GearSpawnerController.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -19,10 +20,27 @@ protected:
         const int fight = GameProgressManager::Instance()->FightIndex();
         return StepUntil([=] {
             if (GameStateManager::Instance()->CurrentGameState() == GameState::Combat) return true;
-            if (IsInShop() && GameProgressManager::Instance()->FightIndex() == fight && FollowFinger())
-                Play(1);
+            if (!IsInShop() || GameProgressManager::Instance()->FightIndex() != fight) return false;
+            if (FollowFinger() || FillBoard()) Play(1);
             return false;
         });
+    }
+    // Where no finger leads: puts the first offer onto a free peg, or begins the fight.
+    static bool FillBoard() {
+        const auto shop = PurchaseShopController::OpenShop();
+        const auto fight = shop->ActiveFightButton();
+        if (!fight->Owner()->IsActiveInHierarchy()) return false;
+        if (fight->IsInteractable()) {
+            Input::Tap(PlaceOnScreen(*fight->Owner()));
+            return true;
+        }
+        const auto pegs = GearGridController::Instance()->GetAllPegs();
+        const auto offers = shop->GetCurrentGearsInSlots();
+        const auto offer = std::ranges::find_if(offers, [](const auto& gear) { return bool(gear); });
+        const auto free = std::ranges::find_if(pegs, [](const auto& peg) { return !peg->GearDisplay(); });
+        if (offer == offers.end() || free == pegs.end()) return false;
+        Input::Drag(PlaceOnScreen(*(*offer)->Owner()), PlaceOnScreen(*(*free)->Owner()), 12);
+        return true;
     }
     static void WinFight() {
         const int fight = GameProgressManager::Instance()->FightIndex();
@@ -61,6 +79,25 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
                     "caveman_moved", "fight_pressed_c1m1w3", "wave_completed_c1m1w3", "gear2_combined",
                     "reroll_pressed"));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(FirstLevelTest, TheRedesignedLevelsLeadToTheirEnd) {
+    for (const auto& [file, lesson, rows] :
+         {std::tuple("FirstLevelRedesign", TutorialId::FtueLevel1Redesign, 3),
+          {"FirstLevelSimplified", TutorialId::FtueLevel1Simplified, 4}}) {
+        SCOPED_TRACE(file);
+        Start(file, true);
+        const auto isDone = [=] { return TutorialSystem::Instance()->IsTutorialCompleted(lesson); };
+        for (int fight = 0; fight < 5 && !isDone(); ++fight) {
+            SCOPED_TRACE(fight);
+            ASSERT_TRUE(PlayShop());
+            WinFight();
+        }
+        EXPECT_TRUE(isDone());
+        EXPECT_EQ(GearGridController::Instance()->GetAllPegs().size(), static_cast<std::size_t>(6 * rows));
+        EXPECT_FALSE(TutorialSystem::Instance()->UI()->IsBlocking());
+        EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    }
 }
 
 }  // namespace

@@ -1,16 +1,24 @@
 #pragma once
 
+#include "framework/widgets/Dialog.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
 #include "tutorial/TutorialSystem.h"
+#include "tutorial/pointing/Fingertip.h"
 #include "tutorial/pointing/TutorialUISystem.h"
 #include "tutorial/pointing/TutorialWorldFinger.h"
 
 namespace ombrik {
 
-// Does what the fingers of a lesson show, as a player would. False when there are none.
+// Does what a lesson shows, as a player would: confirms what it says, and follows its fingers. False when there is nothing.
 inline bool FollowFinger() {
     const auto ui = TutorialSystem::Instance()->UI();
+    const auto confirm = ui->Dialog()->Owner()->GetComponentInChildren<Button>();
+    if (confirm && confirm->Owner()->IsActiveInHierarchy()) {
+        Input::Tap(PlaceOnScreen(*confirm->Owner()));
+        return true;
+    }
     if (ui->WorldFinger()->IsShown()) {
         Input::Drag(ui->WorldFinger()->Start(), ui->WorldFinger()->End(), 12);
         return true;

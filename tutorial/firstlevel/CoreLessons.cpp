@@ -127,7 +127,7 @@ void ACoreLesson::End() {
 void ACoreLesson::CleanUp(TutorialSystem& system) {
     if (system.IsTutorialRunning()) {
         End();
-        LessonShop::UnlockReroll();
+        LessonShop::Restore();
     }
     if (_rootTuto) _rootTuto->SetActive(false);
 }
