@@ -21,6 +21,8 @@
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/BaseView.h"
 #include "items/gears/Gear.h"
+#include "lobby/PreGameRootCanvasController.h"
+#include "lobby/bosses/BossBattleCanvasController.h"
 #include "lobby/bosses/BossBattleDisplayController.h"
 #include "lobby/bosses/BossModeChapterSelectionScreen.h"
 #include "lobby/tower/TowerModeScreen.h"
@@ -117,7 +119,12 @@ void Player::BeginRun() const {
     }
     if (const auto tower = Scenes::FindFirst<TowerModeScreen>())
         return _hand.Tap(*tower->Owner()->FindBelow("BackButton"));
-    if (Boss.empty()) return _hand.Tap(*home->FindBelow("PlayButton"));
+    if (Boss.empty()) {  // a lesson may have led him elsewhere
+        if (const auto boss = Scenes::FindFirst<BossBattleCanvasController>())
+            return _hand.Tap(*boss->Owner()->FindBelow("ReturnButton"));
+        const bool isHome = Scenes::FindFirst<PreGameRootCanvasController>() != nullptr;
+        return _hand.Tap(*home->FindBelow(isHome ? "PlayButton" : "HomeTab"));
+    }
     const auto page = Scenes::FindFirst<BossBattleDisplayController>();
     if (page) {
         const auto price = page->Owner()->FindBelow("PlayButtonTicket");
@@ -135,8 +142,12 @@ void Player::ComeHome() {
         if (_pupil.Follow()) continue;
         if (popup)
             Answer(*popup);
-        else if (phase && phase->CurrentGameState() == GameState::Pregame && _pupil.IsFree())
-            return;
+        else if (phase && phase->CurrentGameState() == GameState::Pregame && _pupil.IsFree()) {
+            const auto boss = Scenes::FindFirst<BossBattleCanvasController>();
+            if (!boss) return;
+            _hand.Tap(
+                *boss->Owner()->FindBelow("ReturnButton"));  // no other page is without the tray of tabs
+        }
         _hand.Wait(Glance);
     }
 }
