@@ -136,7 +136,7 @@ void ACoreLesson::CleanUp(TutorialSystem& system) {
 
 Routine CoreFirstStep::Execute(Ref<TutorialSystem> system) {
     _rootTuto->SetActive(true);
-    _root->SetParent(GameProgressManager::Instance()->CameraTracking());
+    _root->SetParent(GameProgressManager::Instance()->CameraTracking(), false);
     _root->SetLocalPosition(HasTowers() ? _offsetAB : _offset);
     co_await wait::Until([] {
         return GearGridController::Instance()->DidInitialize() &&

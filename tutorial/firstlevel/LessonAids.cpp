@@ -49,10 +49,10 @@ Routine TutorialConfirmDialogue::ShowAndWaitForConfirm(Ref<TutorialSystem> syste
     const auto isConfirmed = std::make_shared<bool>();
     const ScopedConnection click = dialog->Clicked.Add([isConfirmed] { *isConfirmed = true; });
     system->UI()->Say(speaker, Localization::GetTranslation(key),
-                {.Side = DialogSide::Left,
-                 .HeightPercentage = 0.125f,
-                 .Button = ButtonOption{buttonKey},
-                 .IsScreenBackgroundVisible = true});
+                      {.Side = DialogSide::Left,
+                       .HeightPercentage = 0.125f,
+                       .Button = ButtonOption{buttonKey},
+                       .IsScreenBackgroundVisible = true});
     co_await wait::Until([isConfirmed] { return *isConfirmed; });
     dialog->Close();
 }

@@ -1,0 +1,167 @@
+#include "board/grid/BoardText.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearSpinnerController.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "items/definitions/ScriptableGear.h"
+#include "platform/ui/Button.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/generation/FtueLevelSetupSO.h"
+#include "run/generation/FtueLevelSetupService.h"
+#include "run/shop/RerollButton.h"
+#include "tests/Content.h"
+#include "tests/run/Variant.h"
+#include "tests/tutorial/Follower.h"
+#include "tutorial/Tutorial.h"
+#include "tutorial/firstlevel/TutorialBoardLock.h"
+
+namespace ombrik {
+namespace {
+
+// The first shop of a run, where only the steps of a test teach.
+class FirstLevelStepsTest : public VariantTest {
+protected:
+    FirstLevelStepsTest() { Start(); }
+    static GearGridController& Board() { return *GearGridController::Instance(); }
+    static void Draw(std::string_view drawing) {
+        BoardText::Place(Board(), drawing);
+        Play(0.5);
+    }
+    static Ref<GearController> GearAt(int x, int y) { return Board().AllPegs[{x, y}]->GearDisplay(); }
+    static PurchaseShopController& Shop() { return *PurchaseShopController::OpenShop(); }
+    static GameWorldStatsManager& Purse() { return *GameWorldStatsManager::Instance(); }
+
+    void Begin(const std::string& steps, const std::string& children = "[]") {
+        const auto lesson =
+            MakeObject(R"({"Tutorial": {"steps": )" + steps + R"(}, "children": )" + children + "}")
+                ->GetComponent<Tutorial>();
+        lesson->Initialize(TutorialSystem::Instance(), TutorialStatus::Unstarted, nullptr, nullptr, nullptr);
+        run = TutorialSystem::Instance()->StartRoutine(lesson->Launch(0));
+    }
+    bool Follow() {
+        return StepUntil([&] {
+            if (run.IsRunning() && FollowFinger()) Play(0.7);
+            return !run.IsRunning();
+        });
+    }
+    // The player may do everything.
+    static void ExpectFree() {
+        EXPECT_TRUE(Shop().ActiveFightButton()->Owner()->IsActiveInHierarchy());
+        EXPECT_TRUE(Shop().ActiveFightButton()->IsInteractable());
+        EXPECT_FALSE(TutorialSystem::Instance()->UI()->IsBlocking());
+        for (const auto& peg : Board().GetAllPegs()) {
+            EXPECT_FALSE(peg->Locked());
+            const auto gear = peg->GearDisplay();
+            if (gear && !gear->As<GearSpinnerController>()) EXPECT_TRUE(gear->LockModule().Moveable());
+        }
+    }
+
+    RoutineHandle run;
+};
+
+TEST_F(FirstLevelStepsTest, ALockLeavesTheMovesThatItAllows) {
+    Draw("Caveman Caveman Caveman Spinner");
+    FTUE::TutorialBoardLock lock, other;
+    lock.LockAll();
+    const auto canMerge = [&](int x, int y) {
+        return GearAt(x, 0)->MergeModule().EvaluateMerge(GearAt(y, 0));
+    };
+    lock.AllowDragOf(GearAt(0, 0));
+    EXPECT_TRUE(GearAt(0, 0)->LockModule().Moveable());
+    EXPECT_FALSE(canMerge(0, 1));
+    lock.AllowMergeOf(Board().AllPegs[{1, 0}]);
+    EXPECT_TRUE(canMerge(0, 1));
+    EXPECT_FALSE(GearAt(1, 0)->LockModule().Moveable());
+    other.LockAll();
+    lock.ReleaseAll();
+    EXPECT_FALSE(GearAt(2, 0)->LockModule().Moveable());
+    other.ReleaseAll();
+    EXPECT_TRUE(GearAt(2, 0)->LockModule().Moveable());
+    EXPECT_FALSE(GearAt(3, 0)->LockModule().Moveable());
+    EXPECT_EQ(Board().GetFreeSpaceCount(), 0);
+}
+
+TEST_F(FirstLevelStepsTest, ALessonWhoseCellsDoNotFitLetsThePlayerPlayOn) {
+    const std::string panel =
+        R"([{"name": "Panel", "active": false, "Animator": "tutorial/firstlevel/animations/Joins",
+        "children": [{"name": "Left"}, {"name": "Right", "Image": {}}]}])";
+    for (const char* cell : {"[1, 1]", "[9, 9]"}) {  // a spinner, and nothing
+        SCOPED_TRACE(cell);
+        Begin(
+            R"([{"CoreFirstStep": {"rootTuto": "Panel", "animator": "Panel", "root": "Panel", "targetPegIndex": )" +
+                std::string(cell) + "}}]",
+            panel);
+        EXPECT_TRUE(StepUntil([&] { return !run.IsRunning(); }));
+        ExpectFree();
+    }
+}
+
+TEST_F(FirstLevelStepsTest, GuidedOffersCanBePaidAndTheBoardIsFreeOnceTheFightBegins) {
+    Purse().SetCoins(0);
+    Begin(R"([{"GuidedShopPlacementStep": {"forcedOffers": ["items/Gears/Caveman", "items/Gears/Tribe"],
+        "placements": [{"offerIndex": 0, "to": [3, 2]}, {"offerIndex": 0, "to": [0, 0]}, {"offerIndex": 1, "to": [3, 3]},
+                       {"offerIndex": 9, "to": [0, 0]}, {"offerIndex": 1, "to": [9, 0]}]}}])");
+    Play(0.2);
+    int price = 0;
+    for (const auto& gear : Shop().GetCurrentGearsInSlots()) {
+        if (gear) price += gear->PurchaseModule().CurrentCost();
+    }
+    EXPECT_GT(price, 0);
+    EXPECT_EQ(Purse().Coins(), price);
+    ASSERT_TRUE(Follow());
+    EXPECT_EQ(GearAt(3, 2)->gearName, ItemNames::GearCaveman);
+    EXPECT_EQ(GearAt(3, 3)->gearName, ItemNames::GearTribe);
+    EXPECT_EQ(Purse().Coins(), 0);
+    EXPECT_EQ(Board().GetFreeSpaceCount(), 0);
+    ASSERT_TRUE(StepUntil([] {
+        if (FollowFinger()) Play(0.5);
+        return GameStateManager::Instance()->CurrentGameState() == GameState::Combat;
+    }));
+    EXPECT_GT(Board().GetFreeSpaceCount(), 0);
+    EXPECT_FALSE(TutorialSystem::Instance()->UI()->IsBlocking());
+}
+
+TEST_F(FirstLevelStepsTest, TheFightIsLockedUntilTheBoardIsFullEnoughOrNothingMoreCanBeDone) {
+    const int rerolls = Shop().FreeRerolls();
+    Purse().SetCoins(100);
+    Draw("Caveman Tribe Caveman Tribe Caveman Tribe . .");
+    Begin(R"([{"LockFightUntilBoardFilledStep": {"fightLockedSprite": "ui/ButtonDisabled"}}])");
+    Play(2);
+    EXPECT_FALSE(Shop().ActiveFightButton()->IsInteractable());
+    EXPECT_GT(Shop().FreeRerolls(), 0);
+    Purse().SetCoins(0);  // now nothing more can be bought
+    EXPECT_TRUE(StepUntil([&] { return !run.IsRunning(); }));
+    ExpectFree();
+    EXPECT_EQ(Shop().FreeRerolls(), rerolls);
+
+    Draw("Caveman Tribe Caveman Tribe Caveman Tribe Caveman .");
+    Purse().SetCoins(100);
+    Begin(R"(["LockFightUntilBoardFilledStep"])");
+    Play(0.1);
+    EXPECT_FALSE(run.IsRunning());
+}
+
+TEST_F(FirstLevelStepsTest, NoCinematicHoldsTheRunForGood) {
+    auto& gate = BaseGameContext::Get<FtueLevelSetupService>()->WaveGate;
+    Begin(R"(["GearLossCinematicStep"])");  // without a setup
+    Play(0.1);
+    EXPECT_TRUE(gate.IsClaimed());
+    const auto wave = gate.WaitIfClaimedAsync({});
+    EXPECT_TRUE(StepUntil([&] { return wave.IsDone() && !run.IsRunning(); }));
+    EXPECT_FALSE(gate.IsClaimed());
+}
+
+TEST(FtueLevelSetupTest, AnEmptyOfferDoesNotCountAndVariantsHaveNoCase) {
+    FtueLevelSetupSO setup;
+    const auto caveman = Assets::Load<ScriptableGear>("items/Gears/Caveman");
+    setup.ShopOverrides = {{2, {}}, {2, {caveman}}};
+    EXPECT_THAT(setup.TryGetShopOverride(2), testing::ElementsAre(caveman));
+    EXPECT_THAT(setup.TryGetShopOverride(3), testing::IsEmpty());
+    EXPECT_TRUE(FtueLevelSetupService::IsSameVariant("Simplified", "simplified"));
+    EXPECT_FALSE(FtueLevelSetupService::IsSameVariant("Simplified", ""));
+}
+
+}  // namespace
+}  // namespace ombrik
