@@ -3,6 +3,8 @@
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/Window.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/ui/Slider.h"
 #include "run/WorldSettingsManager.h"
 
 namespace ombrik {
@@ -16,9 +18,16 @@ public:
     int Priority() const override { return -1; }
 
     void InitializeModule(Cheat::Window& window) override {
-        window.AddSlider(WorldSettingsManager::MIN_TIMESCALE_OVERRIDE,
-                         WorldSettingsManager::MAX_TIMESCALE_OVERRIDE, &TimeScaleCheatModule::OnValueChanged,
-                         WorldSettingsManager::Instance()->TimeScaleOverride(), true);
+        _slider = window.AddSlider(WorldSettingsManager::MIN_TIMESCALE_OVERRIDE,
+                                   WorldSettingsManager::MAX_TIMESCALE_OVERRIDE,
+                                   &TimeScaleCheatModule::OnValueChanged,
+                                   WorldSettingsManager::Instance()->TimeScaleOverride(), true);
+    }
+
+    void SetTimeScaleAndUpdateSlider(float value) {
+        OnValueChanged(value);
+        _slider->Slider->SetValueWithoutNotify(value);
+        _slider->ShowValue(Round(value));
     }
 
 private:
@@ -26,6 +35,8 @@ private:
         WorldSettingsManager::SetDebugOverrideTimescale(std::abs(value - 1) > 1e-6f);
         WorldSettingsManager::Instance()->SetBaseTimeScaleSpeed(value);
     }
+
+    Ref<Cheat::CheatSlider> _slider;
 };
 DESCRIBE(TimeScaleCheatModule)
 
