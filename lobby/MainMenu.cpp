@@ -231,7 +231,11 @@ void MainMenu::Update() {
     if (_news && NakamaManager::ReloadingGame()) EndNews();
     FullDiskNotice::Update();
 }
-void MainMenu::OnDestroyed() { EndNews(); }
+// The modes go first of all in their scene.
+void MainMenu::OnDestroyed() {
+    EndNews();
+    if (const auto tutorials = TutorialSystem::Instance()) tutorials->End();
+}
 
 void MainMenu::EndNews() { Cancel(std::exchange(_news, nullptr)); }
 

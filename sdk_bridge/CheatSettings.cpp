@@ -45,7 +45,7 @@ void CheatSettings::EnableIsMinor(bool isOn) { Preferences::SetInt(CHEAT_IS_MINO
 bool CheatSettings::IsMinorEnabled() { return Preferences::GetInt(CHEAT_IS_MINOR_KEY) == 1; }
 
 void CheatSettings::DisableFtue(bool isDisabled) { Preferences::SetInt(CHEAT_DISABLE_FTUE_KEY, isDisabled); }
-void CheatSettings::PlayWithoutLessons() { playsWithoutLessons = true; }
+void CheatSettings::PlayWithoutLessons(bool isOn) { playsWithoutLessons = isOn; }
 bool CheatSettings::IsFtueDisabled() {
     return playsWithoutLessons ||
            (AccessProcess::IsGranted() && Preferences::GetInt(CHEAT_DISABLE_FTUE_KEY) == 1);

@@ -37,7 +37,7 @@ public:
 
     // The game without lessons: for developers with access, and for programs beside the game, which say so until the next reset.
     static void DisableFtue(bool isDisabled);
-    static void PlayWithoutLessons();
+    static void PlayWithoutLessons(bool isOn = true);
     static bool IsFtueDisabled();
 };
 

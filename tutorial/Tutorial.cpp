@@ -71,8 +71,10 @@ Routine Tutorial::Launch(int startStep) {
             co_await step.Execute(_system);
         } catch (...) {
             Log::Exception(std::current_exception(), PlaceOf(*this, index));
-            Guarded(PlaceOf(*this, index), [&] { step.CleanUp(*_system); });
+            if (_currentStep == index) Guarded(PlaceOf(*this, index), [&] { step.CleanUp(*_system); });
         }
+        // The step has broken off its own lesson, by something that it did.
+        if (_currentStep != index) co_return;
         if (dynamic_cast<const Checkpoint*>(&step)) _system->SaveStep(index);
     }
     _system->SaveStep(StepsLength());

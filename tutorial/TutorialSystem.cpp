@@ -32,18 +32,16 @@ void TutorialSystem::OnCreated() {
     instance = this;
 }
 
-void TutorialSystem::OnDestroyed() {
-    BreakOff();
-    for (const auto& lesson : _tutorialsInstances) {
-        if (lesson) lesson->Dispose();
-    }
+void TutorialSystem::OnDestroyed() { End(); }
+
+void TutorialSystem::End() {
+    for (const auto& lesson : std::vector(_tutorialsInstances)) Dispose(lesson);
 }
 
 // The lessons of this stay
 
 void TutorialSystem::InitializeData(Ref<TutorialSystemSO> settings) {
-    // The lobby can be entered twice in one scene.
-    for (const auto& lesson : std::vector(_tutorialsInstances)) Dispose(lesson);
+    End();  // the lobby can be entered twice in one scene
     _settings = settings;
     _tutorialsToStart.clear();
     for (const auto& lesson : settings->Tutorials()) AddLesson(lesson);
@@ -67,8 +65,11 @@ void TutorialSystem::AddLesson(const Ref<Tutorial>& lesson) {
         else if (std::ranges::find(_tutorialsToStart, copy) == _tutorialsToStart.end())
             _tutorialsToStart.push_back(copy);
     };
-    copy->Initialize(
-        this, status, launch, [this, copy] { Cancel(copy); }, [this, copy] { Dispose(copy); });
+    const bool isReady = Guarded("the handler of " + NameOf(lesson->Id), [&] {
+        copy->Initialize(
+            this, status, launch, [this, copy] { Cancel(copy); }, [this, copy] { Dispose(copy); });
+    });
+    if (!isReady) Dispose(copy);
 }
 
 // A record with progress but without a version is from a time when there were none: that lesson is done.
@@ -108,7 +109,8 @@ void TutorialSystem::Register(Ref<Tutorial> tutorial) {
 // Playing one
 
 void TutorialSystem::Update() {
-    if (!_currentTutorial && !_playableTutorial.empty() && !NakamaManager::ReloadingGame()) StartNext();
+    if (NakamaManager::ReloadingGame()) return End();  // another account's records are on their way
+    if (!_currentTutorial && !_playableTutorial.empty()) StartNext();
 }
 
 void TutorialSystem::StartNext() {
@@ -120,7 +122,7 @@ void TutorialSystem::StartNext() {
         savedStep = -1;
     else
         step = std::max(savedStep, 0);
-    _run = StartRoutine(_currentTutorial->Launch(step));
+    StartRoutine(_currentTutorial->Launch(step));
 }
 
 void TutorialSystem::SaveStep(int step) {
@@ -163,8 +165,8 @@ void TutorialSystem::Dispose(Ref<Tutorial> tutorial) {
 
 void TutorialSystem::BreakOff() {
     const auto lesson = std::exchange(_currentTutorial, nullptr);
-    _run.Stop();
     if (!lesson) return;
+    StopAllRoutines();
     lesson->CleanUp(*this);
     ReleasePlayer();
 }

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "common/names/TutorialId.h"
+#include "platform/core/Announcement.h"
 #include "platform/core/Error.h"
-#include "platform/core/Event.h"
 #include "platform/core/TypeName.h"
 #include "platform/scene/Component.h"
 
@@ -44,11 +44,14 @@ public:
     void SaveStep(int step);
     void Completed();
 
+    // Before the main scene goes, while all is there that steps have to give back.
+    void End();
+
     bool IsTutorialRunning() const { return bool(_currentTutorial); }
     Ref<Tutorial> CurrentTutorial() const { return _currentTutorial; }  // null while none runs
     bool IsTutorialCompleted(TutorialId id) const;
     std::vector<TutorialId> GetCurrentTutorialsIds() const;  // those that wait and the one that runs
-    Event<TutorialId> TutorialCompleted;
+    Announcement<TutorialId> TutorialCompleted;
 
     Ref<TutorialUISystem> UI() const { return _ui; }
     Ref<TutorialInputInterceptor> InputInterceptor() const { return _inputInterceptor; }
@@ -87,7 +90,6 @@ private:
     std::vector<Ref<Tutorial>> _playableTutorial;  // the queue
     std::vector<Ref<Tutorial>> _tutorialsToStart;  // launched before there was a queue
     Ref<Tutorial> _currentTutorial;
-    RoutineHandle _run;
     std::vector<std::any> _dataStack;
     bool _isInitialized = false;
 };

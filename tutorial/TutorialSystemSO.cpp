@@ -7,6 +7,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "tutorial/LessonMistakes.h"
 #include "tutorial/Tutorial.h"
 
 namespace ombrik {
@@ -17,14 +18,22 @@ TutorialSystemSO::TutorialSystemSO() = default;
 TutorialSystemSO::~TutorialSystemSO() = default;
 
 void TutorialSystemSO::OnLoaded() {
-    for (const std::string& path : _tutorials)
-        Guarded("the lessons of " + Name(), [&] { _lessons.push_back(Assets::Load<Tutorial>(path)); });
+    for (const std::string& path : _tutorials) Guarded("the lessons of " + Name(), [&] { Read(path); });
     for (const auto& id : EnumerationOf(TutorialId{}).Members()) {
         if (GetTutorial(static_cast<TutorialId>(id.Value))) continue;
         _empty.push_back(TemplateReader().Read(Json::Parse("{\"Tutorial\": {}}"), id.Name));
-        _lessons.push_back(_empty.back()->GetComponent<Tutorial>());
+        Add(_empty.back()->GetComponent<Tutorial>());
         _lessons.back()->Id = static_cast<TutorialId>(id.Value);
     }
+}
+
+void TutorialSystemSO::Read(const std::string& path) {
+    const auto lesson = Assets::Load<Tutorial>(path);
+    const std::string file = path + ".json";
+    const auto mistakes =
+        LessonMistakes("assets/" + file).In(Json::Parse(Assets::ReadText(file), {.AllowComments = true}));
+    for (const std::string& mistake : mistakes) Log::Error(mistake);
+    if (mistakes.empty()) Add(lesson);
 }
 
 Ref<Tutorial> TutorialSystemSO::GetTutorial(TutorialId id) const {

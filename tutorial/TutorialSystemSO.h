@@ -24,11 +24,14 @@ public:
     std::string FunnelName;  // of the steps that analytics measure
     const std::vector<Ref<Tutorial>>& Tutorials() const { return _lessons; }
     Ref<Tutorial> GetTutorial(TutorialId id) const;
+    void Add(Ref<Tutorial> lesson) { _lessons.push_back(lesson); }
 
 protected:
     void OnLoaded() override;
 
 private:
+    void Read(const std::string& path);
+
     std::vector<std::string> _tutorials;
     std::vector<Ref<Tutorial>> _lessons;
     std::vector<std::unique_ptr<SceneObject>> _empty;

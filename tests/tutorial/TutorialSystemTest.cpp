@@ -1,0 +1,224 @@
+#include "tutorial/TutorialSystem.h"
+
+#include <map>
+
+#include "platform/content/Assets.h"
+#include "platform/data/Describe.h"
+#include "tests/tutorial/LobbySteps.h"
+#include "tutorial/TutorialHelpers.h"
+#include "tutorial/TutorialSystemSO.h"
+#include "tutorial/pointing/TutorialUISystem.h"
+
+namespace ombrik {
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+std::vector<std::string> notes;  // what lessons have done
+std::string holds;               // the step that doesn't end yet
+
+// Notes that it began and, after a frame, ends; one that is on hold waits.
+class NotingStep : public ATutorialStep {
+    DESCRIBED_CLASS(NotingStep, ATutorialStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem>) override {
+        notes.push_back(_note);
+        if (_note == "error") throw InvalidOperationError("broken");
+        co_await wait::Until([this] { return holds != _note; });
+    }
+    void CleanUp(TutorialSystem&) override { notes.push_back("clean " + _note); }
+
+private:
+    std::string _note;
+};
+DESCRIBE(NotingStep, _note)
+
+// Leaves its callbacks to the test.
+class ObedientHandler : public ATutorialHandler {
+    DESCRIBED_CLASS(ObedientHandler, ATutorialHandler)
+
+public:
+    static inline std::map<std::string, ObedientHandler*> Known;
+    void Initialize(Callback launch, Callback cancel, Callback dispose) override {
+        ATutorialHandler::Initialize(launch, cancel, dispose);
+        Known[_name] = this;
+        if (_isEager) _launch();
+    }
+    void Dispose() override { Known.erase(_name); }
+    void Launch() const { _launch(); }
+    void Cancel() const { _cancel(); }
+    void Leave() const { _dispose(); }
+
+private:
+    std::string _name;
+    bool _isEager = false;
+};
+DESCRIBE(ObedientHandler, _name, _isEager)
+
+class TutorialSystemTest : public LobbyStepsTest {
+protected:
+    TutorialSystemTest() {
+        notes.clear();
+        holds.clear();
+        ObedientHandler::Known.clear();
+        CheatSettings::PlayWithoutLessons(false);
+        system->TutorialCompleted.Add([](TutorialId id) { notes.push_back("done " + NameOf(id)); });
+    }
+
+    void Enter(const std::vector<std::string>& lessons) {
+        const auto settings = Assets::Create<TutorialSystemSO>();
+        for (const std::string& lesson : lessons) {
+            _templates.push_back(
+                TemplateReader().Read(Json::Parse("{\"Tutorial\": " + lesson + "}"), "lesson"));
+            settings->Add(_templates.back()->GetComponent<Tutorial>());
+        }
+        system->Initialize(settings);
+    }
+    // A new stay: what was running is gone.
+    void EnterAgain(const std::vector<std::string>& lessons) {
+        notes.clear();
+        Enter(lessons);
+    }
+    static void Launch(const std::string& name) { ObedientHandler::Known.at(name)->Launch(); }
+    static void Play(int frames = 30) {
+        for (int i = 0; i < frames; ++i) Engine::Step(1.0 / 60);
+    }
+    static int Step(TutorialId id) { return GetData<TutorialData>()->Tutorials.at(id); }
+
+private:
+    std::vector<std::unique_ptr<SceneObject>> _templates;
+};
+
+std::string Lesson(const std::string& id, int priority, const std::string& steps,
+                   const std::string& more = R"(, "version": "0.1")") {
+    return Format(
+        R"({{"id": "{0}", "priority": {1}, "handler": {{"ObedientHandler": "{0}"}}, "steps": {2}{3}}})", id,
+        priority, steps, more);
+}
+std::string Notes(const std::string& id) { return "[{\"NotingStep\": \"" + id + "\"}]"; }
+
+TEST_F(TutorialSystemTest, TheMostImportantLessonComesNextAndOneAtATime) {
+    Enter({Lesson("Deck", 10, Notes("deck")), Lesson("Summon", 5, Notes("summon")),
+           Lesson("Shop", 5, Notes("shop")), Lesson("Core", 20, Notes("core"))});
+    holds = "core";
+    Launch("Core");
+    Play();
+    for (const char* id : {"Deck", "Summon", "Shop", "Deck", "Core"}) Launch(id);
+    Play();
+    EXPECT_THAT(notes, ElementsAre("core"));
+    EXPECT_TRUE(TutorialHelpers::IsInTutorial(TutorialId::Summon));
+    EXPECT_FALSE(TutorialHelpers::IsTutorialCompleted(TutorialId::Deck));
+    holds.clear();
+    Play();
+    EXPECT_THAT(notes, ElementsAre("core", "done Core", "summon", "done Summon", "shop", "done Shop", "deck",
+                                   "done Deck"));
+    EXPECT_FALSE(TutorialHelpers::IsInTutorial(TutorialId::Summon));
+    EXPECT_TRUE(TutorialHelpers::IsTutorialCompleted(TutorialId::Deck));
+    EXPECT_TRUE(ObedientHandler::Known.empty());
+}
+
+TEST_F(TutorialSystemTest, ALessonGoesOnBehindItsLastCheckpoint) {
+    const std::string steps =
+        R"([{"NotingStep": "a"}, "Checkpoint", {"NotingStep": {"note": "b", "isSkippable": true}},
+        {"NotingStep": "c"}, "Checkpoint", {"NotingStep": {"note": "d", "isSkippable": true}}])";
+    holds = "b";
+    Enter({Lesson("Deck", 1, steps)});
+    Launch("Deck");
+    Play();
+    EXPECT_THAT(notes, ElementsAre("a", "b"));
+    EXPECT_EQ(Step(TutorialId::Deck), 1);
+    holds = "d";
+    EnterAgain({Lesson("Deck", 1, steps)});
+    Launch("Deck");
+    Play();
+    EXPECT_THAT(notes, ElementsAre("c", "d"));
+    EXPECT_EQ(Step(TutorialId::Deck), 4);
+    EnterAgain({Lesson("Deck", 1, steps)});
+    Launch("Deck");
+    Play();
+    EXPECT_THAT(notes, ElementsAre("done Deck"));  // nothing is left that matters
+    // It doesn't come again, until it has grown: then only what is new is played, or all of it.
+    EnterAgain({Lesson("Deck", 1, steps)});
+    EXPECT_TRUE(ObedientHandler::Known.empty());
+    const std::string grown = steps.substr(0, steps.size() - 1) + R"(, {"NotingStep": "e"}])";
+    EnterAgain({Lesson("Deck", 1, grown, R"(, "version": "0.2")")});
+    Launch("Deck");
+    Play();
+    EXPECT_THAT(notes, ElementsAre("e", "done Deck"));
+    holds.clear();
+    EnterAgain({Lesson("Deck", 1, steps, R"(, "version": "1.0")")});
+    Launch("Deck");
+    Play();
+    EXPECT_THAT(notes, ElementsAre("a", "b", "c", "d", "done Deck"));
+}
+
+TEST_F(TutorialSystemTest, VersionsSayWhatIsLeftOfALesson) {
+    const struct {
+        const char *Completed, *Current;
+        int Result;
+    } cases[] = {{"1.2", "1.2", 2}, {"1.2", "1.3", 1}, {"1.2", "1.2.0", 1}, {"1.2", "2.0", 0},
+                 {"1.2", "1.1", 0}, {"0.0", "0.1", 1}, {"0.0", "1.0", 0},   {"1.10", "1.9", 0},
+                 {"", "1.0", 0},    {"1.0", "1.x", 0}, {"1", "1", 0},       {"1.-2", "1.3", 0}};
+    for (const auto& each : cases)
+        EXPECT_EQ(Tutorial::CompareVersions(each.Completed, each.Current), each.Result)
+            << each.Completed << " " << each.Current;
+}
+
+TEST_F(TutorialSystemTest, AStepThatFailsIsNamedAndTheRestIsPlayed) {
+    Enter({Lesson("Deck", 1, R"([{"NotingStep": "a"}, {"NotingStep": "error"}, {"NotingStep": "b"}])")});
+    Launch("Deck");
+    Play();
+    EXPECT_THAT(notes, ElementsAre("a", "error", "clean error", "b", "done Deck"));
+    EXPECT_THAT(log.Messages(LogLevel::Exception),
+                ElementsAre(HasSubstr("Tutorial Deck, step 1 (NotingStep)")));
+}
+
+TEST_F(TutorialSystemTest, ABrokenOffLessonGivesBackWhatItHolds) {
+    const std::string steps =
+        R"([{"NotingStep": "a"}, "Checkpoint", {"NotingStep": "hold"}, {"NotingStep": "b"}])";
+    for (const bool isCancelled : {true, false}) {
+        holds = "hold";
+        EnterAgain({Lesson("Deck", 1, steps, R"(, "version": "0.1", "replayable": true)"),
+                    Lesson("Shop", 2, Notes("shop"), "")});
+        Launch("Deck");
+        Play();
+        TutorialUISystem::Instance()->ToggleInteractionBlocker(true);
+        const auto& handler = *ObedientHandler::Known.at("Deck");
+        isCancelled ? handler.Cancel() : handler.Leave();
+        Play();
+        EXPECT_THAT(notes, ElementsAre("a", "hold", "clean hold", "clean a"));
+        EXPECT_FALSE(TutorialUISystem::Instance()->IsBlocking());
+        EXPECT_EQ(Step(TutorialId::Deck), isCancelled ? 0 : 1);
+        EXPECT_EQ(TutorialHelpers::IsInTutorial(TutorialId::Deck), isCancelled);
+        EXPECT_FALSE(system->IsTutorialRunning());
+    }
+}
+
+TEST_F(TutorialSystemTest, WhoLeavesWhileHeWaitsNeverBegins) {
+    Enter(
+        {Lesson("Deck", 1, Notes("deck")), Lesson("Shop", 2, Notes("shop")),
+         R"({"id": "Summon", "version": "1.0", "handler": {"ObedientHandler": {"name": "Summon", "isEager": true}}, "steps": [{"NotingStep": "summon"}]})"});
+    Launch("Deck");
+    Launch("Shop");
+    ObedientHandler::Known.at("Deck")->Leave();
+    Play();
+    EXPECT_THAT(notes, ElementsAre("summon", "done Summon", "shop", "done Shop"));
+}
+
+TEST_F(TutorialSystemTest, TheEndOfTheSceneIsTheEndOfItsLesson) {
+    holds = "deck";
+    Enter({Lesson("Deck", 1, Notes("deck"))});
+    Launch("Deck");
+    Play();
+    BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
+    ASSERT_TRUE(StepUntil([&] { return !system; }));
+    EXPECT_THAT(notes, ElementsAre("deck", "clean deck"));
+    EXPECT_TRUE(ObedientHandler::Known.empty());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), IsEmpty());
+}
+
+}  // namespace
+}  // namespace ombrik
