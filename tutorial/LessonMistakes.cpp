@@ -8,6 +8,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/Suggestion.h"
 #include "platform/data/TextCase.h"
+#include "platform/data/Type.h"
 #include "platform/scene/Engine.h"
 
 namespace ombrik {
@@ -69,6 +70,10 @@ void LessonMistakes::Look(const Json& json, const std::string& place) {
 
 // By the names that such members have in all steps.
 void LessonMistakes::Check(const std::string& member, const Json& value, const std::string& place) {
+    // {"ShowDialogStep": "l_lesson_deck"} sets the first member of that class.
+    const Type* type = value.IsObject() ? nullptr : Type::Find(member);
+    if (const Member* main = type ? type->MainMember() : nullptr)
+        return Check(main->ContentName, value, place);
     if (EndsWith(member, "targetids") && value.IsArray()) {
         for (const Json& id : value.AsArray()) Check("targetID", id, place);
     } else if (EndsWith(member, "pegindex") || member == "from" || member == "to") {

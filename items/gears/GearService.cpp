@@ -20,6 +20,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
@@ -145,7 +146,7 @@ Task<> GearService::EnsureMinimumGears() {
     while (!TutorialHelpers::IsTutorialSystemInitialized()) co_await tasks::NextFrame();
     if (!TutorialHelpers::AreTutorialsCompleted(TutorialId::Deck)) co_return;
     AddMissingGears();
-    FillFirstDeck();
+    if (CheatSettings::IsFtueDisabled()) FillFirstDeck();
 }
 
 void GearService::AddMissingGears() {
@@ -169,7 +170,7 @@ void GearService::AddMissingGears() {
     Add(missing);
 }
 
-// Whoever had no lesson about the deck gets one that is filled.
+// Whoever plays without lessons gets a deck that is filled.
 void GearService::FillFirstDeck() {
     constexpr const char* hasFirstDeck = "FirstDeckFilled";
     const auto save = GetData<GearData>();

@@ -27,7 +27,8 @@ protected:
             "langName": {"EN": "English"}, "l_lesson_deck": {"EN": "My friends!"}}})");
         Write("Menu",
               R"({"TutorialTarget": "UIMenu_GearsTab", "LevelFeatureLocker": {"lockId": "DeckDisplay"}})");
-        Write("board/grids/Default", R"({"type": "ScriptableGridData", "board": [". .", ". ."]})");
+        Write("board/grids/Default", R"({"type": "ScriptableGridData", "board": ["- -", "- -"]})");
+        Write("board/Cells", R"({"type": "BoardCells", "cells": {}})");
         Write("Lessons", R"({"type": "TutorialSystemSO", "tutorials": ["tutorial/lessons/Deck"]})");
     }
     ~LessonMistakesTest() override {

@@ -79,8 +79,8 @@ protected:
     }
     // A new stay: what was running is gone.
     void EnterAgain(const std::vector<std::string>& lessons) {
-        notes.clear();
         Enter(lessons);
+        notes.clear();
     }
     static void Launch(const std::string& name) { ObedientHandler::Known.at(name)->Launch(); }
     static void Play(int frames = 30) {
