@@ -1,7 +1,10 @@
 #include "framework/widgets/Dialog.h"
 
+#include <algorithm>
+
 #include "common/localization/Localization.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -21,6 +24,9 @@ void Dialog::OnCreated() {
 void Dialog::Enable(bool isOn) { Owner()->SetActive(isOn); }
 
 void Dialog::SetText(const std::string& text) { _dialogText->SetText(text); }
+
+const std::string& Dialog::GetText() const { return _dialogText->GetText(); }
+bool Dialog::HasButton() const { return _button->Owner()->IsActiveInHierarchy(); }
 
 void Dialog::Set(const Ref<Sprite>& character, const std::string& text, const DialogOptions& options) {
     Enable(true);
@@ -51,6 +57,29 @@ void Dialog::Place(const DialogOptions& options) {
     _buttonText->Owner()->SetLocalScale(direction);
     const float place = options.Side == DialogSide::Center ? 0.5f : 0.25f;
     _characterXRoot->SetAnchoredX(_root->Width() * (place - 0.5f));
+}
+
+// Of all that can be seen, without the backgrounds.
+Rect Dialog::Extent() const {
+    Rect extent = RectTransform::Of(*_dialogText->Owner()->Parent())->WorldRect();
+    for (const auto& part : {_characterImage->Owner(), _button->Owner()}) {
+        if (!part->IsActive()) continue;
+        const Rect area = RectTransform::Of(*part)->WorldRect();
+        const Vec2 min = extent.Min(), max = extent.Max();
+        extent = Rect::Between({std::min(min.X, area.X), std::min(min.Y, area.Y)},
+                               {std::max(max.X, area.Max().X), std::max(max.Y, area.Max().Y)});
+    }
+    return extent;
+}
+
+void Dialog::KeepClearOf(const Rect& area) {
+    const Rect own = Extent();
+    if (!own.Overlaps(area)) return;
+    const float up = area.Max().Y - own.Y, down = area.Y - own.Max().Y;
+    const bool fitsAbove = own.Max().Y + up <= Display::Size().Y, fitsBelow = own.Y + down >= 0;
+    if (!fitsAbove && !fitsBelow) return;
+    const float way = !fitsBelow || (fitsAbove && up < -down) ? up : down;
+    _characterYRoot->Owner()->SetPosition(_characterYRoot->Owner()->Position() + Vec3{0, way, 0});
 }
 
 Routine Dialog::ShowButtonLater(float delay) {

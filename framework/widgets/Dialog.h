@@ -5,6 +5,7 @@
 
 #include "platform/core/Event.h"
 #include "platform/data/Enumeration.h"
+#include "platform/data/Geometry.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
@@ -45,6 +46,10 @@ public:
     // Shows it, without a character for a null sprite.
     void Set(const Ref<Sprite>& character, const std::string& text, const DialogOptions& options = {});
     void SetText(const std::string& text);
+    const std::string& GetText() const;
+    bool HasButton() const;  // that can be seen
+    // Moves up or down if it covers that part of the screen. It stays where there is no room.
+    void KeepClearOf(const Rect& area);
     void Enable(bool isOn);
     void Close() { Enable(false); }
     Event<> Clicked;  // of the button
@@ -53,6 +58,7 @@ public:
 
 private:
     void Place(const DialogOptions& options);
+    Rect Extent() const;
     Routine ShowButtonLater(float delay);
 
     Ref<RectTransform> _root;

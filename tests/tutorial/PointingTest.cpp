@@ -23,7 +23,8 @@ protected:
     PointingTest() {
         Engine::Reset();
         Display::SetSize(720, 1280);
-        MakeObject(R"({"children": [{"use": "ui/GameUI", "screens": [{"name": "Row", "rect": "900x200", "HorizontalLayoutGroup": {"spacing": 20}, "children": [
+        MakeObject(
+            R"({"children": [{"use": "ui/GameUI", "screens": [{"name": "Row", "rect": "900x200", "HorizontalLayoutGroup": {"spacing": 20}, "children": [
             {"name": "First", "rect": "200x200", "Image": {}, "Button": {}},
             {"name": "Second", "rect": "200x200", "Image": {}, "Button": {}},
             {"name": "Third", "rect": "200x200", "Image": {}, "Button": {}}
@@ -42,7 +43,9 @@ protected:
     static Ref<SceneObject> Find(std::string_view name) {
         return UIManager::Instance()->Owner()->FindBelow(name);
     }
-    static Vec2 PlaceOf(const SceneObject& element) { return RectTransform::Of(element)->WorldRect().Center(); }
+    static Vec2 PlaceOf(const SceneObject& element) {
+        return RectTransform::Of(element)->WorldRect().Center();
+    }
     void Tap(const Ref<Button>& button) {
         Input::Tap(PlaceOf(*button->Owner()));
         Pass(0.2);

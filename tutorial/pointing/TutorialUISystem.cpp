@@ -3,17 +3,20 @@
 #include <algorithm>
 #include <utility>
 
+#include "common/components/AudioSourceVariable.h"
 #include "framework/popups/Popup.h"
 #include "items/ItemService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Layout.h"
 #include "platform/ui/LayoutElement.h"
+#include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/Fingertip.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialInstructionText.h"
@@ -23,7 +26,13 @@
 namespace ombrik {
 
 DESCRIBE(TutorialUISystem, _root, _interactionBlockerOverlay, _overlay, _overlayColor, _clickFinger,
-         _showFinger, _idleFinger, _guard, _fingers, _dialog, _faces, _letterbox, _worldFinger, _instruction)
+         _showFinger, _idleFinger, _guard, _fingers, _speech, _dialog, _voice, _learned, _faces, _letterbox,
+         _worldFinger, _instruction)
+
+void TutorialUISystem::OnFirstFrame() {
+    if (const auto system = Owner()->GetComponent<TutorialSystem>())
+        system->TutorialCompleted.Add(this, [this](TutorialId) { _learned->Play(); });
+}
 
 // Fingers
 
@@ -247,6 +256,7 @@ void TutorialUISystem::Say(ItemNames character, const std::string& text, const D
     const auto face = _faces.find(character);
     const auto item = face == _faces.end() ? GetItemService()->TryGet(character) : nullptr;
     _dialog->Set(item ? item->Icon : face == _faces.end() ? nullptr : face->second, text, options);
+    _voice->Play();
 }
 
 // Popups
@@ -265,13 +275,34 @@ bool TutorialUISystem::IsPopupForeign() const {
 // After a moment: between two steps of a lesson nothing is armed.
 void TutorialUISystem::StepAside() {
     constexpr double patience = 0.25;  // seconds
-    if (!IsPopupForeign())
+    if (!IsPopupForeign()) {
         _foreignSince = -1;
-    else if (_foreignSince < 0)
+    } else if (_foreignSince < 0) {
         _foreignSince = Clock::UnscaledTime();
+        _textBefore = _dialog->GetText();
+    }
     const bool isAside = _foreignSince >= 0 && Clock::UnscaledTime() - _foreignSince >= patience;
-    _guard->SetBlocksRaycasts(!isAside);
+    // The lesson may speak about the popup, or wait for an answer.
+    const bool isDialogAside = isAside && _dialog->GetText() == _textBefore && !_dialog->HasButton();
     for (const auto& group : {_guard, _fingers}) group->SetAlpha(isAside ? 0 : 1);
+    _guard->SetBlocksRaycasts(!isAside);
+    _speech->SetAlpha(isDialogAside ? 0 : 1);
+    _speech->SetBlocksRaycasts(!isDialogAside);
+}
+
+void TutorialUISystem::KeepDialogClear() const {
+    if (!_dialog->Owner()->IsActive()) return;
+    const auto keepClear = [this](const Ref<SceneObject>& element) {
+        if (const auto rectangle = RectTransform::Of(*element)) _dialog->KeepClearOf(rectangle->WorldRect());
+    };
+    if (_currentFinger && _currentFinger->IsActive()) keepClear(_parent);
+    if (_worldFinger->IsShown()) {
+        const Vec2 start = _worldFinger->Start(), end = _worldFinger->End();
+        const float room = _root->GetComponentInParent<Canvas>()->ScaleFactor() * 80;  // of a gear
+        _dialog->KeepClearOf(
+            Rect::Between({std::min(start.X, end.X) - room, std::min(start.Y, end.Y) - room},
+                          {std::max(start.X, end.X) + room, std::max(start.Y, end.Y) + room}));
+    }
 }
 
 void TutorialUISystem::LateUpdate() {
@@ -281,6 +312,7 @@ void TutorialUISystem::LateUpdate() {
     }
     FollowHighlight();
     FollowTarget();
+    KeepDialogClear();
     StepAside();
 }
 

@@ -15,6 +15,8 @@
 
 namespace ombrik {
 
+class AudioSource;
+class AudioSourceVariable;
 class CanvasGroup;
 class Image;
 class Sprite;
@@ -69,6 +71,7 @@ public:
     Ref<TutorialWorldFinger> WorldFinger() const { return _worldFinger; }
     Ref<TutorialInstructionText> Instruction() const { return _instruction; }
 
+    void OnFirstFrame() override;
     void LateUpdate() override;
 
 private:
@@ -93,6 +96,7 @@ private:
     void FollowTarget();
     bool IsPopupForeign() const;
     void StepAside();
+    void KeepDialogClear() const;
 
     Ref<SceneObject> _root;
     Ref<Image> _interactionBlockerOverlay;
@@ -101,7 +105,10 @@ private:
     Ref<SceneObject> _clickFinger, _showFinger, _idleFinger;
     Ref<CanvasGroup> _guard;    // around blocker and dark screen
     Ref<CanvasGroup> _fingers;  // around those
+    Ref<CanvasGroup> _speech;   // around the dialog
     Ref<ombrik::Dialog> _dialog;
+    Ref<AudioSourceVariable> _voice;            // of whoever speaks there
+    Ref<AudioSource> _learned;                  // at the end of a lesson
     OrderedMap<ItemNames, Ref<Sprite>> _faces;  // others show their icon
     Ref<TutorialLetterboxView> _letterbox;
     Ref<TutorialWorldFinger> _worldFinger;
@@ -118,6 +125,7 @@ private:
     double _atRestSince = 0;
     Vec2 _screen;
     double _foreignSince = -1;
+    std::string _textBefore;  // the dialog's, when that popup came
 };
 
 }  // namespace ombrik

@@ -54,10 +54,8 @@ private:
     // The first of that kind; null, with a warning, when there is none.
     std::shared_ptr<Gear> FindGear() const {
         const auto& gears = GetGearService()->Inventory();
-        const auto unequipped = GetGearService()->Unequipped();
-        const auto found = std::ranges::find_if(gears, [&](const std::shared_ptr<Gear>& gear) {
-            return gear->Id() == _itemName &&
-                   (!_excludeEquippedGears || std::ranges::find(unequipped, gear) != unequipped.end());
+        const auto found = std::ranges::find_if(gears, [&](const auto& gear) {
+            return gear->Id() == _itemName && !(_excludeEquippedGears && gear->IsEquipped);
         });
         if (found != gears.end()) return *found;
         ombrik::Log::Warning(Format("Gear with ID '{0}' not found in inventory{1}.", NameOf(_itemName),

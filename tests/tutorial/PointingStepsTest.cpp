@@ -1,0 +1,119 @@
+#include "collection/deck/DeckScreen.h"
+#include "collection/gears/GearView.h"
+#include "collection/skilltree/SkillTreeManager.h"
+#include "items/gears/GearService.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "platform/ui/Button.h"
+#include "tests/tutorial/LobbySteps.h"
+#include "tutorial/pointing/TutorialInputInterceptor.h"
+#include "tutorial/pointing/TutorialTarget.h"
+#include "tutorial/pointing/TutorialTargetRegistry.h"
+#include "tutorial/pointing/TutorialUISystem.h"
+
+namespace ombrik {
+namespace {
+
+using testing::HasSubstr;
+
+class PointingStepsTest : public LobbyStepsTest {
+protected:
+    static void Pass(double seconds) {
+        for (; seconds > 0; seconds -= 1.0 / 60) Engine::Step(1.0 / 60);
+    }
+    // Touches the screen where a finger points, until nothing is left to do. Says how often.
+    int FollowFingers() const {
+        int taps = 0;
+        for (; !IsOver() && taps < 20; Pass(0.5)) {
+            for (const auto type : {FingerType::Show, FingerType::Click, FingerType::Idle}) {
+                const auto finger = system->UI()->GetFinger(type);
+                if (!finger->IsActiveInHierarchy()) continue;
+                Input::Tap(Vec2::Of(finger->Position()));
+                ++taps;
+            }
+        }
+        return taps;
+    }
+    static Ref<SceneObject> Target(const char* id) {
+        return TutorialTargetRegistry::Instance()->GetTarget(id);
+    }
+};
+
+TEST_F(PointingStepsTest, FingersLeadFromAnyPageIntoTheFight) {
+    Play(R"([{"SimulateClickOnTab": "Deck"}, {"ShowDialogStep": {"text": "Hello", "textType": "Plain"}}])");
+    EXPECT_EQ(system->UI()->Dialog()->GetText(), "Hello");
+    Begin(R"(["LeadPlayerToStartFight", "CloseDialogStep"])");
+    EXPECT_EQ(FollowFingers(), 2);
+    EXPECT_TRUE(IsOver());
+    EXPECT_FALSE(system->UI()->IsBlocking());
+    EXPECT_TRUE(StepUntil([] { return GamePhase::Current() != GameState::Pregame; }));
+}
+
+TEST_F(PointingStepsTest, ThePlayerBuysAsManySkillsAsTheLessonSays) {
+    Begin(
+        R"([{"AddCurrency": {"currenciesToAdd": {"items/GreenCoins": 10000}}}, {"SimulateClickOnTab": "Skill"},
+              "DisableUIInteraction", {"LoopThroughSkillTreeNodes": {"fingerType": "Click", "maxSkillCount": 2}}])");
+    EXPECT_EQ(FollowFingers(), 2);
+    int bought = 0;
+    for (int column = 0; column < SkillTreeManager::NB_LINES; ++column)
+        bought += SkillTreeManager::NodesBought(column);
+    EXPECT_EQ(bought, 2);
+}
+
+TEST_F(PointingStepsTest, ElementsCanBeSwitchedAndMoved) {
+    const auto tab = Target("UIMenu_SummonTab");
+    Play(R"([{"SetComponentsActive": {"targetIDs": ["UIMenu_SummonTab"], "value": false}}])");
+    EXPECT_FALSE(tab->GetComponent<Button>()->IsEnabled());
+    EXPECT_EQ(Target("UIMenu_SummonTab"), tab);
+    Play(R"([{"SetActive": {"targetIDs": ["UIMenu_SummonTab", "Nobody"], "value": false}}])");
+    EXPECT_FALSE(tab->IsActive());
+    const auto fight = Target("UIMenu_FightButton");
+    Play(R"([{"SiblingIndex": {"targetID": "UIMenu_FightButton", "type": "SetAsFirstSibling"}}])");
+    EXPECT_EQ(fight->SiblingIndex(), 0);
+}
+
+TEST_F(PointingStepsTest, CardsOfTheDeckAreFoundAndHighlighted) {
+    Play(R"(["ClearAllInventory", {"SimulateClickOnTab": "Deck"}, "ScrollToDummyAndHighlight",
+             {"ScrollDeckToPosition": {"itemName": "GearRock"}}])");
+    EXPECT_THAT(log.Messages(LogLevel::Warning),
+                testing::Contains(
+                    HasSubstr("Gear with ID 'GearRock' not found in inventory (excluding equipped gears).")));
+    EXPECT_EQ(system->UI()->Owner()->GetComponentInChildren<GearView>(), nullptr);
+
+    Play(
+        R"([{"AddGearsToInventory": {"gearsToAdd": [{"gear": "items/Dummies/EvilCorp", "quantity": 1}]}}, "ScrollToDummyAndHighlight"])");
+    Pass(0.3);
+    const auto card = system->UI()->Owner()->GetComponentInChildren<GearView>();
+    ASSERT_TRUE(card);
+    EXPECT_TRUE(card->AssociatedGear()->IsDummy());
+    Play(R"([{"HideHighlight": true}])");
+    EXPECT_FALSE(card->Owner()->IsBelow(*system->UI()->Owner()));
+}
+
+// On phones, tablets and wide screens.
+TEST_F(PointingStepsTest, NoFingerLeavesTheScreenAndNoDialogCoversItsTarget) {
+    TutorialUISystem& ui = *system->UI();
+    for (const Vec2 size : {Vec2{720, 1280}, {1080, 2340}, {1536, 2048}, {1280, 720}}) {
+        Display::SetSize(int(size.X), int(size.Y));
+        Pass(0.5);
+        const Rect screen{0, 0, size.X, size.Y};
+        for (const auto& target : Scenes::FindAll<TutorialTarget>()) {
+            const Rect area = RectTransform::Of(*target->Owner())->WorldRect();
+            if (!screen.Contains(area.Center())) continue;
+            SCOPED_TRACE(Format("{0} at {1}x{2}", target->TargetID, size.X, size.Y));
+            ui.ShowFinger({.Type = FingerType::Click}, target->Owner());
+            ui.Say(ItemNames::GearCaveman, "Look here!");
+            Pass(0.1);
+            const auto finger = ui.GetFinger(FingerType::Click);
+            const Rect hand = RectTransform::Of(*finger)->WorldRect();
+            EXPECT_TRUE(area.Contains(Vec2::Of(finger->Position())));
+            EXPECT_TRUE(screen.Contains(hand.Min()) && screen.Contains(hand.Max()));
+            const auto box = RectTransform::Of(*ui.Owner()->FindBelow("Box"))->WorldRect();
+            EXPECT_FALSE(box.Overlaps(area));
+            EXPECT_TRUE(screen.Contains(box.Min()) && screen.Contains(box.Max()));
+        }
+    }
+}
+
+}  // namespace
+}  // namespace ombrik

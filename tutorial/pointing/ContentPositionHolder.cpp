@@ -1,0 +1,12 @@
+#include "tutorial/pointing/ContentPositionHolder.h"
+
+#include "platform/data/Describe.h"
+#include "platform/ui/RectTransform.h"
+
+namespace ombrik {
+
+DESCRIBE(ContentPositionHolder, t, pos)
+
+void ContentPositionHolder::LateUpdate() { t->SetAnchoredPosition(pos); }
+
+}  // namespace ombrik
