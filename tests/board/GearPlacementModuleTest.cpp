@@ -17,16 +17,19 @@
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/content/AssetPaths.h"
+#include "platform/content/Assets.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/input/Input.h"
+#include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/PurchaseShopController.h"
 #include "tests/Board.h"
+#include "tutorial/pointing/TutorialUISystem.h"
 
 namespace ombrik {
 
@@ -467,5 +470,15 @@ INSTANTIATE_TEST_SUITE_P(
                                 }},
                     TornOffCase{"GearIsDestroyed", [](GearController& gear) { Destroy(gear.Owner()); }}),
     [](const auto& info) { return info.param.Name; });
+
+TEST_F(HandTest, TheBlockerOfALessonLetsGearsBeDragged) {
+    const auto lessons =
+        Instantiate(Assets::Load<SceneObject>("tutorial/Overlay"))->GetComponent<TutorialUISystem>();
+    lessons->ToggleInteractionBlocker(true);
+    Place("Caveman . .");
+    Drag(*GearAt(0, 0), PegAt(2, 0));
+    EXPECT_TRUE(GearAt(2, 0));
+    EXPECT_FALSE(GearAt(0, 0));
+}
 
 }  // namespace ombrik

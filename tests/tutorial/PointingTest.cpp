@@ -12,6 +12,7 @@
 #include "platform/ui/Image.h"
 #include "tests/Content.h"
 #include "tutorial/TutorialSystem.h"
+#include "tutorial/pointing/TutorialButtonPressHelper.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 
 namespace ombrik {
@@ -185,6 +186,21 @@ TEST_F(PointingTest, TheWaitForAPressEndsWhenTheButtonIsGone) {
     EXPECT_EQ(result, Press::Gone);
     EXPECT_FALSE(UI().GetFinger(FingerType::Show)->IsActive());
     EXPECT_FALSE(_system->InputInterceptor()->HasTarget());
+}
+
+TEST_F(PointingTest, ASingleTargetIsTheOnlyOneThatAnswersAFinger) {
+    const auto helper = _system->Owner()->AddComponent<TutorialButtonPressHelper>();
+    const auto third = Find("Third")->GetComponent<Button>();
+    int others = 0;
+    third->Clicked.Add([&] { ++others; });
+    helper->SetSingleTarget(_second);
+    Tap(third);
+    Tap(_second);
+    EXPECT_EQ(others, 0);
+    EXPECT_EQ(_clicks, 1);
+    helper->SetSingleTarget(nullptr);
+    Tap(third);
+    EXPECT_EQ(others, 1);
 }
 
 }  // namespace
