@@ -8,6 +8,7 @@
 #include "playtest/ContactSheet.h"
 #include "playtest/LessonSight.h"
 #include "playtest/ScreenFaults.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "tutorial/pointing/TutorialInstructionText.h"
 #include "tutorial/pointing/TutorialUISystem.h"
 #include "tutorial/pointing/TutorialWorldFinger.h"
@@ -32,7 +33,8 @@ void Append(std::vector<std::string>& faults, const std::vector<std::string>& mo
 void LessonInspector::Look() {
     const LessonSight sight = LessonSight::Now();
     const std::string lesson = NameOf(*sight.Lesson);
-    std::string key = lesson + " " + sight.Text;
+    const int fight = GameProgressManager::Instance()->FightIndex();
+    std::string key = fmt::format("{} {} {}", lesson, fight, sight.Text);
     const auto add = [&key](Vec2 place) { key += fmt::format(" {:.0f} {:.0f}", place.X / 50, place.Y / 50); };
     if (sight.Fingertip) add(*sight.Fingertip);
     if (sight.BoardFingertip) {
