@@ -88,22 +88,28 @@ private:
         _diary.NoteLobbyVisit();
         for (Wish& wish : _wishes) {
             if (wish.IsFulfilled || !IsHome()) continue;
+            GoHome();
+            if (!Player::IsAtHome()) return;  // a lesson has led him into a run
             wish.Obstacle = (this->*wish.Try)();
             wish.IsFulfilled = wish.Obstacle.empty();
             Settle();
         }
-        if (IsHome()) Tap(GetOpenMainMenu()->Owner()->FindBelow("HomeTab"));
+        if (IsHome()) GoHome();
     }
 
     static bool IsHome() {
         const auto phase = GameStateManager::Instance();
-        return phase && phase->CurrentGameState() == GameState::Pregame;
+        return phase && phase->CurrentGameState() == GameState::Pregame && GetOpenMainMenu();
     }
     // Until the lobby presents nothing more.
     void Settle() {
         if (!IsHome()) return;
         do _player->ComeHome();
         while (!PopupSystem::Current()->IsEmpty());
+    }
+    void GoHome() {
+        for (int i = 0; i < 3 && !Player::IsAtHome(); ++i) _player->GoHome();
+        Settle();
     }
     static bool IsOpen(const Ref<SceneObject>& entry) {
         const auto access = entry->GetComponent<AccessControlButton>();

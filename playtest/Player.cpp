@@ -21,8 +21,6 @@
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/BaseView.h"
 #include "items/gears/Gear.h"
-#include "lobby/PreGameRootCanvasController.h"
-#include "lobby/bosses/BossBattleCanvasController.h"
 #include "lobby/bosses/BossBattleDisplayController.h"
 #include "lobby/bosses/BossModeChapterSelectionScreen.h"
 #include "lobby/tower/TowerModeScreen.h"
@@ -109,6 +107,7 @@ void Player::PlayRun() {
 
 // A step on the way: to the tower's page, or through the choice of bosses and the page of his.
 void Player::BeginRun() const {
+    if (!GetOpenMainMenu()) return;
     const auto home = GetOpenMainMenu()->Owner();
     const auto event = GetTowerModeService();
     if (ClimbsTower && !event->IsActive())  // the server hasn't told of it yet
@@ -119,12 +118,7 @@ void Player::BeginRun() const {
     }
     if (const auto tower = Scenes::FindFirst<TowerModeScreen>())
         return _hand.Tap(*tower->Owner()->FindBelow("BackButton"));
-    if (Boss.empty()) {  // a lesson may have led him elsewhere
-        if (const auto boss = Scenes::FindFirst<BossBattleCanvasController>())
-            return _hand.Tap(*boss->Owner()->FindBelow("ReturnButton"));
-        const bool isHome = Scenes::FindFirst<PreGameRootCanvasController>() != nullptr;
-        return _hand.Tap(*home->FindBelow(isHome ? "PlayButton" : "HomeTab"));
-    }
+    if (Boss.empty()) return IsAtHome() ? _hand.Tap(*home->FindBelow("PlayButton")) : GoHome();
     const auto page = Scenes::FindFirst<BossBattleDisplayController>();
     if (page) {
         const auto price = page->Owner()->FindBelow("PlayButtonTicket");
@@ -135,6 +129,20 @@ void Player::BeginRun() const {
         if (boss->Mission()->LevelID == Boss) _hand.Tap(*boss->Owner());
 }
 
+bool Player::IsAtHome() {
+    const auto menu = GetOpenMainMenu();  // null while a run begins
+    return menu && menu->Owner()->FindBelow("Home")->IsActive();
+}
+
+// Pages without tabs have a way back.
+void Player::GoHome() const {
+    const auto menu = GetOpenMainMenu();
+    if (!menu) return;
+    const auto back = menu->Owner()->GetComponentInChildren<BackKey>();
+    _hand.Tap(back ? *back->Owner() : *menu->Owner()->FindBelow("HomeTab"));
+    _hand.Wait(1);
+}
+
 void Player::ComeHome() {
     while (true) {
         const auto phase = GameStateManager::Instance();
@@ -142,12 +150,8 @@ void Player::ComeHome() {
         if (_pupil.Follow()) continue;
         if (popup)
             Answer(*popup);
-        else if (phase && phase->CurrentGameState() == GameState::Pregame && _pupil.IsFree()) {
-            const auto boss = Scenes::FindFirst<BossBattleCanvasController>();
-            if (!boss) return;
-            _hand.Tap(
-                *boss->Owner()->FindBelow("ReturnButton"));  // no other page is without the tray of tabs
-        }
+        else if (phase && phase->CurrentGameState() == GameState::Pregame && _pupil.IsFree())
+            return;
         _hand.Wait(Glance);
     }
 }

@@ -36,6 +36,9 @@ public:
     std::function<void()> RunBegins;  // may be empty
     // Takes what the lobby presents until it lets him play.
     void ComeHome();
+    // One step from another page of the lobby to the one from which he plays.
+    void GoHome() const;
+    static bool IsAtHome();
     Pupil& WhileLearning() { return _pupil; }
 
     using Gear = Ref<GearController>;
