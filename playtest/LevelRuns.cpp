@@ -15,6 +15,7 @@
 #include "platform/data/JsonWriter.h"
 #include "platform/system/Files.h"
 #include "playtest/Accounts.h"
+#include "playtest/LessonPlan.h"
 #include "playtest/LevelFit.h"
 #include "playtest/LevelTable.h"
 #include "playtest/Powers.h"
@@ -107,7 +108,9 @@ private:
         const auto start = std::chrono::steady_clock::now();
         auto settings = _options.ForGame();
         settings.EnemyPower = run.EnemyPower;
-        settings.HasLessons = run.Level == 1 && _options.Boss.empty() && !_options.IsTower;
+        // The first level is taught, and that of the first chest is prepared by a lesson.
+        const bool isPrepared = run.Level == LessonPlan::LevelOf(TutorialId::DailyChest_Preset) + 1;
+        settings.HasLessons = (run.Level == 1 || isPrepared) && _options.Boss.empty() && !_options.IsTower;
         const std::string name = fmt::format("{}-{}", run.Level, NameOf(run.Skill));
         if (run.IsWitnessed && !_options.Pictures.empty())
             settings.Photographer.emplace(_options.Pictures, name);
