@@ -24,7 +24,7 @@
 namespace ombrik {
 
 DESCRIBE(BlessingsDisplay, (_name, Optional), _descriptionBonus, _level, _fillBarText, _timer, _icon,
-         _backgroundActive, _backgroundDisabled, _fillBar, _rvButton, _started)
+         _backgroundActive, _backgroundDisabled, _fillBar, _rvButton, _watch, _priceText, _started)
 DESCRIBE(BlessingIAPController)
 DESCRIBE(BlessingsPopUp, _blessingsDisplays, _blessingIAPController, _noAdsTags)
 
@@ -53,7 +53,16 @@ void BlessingsDisplay::Initialize(BlessingType type, bool isInGame) {
         self->Refresh();
         self->_started->Play();
     });
+    _price = _rvButton->onPurchaseChanged.Add([this](bool) { ShowPrice(); });
+    ShowPrice();
     Refresh();
+}
+
+// A lesson may give the first ones for free.
+void BlessingsDisplay::ShowPrice() const {
+    const bool isFree = std::dynamic_pointer_cast<FreeTransaction>(_rvButton->Transaction()) != nullptr;
+    _watch->SetActive(!isFree);
+    _priceText->SetActive(isFree);
 }
 
 void BlessingsDisplay::Refresh() {

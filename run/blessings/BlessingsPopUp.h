@@ -25,6 +25,7 @@ public:
 private:
     BlessingData& Data() const;
     void RefreshTimer();
+    void ShowPrice() const;
 
     Ref<Text> _name;  // may be null
     Ref<Text> _descriptionBonus, _level, _fillBarText, _timer;
@@ -32,10 +33,11 @@ private:
     Ref<SceneObject> _backgroundActive, _backgroundDisabled;
     Ref<UIProgressBar> _fillBar;
     Ref<PurchaseButton> _rvButton;
+    Ref<SceneObject> _watch, _priceText;  // on it
     Ref<AudioSource> _started;
     BlessingType _blessingType{};
     bool _isTimerRunning = false;
-    ScopedConnection _subLevel;
+    ScopedConnection _subLevel, _price;
 };
 
 // Sells all three for ever.

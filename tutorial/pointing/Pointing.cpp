@@ -3,6 +3,8 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/RectTransform.h"
+#include "platform/ui/ScrollRect.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/ButtonWatch.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
@@ -10,6 +12,23 @@
 namespace ombrik {
 
 DESCRIBE(APointingStep, FingerType, Position, Rotation, Scale, AttachAsTargerChild)
+
+namespace {
+
+// Lists are longer than low screens, and the player can't scroll them while a lesson waits for this one press.
+void BringIntoSight(const Button& button) {
+    const auto list = button.Owner()->GetComponentInParent<ScrollRect>();
+    if (!list || !list->IsVertical() || !list->Content()) return;
+    const Rect view = list->Viewport()->WorldRect();
+    const Rect area = RectTransform::Of(*button.Owner())->WorldRect();
+    const float below = view.Min().Y - area.Min().Y, above = area.Max().Y - view.Max().Y;
+    const float way = below > 0 ? below : above > 0 ? -above : 0;
+    if (way == 0) return;
+    const auto content = list->Content();
+    content->SetAnchoredY(content->AnchoredY() + way / content->Owner()->Parent()->Scale().Y);
+}
+
+}  // namespace
 
 Routine PointAndWait(Ref<TutorialSystem> system, Ref<Button> button, std::optional<Finger> finger,
                      Press* result) {
@@ -22,6 +41,7 @@ Routine PointAndWait(Ref<TutorialSystem> system, Ref<Button> button, std::option
     ButtonWatch watch(button);
     co_await wait::Until([&] {
         if (watch.IsOver()) return true;
+        BringIntoSight(*button);
         if (!interceptor->HasTarget()) interceptor->SetTarget(button);  // a finger slid off
         return false;
     });

@@ -148,7 +148,7 @@ private:
 DESCRIBE(LoopThroughDeckCards, _loopCount, _stepNameClickCollectionItem, _stepNameClickEquipButton,
          _specificGearsToEquip, _skipAlreadyEquippedGearTypes, _equipMostPowerfulIfAboveLevel)
 
-// The player takes the blessings that are free, from left to right.
+// The player takes the blessings that are free, from left to right and downwards.
 class LoopThroughFreeBlessingsStep : public ALoopThroughButtonsStep<SimpleButton> {
     DESCRIBED_CLASS(LoopThroughFreeBlessingsStep, APointingStep)
 
@@ -164,7 +164,10 @@ protected:
                 GetBlessingsService()->IsBlessingClaimable(BlessingOf(id)))
                 free.push_back(button->Button());
         }
-        std::ranges::stable_sort(free, {}, [](const auto& button) { return button->Owner()->Position().X; });
+        std::ranges::stable_sort(free, {}, [](const auto& button) {
+            const Vec3 place = button->Owner()->Position();
+            return std::pair(place.X, -place.Y);
+        });
         return {free.begin(), free.end()};
     }
 
