@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "commerce/ads/RvPlacementService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "framework/NotificationService.h"
@@ -19,17 +18,17 @@
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
+#include "progression/chests/RvDailyChest.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/views/QuestPopup.h"
 #include "sdk_bridge/Grindle.h"
-#include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
 
-DESCRIBE(DailyChestUpgradeStatusView, _buyUpgrade, _watchVideo, _owned, _failed, _empty, _emptyMax)
+DESCRIBE(DailyChestUpgradeStatusView, _buyUpgrade, Video, _owned, _failed, _empty, _emptyMax)
 DESCRIBE(DailyChestPopup, _upgrades, _chestIcon, _background, _chestName, _gemCount, _infoText, _stars,
          _starPrefab, _starAnimSpeed, _failAnimDelay, _openButton, _questCTAContainer, _toolTip, _toolTipText,
-         OpenChest, WatchVideo, GoToQuests, GoToShop)
+         OpenChest, GoToQuests, GoToShop)
 
 // An attempt
 
@@ -38,10 +37,8 @@ void DailyChestUpgradeStatusView::Initialize(int slot, std::function<void(bool i
                             TransactionLocation::ChestUpgrade);
 }
 
-void DailyChestUpgradeStatusView::UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest,
-                                             bool isForVideo) {
-    SetCanPurchase(isNext && !isBest && !isForVideo);
-    _watchVideo->SetActive(isNext && !isBest && isForVideo);
+void DailyChestUpgradeStatusView::UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest) {
+    SetCanPurchase(isNext && !isBest);
     SetUpgradeAtEmpty(status == ChestUpgradeStatus::None && !isNext);
     SetUpgradeAtEmptyMax(isNext && isBest);
     _failed->SetActive(status == ChestUpgradeStatus::Fail);
@@ -99,12 +96,15 @@ void DailyChestPopup::UpdateView() {
         Format(Localization::GetTranslation("l_boss_gem_amount"),
                Format("{0} <sprite={1}>", NumberExtension::Format(gems.Amount()), gems.SpriteIndex)));
     const auto& statuses = service->Slots().at(static_cast<std::size_t>(_slotIndex)).UpgradeStatuses;
-    const bool isForVideo = gems.Amount() < 1 && GetRvPlacementService()->IsChestUpgradeChipRvAvailable();
     for (int attempt = 0; attempt < std::ssize(_upgrades); ++attempt) {
         _upgrades[attempt]->Owner()->SetActive(attempt < std::ssize(statuses));
-        if (attempt < std::ssize(statuses))
-            _upgrades[attempt]->UpdateView(statuses[attempt], attempt == NextAttempt(),
-                                           !service->CanUpgradeChestAtSlot(_slotIndex), isForVideo);
+        if (attempt >= std::ssize(statuses)) continue;
+        const bool isNext = attempt == NextAttempt();
+        _upgrades[attempt]->UpdateView(statuses[attempt], isNext,
+                                       !service->CanUpgradeChestAtSlot(_slotIndex));
+        _upgrades[attempt]->Video->UpdateView(
+            gems.Amount(), isNext,
+            [self = Ref(this), slot = _slotIndex](bool) { OnVideoWatched(self, slot); });
     }
 }
 
@@ -136,16 +136,8 @@ void DailyChestPopup::ShowTooltip() {
         .SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
-void DailyChestPopup::WatchVideo() {
-    GrindleHelper::WatchVideo(RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY,
-                              [self = Ref(this), slot = _slotIndex](bool isEarned) {
-                                  if (isEarned) OnVideoWatched(self, slot);
-                              });
-}
-
 // Also when the popup has gone meanwhile.
 void DailyChestPopup::OnVideoWatched(const Ref<DailyChestPopup>& self, int slotIndex) {
-    GetRvPlacementService()->IncreaseRvCounter(RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
     const int attempt = self ? self->NextAttempt() : 0;
     const auto chests = GetDailyChestService();
     const float before = chests->SetOverrideUpgradeRate(1);

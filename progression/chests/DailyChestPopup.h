@@ -11,6 +11,7 @@ namespace ombrik {
 class Image;
 class PurchaseButton;
 class RectTransform;
+class RvDailyChest;
 class StarsView;
 class Text;
 
@@ -20,8 +21,9 @@ class DailyChestUpgradeStatusView : public Component {
 
 public:
     void Initialize(int slot, std::function<void(bool isPaid)> onUpgrade);
-    // `isNext`: its turn has come. It can be bought then, or had for a video, unless the chest is the best one.
-    void UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest, bool isForVideo);
+    // `isNext`: its turn has come. It can be bought then, unless the chest is the best one.
+    void UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest);
+    Ref<RvDailyChest> Video;  // what it costs for whoever has no gem
 
     // For lessons, which show it in a state of their choice.
     void SetUpgradeAtEmpty(bool isShown);
@@ -32,7 +34,6 @@ public:
 
 private:
     Ref<PurchaseButton> _buyUpgrade;
-    Ref<SceneObject> _watchVideo;
     Ref<SceneObject> _owned, _failed, _empty, _emptyMax;
 };
 
@@ -43,7 +44,6 @@ class DailyChestPopup : public Popup {
 public:
     void Initialize(int slotIndex);
     void OpenChest();
-    void WatchVideo();  // whoever has no gem gets a better chest for it, for sure
     void GoToQuests();
     void GoToShop();
     int SlotIndex() const { return _slotIndex; }

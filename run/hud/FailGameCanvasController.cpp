@@ -24,6 +24,7 @@
 #include "platform/ui/Text.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/hud/ABTesting_DiamondSinksAlternativeReviveController.h"
 #include "run/hud/ReviveMechanicService.h"
 #include "run/rules/GameplayService.h"
 #include "start/OmbrikContext.h"
@@ -31,8 +32,9 @@
 namespace ombrik {
 
 DESCRIBE(FailGameCanvasController, _waveText, _revivePremiumGemHelper, _revivePremiumPrice,
-         _reviveDiamondButton, _reviveBossDiamondButton, _reviveRVObject, _failHintText,
-         (_failHintTextLocalizationParameter, Optional), (_gotoMenuRoot, Optional), (_gems, Optional))
+         _reviveDiamondButton, _abTestingDiamondSinksAlternativeReviveController, _reviveBossDiamondButton,
+         _reviveRVObject, _failHintText, (_failHintTextLocalizationParameter, Optional),
+         (_gotoMenuRoot, Optional), (_gems, Optional))
 
 void FailGameCanvasController::OnCreated() {
     EndGameCanvasController::OnCreated();
@@ -109,7 +111,9 @@ void FailGameCanvasController::ShowNormalRevive() {
     if (!BaseGameContext::Get<ReviveMechanicService>()->ReviveIsAvailable()) return;
     const auto sinks = GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>();
     if (sinks->Enable)
-        ShowDiamondRevive(sinks->TryGetRevivePrice(GameProgressManager::Instance()->FailCount()));
+        _abTestingDiamondSinksAlternativeReviveController->Initialize([self = Ref(this)] {
+            if (self) self->OnRevive();
+        });
     else
         ShowPremiumRevive();
 }

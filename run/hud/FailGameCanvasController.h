@@ -6,6 +6,7 @@
 
 namespace ombrik {
 
+class ABTesting_DiamondSinksAlternativeReviveController;
 class BossReviveDiamondController;
 class CurrencyTransactionButton;
 class GemTransactionHelper;
@@ -41,6 +42,7 @@ private:
     Ref<GemTransactionHelper> _revivePremiumGemHelper;
     Ref<Text> _revivePremiumPrice;
     Ref<CurrencyTransactionButton> _reviveDiamondButton;  // for prices that somebody else sets
+    Ref<ABTesting_DiamondSinksAlternativeReviveController> _abTestingDiamondSinksAlternativeReviveController;
     Ref<BossReviveDiamondController> _reviveBossDiamondButton;
     Ref<RewardedADButtonController> _reviveRVObject;
     Ref<SceneObject> _gems;  // the player's, while they can buy something here

@@ -11,6 +11,7 @@
 #include "platform/content/Assets.h"
 #include "progression/chests/DailyChestPopup.h"
 #include "progression/chests/DailyChestSlotView.h"
+#include "progression/chests/RvDailyChest.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "tests/Game.h"
 
@@ -99,7 +100,7 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     chests->SetOverrideUpgradeRate(0);
     popup->Initialize(0);
     EXPECT_TRUE(popup->Owner()->FindBelow("Upgrade2")->Find("WatchVideo")->IsActive());
-    popup->WatchVideo();
+    popup->UpgradeViews()[1]->Video->WatchVideo();
     EXPECT_TRUE(StepUntil([&] { return save->Slots[0].ChestItemId == ItemNames::ChestBronze; }));
     for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
     EXPECT_FALSE(popup->Owner()->FindBelow("Upgrade3")->Find("WatchVideo")->IsActive()) << "it rests";

@@ -1,4 +1,5 @@
 #include "commerce/ads/RewardedADButtonController.h"
+#include "common/config/EconomyVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"
@@ -11,6 +12,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/config/BossAndRevive.h"
@@ -59,6 +61,37 @@ TEST_F(EndScreensTest, VictoryShowsWhatIsPendingAndAVideoDoublesIt) {
     EXPECT_EQ(doubled[0].Amount, 60);
     screen->OnCollectPressed();  // a second press before the popup is gone
     EXPECT_EQ(left, 1);
+}
+
+TEST_F(EndScreensTest, RewardsAreDoubledSoOftenADayInModesWithALimit) {
+    const auto variant = GetRemoteConfiguration<ABTestingMultiplyRewardRVDaily>();
+    variant->Enable = true;
+    variant->MaxMultiplyRewardCount = 1;
+    GetData<GameParams>()->OverScene = 1;
+    const auto button = [this] {
+        const auto screen = Open<WinGameCanvasController>();
+        screen->Owner()->FindBelow("RewardedADParent")->SetActive(true);
+        const auto found = screen->Owner()->FindBelow("CollectX2Button");
+        found->SetActive(true);  // these modes hide it today
+        Engine::Step(1.0 / 60);
+        return found;
+    };
+    const auto campaign = button();
+    EXPECT_FALSE(campaign->Find("DailyLimit")->IsActive());
+    Popup::TryGetActive<WinGameCanvasController>()->Close();
+    StepUntil([] { return !Popup::TryGetActive<WinGameCanvasController>(); });
+
+    const BossModeArgs args(Assets::Load<BossMissionSO>("campaign/bosses/Wolf"));
+    BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
+    for (const char* reminder : {"1 left today", "Again in "}) {
+        const auto boss = button();
+        EXPECT_THAT(boss->FindBelow("Reminder")->GetComponent<Text>()->GetText(),
+                    testing::StartsWith(reminder));
+        EXPECT_EQ(CanvasGroup::IsInteractable(*boss), *reminder == '1');
+        boss->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(false);
+        if (const auto screen = Popup::TryGetActive<WinGameCanvasController>()) screen->Close();
+        StepUntil([] { return !Popup::TryGetActive<WinGameCanvasController>(); });
+    }
 }
 
 TEST_F(EndScreensTest, WhatOnlyALaterVersionKnowsHasToWait) {

@@ -1,0 +1,50 @@
+#include "progression/chests/RvDailyChest.h"
+
+#include "commerce/ads/RvPlacementService.h"
+#include "framework/Realtime.h"
+#include "persistence/timers/Timer.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "progression/chests/DailyChestPopup.h"
+#include "sdk_bridge/GrindleHelper.h"
+
+namespace ombrik {
+
+DESCRIBE(RvDailyChest, _button, _upgradeStatusView, WatchVideo)
+
+namespace {
+
+constexpr const char* placement = RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY;
+
+}  // namespace
+
+bool RvDailyChest::IsShown() const { return _button->IsActive(); }
+
+void RvDailyChest::UpdateView(double chipAmount, bool enable,
+                              std::function<void(bool)> onTransactionSucceed) {
+    const auto placements = GetRvPlacementService();
+    _onTransactionSucceed = std::move(onTransactionSucceed);
+    _timer = nullptr;
+    const bool isWanted = placements->IsEnabled() && chipAmount < 1 && !_upgradeStatusView->IsMaxEnabled();
+    const bool isOffered = enable && isWanted && placements->IsChestUpgradeChipRvAvailable();
+    _button->SetActive(isOffered);
+    if (isOffered) _upgradeStatusView->SetCanPurchase(false);
+    if (isOffered || !isWanted) return;
+    const TimeSpan rest = placements->GetNextClaimTime(placement) - Realtime::UtcNow();
+    if (rest <= TimeSpan()) return;
+    _timer = Timer::New(rest);
+    _timer->OnComplete.Add(
+        this, [this, chipAmount](Timer&) { UpdateView(chipAmount, true, _onTransactionSucceed); });
+}
+
+void RvDailyChest::WatchVideo() {
+    GrindleHelper::WatchVideo(placement,
+                              [self = Ref(this), onWatched = _onTransactionSucceed](bool isEarned) {
+                                  if (!isEarned) return;
+                                  GetRvPlacementService()->IncreaseRvCounter(placement);
+                                  if (self) self->_button->SetActive(false);
+                                  if (onWatched) onWatched(true);
+                              });
+}
+
+}  // namespace ombrik
