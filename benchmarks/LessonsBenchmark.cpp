@@ -2,34 +2,85 @@
 
 #include <benchmark/benchmark.h>
 
-#include "benchmarks/Collector.h"
-#include "collection/gears/GearView.h"
-#include "platform/content/Assets.h"
+#include <filesystem>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "benchmarks/CpuTime.h"
+#include "framework/BaseGameContext.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Log.h"
 #include "platform/draw/Display.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Files.h"
+#include "platform/system/MainThread.h"
+#include "sdk_bridge/CheatSettings.h"
+#include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/pointing/TutorialUISystem.h"
 
 namespace ombrik {
 namespace {
 
-void FrameWithALesson(benchmark::State& state) {
+void Pass(int frames) {
+    for (; frames > 0; --frames) {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(1.0 / 60);
+    }
+}
+
+bool IsInLobby() {
+    const auto state = GameStateManager::Instance();
+    return state && state->CurrentGameState() == GameState::Pregame;
+}
+
+// That of somebody who has won some levels.
+void EnterLobby() {
+    Log::SetPrintedLevel(LogLevel::Exception);
+    Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-lessons-benchmark");
+    Files::DeleteFolder("");
+    CheatSettings::PlayWithoutLessons();
+    Scenes::Load("Boot");
+    while (!Scenes::Find("MainScene")) Pass(1);
+    GetData<GameParams>()->AnalyticsTracking = 3;
+    GetData<GameVariables>()->FirstTutorial = true;
+    BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
+    while (GameStateManager::Instance()) Pass(1);
+    while (!IsInLobby()) Pass(1);
+    Pass(300);
+}
+
+double SecondsFor(int frames) {
+    Pass(2);
+    const double begin = CpuTime();
+    for (int frame = 0; frame < frames; ++frame) Engine::Step(1.0 / 60);
+    return CpuTime() - begin;
+}
+
+void LobbyWithALesson(benchmark::State& state) {
     Engine::Reset();
     Display::Open({.IsHeadless = true});
-    {
-        const Collector collector(30);
-        const auto lesson =
-            Instantiate(Assets::Load<SceneObject>("tutorial/Overlay"))->GetComponent<TutorialUISystem>();
-        if (state.range(0) == 1) {
-            const auto card = GetOpenMainMenu()->Owner()->GetComponentInChildren<GearView>()->Owner();
-            lesson->Highlight({card});
-            lesson->ShowFinger({.Type = FingerType::Click, .IsAttached = true}, card);
-            lesson->Say(ItemNames::GearCaveman, "This one is new!", {.Button = ButtonOption{"l_ok"}});
-        }
-        for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
-        for (auto _ : state) Engine::Step(1.0 / 60);
+    EnterLobby();
+    const auto lesson = TutorialUISystem::Instance();
+    const auto fight = TutorialTargetRegistry::Instance()->GetTarget("UIMenu_FightButton");
+    lesson->Highlight({fight});
+    lesson->ShowFinger({.Type = FingerType::Click, .IsAttached = true}, fight);
+    lesson->Say(ItemNames::GearCaveman, "Into the fight!", {.Button = ButtonOption{"l_ok"}});
+    Pass(60);
+
+    double with = 0, without = 0;
+    for (auto _ : state) {
+        lesson->Owner()->SetActive(true);
+        with += SecondsFor(20);
+        lesson->Owner()->SetActive(false);
+        without += SecondsFor(20);
     }
+    state.counters["ratio"] = with / without;
+    Engine::Reset();
+    Files::DeleteFolder("");
     Display::Close();
 }
-BENCHMARK(FrameWithALesson)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond)->UseRealTime();
+BENCHMARK(LobbyWithALesson)->Unit(benchmark::kMillisecond)->Iterations(15);
 
 }  // namespace
 }  // namespace ombrik

@@ -139,6 +139,7 @@ private:
     };
 
     void Fill(const Span& span, int row) {
+        if (!_texture && span.IsPlain && _blend == Blend::Normal) return Cover(span, row);
         if (!_texture) return Shade(span, row, [](int) { return All(255); });
 
         // Fixed-point steps through the texture, from the middle of one pixel to the next.
@@ -185,6 +186,27 @@ private:
         const TwoPixels both = mix(LoadTwo(texel), LoadTwo(texel + stride), vPart);
         return mix(__builtin_shufflevector(both, both, 0, 1, 2, 3),
                    __builtin_shufflevector(both, both, 4, 5, 6, 7), uPart);
+    }
+
+    // With one colour: dark screens behind popups and lessons are large, so this takes four pixels at once.
+    void Cover(const Span& span, int row) const {
+        using FourPixels = std::uint16_t __attribute__((vector_size(32)));
+        using FourBytes = std::uint8_t __attribute__((vector_size(16)));
+        const Channels color = Times(span.Tint, Channels{span.Tint[3], span.Tint[3], span.Tint[3], 255});
+        if (color[3] == 0) return;
+        const FourPixels colors =
+            __builtin_shufflevector(color, color, 0, 1, 2, 3, 0, 1, 2, 3, 0, 1, 2, 3, 0, 1, 2, 3);
+        const auto rest = std::uint16_t(255 - color[3]);
+        std::uint8_t* pixel = _frame.Row(row) + span.Begin * 4;
+        std::uint8_t* const end = _frame.Row(row) + span.End * 4;
+        for (; end - pixel >= 16; pixel += 16) {
+            FourBytes bytes;
+            __builtin_memcpy(&bytes, pixel, 16);
+            const FourPixels below = __builtin_convertvector(bytes, FourPixels) * rest + 128;
+            bytes = __builtin_convertvector(colors + ((below + (below >> 8)) >> 8), FourBytes);
+            __builtin_memcpy(pixel, &bytes, 16);
+        }
+        for (; pixel < end; pixel += 4) Put(pixel, color);
     }
 
     // `colorAt` gives the texture's colour for each pixel of the span.
