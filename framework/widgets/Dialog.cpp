@@ -57,6 +57,8 @@ void Dialog::Place(const DialogOptions& options) {
     _buttonText->Owner()->SetLocalScale(direction);
     const float place = options.Side == DialogSide::Center ? 0.5f : 0.25f;
     _characterXRoot->SetAnchoredX(_root->Width() * (place - 0.5f));
+    const Rect extent = Extent(), room = _root->WorldRect();
+    Move(std::max(room.Y - extent.Y, 0.0f) - std::max(extent.Max().Y - room.Max().Y, 0.0f));
 }
 
 // Of all that can be seen, without the backgrounds.
@@ -79,7 +81,11 @@ void Dialog::KeepClearOf(const Rect& area) {
     const bool fitsAbove = own.Max().Y + up <= Display::Size().Y, fitsBelow = own.Y + down >= 0;
     if (!fitsAbove && !fitsBelow) return;
     const float way = !fitsBelow || (fitsAbove && up < -down) ? up : down;
-    _characterYRoot->Owner()->SetPosition(_characterYRoot->Owner()->Position() + Vec3{0, way, 0});
+    Move(way);
+}
+
+void Dialog::Move(float pixels) {
+    _characterYRoot->Owner()->SetPosition(_characterYRoot->Owner()->Position() + Vec3{0, pixels, 0});
 }
 
 Routine Dialog::ShowButtonLater(float delay) {

@@ -59,6 +59,7 @@ public:
 private:
     void Place(const DialogOptions& options);
     Rect Extent() const;
+    void Move(float pixels);
     Routine ShowButtonLater(float delay);
 
     Ref<RectTransform> _root;
