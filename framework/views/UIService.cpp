@@ -36,6 +36,14 @@ bool UIService::IsEmpty() const {
            });
 }
 
+Ref<BaseView> UIService::LastShown() const {
+    Ref<BaseView> last;
+    for (const auto& [id, view] : _shown) {
+        if (view && view->IsVisible() && (!last || id > last->Id())) last = view;
+    }
+    return last;
+}
+
 Task<Ref<BaseView>> UIService::ShowView(Kind kind, std::string_view className, Data data,
                                         Action onShowStarted, Action onShowCompleted) {
     struct Coming {

@@ -4,7 +4,9 @@
 #include <utility>
 
 #include "common/components/AudioSourceVariable.h"
+#include "framework/BaseGameContext.h"
 #include "framework/popups/Popup.h"
+#include "framework/views/UIService.h"
 #include "items/ItemService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -261,10 +263,21 @@ void TutorialUISystem::Say(ItemNames character, const std::string& text, const D
 
 // Popups
 
-bool TutorialUISystem::IsPopupForeign() const {
+namespace {
+
+Ref<SceneObject> TopmostPopup() {
+    const auto views = BaseGameContext::TryGet<UIService>();
+    if (const auto view = views ? views->LastShown() : nullptr) return view->Owner();
     const auto popups = PopupSystem::Current();
-    if (!popups || popups->ActivePopups().empty()) return false;
-    const SceneObject& popup = *popups->ActivePopups().back()->Owner();
+    return popups && !popups->ActivePopups().empty() ? popups->ActivePopups().back()->Owner() : nullptr;
+}
+
+}  // namespace
+
+bool TutorialUISystem::IsPopupForeign() const {
+    const Ref<SceneObject> top = TopmostPopup();
+    if (!top) return false;
+    const SceneObject& popup = *top;
     const auto interceptor = Owner()->GetComponent<TutorialInputInterceptor>();
     const auto armed = interceptor ? interceptor->GetCurrentTarget() : nullptr;
     if (armed && armed->Owner()->IsBelow(popup)) return false;
