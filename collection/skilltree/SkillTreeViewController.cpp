@@ -66,6 +66,12 @@ void SkillTreeViewController::OnEnabled() {
     SetTopStepRowVisibilityInViewport(true);
 }
 
+// Whoever turns the screen goes on where he was.
+void SkillTreeViewController::LateUpdate() {
+    const float height = _scrollRect->Viewport()->Height();
+    if (std::exchange(_viewHeight, height) != height) JumpToFirstUpgradeableButton(false);
+}
+
 void SkillTreeViewController::OnClose() {
     _migrationCoroutine.Stop();
     _scrollRect->SetEnabled(true);

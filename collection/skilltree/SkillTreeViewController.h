@@ -34,6 +34,7 @@ public:
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnEnabled() override;
+    void LateUpdate() override;
 
 protected:
     void OnClose() override;
@@ -73,6 +74,7 @@ private:
 
     Ref<SkillTreeManager> _skillTreeManager;
     int _previousNextStepIndexToUnlock = -1;
+    float _viewHeight = 0;
     Ref<SkillTreeRow> _topStepRowInstance;
     Tween _topStepRowTween;
     RoutineHandle _migrationCoroutine;
