@@ -162,8 +162,7 @@ void Player::Answer(const SceneObject& popup) {
     const Ref<const SceneObject> self(&popup);
     _hand.Wait(2.5);  // to read it
     if (!self) return;
-    _answers = self == _answered ? _answers + 1 : 0;
-    _answered = self;
+    const int answers = _answers[popup.InstanceId()]++;
     if (popup.GetComponent<PerkSelectionPopup>()) {
         std::vector<std::shared_ptr<IPerk>> perks;
         const auto cards = popup.GetComponentsInChildren<PerkSelectionView>();
@@ -172,9 +171,9 @@ void Player::Answer(const SceneObject& popup) {
         return;
     }
     const auto wayOut = popup.GetComponentInChildren<BackKey>();
-    if (wayOut && (_answers >= patience || popup.GetComponent<BasePopUp>()))
+    if (wayOut && (answers >= patience || popup.GetComponent<BasePopUp>()))
         _hand.Tap(*wayOut->Owner());
-    else if (const auto button = MainButton(popup); button && _answers < patience)
+    else if (const auto button = MainButton(popup); button && answers < patience)
         _hand.Tap(*button->Owner());
     else
         _hand.TapAt(

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -72,8 +73,7 @@ private:
 
     Hand& _hand;
     Pupil _pupil;
-    Ref<const SceneObject> _answered;  // the last popup
-    int _answers = 0;                  // to it, before this one
+    std::map<int, int> _answers;  // to each popup: some lead to another one and come back
 };
 
 }  // namespace ombrik
