@@ -14,6 +14,7 @@
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/TutorialButtonPressHelper.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
+#include "tutorial/pointing/TutorialLetterboxView.h"
 
 namespace ombrik {
 namespace {
@@ -186,6 +187,29 @@ TEST_F(PointingTest, TheWaitForAPressEndsWhenTheButtonIsGone) {
     EXPECT_EQ(result, Press::Gone);
     EXPECT_FALSE(UI().GetFinger(FingerType::Show)->IsActive());
     EXPECT_FALSE(_system->InputInterceptor()->HasTarget());
+}
+
+TEST_F(PointingTest, ALessonThatIsBrokenOffGivesTheScreenBack) {
+    UI().ToggleInteractionBlocker(true);
+    UI().FadeScreen({0, 0, 0, 1}, 0.1f);
+    UI().Say(ItemNames::GearCaveman, "Hello");
+    UI().ShowFinger({}, _second->Owner());
+    UI().Letterbox()->SetVisible(true, 0.1f, 0.1f);
+    UI().Highlight({Find("Third")});
+    Pass(0.3);
+    UI().Highlight({_second->Owner()});  // on its way
+    UI().Release();
+    Pass(0.5);
+    EXPECT_EQ(_row->ChildCount(), 3);
+    for (const Ref<SceneObject> part :
+         {UI().Dialog()->Owner(), UI().GetFinger(FingerType::Show), UI().Letterbox()->Owner()->Child(0)})
+        EXPECT_FALSE(part->IsActive()) << part->Name();
+    const auto hits = EventSystem::RaycastAll(PlaceOf(*_second->Owner()));
+    ASSERT_FALSE(hits.empty());
+    EXPECT_EQ(hits.front(), _second->Owner());
+
+    UI().ToggleInteractionBlocker(true);
+    EXPECT_EQ(UI().Owner()->FindBelow("InteractionBlocker")->GetComponent<Image>()->Alpha(), 0);
 }
 
 TEST_F(PointingTest, ASingleTargetIsTheOnlyOneThatAnswersAFinger) {
