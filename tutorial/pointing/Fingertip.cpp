@@ -30,21 +30,24 @@ Vec2 PlaceOnScreen(const SceneObject& object) {
     return Vec2::Of(camera ? camera->WorldToScreen(object.Position()) : object.Position());
 }
 
-void LayFinger(SceneObject& finger, Vec2 tip, Quaternion rotation) {
+void LayFinger(SceneObject& finger, Vec2 goal, Quaternion rotation, float distance) {
     constexpr Vec3 turns[] = {{}, {0, 180, 0}, {180, 0, 0}, {180, 180, 0}};
-    finger.SetPosition(tip);
-    Quaternion best;
+    const auto lay = [&](const Vec3& turn) {
+        const Quaternion whole = rotation * Quaternion::FromEuler(turn);
+        finger.SetRotation(whole);
+        finger.SetPosition(goal - Vec2::Of(whole.Rotate({0, distance, 0})));
+    };
+    const Vec3* best = turns;
     float leastHidden = 1e9f;
     for (const Vec3& turn : turns) {
-        finger.SetRotation(rotation * Quaternion::FromEuler(turn));
+        lay(turn);
         const float hidden = Hidden(finger);
-        if (hidden < leastHidden) {
-            leastHidden = hidden;
-            best = finger.Rotation();
-        }
-        if (hidden == 0) break;
+        if (hidden == 0) return;
+        if (hidden >= leastHidden) continue;
+        leastHidden = hidden;
+        best = &turn;
     }
-    finger.SetRotation(best);
+    lay(*best);
 }
 
 }  // namespace ombrik

@@ -79,8 +79,10 @@ void TutorialUISystem::FollowTarget() {
     _parentPlace = place;
     const float unit = _root->GetComponentInParent<Canvas>()->ScaleFactor();
     const Quaternion own = Quaternion::FromEuler(_look.Rotation);
+    const auto rectangle = RectTransform::Of(*_parent);
+    const float distance = rectangle && _look.Position == Vec3{} ? rectangle->WorldRect().Height * 0.22f : 0;
     LayFinger(*_currentFinger, place + Vec2::Of(_look.Position) * unit,
-              _look.IsAttached ? _parent->Rotation() * own : own);
+              _look.IsAttached ? _parent->Rotation() * own : own, distance);
 }
 
 // Highlighted elements
