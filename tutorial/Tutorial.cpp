@@ -64,6 +64,17 @@ Routine Tutorial::Launch(int startStep) {
         }
     }
     _firstStep = index;
+    co_await PlayFrom(index);
+}
+
+Routine Tutorial::GoOnBehindFailure() {
+    const int failed = _currentStep;
+    Log::Error(PlaceOf(*this, failed) + ": what it waited for could not be told");
+    Guarded(PlaceOf(*this, failed), [&] { _steps[static_cast<std::size_t>(failed)]->CleanUp(*_system); });
+    return PlayFrom(failed + 1);
+}
+
+Routine Tutorial::PlayFrom(int index) {
     for (; index < StepsLength(); ++index) {
         _currentStep = index;
         ATutorialStep& step = *_steps[static_cast<std::size_t>(index)];

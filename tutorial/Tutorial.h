@@ -31,6 +31,8 @@ public:
                     ITutorialHandler::Callback cancel, ITutorialHandler::Callback dispose);
     // Plays the steps from that one on. A step that raises an error counts as ended.
     Routine Launch(int startStep);
+    // Plays the rest when the condition of a wait has failed, which ends the routine.
+    Routine GoOnBehindFailure();
     void Dispose();
     // Of all steps that have begun, the last one first.
     void CleanUp(TutorialSystem& system);
@@ -43,6 +45,8 @@ public:
     static int CompareVersions(const std::string& completedVersion, const std::string& currentVersion);
 
 private:
+    Routine PlayFrom(int index);
+
     std::unique_ptr<ITutorialHandler> _handler;
     std::vector<std::unique_ptr<ATutorialStep>> _steps;
     Ref<TutorialSystem> _system;

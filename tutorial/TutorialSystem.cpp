@@ -110,7 +110,10 @@ void TutorialSystem::Register(Ref<Tutorial> tutorial) {
 
 void TutorialSystem::Update() {
     if (NakamaManager::ReloadingGame()) return End();  // another account's records are on their way
-    if (!_currentTutorial && !_playableTutorial.empty()) StartNext();
+    if (_currentTutorial && !_run.IsRunning())
+        _run = StartRoutine(_currentTutorial->GoOnBehindFailure());
+    else if (!_currentTutorial && !_playableTutorial.empty())
+        StartNext();
 }
 
 void TutorialSystem::StartNext() {
@@ -122,7 +125,7 @@ void TutorialSystem::StartNext() {
         savedStep = -1;
     else
         step = std::max(savedStep, 0);
-    StartRoutine(_currentTutorial->Launch(step));
+    _run = StartRoutine(_currentTutorial->Launch(step));
 }
 
 void TutorialSystem::SaveStep(int step) {

@@ -90,6 +90,7 @@ private:
     std::vector<Ref<Tutorial>> _playableTutorial;  // the queue
     std::vector<Ref<Tutorial>> _tutorialsToStart;  // launched before there was a queue
     Ref<Tutorial> _currentTutorial;
+    RoutineHandle _run;  // of that one
     std::vector<std::any> _dataStack;
     bool _isInitialized = false;
 };

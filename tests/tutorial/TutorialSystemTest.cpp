@@ -27,7 +27,10 @@ public:
     Routine Execute(Ref<TutorialSystem>) override {
         notes.push_back(_note);
         if (_note == "error") throw InvalidOperationError("broken");
-        co_await wait::Until([this] { return holds != _note; });
+        co_await wait::Until([this, isLater = false]() mutable {
+            if (std::exchange(isLater, true) && _note == "doubt") throw InvalidOperationError("nobody knows");
+            return holds != _note && _note != "doubt";
+        });
     }
     void CleanUp(TutorialSystem&) override { notes.push_back("clean " + _note); }
 
@@ -168,12 +171,15 @@ TEST_F(TutorialSystemTest, VersionsSayWhatIsLeftOfALesson) {
 }
 
 TEST_F(TutorialSystemTest, AStepThatFailsIsNamedAndTheRestIsPlayed) {
-    Enter({Lesson("Deck", 1, R"([{"NotingStep": "a"}, {"NotingStep": "error"}, {"NotingStep": "b"}])")});
+    Enter({Lesson(
+        "Deck", 1,
+        R"([{"NotingStep": "a"}, {"NotingStep": "error"}, {"NotingStep": "doubt"}, {"NotingStep": "b"}])")});
     Launch("Deck");
     Play();
-    EXPECT_THAT(notes, ElementsAre("a", "error", "clean error", "b", "done Deck"));
+    EXPECT_THAT(notes, ElementsAre("a", "error", "clean error", "doubt", "clean doubt", "b", "done Deck"));
+    EXPECT_THAT(log.Messages(LogLevel::Error), ElementsAre(HasSubstr("Tutorial Deck, step 2 (NotingStep)")));
     EXPECT_THAT(log.Messages(LogLevel::Exception),
-                ElementsAre(HasSubstr("Tutorial Deck, step 1 (NotingStep)")));
+                ElementsAre(HasSubstr("Tutorial Deck, step 1 (NotingStep)"), HasSubstr("nobody knows")));
 }
 
 TEST_F(TutorialSystemTest, ABrokenOffLessonGivesBackWhatItHolds) {
