@@ -81,6 +81,21 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(FirstLevelTest, WhoLosesTheFirstRunBeginsAnewWithItsLessons) {
+    Start({}, true);
+    ASSERT_TRUE(PlayShop());
+    WinFight();
+    ASSERT_TRUE(StepUntil(FollowFinger));  // in the middle of the second lesson
+    const Ref run = &Run();
+    run->CheatLoseFight();
+    Play(1);
+    run->LoseExitToMainMenu();
+    ASSERT_TRUE(StepUntil([&] { return !run && IsInShop(); }));
+    ASSERT_TRUE(PlayShop());
+    EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 0);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
 TEST_F(FirstLevelTest, TheRedesignedLevelsLeadToTheirEnd) {
     for (const auto& [file, lesson, rows] :
          {std::tuple("FirstLevelRedesign", TutorialId::FtueLevel1Redesign, 3),
