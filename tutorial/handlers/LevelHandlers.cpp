@@ -94,9 +94,13 @@ void PlayAfterFinishingMission::Initialize(Callback launch, Callback cancel, Cal
 
 bool PlayAfterFinishingMission::HasFinished() const {
     if (!HoldsLevelCondition(_conditionType, _level)) return false;
-    const auto& results = GetData<TutorialData>()->MissionResults;
-    const auto last = results.find(Format("LastMissionResult_{0}", PlayerLevel()));
-    return last != results.end() && last->second == _shouldWin;
+    const auto hasEnded = [](int level, bool isWon) {
+        const auto& results = GetData<TutorialData>()->MissionResults;
+        const auto last = results.find(Format("LastMissionResult_{0}", level));
+        return last != results.end() && last->second == isWon;
+    };
+    // The level counts up after the result of a victory was noted.
+    return hasEnded(PlayerLevel(), _shouldWin) || (_shouldWin && hasEnded(PlayerLevel() - 1, true));
 }
 
 void PowerLossHandler::Initialize(Callback launch, Callback cancel, Callback dispose) {
