@@ -1,6 +1,8 @@
-// A frame of the lobby with all that a lesson lays over it may take 1.1 times as long as one without.
+// A frame of the lobby with all that a lesson lays over it may take 1.1 times as long as one without, and with forty lessons
+// that wait 1.02 times.
 
 #include <benchmark/benchmark.h>
+#include <fmt/format.h>
 
 #include <filesystem>
 
@@ -9,13 +11,19 @@
 #include "framework/BaseGameContext.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/content/TemplateReader.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "sdk_bridge/CheatSettings.h"
+#include "tutorial/Tutorial.h"
+#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialSystemSO.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/pointing/TutorialUISystem.h"
 
@@ -81,6 +89,38 @@ void LobbyWithALesson(benchmark::State& state) {
     Display::Close();
 }
 BENCHMARK(LobbyWithALesson)->Unit(benchmark::kMillisecond)->Iterations(15);
+
+void LobbyWithWaitingLessons(benchmark::State& state) {
+    Engine::Reset();
+    Display::Open({.IsHeadless = true});
+    EnterLobby();
+    const auto settings = Assets::Create<TutorialSystemSO>();
+    std::vector<std::unique_ptr<SceneObject>> lessons;
+    const char* handlers[] = {R"({"PlayAfterFeatureUnlock": "Never"})",
+                              R"({"PlayLevelTutorialHandler": {"level": 3, "triggerGameState": "Store"}})",
+                              R"("ChainedOfferHandler")", R"("TrainingDummyHandler")"};
+    for (int id = 0; id < 40; ++id) {
+        const std::string lesson = fmt::format(
+            R"({{"Tutorial": {{"id": "{}", "version": "1.0", "handler": {}, "steps": ["Checkpoint"]}}}})",
+            NameOf(static_cast<TutorialId>(id)), handlers[id % 4]);
+        lessons.push_back(TemplateReader().Read(Json::Parse(lesson), "Lesson"));
+        settings->Add(lessons.back()->GetComponent<Tutorial>());
+    }
+    const auto system = TutorialSystem::Instance();
+    double with = 0, without = 0;
+    for (auto _ : state) {
+        system->Initialize(settings);
+        if (system->GetCurrentTutorialsIds().size() != 40) state.SkipWithError("Some lessons don't wait.");
+        with += SecondsFor(20);
+        system->End();
+        without += SecondsFor(20);
+    }
+    state.counters["ratio"] = with / without;
+    Engine::Reset();
+    Files::DeleteFolder("");
+    Display::Close();
+}
+BENCHMARK(LobbyWithWaitingLessons)->Unit(benchmark::kMillisecond)->Iterations(40);
 
 }  // namespace
 }  // namespace ombrik
