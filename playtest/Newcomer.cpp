@@ -210,9 +210,9 @@ int PlayNewcomer(const PlaytestOptions& options) {
         static_cast<int>(lessons.size()),
         [&](int stop) {
             const TutorialId lesson = lessons[static_cast<std::size_t>(stop)];
-            constexpr int allIsOpen = 12;  // for a lesson that is in no plan
+            constexpr int mostIsOpen = 8;  // for a lesson that is in no plan
             LeaveAccount(home / options.Stops[static_cast<std::size_t>(stop)],
-                         std::min(LessonPlan::LevelOf(lesson), allIsOpen), {lesson}, options);
+                         std::min(LessonPlan::LevelOf(lesson), mostIsOpen), {lesson}, options);
         },
         note);
     const auto play = [&](int job) {
