@@ -508,7 +508,7 @@ void GearGridController::AddHighlighter(const Ref<GearController>& gearControlle
     if (!gearController || std::ranges::find(_allHighlighters, gearController) != _allHighlighters.end())
         return;
     if (_allHighlighters.empty()) {
-        for (const auto& peg : GetAllPegs()) peg->SetHighlightStatus(true);
+        for (const auto& peg : GetAllPegs()) peg->SetHighlightStatus(!peg->Locked());
     }
     _allHighlighters.push_back(gearController);
     OnAnyGearDragStateChanged.Raise(*gearController, true);

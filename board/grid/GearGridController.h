@@ -107,7 +107,7 @@ public:
     // Each spinner with each gear beside it. Empty when one is asked for that isn't among these gears.
     std::vector<SpinnerContact> GetAllPegsAroundSpinners(const Ref<GearController>& mustFindGear = nullptr);
 
-    // While somebody asks for it all pegs are highlighted.
+    // While somebody asks for it all pegs that take gears are highlighted.
     void AddHighlighter(const Ref<GearController>& gearController);
     void RemoveHighlighter(const Ref<GearController>& gearController);
 

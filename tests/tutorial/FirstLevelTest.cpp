@@ -1,10 +1,12 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/input/GearSellingController.h"
 #include "board/production/GearSpawnerController.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/system/Preferences.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/shop/RerollButton.h"
 #include "tests/run/Variant.h"
 #include "tests/tutorial/Follower.h"
 
@@ -78,6 +80,14 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
                     "gears_swapped", "fight_pressed_c1m1w2", "wave_completed_c1m1w2", "gear1_placed_c1m1w3",
                     "caveman_moved", "fight_pressed_c1m1w3", "wave_completed_c1m1w3", "gear2_combined",
                     "reroll_pressed"));
+    // From now on the player is free.
+    Fight();
+    WinFight();
+    const auto shop = PurchaseShopController::OpenShop();
+    EXPECT_TRUE(shop->RerollButton()->IsInteractable());
+    EXPECT_TRUE(shop->ActiveFightButton()->IsInteractable());
+    EXPECT_FALSE(GearSellingController::Instance()->Locked());
+    EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), 15);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 

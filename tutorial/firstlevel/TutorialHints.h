@@ -26,7 +26,6 @@ public:
     static constexpr float PULSE_SCALE = 1.15f;  // of the gear's size at rest
     static constexpr float PULSE_SETTLE_TOLERANCE = 0.02f;
 
-    TutorialGearCue() = default;  // for nobody
     TutorialGearCue(Ref<TutorialWorldFinger> finger, Ref<GearController> grabbed, Ref<GearPeg> target);
     ~TutorialGearCue() override;
 
