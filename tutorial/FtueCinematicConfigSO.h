@@ -11,7 +11,8 @@ namespace ombrik {
 class SceneObject;
 class ScriptableTroop;
 
-// How a destroyer robs a new player of his gears between two waves. Without one the attacks come from nowhere.
+// How a destroyer robs a new player of his gears between two waves. Without one the attacks come from
+// nowhere.
 class FtueCinematicConfigSO : public Asset {
     DESCRIBED_CLASS(FtueCinematicConfigSO, Asset)
 

@@ -12,7 +12,8 @@ class ScriptableGear;
 class ScriptableGridData;
 class ScriptableLevel;
 
-// One level of the campaign as a variant of ABTestingFTUELevel1Redesign plays it. What is left out stays as always.
+// One level of the campaign as a variant of ABTestingFTUELevel1Redesign plays it. What is left out stays as
+// always.
 class FtueLevelSetupSO : public Asset {
     DESCRIBED_CLASS(FtueLevelSetupSO, Asset)
 

@@ -13,7 +13,8 @@ class ABTestingFTUELevel1Redesign;
 class FtueLevelSetupSO;
 class RemoteConfigService;
 
-// Knows which levels new players meet in another form, and holds the gate through which a lesson stops the run.
+// Knows which levels new players meet in another form, and holds the gate through which a lesson stops the
+// run.
 class FtueLevelSetupService : public Service {
     DESCRIBED_CLASS(FtueLevelSetupService, Service)
 

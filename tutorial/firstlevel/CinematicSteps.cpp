@@ -38,8 +38,8 @@ Tween SlideLetterbox(const Ref<TutorialSystem>& system, const FtueCinematicConfi
 
 }  // namespace
 
-// The first shop of the redesigned level: a few words, and the first wave comes by itself. The player can't touch anything until
-// the next step gives the screen back.
+// The first shop of the redesigned level: a few words, and the first wave comes by itself. The player can't
+// touch anything until the next step gives the screen back.
 class IntroDialogueGateStep : public ATutorialStep {
     DESCRIBED_CLASS(IntroDialogueGateStep, ATutorialStep)
 

@@ -75,8 +75,8 @@ Routine ACoreLesson::WaitForStore() {
 
 Routine ACoreLesson::Begin(int coins) {
     if (coins > 0) GameWorldStatsManager::Instance()->IncrementCoins(coins);
-    const auto shop = PurchaseShopController::OpenShop();
-    shop->SetForcedOffers(_forcedOffers);
+    _shop = PurchaseShopController::OpenShop();
+    _shop->SetForcedOffers(_forcedOffers);
     LessonShop::Close();
     _board.LockAll();
     co_await wait::Until([] { return PurchaseShopController::IsStoreFullyOpen(); });
@@ -105,9 +105,8 @@ Routine ACoreLesson::Drag(Ref<TutorialSystem> system, std::function<Ref<GearCont
 Routine ACoreLesson::Fight(Ref<TutorialSystem> system, std::string step, std::string property) {
     _board.Relock();
     _board.LockGears(LessonShop::Offers());
-    const auto shop = PurchaseShopController::OpenShop();
-    shop->SetFightButtonVisible(true);
-    _buttonHint.Show(*system, shop->ActiveFightButton()->Owner());
+    _shop->SetFightButtonVisible(true);
+    _buttonHint.Show(*system, _shop->ActiveFightButton()->Owner());
     const auto hasChanged = std::make_shared<bool>();
     const ScopedConnection change =
         GameStateManager::Instance()->OnStateChanged.Add([hasChanged](GameState) { *hasChanged = true; });
@@ -120,15 +119,18 @@ Routine ACoreLesson::Fight(Ref<TutorialSystem> system, std::string step, std::st
 void ACoreLesson::End() {
     _board.ReleaseAll();
     LessonShop::Reopen();
+    if (LessonShop::IsUsable(_shop)) _shop->ClearForcedOffers();
     if (_rootTuto) _rootTuto->SetActive(false);
 }
 
-// One that fails gives the board back. What a cancelled one has locked stays so until the end of the run, which it can't outlive.
+void ACoreLesson::GiveUp() {
+    End();
+    LessonShop::Restore();
+}
+
+// What a cancelled lesson has locked stays so until the end of the run, which it can't outlive.
 void ACoreLesson::CleanUp(TutorialSystem& system) {
-    if (system.IsTutorialRunning()) {
-        End();
-        LessonShop::Restore();
-    }
+    if (system.IsTutorialRunning()) GiveUp();
     if (_rootTuto) _rootTuto->SetActive(false);
 }
 
@@ -146,7 +148,7 @@ Routine CoreFirstStep::Execute(Ref<TutorialSystem> system) {
     co_await Begin(0);
 
     const auto target = PegAt(_targetPegIndex);
-    if (!target || target->GearDisplay()) co_return End();
+    if (!target || target->GearDisplay()) co_return GiveUp();
     _board.AllowDropOn(target);
     co_await Drag(system, Offer, target, [=] { return bool(target->GearDisplay()); });
     Track("caveman_placed", Json::Members{{"gear_name", NameOn(target)}});
@@ -161,7 +163,7 @@ Routine CoreSecondStep::Execute(Ref<TutorialSystem> system) {
     co_await Begin(10);
 
     const auto target = PegAt(_targetPegIndex), old = PegAt(_swapPegIndex);
-    if (!target || target->GearDisplay() || !old || !old->GearDisplay()) co_return End();
+    if (!target || target->GearDisplay() || !old || !old->GearDisplay()) co_return GiveUp();
     _board.AllowDropOn(target);
     co_await Drag(system, Offer, target, [=] { return bool(target->GearDisplay()); });
     Track("gear1_placed_c1m1w1", Json::Members{{"gear_name", NameOn(target)}});
@@ -188,7 +190,7 @@ Routine CoreThirdStep::Execute(Ref<TutorialSystem> system) {
 
     const auto target = PegAt(_targetPegIndex), old = PegAt(_swapPegIndex);
     const auto ending = PegAt(_endingPositionPegIndex);
-    if (!target || target->GearDisplay() || !old || !old->GearDisplay() || !ending) co_return End();
+    if (!target || target->GearDisplay() || !old || !old->GearDisplay() || !ending) co_return GiveUp();
     _board.AllowDropOn(target);
     co_await Drag(system, Offer, target, [=] { return bool(target->GearDisplay()); });
     Track("gear1_placed_c1m1w3", Json::Members{{"gear_name", NameOn(target)}});
@@ -215,19 +217,10 @@ Routine CoreFourthStep::Execute(Ref<TutorialSystem> system) {
     ShowPanel(_offsetAB);
     co_await Begin(50);
 
-    const auto shop = PurchaseShopController::OpenShop();
     const auto target = PegAt(_mergePegIndex);
-    const auto canMerge = [=] {
-        return target->GearDisplay() && Offer() && /* the same kind */
-               target->GearDisplay()->ScriptableGear == Offer()->ScriptableGear;
-    };
-    if (!target || !canMerge()) {
-        shop->ClearForcedOffers();
-        LessonShop::UnlockReroll();
-        co_return End();
-    }
+    const auto partner = target ? target->GearDisplay() : nullptr;
+    if (!partner || !Offer() || partner->ScriptableGear != Offer()->ScriptableGear) co_return GiveUp();
     _board.AllowMergeOf(target);
-    const auto partner = target->GearDisplay();
     co_await Drag(system, Offer, target,
                   [=] { return target->GearDisplay() && target->GearDisplay() != partner; });
     Track("gear2_combined", Json::Members{{"gear_name", "GearMultiplierOne, GearMultiplierOne"}});
@@ -235,19 +228,17 @@ Routine CoreFourthStep::Execute(Ref<TutorialSystem> system) {
     _board.Relock();
     _board.LockGears(LessonShop::Offers());
     NextPage();
-    shop->ClearForcedOffers();
-    shop->MergeIncrement = true;
+    _shop->ClearForcedOffers();
+    _shop->MergeIncrement = true;
     LessonShop::UnlockReroll();
+    const auto reroll = _shop->RerollButton();
     const auto hasRerolled = std::make_shared<bool>();
-    {
-        const auto reroll = shop->RerollButton();
-        const ScopedConnection click = reroll->OnClickEvent.Add([hasRerolled] { *hasRerolled = true; });
-        _buttonHint.Show(*system, reroll->Owner());
-        co_await wait::Until([=] { return *hasRerolled || !PurchaseShopController::OpenShop(); });
-    }
+    const ScopedConnection click = reroll->OnClickEvent.Add([hasRerolled] { *hasRerolled = true; });
+    _buttonHint.Show(*system, reroll->Owner());
+    co_await wait::Until([=] { return *hasRerolled || !PurchaseShopController::OpenShop(); });
     system->UI()->HideFinger();
     End();
-    if (shop->RerollButton()) shop->RerollButton()->SetVisible(false);
+    reroll->SetVisible(false);
     std::string offers;
     for (const auto& gear : LessonShop::Offers()) {
         if (gear) offers += (offers.empty() ? "" : ",") + std::string(NameOf(gear->ScriptableGear->Id));

@@ -12,12 +12,14 @@
 namespace ombrik {
 
 class Animator;
+class PurchaseShopController;
 class ScriptableGear;
 
 namespace FTUE {
 
-// The classic first level: a lesson before each of its first four fights. Each offers gears of its own, leaves one move on the
-// board, waits for it, and hands everything back at the end. Its panel has a page for each move.
+// The classic first level: a lesson before each of its first four fights. Each offers gears of its own,
+// leaves one move on the board, waits for it, and hands everything back at the end. Its panel has a page for
+// each move.
 //
 // Cells that aren't as the lesson needs them end it: the player plays on.
 class ACoreLesson : public ATutorialStep {
@@ -39,6 +41,7 @@ protected:
     // Locks all, and lets the player begin the fight.
     Routine Fight(Ref<TutorialSystem> system, std::string step, std::string property);
     void End();
+    void GiveUp();  // the player does what he likes, also with the shop
 
     static Ref<GearPeg> PegAt(Cell cell);
     static Ref<GearController> Offer();  // the first one
@@ -52,6 +55,7 @@ protected:
     TutorialDragHint _hint;
     TutorialFingerHint _buttonHint;
     TutorialBoardLock _board;
+    Ref<PurchaseShopController> _shop;
 };
 
 // Place a gear, and fight.

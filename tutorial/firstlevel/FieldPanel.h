@@ -4,8 +4,8 @@
 
 namespace ombrik {
 
-// A canvas in the world that stands at the lower right of what is seen of the battlefield, as large as that allows. Its parent
-// shifts it.
+// A canvas in the world that stands at the lower right of what is seen of the battlefield, as large as that
+// allows. Its parent shifts it.
 class FieldPanel : public Component {
     DESCRIBED_CLASS(FieldPanel, Component)
 

@@ -154,7 +154,8 @@ private:
 };
 DESCRIBE(GuidedRearrangeStep, _moves, _localizationKey, _fightHint)
 
-// Gears of the board are merged. Fight, reroll and selling stay closed, and the forced offers stay, for the lesson that follows.
+// Gears of the board are merged. Fight, reroll and selling stay closed, and the forced offers stay, for the
+// lesson that follows.
 class GuidedMergeStep : public AGuidedStep {
     DESCRIBED_CLASS(GuidedMergeStep, AGuidedStep)
 
@@ -190,8 +191,8 @@ private:
 };
 DESCRIBE(GuidedMergeStep, _forcedOffers, _merges, _hint, _hintLocalizationKey)
 
-// Offers are bought and put where they belong. Without a free choice the board stays closed until the fight, for which the step
-// doesn't wait.
+// Offers are bought and put where they belong. Without a free choice the board stays closed until the fight,
+// for which the step doesn't wait.
 class GuidedShopPlacementStep : public AGuidedStep {
     DESCRIBED_CLASS(GuidedShopPlacementStep, AGuidedStep)
 
@@ -295,7 +296,8 @@ private:
 };
 DESCRIBE(GuidedRerollStep, _rerollHint, _currentShopOnly)
 
-// No fight before the board is full enough. Rerolls are free meanwhile, and whoever can't build any further may go.
+// No fight before the board is full enough. Rerolls are free meanwhile, and whoever can't build any further
+// may go.
 class LockFightUntilBoardFilledStep : public ATutorialStep {
     DESCRIBED_CLASS(LockFightUntilBoardFilledStep, ATutorialStep)
 

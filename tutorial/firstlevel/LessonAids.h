@@ -38,8 +38,8 @@ private:
     std::string _token;
 };
 
-// Calls `action` at each change of the game's state until it returns true, while the scheduler is there: a lesson's step may be
-// over by then.
+// Calls `action` at each change of the game's state until it returns true, while the scheduler is there: a
+// lesson's step may be over by then.
 void OnceStateIs(const Ref<TutorialSystem>& system, std::function<bool(GameState)> action);
 
 Ref<SceneObject> ActiveFightButton();  // null without a shop

@@ -12,7 +12,8 @@ class GearPeg;
 
 namespace FTUE {
 
-// Narrows the gear board to the moves that a lesson teaches. It stands for its own locks: those of others stay as they are.
+// Narrows the gear board to the moves that a lesson teaches. It stands for its own locks: those of others
+// stay as they are.
 //
 // Spinners stay frozen when it lets go: nobody moves them anyway.
 class TutorialBoardLock : public Object {
