@@ -109,6 +109,7 @@ Routine TutorialDragHint::Run(Ref<TutorialSystem> system, std::function<Ref<Gear
     const auto finger = system->UI()->WorldFinger();
     std::unique_ptr<TutorialGearCue> cue;
     Ref<GearController> grabbed;
+    Vec3 start;
     double idle = 0;
     bool isShown = false;
     while (!isDone()) {
@@ -126,8 +127,11 @@ Routine TutorialDragHint::Run(Ref<TutorialSystem> system, std::function<Ref<Gear
                 finger->Hide();
                 isShown = false;
             }
-            if (!isShown && idle >= _idleSeconds) {
-                finger->ShowDrag(grabbed->Position(), target);
+            // A screen that turns takes the shop to another place.
+            const bool hasMoved = !isTouching && Distance(grabbed->Position(), start) > 0.3f;
+            if ((!isShown || hasMoved) && idle >= _idleSeconds) {
+                start = grabbed->Position();
+                finger->ShowDrag(start, target);
                 isShown = true;
             }
         }
