@@ -142,6 +142,10 @@ void TutorialUISystem::OverlayData::Leave(const Ref<SceneObject>& overlay) {
 }
 
 void TutorialUISystem::OverlayData::Return() const {
+    if (!Object || !HasHome()) {
+        for (const auto& rest : {Object, Place}) Destroy(rest);
+        return;
+    }
     Object->SetParent(Parent, false);
     if (const auto rectangle = RectTransform::Of(*Object))
         rectangle->SetShape(Shape);
@@ -195,13 +199,7 @@ void TutorialUISystem::HideHighlight(bool hideOverlay, bool resetElements) {
 }
 
 void TutorialUISystem::PutBack() {
-    for (const OverlayData& data : std::exchange(_overlayDatas, {})) {
-        if (!data.Object) continue;
-        if (data.HasHome())
-            data.Return();
-        else
-            Destroy(data.Object);
-    }
+    for (const OverlayData& data : std::exchange(_overlayDatas, {})) data.Return();
 }
 
 // A popup may close, or a screen go, with its elements still here.
@@ -213,8 +211,7 @@ void TutorialUISystem::FollowHighlight() {
     if (_overlayDatas.empty()) return;
     std::erase_if(_overlayDatas, [](const OverlayData& data) {
         if (data.Object && data.HasHome() && data.Parent->IsActiveInHierarchy()) return false;
-        if (data.Object && data.HasHome()) data.Return();
-        if (data.Object && !data.HasHome()) Destroy(data.Object);
+        data.Return();
         return true;
     });
     for (OverlayData& data : _overlayDatas) data.Follow();
