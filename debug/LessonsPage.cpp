@@ -1,8 +1,17 @@
 #include "debug/LessonsPage.h"
 
+#include <algorithm>
+
+#include "framework/SceneLoaderService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
+#include "start/OmbrikContext.h"
+#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialSystemSO.h"
 #include "tutorial/pointing/TutorialInstructionText.h"
 #include "tutorial/pointing/TutorialLetterboxView.h"
 #include "tutorial/pointing/TutorialUISystem.h"
@@ -10,7 +19,7 @@
 
 namespace ombrik {
 
-DESCRIBE(LessonsPage, _cards, Point, Drag, HighlightCards, Speak, Instruct, PlayFilm)
+DESCRIBE(LessonsPage, _cards, Point, Drag, HighlightCards, Speak, Instruct, PlayFilm, PlaySpareSteps)
 
 namespace {
 
@@ -57,6 +66,25 @@ void LessonsPage::PlayFilm() {
     const auto bars = Lessons().Letterbox();
     bars->SetVisible(!bars->IsVisible(), 0.12f, 0.4f);
 }
+
+namespace {
+
+// The page goes with the gallery.
+Task<> PlayInLobby(std::string lessons) {
+    const auto params = GetData<GameParams>();
+    params->AnalyticsTracking = std::max(params->AnalyticsTracking, 3);
+    GetData<GameVariables>()->FirstTutorial = true;
+    params->Save();
+    const auto loader = GetSceneLoaderService();
+    co_await loader->UnloadSceneAsync("GalleryHall", nullptr, nullptr, nullptr);
+    OmbrikContext::SetMainScene("MainScene");
+    co_await loader->LoadSceneAsync("MainScene", LoadSceneMode::Additive, nullptr, nullptr, nullptr, true);
+    TutorialSystem::Instance()->Initialize(Assets::Load<TutorialSystemSO>(lessons));
+}
+
+}  // namespace
+
+void LessonsPage::PlaySpareSteps() { PlayInLobby("gallery/SpareLessons").Forget(); }
 
 void LessonsPage::OnDisabled() {
     if (TutorialUISystem::Instance()) Lessons().Release();

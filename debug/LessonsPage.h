@@ -17,6 +17,7 @@ public:
     void Speak(const std::string& side);
     void Instruct();
     void PlayFilm();
+    void PlaySpareSteps();  // leaves for the lobby
 
     void OnDisabled() override;
 

@@ -80,12 +80,13 @@ void LessonMistakes::Check(const std::string& member, const Json& value, const s
         CheckCell(value, place);
     } else if (value.IsString() && !value.AsString().empty()) {
         const std::string& name = value.AsString();
+        const bool isForDevelopers = place.find(".Log") != std::string::npos;
         if (EndsWith(member, "targetid"))
             CheckName("target", name, KnownNames().Targets, place);
         else if (member == "featureID" || member == "featureLockId")
             CheckName("lock", name, KnownNames().Locks, place);
-        else if (member == "text" || member == "message" || EndsWith(member, "lockey") ||
-                 EndsWith(member, "localizationkey"))
+        else if (member == "text" || (member == "message" && !isForDevelopers) ||
+                 EndsWith(member, "lockey") || EndsWith(member, "localizationkey"))
             CheckName("text", name, Localization::TranslationKeys(), place);
     }
 }

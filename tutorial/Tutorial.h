@@ -38,6 +38,7 @@ public:
     void CleanUp(TutorialSystem& system);
 
     const std::vector<std::unique_ptr<ATutorialStep>>& Steps() const { return _steps; }
+    int CurrentStep() const { return _currentStep; }  // the last that has begun, or -1
     int StepsLength() const { return static_cast<int>(_steps.size()); }
 
     TutorialStatus GetStatus(int savedStep, const std::string& completedVersion) const;

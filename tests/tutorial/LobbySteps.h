@@ -33,12 +33,18 @@ protected:
 
     // Begins with steps as content writes them: Begin(R"(["Checkpoint"])").
     void Begin(const std::string& steps) {
-        const auto lesson = MakeObject(R"({"Tutorial": {"steps": )" + steps + "}}")->GetComponent<Tutorial>();
-        lesson->Initialize(system, TutorialStatus::Unstarted, nullptr, nullptr, nullptr);
+        Begin(MakeObject(R"({"Tutorial": {"steps": )" + steps + "}}")->GetComponent<Tutorial>());
+    }
+    void Begin(const Ref<Tutorial>& lesson) {
+        lesson->Initialize(
+            system, TutorialStatus::Unstarted, [] {}, [] {}, [] {});
         _lesson = lesson;
         _run = system->StartRoutine(lesson->Launch(0));
     }
     bool IsOver() const { return !_run.IsRunning(); }
+    std::string CurrentStep() const {
+        return _lesson->Steps().at(static_cast<std::size_t>(_lesson->CurrentStep()))->GetType().Name();
+    }
     // To the end.
     void Play(const std::string& steps) {
         Begin(steps);

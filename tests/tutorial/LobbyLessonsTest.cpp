@@ -1,0 +1,49 @@
+#include "platform/content/Assets.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
+#include "tests/tutorial/Follower.h"
+#include "tests/tutorial/LobbySteps.h"
+#include "tutorial/pointing/TutorialInputInterceptor.h"
+
+namespace ombrik {
+namespace {
+
+class LobbyLessonsTest : public LobbyStepsTest, public testing::WithParamInterface<const char*> {
+protected:
+    // Follows what he sees; where there is nothing to follow he taps somewhere.
+    void Learn() {
+        constexpr int patience = 90;  // frames
+        bool tapsBelow = false;
+        for (int frame = 0, idle = 0; !IsOver() && frame < 60 * 120; ++frame) {
+            Engine::Step(1.0 / 60);
+            if (frame % 20 != 0) continue;
+            idle = FollowFinger() ? 0 : idle + 20;
+            if (idle < patience) continue;
+            idle = 0;
+            const auto armed = system->InputInterceptor()->GetCurrentTarget();
+            tapsBelow = !tapsBelow;  // where popups have their buttons, or beside them
+            const Vec2 somewhere = tapsBelow ? Vec2{0.5f, 0.12f} : Vec2{0.02f, 0.5f};
+            Input::Tap(armed ? PlaceOnScreen(*armed->Owner())
+                             : Vec2{somewhere.X * Display::Size().X, somewhere.Y * Display::Size().Y});
+        }
+    }
+};
+
+TEST_P(LobbyLessonsTest, RunsToItsEndForWhoeverFollowsIt) {
+    Begin(Instantiate(Assets::Load<Tutorial>(GetParam())));
+    Learn();
+    EXPECT_TRUE(IsOver()) << CurrentStep();
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Lessons, LobbyLessonsTest,
+                         testing::Values("tutorial/lessons/Deck", "tutorial/lessons/Summon",
+                                         "tutorial/lessons/LevelUp", "tutorial/lessons/SkillTree",
+                                         "tutorial/lessons/SpecialSummon", "gallery/SpareSteps"),
+                         [](const auto& info) {
+                             const std::string path = info.param;
+                             return path.substr(path.rfind('/') + 1);
+                         });
+
+}  // namespace
+}  // namespace ombrik
