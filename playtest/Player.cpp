@@ -173,7 +173,7 @@ void Player::Answer(const SceneObject& popup) {
     const auto wayOut = popup.GetComponentInChildren<BackKey>();
     if (wayOut && (answers >= patience || popup.GetComponent<BasePopUp>()))
         _hand.Tap(*wayOut->Owner());
-    else if (const auto button = MainButton(popup); button && answers < patience)
+    else if (const auto button = MainButton(popup); button && (answers < patience || answers % 2 == 0))
         _hand.Tap(*button->Owner());
     else
         _hand.TapAt(

@@ -102,6 +102,8 @@ public:
                                if (slot) slot->UpdateView();
                            })
                 .Forget();
+        } else if (popup) {
+            popup->Close();  // there is nowhere to fly to
         }
         co_await wait::NextFrame();
         co_await wait::Until([=] { return !popup || !popup->IsOpen(); });
