@@ -52,6 +52,7 @@ public:
             inspector.Look();
             _isInspecting = false;
             _diary.Forget(Clock::UnscaledTime() - now);
+            _game.Witness.HavePatience();  // whoever knows the game gets many lessons in one visit
         };
     }
 

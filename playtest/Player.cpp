@@ -170,14 +170,16 @@ void Player::Answer(const SceneObject& popup) {
         if (!cards.empty()) _hand.Tap(*cards.at(ChoosePerk(perks))->Owner());
         return;
     }
+    // Then he tries the way out, twice a place where nothing is but "Tap to close", the button once more, and so on.
+    const int attempt = answers < patience ? 3 : (answers - patience) % 4;
     const auto wayOut = popup.GetComponentInChildren<BackKey>();
-    if (wayOut && (answers >= patience || popup.GetComponent<BasePopUp>()))
+    const auto button = MainButton(popup);
+    if (wayOut && (attempt == 0 || popup.GetComponent<BasePopUp>()))
         _hand.Tap(*wayOut->Owner());
-    else if (const auto button = MainButton(popup); button && (answers < patience || answers % 2 == 0))
+    else if (button && attempt == 3)
         _hand.Tap(*button->Owner());
     else
-        _hand.TapAt(
-            {Display::Size().X * 0.5f, Display::Size().Y * 0.04f});  // where nothing is but "Tap to close"
+        _hand.TapAt({Display::Size().X * 0.5f, Display::Size().Y * 0.04f});
 }
 
 void Player::TakeABreak() {
