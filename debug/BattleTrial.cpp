@@ -10,11 +10,11 @@
 #include "battlefield/spells/ReleaseSpell.h"
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/GameStateManager.h"
-#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "board/production/GearTroopSpawnerController.h"
+#include "debug/simulator/FightSetup.h"
 #include "framework/LocalizationService.h"
 #include "framework/NotificationService.h"
 #include "framework/RemoteConfigService.h"
@@ -51,16 +51,6 @@ const ResetHook reset([] {
     plan = {};
     outcome.clear();
 });
-
-// Who is possessed for a while still stands for his own side.
-bool Stands(bool isAlly) {
-    for (const bool side : {true, false}) {
-        for (const auto& troop : TroopHelper::GetAllyTroops(side)) {
-            if (troop && troop->IsAlive() && (side != troop->IsPossessed()) == isAlly) return true;
-        }
-    }
-    return false;
-}
 
 }  // namespace
 
@@ -109,8 +99,7 @@ void BattleTrial::OnFirstFrame() {
 
 Routine BattleTrial::Begin() {
     co_await wait::Until([] { return BaseGameContext::Instance().As<BattleContext>()->IsReady(); });
-    for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
-    BaseGameContext::Get<ProjectileService>()->DespawnAll();
+    FightSetup::Clear();
     co_await wait::NextFrame();
     _outcomeText->SetText("");
     outcome.clear();
@@ -170,10 +159,6 @@ void BattleTrial::Release(const std::vector<CombatSpawnerTestController::SpawnDe
             place.X += side->GetSideDirection() * 0.7f * static_cast<float>(count / rank);
             const auto unit = _spawner->Spawn(units, isAlly, place);
             if (isAlly) _gear->CharacterSpawned.Raise(*unit);
-            // What can't walk has to stand within reach, and who makes an entrance within sight.
-            if (unit->Owner()->GetComponent<EnemyStructureController>() || !unit->MovementController)
-                unit->Owner()->SetPosition(
-                    {side->GetSideBound() - side->GetSideDirection() * 1.4f, place.Y, 0});
         }
     }
 }
@@ -203,7 +188,7 @@ void BattleTrial::Update() {
         return;
     }
     CastSpells();
-    bool allies = Stands(true), enemies = Stands(false);
+    bool allies = FightSetup::Stands(true), enemies = FightSetup::Stands(false);
     if (allies && enemies && Clock::Time() - _start < plan.LongestTime) return;
     allies = allies || !_escapedAllies.empty();
     enemies = enemies || !_escapedEnemies.empty();

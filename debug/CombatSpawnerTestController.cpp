@@ -2,9 +2,9 @@
 
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/IsInCombat.h"
-#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "debug/simulator/FightSetup.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -49,12 +49,8 @@ void CombatSpawnerTestController::SpawnDue(std::vector<SpawnDetail>& details, bo
 }
 
 Ref<TroopController> CombatSpawnerTestController::Spawn(const SpawnDetail& detail, bool isAlly, Vec2 place) {
-    const auto unit = detail.SpawnObject->InstantiateAndInitializeTroop(isAlly, detail.Level, 1, 1,
-                                                                        SuperHyperTier::None, place);
+    const auto unit = FightSetup::Send(*detail.SpawnObject, isAlly, detail.Level, place);
     unit->HealthController->OnHealthChanged.Add(this, &CombatSpawnerTestController::OnHealthChanged);
-    // Nobody keeps what a chest would hold.
-    if (const auto structure = unit->Owner()->GetComponent<EnemyStructureController>())
-        structure->DropChest = false;
     return unit;
 }
 

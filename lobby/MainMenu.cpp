@@ -51,6 +51,7 @@
 #include "sdk_bridge/CheatSettings.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/TutorialSystemSO.h"
+#include "tutorial/pointing/TutorialUISystem.h"
 
 namespace ombrik {
 
@@ -68,6 +69,7 @@ void Add(SequenceItems& items, Args&&... args) {
 // Entering
 
 void MainMenu::OnEnterInternal() {
+    if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnable(true);
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
     GetDailyChestService()->Refresh();
     BaseGameContext::Get<NakamaManager>()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
@@ -166,7 +168,7 @@ void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
     Add<CallbackSequenceItem>(items, "SurveyPopUpCallback",
                               [] { GetSurveyService()->TryToShowPopUp(false); });
     _news = std::make_shared<SequenceRunner>(std::move(items), "NewRunner", [self = Ref(this)] {
-        if (self && self->_news)
+        if (self && std::exchange(self->_news, nullptr))
             GetNotificationService()->Notify(ContextVariables::MAIN_MENU_SEQUENCE_COMPLETED);
     });
     Run(_news);
@@ -240,6 +242,10 @@ void MainMenu::OnDestroyed() {
 void MainMenu::EndNews() { Cancel(std::exchange(_news, nullptr)); }
 
 void MainMenu::OnExitInternal() {
+    if (_news) {  // only developers leave it in their middle
+        EndNews();
+        TutorialUISystem::Instance()->ToggleInteractionBlocker(false);
+    }
     if (const auto flight = FlyingCurrencyService::Instance()) flight->CancelAnimations();
     StopAllRoutines();
     if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnable(false);

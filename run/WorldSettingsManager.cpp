@@ -120,8 +120,9 @@ void WorldSettingsManager::TriggerDoubleTimescale() {
 }
 
 void WorldSettingsManager::AttachToGameStateManager(const Ref<GameStateManager>& stateManager) {
-    stateManager->OnStateChanged.Add(this, [this](GameState) { UpdateTimeScale(); });
-    _gameStateManager = stateManager;
+    // The lobby can be entered twice in one scene.
+    if (std::exchange(_gameStateManager, stateManager) != stateManager)
+        stateManager->OnStateChanged.Add(this, [this](GameState) { UpdateTimeScale(); });
     UpdateTimeScale();
 }
 

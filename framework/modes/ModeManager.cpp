@@ -23,9 +23,14 @@ void Mode::OnExit() {
 void ModeManager::OnCreated() {
     Singleton::OnCreated();
     if (!IsInstance()) return;
-    for (const auto& mode : _modes) mode->Setup([this](const Type& type) { ChangeMode(type); });
+    for (const auto& mode : std::exchange(_modes, {})) AddMode(mode);
     _currentMode = _initialMode;
     _currentMode->OnEnter();
+}
+
+void ModeManager::AddMode(const Ref<Mode>& mode) {
+    mode->Setup([this](const Type& type) { ChangeMode(type); });
+    _modes.push_back(mode);
 }
 
 void ModeManager::ChangeMode(const Type& type) {

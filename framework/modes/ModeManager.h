@@ -20,6 +20,7 @@ public:
         Instance()->ChangeMode(T::StaticType());
     }
     Ref<Mode> CurrentMode() const { return _currentMode; }
+    void AddMode(const Ref<Mode>& mode);  // one that the scene doesn't have from the start
 
     void OnCreated() override;
 

@@ -13,13 +13,17 @@ DESCRIBE(ScreenSystem)
 void ScreenSystem::OnCreated() {
     if (_screensByID) return;  // a parent that was created first has added screens already
     for (const auto& child : Owner()->Children()) {
-        const auto screen = child->GetComponent<Screen>();
-        if (!screen) continue;
-        _screens.push_back(screen);
-        _screenToScreen[&screen->GetType()] = screen;
-        child->SetActive(false);
+        if (const auto screen = child->GetComponent<Screen>()) Enter(screen);
     }
 }
+
+void ScreenSystem::Enter(const Ref<Screen>& screen) {
+    _screens.push_back(screen);
+    _screenToScreen[&screen->GetType()] = screen;
+    screen->Owner()->SetActive(false);
+}
+
+void ScreenSystem::AddScreen(const Ref<Screen>& screenTemplate) { Enter(Instantiate(screenTemplate, Owner())); }
 
 Ref<Screen> ScreenSystem::Find(const Type& type, bool warns) const {
     const auto found = _screenToScreen.find(&type);

@@ -44,6 +44,8 @@ public:
 
     // Makes one screen of each template. Those that were there are no longer found.
     void AddScreens(const std::vector<std::pair<std::string, Ref<Screen>>>& templates);
+    // Makes one more, beside the authored ones.
+    void AddScreen(const Ref<Screen>& screenTemplate);
     // Starts the initialisation of each screen that is IInitializable.
     void InitializeAllScreens();
 
@@ -53,6 +55,7 @@ public:
     void OnCreated() override;
 
 private:
+    void Enter(const Ref<Screen>& screen);
     Ref<Screen> Find(const Type& type, bool warns) const;
 
     std::vector<Ref<Screen>> _screens;

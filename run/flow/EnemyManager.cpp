@@ -234,7 +234,7 @@ void EnemyManager::OverrideTroops(FightDetail& fight, int wave) {
 
 void EnemyManager::AddCharacterToList(TroopController& unit) {
     unit.OnCharacterKilled.Remove(this, &EnemyManager::ReportKill);
-    unit.OnCharacterKilled.Add(this, &EnemyManager::ReportKill);
+    if (ReportsKills) unit.OnCharacterKilled.Add(this, &EnemyManager::ReportKill);
     CharacterManager::AddCharacterToList(unit);
 }
 

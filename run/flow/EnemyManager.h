@@ -34,6 +34,7 @@ public:
     void OnFightFinished() override;
     int NumSpawnsRemaining() const { return _numSpawnsRemaining; }  // planned, and not yet landed
     int GetUnspawnedCoinValue() const { return std::max(_unspawnedCoinValue, 0); }
+    bool ReportsKills = true;  // of those who join from now on, to quests and the like
 
     void AddCharacterToList(TroopController& unit) override;
     float GetSideBound() const override;
