@@ -23,6 +23,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Numbers.h"
+#include "platform/draw/AppIcon.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
@@ -170,7 +171,8 @@ std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
             Files::SetDataFolder(value()), options.HasDataFolder = true;
         else
             throw OptionError(fmt::format("There is no option {}. --help lists them.", option));
-        if (option == "--scene" || option == "--battle" || option == "--board") options.IsForDevelopers = true;
+        if (option == "--scene" || option == "--battle" || option == "--board")
+            options.IsForDevelopers = true;
     }
     if (options.Display.IsHeadless && !options.Step) options.Step = 1.0 / 60;
     return options;
@@ -189,10 +191,12 @@ class OpenScreen {
 public:
     // Unless somebody will see it, only the size counts.
     OpenScreen(const DisplayOptions& options, bool isSeen) {
-        if (isSeen)
+        if (isSeen) {
             Display::Open(options);
-        else
+            AppIcon::Show();
+        } else {
             Display::SetSize(options.Width, options.Height);
+        }
     }
     ~OpenScreen() {
         Engine::End();

@@ -15,7 +15,8 @@ constexpr const char* games = "Analytics.GameCount";
 constexpr const char* wins = "Analytics.WinCount";
 constexpr const char* interstitials = "Analytics.InterstitialCount";
 constexpr const char* rewardedVideos = "Analytics.RewardedVideoCount";
-constexpr const char* firstLaunch = "Analytics.FirstAppLaunch";
+constexpr const char* firstLaunch = "Grindle_FirstAppLaunchDate";  // in UNIX seconds
+constexpr const char* oldFirstLaunch = "Analytics.FirstAppLaunch";  // as a text
 constexpr const char* currentLevel = "Analytics.CurrentLevel";
 constexpr const char* highestScore = "Analytics.HighestScore";
 constexpr const char* userId = "Analytics.UserId";
@@ -33,12 +34,14 @@ int AnalyticsStorageHelper::GetShowInterstitialCount() { return Preferences::Get
 int AnalyticsStorageHelper::GetShowRewardedVideoCount() { return Preferences::GetInt(rewardedVideos); }
 
 std::optional<DateTime> AnalyticsStorageHelper::GetFirstAppLaunchDate() {
-    return DateTime::TryParseIso(Preferences::GetText(firstLaunch));
+    if (!Preferences::Has(firstLaunch)) return DateTime::TryParseIso(Preferences::GetText(oldFirstLaunch));
+    return DateTime::FromUnixSeconds(Preferences::GetInt(firstLaunch));
 }
 
-void AnalyticsStorageHelper::SaveFirstAppLaunchDate() {
-    Preferences::SetText(firstLaunch, Clock::UtcNow().ToIso());
+void AnalyticsStorageHelper::SaveFirstAppLaunchDate(DateTime date) {
+    Preferences::SetInt(firstLaunch, ToInt(static_cast<double>(date.ToUnixSeconds())));
 }
+void AnalyticsStorageHelper::SaveFirstAppLaunchDate() { SaveFirstAppLaunchDate(Clock::UtcNow()); }
 
 std::optional<std::string> AnalyticsStorageHelper::GetCurrentLevel() {
     return Preferences::Has(currentLevel) ? std::optional(Preferences::GetText(currentLevel)) : std::nullopt;

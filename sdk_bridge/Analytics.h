@@ -17,6 +17,7 @@ public:
     static int GetShowRewardedVideoCount();
     static std::optional<DateTime> GetFirstAppLaunchDate();
     static void SaveFirstAppLaunchDate();  // now
+    static void SaveFirstAppLaunchDate(DateTime date);
     static std::optional<std::string> GetCurrentLevel();
     static std::optional<double> GetWinRate();
     static std::optional<float> GetGameHighestScore();

@@ -72,11 +72,6 @@ Task<> ShowThenTell(Ref<FullScreenInterstitialService> service, std::string trig
 
 }  // namespace
 
-Task<> FullScreenInterstitialService::InitializeAsync() {
-    _firstAppLaunchDate = AnalyticsStorageHelper::GetFirstAppLaunchDate();
-    return Service::InitializeAsync();
-}
-
 Task<> FullScreenInterstitialService::PostInitializeAsync() {
     _remoteConfig = _remoteConfigService->GetRemoteConfiguration<FullScreenInterstitialRemoteConfig>();
     CalculateInstallAge();
@@ -90,8 +85,8 @@ Ref<FullScreenInterstitialSaveData> FullScreenInterstitialService::Save() const 
 }
 
 void FullScreenInterstitialService::CalculateInstallAge() {
-    if (_firstAppLaunchDate)
-        _installAgeHours = (Realtime::UtcNow() - *_firstAppLaunchDate).TotalHours();
+    if (const auto firstLaunch = AnalyticsStorageHelper::GetFirstAppLaunchDate())
+        _installAgeHours = (Realtime::UtcNow() - *firstLaunch).TotalHours();
     else
         Log::Warning("First app launch date not found, can't calculate install age");
 }

@@ -41,7 +41,6 @@ public:
     // `fightIndex` tells the fight of the run, from 0.
     explicit FullScreenInterstitialService(std::function<int()> fightIndex = [] { return 0; })
         : _fightIndex(std::move(fightIndex)) {}
-    Task<> InitializeAsync() override;
     Task<> PostInitializeAsync() override;
 
     // Done when it is over, after five seconds at the latest; with a popup before it, when that is shown. The result tells
@@ -60,7 +59,10 @@ public:
     void CheckData();
     void SetAdFree(bool isAdFree) { _isAdFree = isAdFree; }  // for developers
     bool IsAdFree() const { return _isAdFree; }
-    double InstallAgeHours() const { return _installAgeHours; }
+    double InstallAgeHours() {
+        CalculateInstallAge();
+        return _installAgeHours;
+    }
     void OnRemoveAdsButtonClicked();  // the store's answer is awaited; the button beside it buys
 
     bool OnPurchaseComplete(const ProductReceivedInfo& product) override;
@@ -82,7 +84,6 @@ private:
     Inject<NakamaManager> _nakamaManager;
     Ref<FullScreenInterstitialRemoteConfig> _remoteConfig;
     std::function<int()> _fightIndex;
-    std::optional<DateTime> _firstAppLaunchDate;
     double _installAgeHours = 0;
     bool _isAdFree = false;
     std::function<void()> _closeProcessingPopup;

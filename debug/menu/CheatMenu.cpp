@@ -2,6 +2,7 @@
 
 #include "debug/menu/CheatEnabler.h"
 #include "debug/menu/DebugCustomUtility.h"
+#include "debug/options/DebugOptionsPanel.h"
 #include "framework/BaseGameContext.h"
 #include "framework/modes/ModeManager.h"
 #include "platform/data/Describe.h"
@@ -18,7 +19,7 @@ namespace ombrik {
 DESCRIBE(CheatMenu::Tab, Button, Window)
 DESCRIBE(CheatMenu, _cheatSettings, _tabs, _root, _openCheatMenuButton, _exitButton, _backdrop,
          _cheatModulesRoot, _cheatModuleWindow, _editorMenuLevelSelection, _editorMenuPreciseLevelSelection,
-         _settingsRoot, _settingsTogglePrefab, OpenSdkDebugger)
+         _settingsRoot, _settingsTogglePrefab, OpenOptions, OpenSdkDebugger)
 
 namespace {
 constexpr const char* Token = "CheatMenu";
@@ -92,6 +93,7 @@ void CheatMenu::HideWindow() {
     for (const auto& section : _cheats) section->OnMenuActive(false);
 }
 
+void CheatMenu::OpenOptions() { DebugOptionsPanel::Open(); }
 void CheatMenu::OpenSdkDebugger() { SdkDebugger::TryOpen(); }
 
 }  // namespace ombrik

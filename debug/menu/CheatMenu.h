@@ -31,6 +31,7 @@ public:
         }
         return nullptr;
     }
+    void OpenOptions();
     void OpenSdkDebugger();
 
     void OnCreated() override;

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "platform/data/Json.h"
 
@@ -16,6 +17,7 @@ struct DebugOption {
     std::function<Json()> Get;
     std::function<void(const Json&)> Set;
     std::function<void()> Run;
+    std::vector<std::string> Choices;  // of a value that is one of these texts
 };
 
 }  // namespace ombrik

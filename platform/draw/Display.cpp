@@ -9,6 +9,7 @@
 #include <utility>
 
 #include "platform/core/Error.h"
+#include "platform/draw/AppIcon.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Rasterizer.h"
@@ -107,6 +108,16 @@ void Display::Close() {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
     }
     screen.HasFrame = false;
+}
+
+void AppIcon::ShowOnWindow(const Bitmap& picture) {
+    if (!screen.Window) return;
+    const auto surface =
+        SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(picture.Row(0)), picture.Width(),
+                                           picture.Height(), 32, picture.Width() * 4, SDL_PIXELFORMAT_RGBA32);
+    if (!surface) return;
+    SDL_SetWindowIcon(screen.Window, surface);
+    SDL_FreeSurface(surface);
 }
 
 bool Display::IsOpen() { return screen.Rasterizer != nullptr; }

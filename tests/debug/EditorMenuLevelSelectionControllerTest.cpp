@@ -1,10 +1,11 @@
-#include "debug/EditorMenuLevelSelectionController.h"
+#include "debug/tools/EditorMenuLevelSelectionController.h"
 #include "run/generation/ProgressService.h"
 
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/TextInput.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
 
@@ -14,6 +15,7 @@ namespace {
 class LevelSelectionTest : public GameTest {};
 
 TEST_F(LevelSelectionTest, GoesOnAtTheLevelThatWasTyped) {
+    AccessProcess::Trust();
     const auto picker = MakeObject(R"({
         "EditorMenuLevelSelectionController": {"levelIndexInputField": "TextInput", "selectLevelButton": "Button"},
         "RectTransform": {}, "TextInput": {"textLabel": "label"}, "Button": {},

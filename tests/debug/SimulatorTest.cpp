@@ -17,9 +17,9 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
-#include "platform/system/Preferences.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/Gameplay.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -39,7 +39,7 @@ class SimulatorTest : public GameTest {
 protected:
     SimulatorTest() {
         GetData<GameVariables>()->FirstTutorial = true;  // not a new player's first run
-        Preferences::SetInt("DeveloperAccess", 1);
+        AccessProcess::Trust();
         BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
         GetNotificationService()->Subscribe(NotificationGameplay::EntityKilled, &paid, &KillCounter::Count);
         Open();

@@ -1,4 +1,4 @@
-#include "debug/LocalizationDebugger.h"
+#include "debug/tools/LocalizationDebugger.h"
 
 #include <algorithm>
 

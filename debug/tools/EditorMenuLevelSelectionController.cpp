@@ -1,5 +1,6 @@
-#include "debug/EditorMenuLevelSelectionController.h"
+#include "debug/tools/EditorMenuLevelSelectionController.h"
 
+#include <algorithm>
 #include <tuple>
 
 #include "common/utility/StringExtensions.h"
@@ -12,23 +13,26 @@
 #include "platform/ui/TextInput.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
+#include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {
 
-DESCRIBE(EditorMenuLevelSelectionController, _levelIndexInputField, _selectLevelButton)
+DESCRIBE(EditorMenuLevelSelectionController, _levelIndexInputField, _selectLevelButton, Close)
 
 void EditorMenuLevelSelectionController::OnFirstFrame() {
     _selectLevelButton->Clicked.Add(this, &EditorMenuLevelSelectionController::GoToLevel);
 }
 
 void EditorMenuLevelSelectionController::GoToLevel() {
-    const int level = StringExtensions::ToInt(_levelIndexInputField->GetText()) - 1;
+    if (!AccessProcess::IsGranted()) return;
+    const int level = std::max(0, StringExtensions::ToInt(_levelIndexInputField->GetText()) - 1);
+    const auto campaign = CurrentChaptersProgression();
     const auto params = GetData<GameParams>();
     const auto variables = GetData<GameVariables>();
     params->AnalyticsTracking = level;
     params->NumFails = 0;
-    std::tie(params->SceneOn, variables->Level) =
-        CurrentChaptersProgression()->RetrieveChapterAndLevelFrom(level);
+    std::tie(params->SceneOn, variables->Level) = campaign->RetrieveChapterAndLevelFrom(level);
+    params->OverScene = campaign->RetrieveChapterValue(level) - params->SceneOn;
     variables->FirstTutorial = true;
     params->Save();
     variables->Save();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/scene/Component.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
@@ -14,6 +15,7 @@ class EditorMenuLevelSelectionController : public Component {
 public:
     // To the level in the input field, counted from 1. Raises a FormatError when that is no number.
     void GoToLevel();
+    void Close() { Owner()->SetActive(false); }
 
     void OnFirstFrame() override;
 
