@@ -62,7 +62,7 @@ protected:
 
 TEST_F(CheatMenuTest, ShowsTheSectionsOfTheLobbyWhileThereIsAccess) {
     EXPECT_THAT(Titles(), ElementsAre("TimeScale", "Currencies", "Timers", "Account", "Boss Mode",
-                                      "Deckbuilding", "HP Display", "Daily Chest"));
+                                      "Deckbuilding", "HP Display", "Daily Chest", "Troop Simulator"));
     const auto board = Scenes::FindFirst<GearInputController>();
     EXPECT_FALSE(board->BlockInput("CheatMenu")) << "it is blocked already";
     AccessProcess::SetAccess(false);
