@@ -6,19 +6,32 @@
 #include <functional>
 #include <set>
 
+#include "actions/blessings/BlessingsService.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "common/localization/Localization.h"
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/CheatMenu.h"
+#include "debug/options/DebugOptionsPanel.h"
+#include "debug/simulator/SimulatorScreen.h"
+#include "debug/tools/EditorMenuChapterSelectionController.h"
+#include "debug/tools/EditorMenuLevelSelectionController.h"
+#include "debug/tools/GearShopCheat.h"
 #include "framework/Realtime.h"
+#include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/Dropdown.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/ScrollRect.h"
 #include "platform/ui/Slider.h"
@@ -28,9 +41,12 @@
 #include "playtest/Player.h"
 #include "playtest/Processes.h"
 #include "playtest/ScreenFaults.h"
+#include "progression/quests/views/QuestPopup.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightDetail.h"
+#include "run/generation/ProgressService.h"
 #include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/SdkDebugger.h"
@@ -47,7 +63,7 @@ public:
     // A button, a toggle or a list, by its text or by the name of its object. In a section of the menu it is the one there.
     void Press(const std::string& label, const std::string& section = {}) { PressOn(*Get(label, section)); }
     // One of a list's entries.
-    void Choose(const std::string& list, int entry, const std::string& section) {
+    void Choose(const std::string& list, int entry, const std::string& section = {}) {
         Press(list, section);
         const auto opened = Scenes::FindFirst<CheatMenu>()->Owner()->Find("List");
         PressOn(*opened->FindBelow("Content")->Child(entry + 1));  // behind their template
@@ -60,7 +76,7 @@ public:
         _game.Hand.TapAt(ElementFrame::ToScreen(line).Apply({size.X * part, size.Y / 2}));
         _game.Hand.Wait(0.2);
     }
-    void Type(const std::string& field, const std::string& text, const std::string& section) {
+    void Type(const std::string& field, const std::string& text, const std::string& section = {}) {
         Press(field, section);
         for (int letter = 0; letter < 8; ++letter)
             Input::PressKey(KeyCode::Backspace), Input::ReleaseKey(KeyCode::Backspace);
@@ -69,6 +85,10 @@ public:
     }
     static bool SeesSection(const std::string& title) { return bool(SectionOf(title)); }
     void Wait(double seconds) { _game.Hand.Wait(seconds); }
+    void Carry(const SceneObject& gear, const SceneObject& peg) {
+        _game.Hand.Carry(Vec2::Of(gear.Position()), Vec2::Of(peg.Position()));
+        _game.Hand.Wait(0.5);
+    }
     void WaitFor(const std::string& what, const std::function<bool()>& hasHappened) {
         for (int tries = 0; !hasHappened(); ++tries) {
             if (tries > 300) throw Error("Nothing happens: " + what);
@@ -162,6 +182,101 @@ struct Stop {
     std::function<void(Developer&)> Visit;
 };
 
+void BeginRun(Developer& you) {
+    you.Press("PlayButton");
+    you.WaitFor("a run", [] { return PurchaseShopController::IsStoreFullyOpen(); });
+}
+
+// The tools beside the menu.
+std::vector<Stop> ToolStops() {
+    return {
+        {"Options",
+         [](Developer& you) {
+             you.Press("OpenOptions");
+             const auto panel = Scenes::FindFirst<DebugOptionsPanel>()->Owner();
+             const auto groups = panel->FindBelow("Groups")->GetComponent<Dropdown>()->Options();
+             for (int i = 0; i < static_cast<int>(groups.size()); ++i) {
+                 you.Choose("Groups", i);
+                 you.Look("Options" + groups[i].Text, *panel);
+                 if (groups[i].Text != "Blessings") continue;
+                 you.Press("Activate Speed");
+                 you.Expect("A blessing runs", GetBlessingsService()->HasActiveBlessings());
+             }
+             you.Press("CloseButton");
+             you.Expect("The panel closes", !panel->IsActive());
+         }},
+        {"Choosers",
+         [](Developer& you) {
+             const auto isLoaded = [menu = Ref(&Menu())]() mutable {
+                 if (menu || !Scenes::FindFirst<CheatMenu>() || NakamaManager::ReloadingGame()) return false;
+                 menu = &Menu();
+                 return true;
+             };
+             auto hasReloaded = isLoaded;
+             you.Press("OpenMenu");
+             you.Press("Set level", "Account");
+             const auto chooser = Scenes::FindFirst<EditorMenuChapterSelectionController>();
+             you.Look("Chapters", *chooser->Owner());
+             you.Press(Localization::GetTranslation(
+                 CurrentChaptersProgression()->Chapters.at(1)->DisplayNameLocalizationKey));
+             you.Press("LEVEL 2");
+             you.WaitFor("a chosen level reloads the game", [&] { return hasReloaded(); });
+             you.Expect("The chapter is the chosen one", GetData<GameParams>()->SceneOn == 1);
+             you.Wait(1);
+             you.Press("OpenMenu");
+             you.Press("Set Precise Level (starts at 1)", "Account");
+             you.Look("PreciseLevel", *Scenes::FindFirst<EditorMenuLevelSelectionController>()->Owner());
+             you.Type("LevelIndexInputField", "1");
+             you.Press("SelectLevelButton");
+             you.WaitFor("a typed level reloads the game", [&] { return hasReloaded(); });
+             you.Expect("The level is the typed one", GetData<GameParams>()->AnalyticsTracking == 0);
+         }},
+        {"Simulator",
+         [](Developer& you) {
+             you.Press("OpenMenu");
+             you.Press("Open Simulator", "Troop Simulator");
+             const auto screen = UIManager::Instance()->GetScreen<SimulatorScreen>();
+             you.Look("Simulator", *screen->Owner());
+             you.Press("FightAllBossesButton");
+             you.Press("Fourfold");
+             you.Look("SimulatorFights", *screen->Owner());
+             you.Press("SkipButton");
+             you.Press("StopButton");
+             you.Press("LeaveButton");
+             you.WaitFor("the lobby after the simulator", [] {
+                 return GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
+             });
+         }},
+        {"Quests",
+         [](Developer& you) {
+             Popup::New<QuestPopup>().Build()->OpenQuestScreen(QuestGroupType::Daily);
+             you.Wait(1);
+             const auto popup = Scenes::FindFirst<QuestPopup>();
+             for (const char* button : {"AdvanceOneHour", "AdvanceOneDay", "ResetAllQuests", "More", "Reset"})
+                 you.Press(button);
+             you.Look("Quests", *popup->Owner());
+         }},
+        {"Shelf",
+         [](Developer& you) {
+             BeginRun(you);
+             const auto shelf = Scenes::FindFirst<GearShopCheat>();
+             you.Press("Handle");
+             you.Wait(0.5);
+             you.Look("Shelf", *shelf->Owner());
+             const auto slot = Scenes::FindFirst<GearSlotCheat>();
+             Ref<GearPeg> free;
+             for (const auto& peg : GearGridController::Instance()->AllPegs)
+                 if (peg && !peg->Locked() && !peg->GearDisplay()) free = peg;
+             const auto gear = slot->Gear;
+             you.Carry(*gear->Owner(), *free->Owner());
+             you.Expect("A gear of the shelf lands on the board", free->GearDisplay() == gear);
+             you.Press("Expand");
+             you.Look("ShelfExpanded", *shelf->Owner());
+             you.Press("Handle");
+         }},
+    };
+}
+
 std::vector<Stop> Stops() {
     return {
         {"Menu",
@@ -243,8 +358,7 @@ std::vector<Stop> Stops() {
          }},
         {"Run",
          [](Developer& you) {
-             you.Press("PlayButton");
-             you.WaitFor("a run", [] { return PurchaseShopController::IsStoreFullyOpen(); });
+             BeginRun(you);
              you.Press("OpenMenu");
              you.Look("Run", Menu());
              const int coins = GameWorldStatsManager::Instance()->Coins();
@@ -276,6 +390,7 @@ std::vector<Stop> Stops() {
 
 int WalkThroughDebugTools(const PlaytestOptions& options) {
     auto stops = Stops();
+    std::ranges::move(ToolStops(), std::back_inserter(stops));
     if (!options.Stops.empty())
         std::erase_if(stops, [&](const Stop& stop) {
             return std::ranges::find(options.Stops, stop.Name) == options.Stops.end();

@@ -4,8 +4,8 @@
 #include "common/config/Difficulty.h"
 #include "debug/menu/ACheatModule.h"
 #include "framework/RemoteConfigService.h"
-#include "items/currencies/CurrencyService.h"
 #include "framework/modes/ModeManager.h"
+#include "items/currencies/CurrencyService.h"
 #include "lobby/MainMenu.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
@@ -34,7 +34,9 @@ protected:
         GetData<GameVariables>()->FirstTutorial = true;  // otherwise a run begins at once
         BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
         AccessProcess::Trust();
-        const auto isInLobby = [] { return GetMenu() && ModeManager::Instance()->CurrentMode().As<MainMenu>(); };
+        const auto isInLobby = [] {
+            return GetMenu() && ModeManager::Instance()->CurrentMode().As<MainMenu>();
+        };
         if (!StepUntil(isInLobby)) throw Error("There is no menu in the lobby.");
         GetMenu()->ShowWindow();
     }
