@@ -13,9 +13,9 @@
 #include <thread>
 #include <vector>
 
-#include "debug/BattleTrial.h"
-#include "debug/ScriptPictures.h"
-#include "debug/Workshop.h"
+#include "debug/scenes/BattleTrial.h"
+#include "debug/scenes/ScriptPictures.h"
+#include "debug/scenes/Workshop.h"
 #include "framework/Realtime.h"
 #include "framework/widgets/StartFailure.h"
 #include "persistence/session/NakamaServer.h"

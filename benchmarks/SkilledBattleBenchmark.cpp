@@ -5,7 +5,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "benchmarks/CpuTime.h"
-#include "debug/BattleTrial.h"
+#include "debug/scenes/BattleTrial.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"

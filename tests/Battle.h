@@ -9,7 +9,7 @@
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
-#include "debug/BattleTrial.h"
+#include "debug/scenes/BattleTrial.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"

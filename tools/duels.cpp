@@ -37,7 +37,7 @@
 #include "board/production/GearTroopSpawnerController.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/utility/MiscUtility.h"
-#include "debug/BattleTrial.h"
+#include "debug/scenes/BattleTrial.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/SequenceService.h"

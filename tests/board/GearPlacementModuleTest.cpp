@@ -11,7 +11,7 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearStatModule.h"
 #include "commerce/ads/RewardedADButtonController.h"
-#include "debug/Workshop.h"
+#include "debug/scenes/Workshop.h"
 #include "framework/SequenceService.h"
 #include "framework/popups/InfoPopup.h"
 #include "items/ItemService.h"

@@ -7,7 +7,7 @@
 #include "board/modules/GearStatModule.h"
 #include "board/production/BoardForecast.h"
 #include "common/config/BoardVariants.h"
-#include "debug/ReleaseCount.h"
+#include "debug/scenes/ReleaseCount.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"

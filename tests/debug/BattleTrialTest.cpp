@@ -1,4 +1,4 @@
-#include "debug/BattleTrial.h"
+#include "debug/scenes/BattleTrial.h"
 
 #include <gmock/gmock.h>
 #include <malloc.h>
@@ -9,7 +9,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "common/pooling/ResourceManager.h"
-#include "debug/ArmiesView.h"
+#include "debug/scenes/ArmiesView.h"
 #include "framework/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Error.h"

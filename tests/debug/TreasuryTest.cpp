@@ -1,4 +1,4 @@
-#include "debug/Treasury.h"
+#include "debug/scenes/Treasury.h"
 
 #include "commerce/prices/GetItemPopups.h"
 #include "commerce/prices/GetMoreGemsPopUp.h"

@@ -1,4 +1,4 @@
-#include "debug/ScriptPictures.h"
+#include "debug/scenes/ScriptPictures.h"
 
 #include <algorithm>
 #include <sstream>

@@ -1,4 +1,4 @@
-#include "debug/BattleText.h"
+#include "debug/scenes/BattleText.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "debug/ArmiesView.h"
+#include "debug/scenes/ArmiesView.h"
 
 #include <algorithm>
 

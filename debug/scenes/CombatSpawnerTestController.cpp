@@ -1,4 +1,4 @@
-#include "debug/CombatSpawnerTestController.h"
+#include "debug/scenes/CombatSpawnerTestController.h"
 
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/IsInCombat.h"

@@ -1,4 +1,4 @@
-#include "debug/LessonsPage.h"
+#include "debug/scenes/LessonsPage.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "debug/RewardPage.h"
+#include "debug/scenes/RewardPage.h"
 
 #include "framework/BaseGameContext.h"
 #include "framework/screens/UIManager.h"

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "actions/perks/APerkSO.h"
-#include "debug/CombatSpawnerTestController.h"
+#include "debug/scenes/CombatSpawnerTestController.h"
 
 namespace ombrik {
 

@@ -1,4 +1,4 @@
-#include "debug/Workshop.h"
+#include "debug/scenes/Workshop.h"
 
 #include <fmt/format.h>
 
@@ -14,8 +14,8 @@
 #include "board/production/GearSpawnerController.h"
 #include "common/names/ItemNamesHelper.h"
 #include "common/utility/MiscUtility.h"
-#include "debug/BattleText.h"
-#include "debug/ReleaseCount.h"
+#include "debug/scenes/BattleText.h"
+#include "debug/scenes/ReleaseCount.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/content/Assets.h"

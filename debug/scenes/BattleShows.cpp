@@ -1,4 +1,4 @@
-#include "debug/BattleShows.h"
+#include "debug/scenes/BattleShows.h"
 
 #include <algorithm>
 #include <functional>

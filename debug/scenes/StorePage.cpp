@@ -1,4 +1,4 @@
-#include "debug/StorePage.h"
+#include "debug/scenes/StorePage.h"
 
 #include "items/prices/IAPPurchaseHandler.h"
 #include "platform/content/Assets.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "actions/perks/PlayerReference.h"
-#include "debug/BattleText.h"
+#include "debug/scenes/BattleText.h"
 #include "framework/BaseGameContext.h"
 
 namespace ombrik {

@@ -1,4 +1,4 @@
-#include "debug/Gallery.h"
+#include "debug/scenes/Gallery.h"
 
 #include <algorithm>
 #include <numeric>

@@ -1,4 +1,4 @@
-#include "debug/BattleTrial.h"
+#include "debug/scenes/BattleTrial.h"
 #include "framework/BaseGameContext.h"
 
 #include <algorithm>

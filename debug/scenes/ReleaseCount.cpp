@@ -1,4 +1,4 @@
-#include "debug/ReleaseCount.h"
+#include "debug/scenes/ReleaseCount.h"
 
 #include <algorithm>
 #include <cmath>
