@@ -1,5 +1,7 @@
+#include "collection/deck/DeckBuildingScreen.h"
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearActionView.h"
+#include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/ILevelupScreen.h"
 #include "framework/widgets/AccessControlButton.h"
@@ -102,6 +104,29 @@ TEST_F(GearStepsTest, ThePlayerFeedsTheStrongestGearWithTheWeakest) {
     EXPECT_THAT(PressAll(), ElementsAre("GearRock", "GearRock"));
 }
 
+TEST_F(GearStepsTest, WhoeverWaitsForAScrollIsCalled) {
+    Play(R"([{"AddAndEquipGears": {"gearsToEquip": [{"gear": "items/Gears/Caveman", "quantity": 1}]}},
+             {"AddGearsToInventory": {"gearsToAdd": [{"gear": "items/Gears/Rock", "quantity": 40}]}}])");
+    GetMainMenuScreen()->SimulateClickOnTab(TabId::Deck, true);
+    const auto deck = FTUE::FindDeckScreen();
+    int calls = 0;
+    const auto count = [&] { ++calls; };
+    deck->ScrollToGear(Ref<GearView>(), count, true);
+    EXPECT_EQ(calls, 1);
+
+    deck->Slots()[0]->View->Select();
+    deck->OpenUpgradePopupByModule(false);
+    Engine::Step(1.0 / 60);
+    const auto food = GetMainMenuSubScreen<DeckBuildingScreen>()->GetLevelupScreen();
+    food->ScrollToGear(nullptr, count, 1);
+    EXPECT_EQ(calls, 2);
+    food->ScrollToGear(food->GetViews().back(), count, 1);
+    EXPECT_EQ(calls, 2);
+    food->ScrollToGear(food->GetViews().front(), count, 0.1f);  // takes over
+    EXPECT_EQ(calls, 3);
+    EXPECT_TRUE(StepUntil([&] { return calls == 4; }));
+}
+
 TEST_F(GearStepsTest, AGearsLevelCanBePaidOnce) {
     const auto coins = GetWallet()->Get(ItemNames::BlueCoins);
     coins->Consume(coins->Amount());
@@ -110,6 +135,7 @@ TEST_F(GearStepsTest, AGearsLevelCanBePaidOnce) {
     Play(give);
     const double given = coins->Amount();
     EXPECT_GT(given, 0);
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Gxp), 0);  // nobody could use it
     coins->Consume(given);
     Play(give);
     EXPECT_EQ(coins->Amount(), 0);

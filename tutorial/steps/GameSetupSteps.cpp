@@ -9,6 +9,7 @@
 #include "common/config/FirstTimeExperience.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "items/config/Economy.h"
 #include "items/config/RunSettings.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
@@ -88,7 +89,8 @@ private:
 };
 DESCRIBE(AddCurrency, _currenciesToAdd)
 
-// Once for each id: whoever has less than a gear's level costs has as much afterwards.
+// Once for each id: whoever has less than a gear's level costs has as much afterwards. Gear XP is only for those whose gears grow
+// by it: it marks an account for good.
 class GiveEnoughCurrencyForGearUpgrade : public ATutorialStep {
     DESCRIBED_CLASS(GiveEnoughCurrencyForGearUpgrade, ATutorialStep)
 
@@ -104,10 +106,11 @@ private:
         if (given.contains(_id)) return;
         const auto price =
             GetGearService()->UpgradeSystem().GetLevelupTransaction(*_gear->AsGear(1, 1), _level);
+        const bool usesGearXP = GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate;
         if (!price->PurchasableChecker()->IsPurchasable()) {
             for (const CurrencyPrice& part : price->Price()) {
                 const double owned = part.Currency->Amount();
-                if (part.Price <= owned) continue;
+                if (part.Price <= owned || (part.Currency->Id == ItemNames::Gxp && !usesGearXP)) continue;
                 part.Currency->Consume(owned);
                 part.Currency->Add(part.Price);
             }
