@@ -214,16 +214,23 @@ TEST_F(TutorialSystemTest, WhoLeavesWhileHeWaitsNeverBegins) {
     EXPECT_THAT(notes, ElementsAre("summon", "done Summon", "shop", "done Shop"));
 }
 
-TEST_F(TutorialSystemTest, TheEndOfTheSceneIsTheEndOfItsLesson) {
-    holds = "deck";
-    Enter({Lesson("Deck", 1, Notes("deck"))});
-    Launch("Deck");
-    Play();
-    BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
-    ASSERT_TRUE(StepUntil([&] { return !system; }));
-    EXPECT_THAT(notes, ElementsAre("deck", "clean deck"));
-    EXPECT_TRUE(ObedientHandler::Known.empty());
-    EXPECT_THAT(log.Messages(LogLevel::Exception), IsEmpty());
+TEST_F(TutorialSystemTest, TheEndOfTheSceneOrOfTheAccountIsTheEndOfTheLesson) {
+    for (const bool leavesAccount : {false, true}) {
+        holds = "deck";
+        system = TutorialSystem::Instance();
+        EnterAgain({Lesson("Deck", 1, Notes("deck"))});
+        Launch("Deck");
+        Play();
+        if (leavesAccount)
+            NakamaManager::Instance()->LogOut().Forget();
+        else
+            BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
+        ASSERT_TRUE(StepUntil([&] { return !system; }));
+        EXPECT_THAT(notes, ElementsAre("deck", "clean deck"));
+        EXPECT_TRUE(ObedientHandler::Known.empty());
+        EXPECT_THAT(log.Messages(LogLevel::Exception), IsEmpty());
+        ASSERT_TRUE(StepUntil([] { return TutorialSystem::Instance() && !NakamaManager::ReloadingGame(); }));
+    }
 }
 
 }  // namespace
