@@ -5,6 +5,7 @@
 #include "commerce/chains/OmbrikFeaturePopUp.h"
 #include "common/GameState.h"
 #include "framework/BaseGameContext.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "lobby/TabBadges.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
@@ -241,7 +242,11 @@ class WaitForGameState : public ATutorialStep {
 
 public:
     Routine Execute(Ref<TutorialSystem>) override {
-        co_await wait::Until([this] { return GamePhase::Current() == _gameState; });
+        co_await wait::Until([this] {
+            // A run that has only just begun still says Pregame.
+            const bool hasLeft = _gameState == GameState::Pregame && !GetOpenMainMenu();
+            return GamePhase::Current() == _gameState && !hasLeft;
+        });
     }
 
 private:
