@@ -159,9 +159,11 @@ private:
         const SceneObject& view = *list->Viewport()->Owner();
         const float room = ElementFrame::Of(view).Area.Height * ElementFrame::ToScreen(view).ScaleY() / 2;
         Input::Move(middle(view));
+        float before = 0;
         for (int turns = 0; turns < 500; ++turns) {
             const float distance = middle(control).Y - middle(view).Y;
-            if (std::abs(distance) < room * 0.9f) return;
+            const bool isAtEnd = std::exchange(before, distance) == distance;
+            if (std::abs(distance) < room * (isAtEnd ? 1 : 0.9f)) return;
             Input::TurnWheel(distance < 0 ? -1 : 1);
             _game.Hand.Wait(0.05);
         }
@@ -237,7 +239,7 @@ std::vector<Stop> ToolStops() {
              you.Press("Open Simulator", "Troop Simulator");
              const auto screen = UIManager::Instance()->GetScreen<SimulatorScreen>();
              you.Look("Simulator", *screen->Owner());
-             you.Press("FightAllBossesButton");
+             you.Press("FightAllEnemiesButton");
              you.Press("Fourfold");
              you.Look("SimulatorFights", *screen->Owner());
              you.Press("SkipButton");
@@ -263,10 +265,11 @@ std::vector<Stop> ToolStops() {
              you.Press("Handle");
              you.Wait(0.5);
              you.Look("Shelf", *shelf->Owner());
-             const auto slot = Scenes::FindFirst<GearSlotCheat>();
+             const auto slot =
+                 Scenes::FindAll<GearSlotCheat>().at(1);  // the first one is a spinner, which can't be moved
              Ref<GearPeg> free;
              for (const auto& peg : GearGridController::Instance()->AllPegs)
-                 if (peg && !peg->Locked() && !peg->GearDisplay()) free = peg;
+                 if (!free && peg && !peg->Locked() && !peg->GearDisplay()) free = peg;
              const auto gear = slot->Gear;
              you.Carry(*gear->Owner(), *free->Owner());
              you.Expect("A gear of the shelf lands on the board", free->GearDisplay() == gear);
