@@ -4,6 +4,7 @@
 
 #include "framework/widgets/Dialog.h"
 #include "platform/data/Format.h"
+#include "platform/data/Type.h"
 #include "platform/draw/Display.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/ElementFrame.h"
@@ -32,8 +33,13 @@ std::optional<Vec2> TipOf(const Ref<SceneObject>& finger) {
 
 LessonSight LessonSight::Now() {
     LessonSight sight;
-    if (const auto lessons = TutorialSystem::Instance(); lessons && lessons->IsTutorialRunning())
-        sight.Lesson = lessons->CurrentTutorial()->Id;
+    if (const auto lessons = TutorialSystem::Instance(); lessons && lessons->IsTutorialRunning()) {
+        const Tutorial& lesson = *lessons->CurrentTutorial();
+        sight.Lesson = lesson.Id;
+        const int step = lesson.CurrentStep();
+        if (step >= 0 && step < lesson.StepsLength())
+            sight.Step = lesson.Steps()[static_cast<std::size_t>(step)]->GetType().Name();
+    }
     const auto layer = TutorialUISystem::Instance();
     if (!layer) return sight;
     const auto hits = EventSystem::RaycastAll(Display::Size() * 0.5f);
@@ -53,7 +59,7 @@ LessonSight LessonSight::Now() {
 }
 
 bool LessonSight::IsDeadEnd() const {
-    return IsBlocked && !IsFilm && !IsDimmed && !Answer && !Fingertip && !BoardFingertip;
+    return IsBlocked && !IsFilm && Text.empty() && !Answer && !Fingertip && !BoardFingertip;
 }
 
 std::string LessonSight::FaultOfFinger() const {

@@ -22,9 +22,9 @@ struct LessonSight {
     std::string FaultOfFinger() const;
 
     std::optional<TutorialId> Lesson;    // the running one
+    std::string Step;                    // of it, for messages
     bool IsBlocked = false;              // a touch in the middle of the screen ends at the lessons' layer
     bool IsFilm = false;                 // there is only to watch
-    bool IsDimmed = false;               // things are held up before a dark screen
     std::string Text;                    // of the speech box, empty without one
     Ref<SceneObject> Answer;             // its button, null while there is none
     std::optional<Vec2> Fingertip;       // in pixels, like the next

@@ -46,7 +46,7 @@ bool Pupil::Follow() {
         constexpr double patience = 1.5;
         if (_idle < patience) return true;
         _idle = 0;
-        if (!sight.IsFilm) _hand.TapAt(Display::Size() * 0.5f);  // somewhere
+        if (!sight.IsFilm) Tap(Display::Size() * 0.5f);  // somewhere
     } else {
         return false;
     }
@@ -65,7 +65,8 @@ void Pupil::LookAround() const {
 void Pupil::Read(const std::string& text) {
     if (std::exchange(_text, text) == text) return;
     constexpr double lettersInASecond = 30;
-    _hand.Wait(0.5 + static_cast<double>(text.size()) / lettersInASecond);
+    const auto letters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
+    _hand.Wait(0.5 + static_cast<double>(letters) / lettersInASecond);
 }
 
 void Pupil::Tap(Vec2 place) {

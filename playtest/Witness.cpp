@@ -157,7 +157,7 @@ void Witness::WatchLesson(GameState state) {
     const double now = Clock::UnscaledTime();
     const LessonSight sight = LessonSight::Now();
     const double longestDeadEnd = sight.Lesson ? 5 : 10;  // coins fly home before the first lesson of a visit
-    const auto lesson = sight.Lesson ? NameOf(*sight.Lesson) : "none";
+    const auto lesson = sight.Lesson ? NameOf(*sight.Lesson) + "." + sight.Step : "none";
     const bool hasPopup = PopupSystem::Current() && !PopupSystem::Current()->IsEmpty();
     if (state == GameState::Combat || hasPopup || !sight.IsDeadEnd()) _lastWayOut = now;
     if (now - _lastWayOut > longestDeadEnd)
