@@ -71,8 +71,10 @@ std::string LessonSight::FaultOfFinger() const {
     if (!target) return "";
     const auto hits = EventSystem::RaycastAll(*Fingertip);
     if (std::ranges::any_of(hits, [&](const auto& hit) { return hit->IsBelow(*target->Owner()); })) return "";
-    return Format("the fingertip misses {0}: {1} lies there", target->Owner()->Name(),
-                  hits.empty() ? "nothing" : hits.back()->Name());
+    const Vec2 middle =
+        ElementFrame::ToScreen(*target->Owner()).Apply(ElementFrame::Of(*target->Owner()).Area.Size() * 0.5f);
+    return Format("the fingertip misses {0}, which is {1:0}, {2:0} from there", target->Owner()->Name(),
+                  middle.X - Fingertip->X, middle.Y - Fingertip->Y);
 }
 
 }  // namespace ombrik

@@ -192,7 +192,10 @@ void Player::TakeABreak() {
 }
 
 void Player::VisitShop() {
-    _hand.Wait(SecondsToThink());
+    for (double time = 0; time < SecondsToThink(); time += Glance) {
+        _hand.Wait(Glance);
+        if (LessonSight::Now().TellsSomething()) return;
+    }
     if (TopPopup()) return;  // it has opened meanwhile, and lies over the shop
     if (!Shop().ActiveFightButton()->Owner()->IsActiveInHierarchy()) return;  // a lesson has plans
     try {
