@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "tutorial/Tutorial.h"
@@ -110,10 +112,22 @@ void TutorialSystem::Register(Ref<Tutorial> tutorial) {
 
 void TutorialSystem::Update() {
     if (NakamaManager::ReloadingGame()) return End();  // another account's records are on their way
+    if (HasMissedLobby()) BreakOff();
     if (_currentTutorial && !_run.IsRunning())
         _run = StartRoutine(_currentTutorial->GoOnBehindFailure());
     else if (!_currentTutorial && !_playableTutorial.empty())
         StartNext();
+}
+
+// Whoever is quick begins a run just before a lesson of the lobby blocks the screen. It comes once more when he is back. One that
+// leads into the run itself has a moment to end.
+bool TutorialSystem::HasMissedLobby() {
+    constexpr double moment = 1;
+    const auto game = GameStateManager::Instance();
+    const bool isRunOn = game && (game->CurrentGameState() == GameState::Store ||
+                                  game->CurrentGameState() == GameState::Combat);
+    if (!isRunOn || !_ui || !_ui->IsLobbyBlocked()) _lastInLobby = Clock::UnscaledTime();
+    return Clock::UnscaledTime() - _lastInLobby > moment;
 }
 
 void TutorialSystem::StartNext() {

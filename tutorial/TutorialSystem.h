@@ -81,6 +81,7 @@ private:
     std::string CompletedVersion(const Tutorial& lesson, int step) const;
     void StartNext();
     void BreakOff();
+    bool HasMissedLobby();
     void ReleasePlayer();
 
     Ref<TutorialUISystem> _ui;
@@ -93,6 +94,7 @@ private:
     RoutineHandle _run;  // of that one
     std::vector<std::any> _dataStack;
     bool _isInitialized = false;
+    double _lastInLobby = 0;
 };
 
 }  // namespace ombrik

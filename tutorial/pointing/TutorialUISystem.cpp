@@ -222,6 +222,12 @@ void TutorialUISystem::FollowHighlight() {
 
 void TutorialUISystem::ToggleInteractionBlocker(bool isOn) {
     _interactionBlockerOverlay->Owner()->SetActive(isOn);
+    _isLobbyBlocked = false;
+}
+
+void TutorialUISystem::BlockLobby() {
+    ToggleInteractionBlocker(true);
+    _isLobbyBlocked = true;
 }
 
 bool TutorialUISystem::IsBlocking() const {

@@ -57,6 +57,9 @@ public:
     // While it is on, nothing below can be touched but the gears of the board, which have locks of their own.
     void ToggleInteractionBlocker(bool isOn);
     bool IsBlocking() const;  // now: it may have stepped aside
+    // The blocker of a lesson that belongs into the lobby: a run that begins all the same ends it.
+    void BlockLobby();
+    bool IsLobbyBlocked() const { return _isLobbyBlocked; }
     // Colours the blocker, and shows it.
     Tween FadeScreen(Color color, float seconds);
     Tween ClearScreenFade(float seconds);
@@ -117,6 +120,7 @@ private:
     std::vector<OverlayData> _overlayDatas;
     std::vector<OverlayData> _leftOnOverlay;  // for good, as long as their home is there
     Tween _comingHighlight, _fade;
+    bool _isLobbyBlocked = false;
     std::optional<Color> _blockerRestColor;
 
     Ref<SceneObject> _currentFinger, _parent;  // which it points at

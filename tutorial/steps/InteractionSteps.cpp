@@ -105,7 +105,7 @@ class DisableUIInteraction : public ATutorialStep {
 
 public:
     Routine Execute(Ref<TutorialSystem> system) override {
-        system->UI()->ToggleInteractionBlocker(true);
+        system->UI()->BlockLobby();
         co_await wait::NextFrame();
     }
 };
