@@ -33,6 +33,7 @@
 #include "platform/ui/RectTransform.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/hud/FailGameCanvasController.h"
+#include "run/hud/GearInfoPopup.h"
 #include "run/hud/InGamePausePopUp.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/RerollButton.h"
@@ -68,7 +69,10 @@ Ref<Button> MainButton(const SceneObject& popup) {
 
 Ref<SceneObject> TopPopup() {
     const auto system = PopupSystem::Current();
-    if (system && !system->ActivePopups().empty()) return system->ActivePopups().back()->Owner();
+    for (int i = system ? static_cast<int>(system->ActivePopups().size()) - 1 : -1; i >= 0; --i) {
+        const auto& popup = system->ActivePopups()[i];
+        if (!popup.As<GearInfoPopup>()) return popup->Owner();  // that one only tells of the gear in his hand
+    }
     const auto view = Scenes::FindFirst<BasePopUp>();
     return view && view->IsVisible() ? view->Owner() : nullptr;
 }
