@@ -289,6 +289,11 @@ std::vector<Stop> Stops() {
              you.Look("Modules", Menu());
              you.Press("SettingsTab");
              you.Look("Settings", Menu());
+             const auto clock = Overlay().Find("Clock")->Child(0);
+             you.Press("Clock");
+             you.Expect("A tool that is switched off goes", !clock->IsActive());
+             you.Press("Clock");
+             you.Expect("It comes back", clock->IsActive());
              you.Press("ModulesTab");
              you.Press("Exit");
          }},

@@ -3,6 +3,7 @@
 #include "board/input/GearInputController.h"
 #include "common/config/Difficulty.h"
 #include "debug/menu/ACheatModule.h"
+#include "debug/menu/CheatEnabler.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/modes/ModeManager.h"
 #include "items/currencies/CurrencyService.h"
@@ -19,6 +20,7 @@
 #include "run/generation/SpawnSchedules.h"
 #include "run/rules/GameplayService.h"
 #include "sdk_bridge/AccessProcess.h"
+#include "tests/Content.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -73,6 +75,19 @@ TEST_F(CheatMenuTest, ShowsTheSectionsOfTheLobbyWhileThereIsAccess) {
     AccessProcess::SetAccess(true);
     EXPECT_TRUE(GetMenu());
     EXPECT_THAT(Titles(), testing::IsEmpty()) << "it is closed";
+}
+
+TEST_F(CheatMenuTest, AToolIsThereWhileItsSwitchIsOnAndThereIsAccess) {
+    AccessProcess::SetAccess(false);
+    const auto place =
+        MakeObject(R"({"CheatEnabler": {"featureDisplayName": "Torch", "tool": "debug/Label"}})");
+    const auto enabler = place->GetComponent<CheatEnabler>();
+    EXPECT_EQ(place->ChildCount(), 0) << "it isn't even loaded";
+    AccessProcess::SetAccess(true);
+    EXPECT_TRUE(place->Child(0)->IsActive());
+    CheatSettings::EnableCheat("Torch", false);
+    enabler->RefreshVisibility();
+    EXPECT_FALSE(place->Child(0)->IsActive());
 }
 
 TEST_F(CheatMenuTest, ABalanceThatCannotBeIsNeverSet) {
