@@ -111,28 +111,23 @@ Routine TutorialDragHint::Run(Ref<TutorialSystem> system, std::function<Ref<Gear
     Ref<GearController> grabbed;
     Vec3 start;
     double idle = 0;
-    bool isShown = false;
     while (!isDone()) {
         if (const auto current = gear(); current != grabbed || !current) {
             grabbed = current;
             cue =
                 _highlight && grabbed ? std::make_unique<TutorialGearCue>(finger, grabbed, target) : nullptr;
-            if (std::exchange(isShown, false)) finger->Hide();
+            finger->Hide();
         }
         if (cue) cue->Update();
         if (!_hideFinger && grabbed && target) {
             const bool isTouching = !Input::Touches().empty() || Input::IsPointerHeld();
             idle = isTouching ? 0 : idle + Clock::DeltaTime();
-            if (isTouching && isShown && _idleSeconds > 0) {
-                finger->Hide();
-                isShown = false;
-            }
+            if (isTouching && finger->IsShown() && _idleSeconds > 0) finger->Hide();
             // A screen that turns takes the shop to another place.
-            const bool hasMoved = !isTouching && Distance(grabbed->Position(), start) > 0.3f;
-            if ((!isShown || hasMoved) && idle >= _idleSeconds) {
+            const bool hasMoved = Distance(grabbed->Position(), start) > 0.3f;
+            if (!isTouching && idle >= _idleSeconds && (!finger->IsShown() || hasMoved)) {
                 start = grabbed->Position();
                 finger->ShowDrag(start, target);
-                isShown = true;
             }
         }
         co_await wait::NextFrame();
