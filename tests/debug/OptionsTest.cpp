@@ -5,6 +5,8 @@
 #include "framework/Realtime.h"
 #include "framework/modes/ModeManager.h"
 #include "items/gears/GearService.h"
+#include "modes/tower/TowerModeInstance.h"
+#include "modes/tower/TowerModeService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -17,6 +19,7 @@
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/Analytics.h"
 #include "tests/Game.h"
+#include "tests/modes/Tower.h"
 
 namespace ombrik {
 namespace {
@@ -136,6 +139,30 @@ TEST_F(OptionsTest, AccountsTravelAsTemplates) {
     Run("Load");
     ASSERT_TRUE(StepUntil([&] { return Get("TemplateLoadId") == "" && loaded(); }));
     EXPECT_EQ(GetData<GameVariables>()->Level, 4);
+}
+
+class TowerOptionsTest : EventDay, public OptionsTest {};
+
+TEST_F(TowerOptionsTest, ClimbsTheTowerWhileThereIsOne) {
+    ASSERT_TRUE(StepUntil([] { return GetTowerModeService()->IsActive(); }));
+    const auto best = [] { return GetTowerModeService()->Save().BestFloorReached; };
+    const int floors = GetTowerModeService()->GetFloorCount();
+    for (const auto& [written, stored] : {std::pair(0, -1), {1, -1}, {5, 3}, {floors + 9, floors - 2}}) {
+        Set("SetFloor", written);
+        EXPECT_EQ(best(), stored) << written;
+        EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, stored);
+        EXPECT_EQ(Get("SetFloor"), stored + 2);
+    }
+    Run("SetToLastCheckpoint");
+    EXPECT_EQ(best(), floors - 6);
+    Run("ResetSave");
+    EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, -1) << "the service has the new save";
+    GetTowerModeService()->TowerModeInstanceHandle().SetFinished();
+    EXPECT_EQ(Get("SetFloor"), -1);
+    Run("SetToLastCheckpoint");
+    EXPECT_THAT(log.Messages(LogLevel::Warning),
+                testing::IsSupersetOf({"Tower Mode is not active. Can't go to floor.",
+                                       "Tower Mode is not active. Can't reset save."}));
 }
 
 TEST_F(OptionsTest, NamesAllFaultsOfATowerAtOnce) {
