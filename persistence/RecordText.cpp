@@ -1,6 +1,8 @@
 #include "persistence/RecordText.h"
 
 #include "persistence/ServerBaseData.h"
+#include "persistence/records/RecordBounds.h"
+#include "platform/core/Log.h"
 #include "platform/data/JsonReader.h"
 
 namespace ombrik {
@@ -12,7 +14,9 @@ std::string WriteRecord(const ServerBaseData& record) {
 std::vector<std::string> ReadRecord(ServerBaseData& record, std::string_view text) {
     std::vector<std::string> problems;
     JsonReader reader({.ReplaceRecords = true, .Problems = &problems}, record.Key());
-    const Json json = Json::Parse(text);
+    Json json = Json::Parse(text);
+    if (const std::string changes = KeepWithinBounds(record.Key(), json); !changes.empty())
+        Log::Warning(record.Key() + ": " + changes);
     const Type& type = record.GetType();
     for (const auto& [name, value] : json.AsObject()) {
         try {

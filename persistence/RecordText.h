@@ -16,8 +16,8 @@ inline constexpr JsonWriteOptions recordForm{.OmitDefaults = true, .EnumsAsNames
 
 std::string WriteRecord(const ServerBaseData& record);
 
-// Fills the record as far as the text can be read, and returns what couldn't. Raises a JsonError when the text is
-// no JSON object at all.
+// Fills the record as far as the text can be read, and returns what couldn't. Numbers come into their bounds, see
+// RecordBounds.h. Raises a JsonError when the text is no JSON object at all.
 std::vector<std::string> ReadRecord(ServerBaseData& record, std::string_view text);
 
 }  // namespace ombrik

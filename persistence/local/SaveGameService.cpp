@@ -16,6 +16,7 @@
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
+#include "persistence/records/RecordBounds.h"
 #include "persistence/records/TimerSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -72,10 +73,12 @@ void SaveGameService::Load() {
     std::vector<std::string> problems;
     try {
         const Json file = Json::Parse(*text);
-        const Json* saved = file.Find(localKey);
-        if (!saved) return;
-        saved->At("RvValues");  // without it, it isn't ours
-        JsonReader({.Problems = &problems}, localKey).Read(local, *saved);
+        if (!file.Find(localKey)) return;
+        Json saved = file.At(localKey);
+        saved.At("RvValues");  // without it, it isn't ours
+        if (const std::string changes = KeepWithinBounds(localKey, saved); !changes.empty())
+            Log::Warning(Format("{0}: {1}", localKey, changes));
+        JsonReader({.Problems = &problems}, localKey).Read(local, saved);
     } catch (const Error& error) {
         local = {};
         problems.push_back(error.what());

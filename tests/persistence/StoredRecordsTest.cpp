@@ -1,10 +1,14 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "persistence/DataManager.h"
 #include "persistence/RecordText.h"
 #include "persistence/local/LocalGameSave.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/records/RecordBounds.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Log.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
 #include "platform/system/Files.h"
@@ -26,6 +30,7 @@ protected:
 
     const Json file =
         Json::Parse(*Files::Read(Assets::Folder() + "/../tests/persistence/StoredRecords.json"));
+    LogCapture log;
 };
 
 TEST_F(StoredRecordsTest, ComeBackAsTheyWere) {
@@ -40,11 +45,42 @@ TEST_F(StoredRecordsTest, ComeBackAsTheyWere) {
         EXPECT_EQ(WriteRecord(*record), stored.ToText());
         ExpectText(*record, record->GetType(), stored);
     }
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());  // all of them are within their bounds
 }
 
 TEST_F(StoredRecordsTest, OfThisDeviceComeBackAsTheyWere) {
     const Json& stored = file.At("LocalGameSave");
+    Json kept = stored;
+    EXPECT_EQ(KeepWithinBounds("LocalGameSave", kept), "");
+    EXPECT_EQ(kept.ToText(), stored.ToText());
     ExpectText(ReadJson<LocalGameSave>(stored.ToText()), LocalGameSave::StaticType(), stored);
+}
+
+template <class Record>
+std::string Reread(const std::string& text) {
+    Record record;
+    EXPECT_TRUE(ReadRecord(record, text).empty()) << text;
+    return WriteRecord(record);
+}
+
+// One warning for each record, however much is wrong in it.
+TEST_F(StoredRecordsTest, DamagedNumbersComeIntoTheirBounds) {
+    EXPECT_EQ(
+        Reread<GearData>(
+            R"({"Gears":[{"Exp":"NaN","Id":21,"R":1,"Lv":-5,"Rk":99999999999}],"GearInts":{"x":2147483647}})"),
+        R"({"Gears":[{"Id":21,"R":1,"Rk":32767}],"Decks":[],"Perks":[],"GearInts":{"x":1000000000},)"
+        R"("GearStrings":{},"GemGearSeed":-1,"LastShownCustomGearGemGearLevel":-1})");
+    EXPECT_EQ(Reread<ChapterSave>(R"({"ChapterRewardsPending":-1,"ChapterRewardsClaimed":3})"),
+              R"({"ChapterRewardsClaimed":3})");
+    EXPECT_EQ(Reread<CurrencySave>(
+                  R"({"Currencies":{"Diamonds":{"Amount":"Infinity"},"GreenCoins":{"Amount":7.5}}})"),
+              R"({"CurrencyValues":{},"ScriptableCurrency":{},"CurrencyRewardsEvents":{},)"
+              R"("Currencies":{"Diamonds":{"Amount":1E+15},"GreenCoins":{"Amount":7.5}}})");
+    EXPECT_THAT(
+        log.Messages(LogLevel::Warning),
+        testing::ElementsAre("GearData: Exp is \"NaN\", and counts as 0; 3 more can't be right either",
+                             "ChapterSave: ChapterRewardsPending is -1, and counts as 0",
+                             "CurrencySave: Amount is \"Infinity\", and counts as 1000000000000000"));
 }
 
 }  // namespace
