@@ -652,6 +652,21 @@ void CheckThatFaultsAreSeen() {
 
 }  // namespace
 
+void HurryThroughLobby(PlayedGame& game) {
+    WaitForEvents(game);
+    for (const Stop& stop : Stops()) {
+        if (stop.Name == "ClaimedQuest" && !GetActivityService()->QuestsEnabled) continue;
+        try {
+            GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
+            stop.Open();
+            game.Hand.Wait(std::min(stop.SettlesAfter, 0.4));
+            CloseAll(game);
+        } catch (const std::exception& error) {
+            throw Error(stop.Name + ": " + error.what());
+        }
+    }
+}
+
 int WalkThroughLobby(const PlaytestOptions& options) {
     auto stops = Stops();
     int faults = 0;

@@ -38,6 +38,8 @@ constexpr const char* usage =
   --walk newcomer         plays from a new account on by what lessons show, until all have come; says how long each takes, and
                           what is wrong with them in six shapes and several languages; --stops Summon,... plays these alone;
                           --kills N kills the game while they run, --fingers N lets two hasty fingers begin
+  --walk edges            starts with a rich account in which all numbers of one record are 0, -1, the largest and so on, for
+                          each record, and names those that break the lobby or a run; --stops GameParams,... only these
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels
   --with A,B              gives players blessings, abilities in all slots, or perks such as Perk_AttackAll:2
@@ -79,7 +81,7 @@ std::vector<PlayerSkill> ReadSkills(const std::string& text) {
 }
 
 std::string ReadWalk(const std::string& text) {
-    if (text != "lobby" && text != "newcomer" && text != "debug") throw Error(usage);
+    if (text != "lobby" && text != "newcomer" && text != "debug" && text != "edges") throw Error(usage);
     return text;
 }
 

@@ -14,6 +14,7 @@
 #include "playtest/Newcomer.h"
 #include "playtest/Processes.h"
 #include "playtest/Pulls.h"
+#include "playtest/RecordEdges.h"
 
 int main(int count, char** values) {
     using namespace ombrik;
@@ -29,6 +30,7 @@ int main(int count, char** values) {
         }
         if (options.Walk == "lobby") return WalkThroughLobby(options);
         if (options.Walk == "debug") return WalkThroughDebugTools(options);
+        if (options.Walk == "edges") return PlayEdges(options);
         if (options.Pulls > 0) return PlayPulls(options);
         if (options.Fingers > 0) return PlayFingers(options);
         if (options.Kills > 0) return PlayKilledRuns(options);
