@@ -2,9 +2,9 @@
 
 #include "commerce/prices/PurchaseButton.h"
 #include "common/haptics/HapticService.h"
+#include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "items/NumberExtension.h"
-#include "persistence/timers/TimerExtension.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -76,7 +76,7 @@ void DailyDealsOverlay::FollowTimer() {
 }
 
 void DailyDealsOverlay::ShowTime(Timer& timer) {
-    _timerText->SetText(TimerExtension::GetConciseDisplayString(timer, Timer::Display::Long, 2));
+    _timerText->SetText(UsefulExtensions::ToTimerString(timer.TimeLeft()));
 }
 
 void DailyDealsOverlay::OnMidnight(Timer&) {

@@ -51,7 +51,7 @@ bool IsInvisible(std::string_view driver) {
     if (SDL_GetHint(SDL_HINT_VIDEODRIVER) ||
         (driver != "offscreen" && driver != "dummy" && driver != "evdev"))
         return false;
-    SDL_SetError("neither X11 nor Wayland answers");
+    SDL_SetError("neither X11 nor Wayland answers (--headless plays without one)");
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "platform/sound/AudioOutput.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 #include <fmt/format.h>
 
 #include "platform/core/Clock.h"
@@ -22,6 +23,14 @@ void OnSamplesWanted(void* mix, Uint8* bytes, int size) {
                                       size / static_cast<int>(sizeof(float)));
 }
 
+// Without a sound card ALSA would write a dozen lines of its own.
+void HushAlsa() {
+    using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
+    static const auto setHandler =
+        reinterpret_cast<int (*)(Handler)>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+    if (setHandler) setHandler([](const char*, int, const char*, int, const char*, ...) {});
+}
+
 // Tells whether anybody listens.
 bool OpenDevice() {
     if (device != 0 || isTakenOver) return true;
@@ -33,6 +42,7 @@ bool OpenDevice() {
     wanted.samples = 1024;
     wanted.callback = &OnSamplesWanted;
     wanted.userdata = &AudioOutput::Mix();
+    HushAlsa();
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     isDeviceMissing = device == 0;
     if (isDeviceMissing) Log::Information(fmt::format("The game is silent: {}", SDL_GetError()));

@@ -36,7 +36,7 @@ Files::Path UserDataFolder() {
     if (dataHome && *dataHome == '/') return Files::Path(dataHome) / "ombrik";
     const char* home = std::getenv("HOME");
     if (home && *home) return Files::Path(home) / ".local/share/ombrik";
-    throw FileError("There is no home folder to keep data in; choose a data folder.");
+    throw FileError("There is no home folder to keep data in; choose a data folder with --data.");
 }
 
 [[noreturn]] void Fail(std::string_view action, const Files::Path& file, const std::error_code& reason) {
