@@ -24,11 +24,11 @@ void OnSamplesWanted(void* mix, Uint8* bytes, int size) {
 }
 
 // Without a sound card ALSA would write a dozen lines of its own.
+void SayNothing(const char*, int, const char*, int, const char*, ...) {}
 void HushAlsa() {
-    using Handler = void (*)(const char*, int, const char*, int, const char*, ...);
-    static const auto setHandler =
-        reinterpret_cast<int (*)(Handler)>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
-    if (setHandler) setHandler([](const char*, int, const char*, int, const char*, ...) {});
+    using SetHandler = int (*)(decltype(&SayNothing));
+    const auto setHandler = reinterpret_cast<SetHandler>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler"));
+    if (setHandler) setHandler(&SayNothing);
 }
 
 // Tells whether anybody listens.
