@@ -147,8 +147,7 @@ void RandomFreebieController::Give(const Ref<RandomFreebieController>& self) {
     placements->SetNextRandomRotatingReward();
     GetItemService()->Reward().Claim(item, gift->Amount, TransactionLocation::Freebies);
     if (const auto flight = BaseGameContext::TryGet<FlyingCurrencyService>())
-        flight->BurstCurrency(std::min(gift->Amount, 25),
-                              {UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y}, gift->Item);
+        flight->BurstCurrency(std::min(gift->Amount, 25), Vec2::Of(UIManager::ScreenCenter), gift->Item);
     if (self) {
         self->Refresh();
         self->PlayUnlock();

@@ -33,8 +33,8 @@ bool ContextVariables::ApplyDiscordRewards(std::function<void()> onBurstEnded) {
     params->Save();
     _itemService->Reward().Claim(ItemNames::Diamonds, gems, TransactionLocation::Freebies);
     if (const auto flight = FlyingCurrencyService::Instance()) {
-        flight->BurstCurrency(gems, {UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y},
-                              ItemNames::Diamonds, {}, std::move(onBurstEnded));
+        flight->BurstCurrency(gems, Vec2::Of(UIManager::ScreenCenter), ItemNames::Diamonds, {},
+                              std::move(onBurstEnded));
     }
     return true;
 }

@@ -99,8 +99,7 @@ void SurveyService::ApplySurveyRewards() {
     if (const auto widget = Widget()) widget->Owner()->SetActive(false);
     _flyingCurrencyService->PrepareBurst(ItemNames::Diamonds);
     _itemService->Reward().Claim(ItemNames::Diamonds, _remoteConfig->Diamonds, TransactionLocation::Freebies);
-    _flyingCurrencyService->BurstCurrency(icons, {UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y},
-                                          ItemNames::Diamonds, {},
+    _flyingCurrencyService->BurstCurrency(icons, Vec2::Of(UIManager::ScreenCenter), ItemNames::Diamonds, {},
                                           [address = _remoteConfig->SurveyUrl] { OpenPage(address); });
 }
 

@@ -14,6 +14,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "run/rules/GameplayService.h"
 
 namespace ombrik {
@@ -21,10 +22,6 @@ namespace ombrik {
 namespace {
 
 constexpr AnimatorId Stunned("Stunned"), Meat("Has Meat"), Rainbow("Has Rainbow");
-
-void Show(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
 
 }  // namespace
 
@@ -36,8 +33,8 @@ void TroopController::Later(float seconds, std::function<void()> function) {
 void TroopController::SetAnimation(AnimatorId flag, bool value) {
     if (AnimationController) AnimationController->SetBool(flag, value);
     if (!References) return;
-    if (flag == Meat) Show(References->MeatObject, value);
-    if (flag == Rainbow) Show(References->RainbowObject, value);
+    if (flag == Meat) SetShown(References->MeatObject, value);
+    if (flag == Rainbow) SetShown(References->RainbowObject, value);
 }
 
 Tween TroopController::BlockMotion(float duration, const char* tag) {
@@ -63,8 +60,8 @@ void TroopController::FreezeThis(float duration) {
     Later(duration, [this] { --_frozenBuffer; });
     const Tween& timer = MovementController ? motion : animation;
     if (!References || !timer.IsActive()) return;
-    timer.OnComplete([ice = References->FreezeObject] { Show(ice, false); });
-    Show(References->FreezeObject, true);
+    timer.OnComplete([ice = References->FreezeObject] { SetShown(ice, false); });
+    SetShown(References->FreezeObject, true);
 }
 
 void TroopController::StunThis(float duration) {
@@ -75,13 +72,13 @@ void TroopController::StunThis(float duration) {
     Later(duration, [this] { EndStun(); });
     if (!MovementController) return;
     BlockMotion(duration, "Stun");
-    if (References) Show(References->StunnedObject, true);
+    if (References) SetShown(References->StunnedObject, true);
     SetAnimation(Stunned, true);
 }
 
 void TroopController::EndStun() {
     --_stunBuffer;
-    if (References) Show(References->StunnedObject, false);
+    if (References) SetShown(References->StunnedObject, false);
     SetAnimation(Stunned, false);
 }
 

@@ -22,6 +22,7 @@
 #include "platform/physics/Collider.h"
 #include "platform/physics/Rigidbody.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 
 namespace ombrik {
 
@@ -33,10 +34,6 @@ constexpr float TEXT_PULSE_SCALE = 1.2f, TEXT_PULSE_DURATION = 0.6f, TEXT_REST_S
 // Half the distance between two pegs: a gear's teeth reach beyond it, but there its neighbour begins.
 constexpr float TouchRadius = 0.7f;
 constexpr int RaisedOrder = 100;
-
-void Show(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
 
 void SetScale(const Ref<SceneObject>& object, float scale) { object->SetLocalScale({scale, scale, scale}); }
 
@@ -158,23 +155,23 @@ void GearVisualModule::TakeRow() const {
 }
 
 void GearVisualModule::SetLowProductionGlow(bool active) const {
-    Show(Gear.baseReferenceContainer->LowProductionGlowVFX, active);
+    SetShown(Gear.baseReferenceContainer->LowProductionGlowVFX, active);
 }
 void GearVisualModule::SetSoloConnectedGlow(bool active) const {
-    Show(Gear.baseReferenceContainer->SoloConnectedGlowVFX, active);
+    SetShown(Gear.baseReferenceContainer->SoloConnectedGlowVFX, active);
 }
 void GearVisualModule::SetSpinnerFeedingGlow(bool active) const {
-    Show(Gear.baseReferenceContainer->SpinnerFeedingGlowVFX, active);
+    SetShown(Gear.baseReferenceContainer->SpinnerFeedingGlowVFX, active);
 }
 void GearVisualModule::SetChainLinkGlow(bool active) const {
-    Show(Gear.baseReferenceContainer->ChainLinkGlowVFX, active);
+    SetShown(Gear.baseReferenceContainer->ChainLinkGlowVFX, active);
 }
 void GearVisualModule::SetSuperUnitAura(bool active) const {
-    Show(Gear.baseReferenceContainer->SuperUnitAuraVfx, active);
+    SetShown(Gear.baseReferenceContainer->SuperUnitAuraVfx, active);
 }
 
 void GearVisualModule::SetMergeHighlight(bool status) {
-    Show(Gear.baseReferenceContainer->MergeHighlightVFX, status);
+    SetShown(Gear.baseReferenceContainer->MergeHighlightVFX, status);
     const auto& root = Gear.baseReferenceContainer->ScalerRoot;
     if (!root || Gear.PlacementModule().Selected()) return;
     StopScaleEffects();
@@ -190,8 +187,8 @@ void GearVisualModule::SetMergeHighlight(bool status) {
 }
 
 void GearVisualModule::SetMergeActiveTarget(bool status) const {
-    Show(Gear.baseReferenceContainer->MergeActiveTargetVFX, status);
-    Show(Gear.baseReferenceContainer->MergeHighlightVFX, !status);
+    SetShown(Gear.baseReferenceContainer->MergeActiveTargetVFX, status);
+    SetShown(Gear.baseReferenceContainer->MergeHighlightVFX, !status);
 }
 
 // The end

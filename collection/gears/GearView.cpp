@@ -17,6 +17,7 @@
 #include "platform/data/Random.h"
 #include "platform/draw/Material.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
@@ -38,12 +39,6 @@ DESCRIBE(GearView, (Level, Optional), (Power, Optional), (LevelParent, Optional)
 
 namespace {
 
-void Switch(const Ref<SceneObject>& object, bool on) {
-    if (object) object->SetActive(on);
-}
-void Switch(const std::vector<Ref<SceneObject>>& objects, bool on) {
-    for (const auto& object : objects) object->SetActive(on);
-}
 void SetPicture(const Ref<Image>& image, const Ref<Sprite>& picture) {
     if (!image) return;
     image->SetSprite(picture);
@@ -51,7 +46,7 @@ void SetPicture(const Ref<Image>& image, const Ref<Sprite>& picture) {
 }
 void SetTag(const Ref<SceneObject>& root, const Ref<Image>& background, const Ref<Text>& name, bool isShown,
             const ClassSO* what) {
-    Switch(root, isShown);
+    SetShown(root, isShown);
     if (!what) return;
     if (name) name->SetText(what->Name());
     if (background) background->SetColor(what->Color);
@@ -68,7 +63,7 @@ void GearView::Initialize(const Ref<ombrik::ItemSO>& item, const Ref<RaritySO>& 
     ItemView::Initialize(item, rarity, icon, std::move(onSelect));
     const auto gear = item.As<ScriptableGear>();
     if (!gear) {
-        if (_figure) Switch(_emblem, !_figure->Show(nullptr));
+        if (_figure) SetShown(_emblem, !_figure->Show(nullptr));
         return;
     }
     GearSerializer record;
@@ -124,7 +119,7 @@ void GearView::Display(const ScriptableGear& gear, int cost, double power, const
     SetupFaction(gear);
     if (_factionBonusUI && !gear.IsDummy()) _factionBonusUI->Refresh(gear.Faction);
     SetupIcon(gear, *rarity);
-    Switch(_toHideIfDummy, !gear.IsDummy());
+    SetShown(_toHideIfDummy, !gear.IsDummy());
     SetLevel(record.Level);
     if (XpBar) XpBar->Initialize(record.Exp, upgrades.GetExpToLevelUp(record, rarity));
 }
@@ -194,7 +189,7 @@ void GearView::SetupStats(const ScriptableGear& gear, double power, const GearSe
 
 void GearView::SetupFaction(const ScriptableGear& gear) {
     const auto cards = GetRemoteConfiguration<GearGxpUpgradeSystem>();
-    Switch(_factionObjs, gear.Faction && (!cards->Activate || cards->FactionIcons));
+    SetShown(_factionObjs, gear.Faction && (!cards->Activate || cards->FactionIcons));
     if (!gear.Faction) return;
     if (_factionName) _factionName->SetText(gear.Faction->Name());
     for (const auto& icon : _factionIcons) icon->SetSprite(gear.Faction->Icon);
@@ -210,7 +205,7 @@ void GearView::SetupIcon(const ScriptableGear& gear, const RaritySO& rarity) {
         _icon->OwnMaterial()->Properties.SetColor("_OutlineColor",
                                                   rarity.CardPopUpColors.IconGearViewOutlineColor);
     }
-    if (_figure) Switch(_emblem, !_figure->Show(gear.AssociatedCharacter()));
+    if (_figure) SetShown(_emblem, !_figure->Show(gear.AssociatedCharacter()));
     SetPicture(_specialIcon, gear.SpecialIcon);
     SetPicture(_miniIcon, gear.MiniIcon);
     if (_miniIcon) _miniIcon->Owner()->SetLocalScale(gear.MiniIconScale);
@@ -236,8 +231,8 @@ void GearView::SetLevel(int level) {
 void GearView::SetCost(const std::string& cost) {
     if (_cost) _cost->SetText(cost);
 }
-void GearView::SetSelected(bool on) { Switch(_selected, on); }
-void GearView::SetSameFaction(bool on) { Switch(_sameFaction, on); }
+void GearView::SetSelected(bool on) { SetShown(_selected, on); }
+void GearView::SetSameFaction(bool on) { SetShown(_sameFaction, on); }
 
 void GearView::SetReplaceable(bool on) {
     const TweenId id = std::to_string(InstanceId()) + "_replaceable";
@@ -247,7 +242,7 @@ void GearView::SetReplaceable(bool on) {
         Tween::CompleteAll(id);
         Root()->SetLocalRotation({});
     }
-    Switch(_replaceable, on);
+    SetShown(_replaceable, on);
 }
 
 Tween GearView::DOShakeRoot(float force, float seconds) {
@@ -279,14 +274,14 @@ void GearView::SetDeactivatedMaterial(bool on) {
 }
 
 void GearView::SetLockReason(const std::string& reason) {
-    Switch(_unselectableTextBg, !reason.empty());
+    SetShown(_unselectableTextBg, !reason.empty());
     if (_unselectableText) _unselectableText->SetText(reason);
 }
 
 void GearView::ConfigureForGearType(bool hasLevel, bool hasCost) {
-    Switch(LevelParent, hasLevel);
-    Switch(_rarityRoot, hasLevel);
-    Switch(CostParent, hasCost);
+    SetShown(LevelParent, hasLevel);
+    SetShown(_rarityRoot, hasLevel);
+    SetShown(CostParent, hasCost);
 }
 
 void GearView::FadeVFXColors(float seconds) {
@@ -297,12 +292,12 @@ void GearView::FadeVFXColors(float seconds) {
 void GearView::UpdateNotif(const std::shared_ptr<Gear>& overrideGear) {
     const auto& gear = overrideGear ? overrideGear : _associatedGear;
     if (!gear) return;
-    Switch(_notif,
-           Has(gear->NotifTag, GearNotifTag::CanLevelup) || Has(gear->NotifTag, GearNotifTag::CanRankup));
-    Switch(_notifNew, Has(gear->NotifTag, GearNotifTag::New));
+    SetShown(_notif,
+             Has(gear->NotifTag, GearNotifTag::CanLevelup) || Has(gear->NotifTag, GearNotifTag::CanRankup));
+    SetShown(_notifNew, Has(gear->NotifTag, GearNotifTag::New));
 }
-void GearView::HideNotif() { Switch(_notif, false); }
-void GearView::HideNewNotif() { Switch(_notifNew, false); }
+void GearView::HideNotif() { SetShown(_notif, false); }
+void GearView::HideNewNotif() { SetShown(_notifNew, false); }
 
 void GearView::ResetRootTransform() {
     const Ref<SceneObject> root = Root();

@@ -98,7 +98,7 @@ void IapOfferView::ShowHero(const std::vector<std::vector<RewardAmountPair>>& da
 
 void IapOfferView::Claim() {
     if (IOfferService::GetOfferState(_offerType) != OfferState::Claimable) return;
-    const Vec2 middle{UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y};
+    const Vec2 middle = Vec2::Of(UIManager::ScreenCenter);
     FlyingCurrencyService::Instance()->BurstRewards(IOfferService::Claim(_offerType), middle);
     Refresh(_offerType);
 }

@@ -15,6 +15,7 @@
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
@@ -36,10 +37,6 @@ DESCRIBE(ShopPriceButtonWarningCurrencyCoupler, _currency)
 namespace {
 
 constexpr Color white{1, 1, 1, 1}, red{1, 0, 0, 1};
-
-void Show(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
 
 }  // namespace
 
@@ -161,9 +158,9 @@ void PurchaseButton::OnPurchasableChanged(bool isPurchasable) {
     if (_ignorePriceUpdates) return;
     if (_purchaseableAnimator) _purchaseableAnimator->SetEnabled(isPurchasable);
     const bool isFree = _freeRoot && std::dynamic_pointer_cast<FreeTransaction>(_transaction);
-    Show(_purchasableRoot, isPurchasable && !isFree);
-    Show(_freeRoot, isFree);
-    Show(_notPurchasableRoot, !isPurchasable);
+    SetShown(_purchasableRoot, isPurchasable && !isFree);
+    SetShown(_freeRoot, isFree);
+    SetShown(_notPurchasableRoot, !isPurchasable);
     if (_priceText && _shouldUpdatePriceColor)
         _priceText->SetColor(isPurchasable ? _priceColorPurchasable : _priceColorNotPurchasable);
     SetPriceText();

@@ -60,7 +60,7 @@ bool IAPPurchaseHandler::OnPurchaseComplete(const ProductReceivedInfo& product) 
         if (product.IsRestorationPurchase || !isGranted()) state.PurchaseConcluded.Raise(product, true);
         if (product.IsRestorationPurchase || isGranted()) return;
         if (const auto offer = TransactionSO::OfProduct(product.ProductId)) {
-            const Vec2 middle{UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y};
+            const Vec2 middle = Vec2::Of(UIManager::ScreenCenter);
             offer->Result->OnTransactionCompleted(middle, TransactionLocation::IAPStore);
             wallet->NotePurchase(product.TransactionID);
         }

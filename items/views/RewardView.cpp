@@ -8,6 +8,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
 
@@ -18,14 +19,6 @@ DESCRIBE(RewardView, _itemView, (_isMultiplayable, Optional), (_canvasGroup, Opt
 DESCRIBE(LegacyRewardView, (_itemView, Optional), _amountFormating, (_amount, Optional), _decimals)
 
 namespace {
-
-void Show(const Ref<SceneObject>& mark, bool isShown) {
-    if (mark) mark->SetActive(isShown);
-}
-
-void Show(const Ref<Text>& text, bool isShown) {
-    if (text) text->Owner()->SetActive(isShown);
-}
 
 void Write(const Ref<Text>& text, const std::string& value) {
     if (text) text->SetText(value);
@@ -64,7 +57,7 @@ RewardView& RewardView::SetRarity(const Ref<RaritySO>& rarity, const Ref<SceneOb
 }
 
 RewardView& RewardView::SetMultiplayableActive(bool isActive) {
-    Show(_isMultiplayable, isActive);
+    SetShown(_isMultiplayable, isActive);
     return *this;
 }
 
@@ -78,7 +71,7 @@ RewardView& RewardView::SetAmountWithFormatting(double amount) {
 }
 
 RewardView& RewardView::SetAmountActive(bool isActive) {
-    Show(_amount, isActive);
+    SetShown(_amount, isActive);
     return *this;
 }
 
@@ -87,9 +80,9 @@ RewardView& RewardView::SetSize(float width, float height) {
     return *this;
 }
 
-void RewardView::SetClaimed(bool isClaimed) { Show(_claimed, isClaimed); }
-void RewardView::SetClaimable(bool isClaimable) { Show(_claimable, isClaimable); }
-void RewardView::SetLocked(bool isLocked) { Show(_locked, isLocked); }
+void RewardView::SetClaimed(bool isClaimed) { SetShown(_claimed, isClaimed); }
+void RewardView::SetClaimable(bool isClaimable) { SetShown(_claimable, isClaimable); }
+void RewardView::SetLocked(bool isLocked) { SetShown(_locked, isLocked); }
 
 void RewardView::SetInteractable(bool isInteractable) {
     if (!_canvasGroup) return;
@@ -118,6 +111,6 @@ void LegacyRewardView::Initialize(const PendingReward& reward, ItemView::OnSelec
 }
 
 void LegacyRewardView::SetAmount(const std::string& text) { Write(_amount, text); }
-void LegacyRewardView::SetAmountActive(bool isActive) { Show(_amount, isActive); }
+void LegacyRewardView::SetAmountActive(bool isActive) { SetShown(_amount, isActive); }
 
 }  // namespace ombrik

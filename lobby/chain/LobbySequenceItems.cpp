@@ -29,7 +29,7 @@ namespace ombrik {
 
 namespace {
 
-Vec2 Center() { return {UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y}; }
+Vec2 Center() { return Vec2::Of(UIManager::ScreenCenter); }
 
 }  // namespace
 

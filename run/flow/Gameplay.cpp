@@ -40,9 +40,6 @@
 #include "progression/chests/DailyChestService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
-#include "run/generation/FtueLevelSetupSO.h"
-#include "run/generation/FtueLevelSetupService.h"
-#include "run/hud/ChipDropFtuePopup.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
 #include "run/flow/FightWave.h"
@@ -52,6 +49,9 @@
 #include "run/flow/WaveService.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FightRules.h"
+#include "run/generation/FtueLevelSetupSO.h"
+#include "run/generation/FtueLevelSetupService.h"
+#include "run/hud/ChipDropFtuePopup.h"
 #include "run/hud/GearInfoPopup.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/MiniBossSpottedCanvasController.h"
@@ -263,9 +263,11 @@ Task<> Gameplay::WinFight() {
 
 void Gameplay::SlowDown() {
     constexpr float slowest = 0.25f, seconds = 0.9f;
-    Tween::Value(slowest, 1.0f, seconds, [speed = Clock::TimeScale()](float part) {
-        Clock::SetTimeScale(speed * part);
-    }).SetEase(Ease::InCubic).SetRealTime().BindTo(this);
+    Tween::Value(slowest, 1.0f, seconds,
+                 [speed = Clock::TimeScale()](float part) { Clock::SetTimeScale(speed * part); })
+        .SetEase(Ease::InCubic)
+        .SetRealTime()
+        .BindTo(this);
 }
 
 void Gameplay::LoseFight() {
@@ -274,7 +276,8 @@ void Gameplay::LoseFight() {
     GetSaveGameService()->TrackEndGame(false, true);
     _currentMode->OnLoseFight();
     GameStateManager::Instance()->SetGameState(GameState::FailGame);
-    const bool isBossLevel = _currentMode == BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Boss);
+    const bool isBossLevel =
+        _currentMode == BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Boss);
     GetNotificationService()->Notify(NotificationGameplay::GameLost,
                                      NotificationEventData().SetValue("isBossLevel", isBossLevel));
     _rewardsBeforeLoss = GetItemService()->Reward().GetPendingRewards();
@@ -302,8 +305,8 @@ void Gameplay::Revive(bool isPremiumRevive) {
 }
 
 void Gameplay::CollectCoins(int amount) {
-    GameWorldStatsManager::Instance()->CollectCoins({UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y},
-                                                    amount, CoinSource::GENERIC);
+    GameWorldStatsManager::Instance()->CollectCoins(Vec2::Of(UIManager::ScreenCenter), amount,
+                                                    CoinSource::GENERIC);
 }
 
 void Gameplay::LoseExitToMainMenu() {

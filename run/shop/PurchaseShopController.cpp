@@ -19,6 +19,7 @@
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/WarningPopup.h"
 #include "items/config/RunSettings.h"
 #include "items/definitions/ScriptableGear.h"
 #include "persistence/PlayerLevel.h"
@@ -32,6 +33,7 @@
 #include "platform/data/Random.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
@@ -43,7 +45,6 @@
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/RerollButton.h"
 #include "run/shop/ShopTypeResolver.h"
-#include "framework/popups/WarningPopup.h"
 
 namespace ombrik {
 
@@ -62,17 +63,11 @@ Ref<InGameShopConfig> ShopConfig() { return GetRemoteConfiguration<InGameShopCon
 
 Task<> ShowInterstitial(const char* trigger) {
     try {
-        co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(trigger, nullptr, true);
+        co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(trigger,
+                                                                                              nullptr, true);
     } catch (...) {
         Log::Exception(std::current_exception(), "the advertisement around a shop");
     }
-}
-
-void Show(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
-void Show(const Ref<Button>& button, bool isShown) {
-    if (button) button->Owner()->SetActive(isShown);
 }
 
 }  // namespace
@@ -438,9 +433,9 @@ bool PurchaseShopController::IsFourSlot() const {
 }
 
 void PurchaseShopController::ShowSlots() {
-    Show(_originalSlotContainer, _offersVisible && !IsFourSlot());
-    Show(_fourSlotContainer, _offersVisible && IsFourSlot());
-    Show(_sellCan, _offersVisible);  // both shops have the same
+    SetShown(_originalSlotContainer, _offersVisible && !IsFourSlot());
+    SetShown(_fourSlotContainer, _offersVisible && IsFourSlot());
+    SetShown(_sellCan, _offersVisible);  // both shops have the same
 }
 
 void PurchaseShopController::ApplyOffersVisibility() {
@@ -470,7 +465,7 @@ Ref<Button> PurchaseShopController::ActiveFightButton() const {
 
 void PurchaseShopController::UpdateFightButtonVariant() {
     for (const auto& button : {_fight, _fightHard})
-        Show(button, _fightButtonVisible && button == ActiveFightButton());
+        SetShown(button, _fightButtonVisible && button == ActiveFightButton());
 }
 
 void PurchaseShopController::LockFight(const Ref<Sprite>& lockedSprite) {

@@ -12,6 +12,7 @@
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Text.h"
 #include "progression/locks/InfoPopupController.h"
 #include "run/WorldSettingsManager.h"
@@ -31,10 +32,6 @@ DESCRIBE(SpeedUpPopupController, _noAdsTags, OnNoThanksPressed)
 namespace {
 
 int MinimumLevel() { return GetRemoteConfiguration<ABTestingDoubleSpeedConfig>()->speedUpMinLevelToShow; }
-
-void Show(const Ref<SceneObject>& object, bool isShown) {
-    if (object) object->SetActive(isShown);
-}
 
 }  // namespace
 
@@ -93,11 +90,12 @@ SpeedButtonState SpeedUpButtonActivationController::ComputeState() const {
 void SpeedUpButtonActivationController::ApplyState() {
     const SpeedButtonState state = ComputeState();
     if (_anim) _anim->SetBool("Active", state != SpeedButtonState::HIDDEN);
-    Show(_foreshadowRoot, state == SpeedButtonState::FORESHADOWED);
-    Show(_activeRoot, state == SpeedButtonState::OWNED_ACTIVE);
-    Show(_inactiveRoot, state == SpeedButtonState::PURCHASABLE || state == SpeedButtonState::OWNED_INACTIVE);
-    Show(_adRoot, false);
-    Show(_timerRoot, false);
+    SetShown(_foreshadowRoot, state == SpeedButtonState::FORESHADOWED);
+    SetShown(_activeRoot, state == SpeedButtonState::OWNED_ACTIVE);
+    SetShown(_inactiveRoot,
+             state == SpeedButtonState::PURCHASABLE || state == SpeedButtonState::OWNED_INACTIVE);
+    SetShown(_adRoot, false);
+    SetShown(_timerRoot, false);
 }
 
 void SpeedUpButtonActivationController::OnPressed() {
@@ -145,7 +143,7 @@ void SpeedUpPopupController::OnClose() { WorldSettingsManager::Instance()->SetPa
 void SpeedUpPopupController::OnEnabled() {
     Popup::OnEnabled();
     for (const auto& tag : _noAdsTags)
-        Show(tag, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
+        SetShown(tag, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
 }
 
 }  // namespace ombrik

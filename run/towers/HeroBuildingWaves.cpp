@@ -45,8 +45,7 @@ std::optional<Vec3> HeroBuildingFightWave::SpawnOrigin() const {
 void HeroBuildingFightWave::WinByTower() {
     if (!std::exchange(_waveWonFired, true)) _towers.Player->OnWaveWon.Raise();
     if (const int coins = _setting.EnemyManager->GetUnspawnedCoinValue(); coins > 0) {
-        _setting.StatsManager->CollectCoins({UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y}, coins,
-                                            CoinSource::GENERIC);
+        _setting.StatsManager->CollectCoins(Vec2::Of(UIManager::ScreenCenter), coins, CoinSource::GENERIC);
         if (const auto analytics = GetGameplayAnalyticsService()) analytics->RegisterKillCoinEarned(coins);
     }
     SetOutcome(CompletionStatus::SUCCESS);

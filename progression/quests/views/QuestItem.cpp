@@ -10,6 +10,7 @@
 #include "platform/draw/Material.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
@@ -29,10 +30,6 @@ DESCRIBE(QuestItem, (Description, Optional), (Progression, Optional), (RewardAmo
          OnGoClick)
 
 namespace {
-
-void SetActive(const Ref<SceneObject>& object, bool isActive) {
-    if (object) object->SetActive(isActive);
-}
 
 void SetText(const Ref<Text>& label, const std::string& text) {
     if (label) label->SetText(text);
@@ -71,11 +68,11 @@ void QuestItem::ShowTexts() const {
 
 void QuestItem::ShowState(bool isClaimed, bool isClaimable) const {
     const bool isInProgress = !isClaimed && !isClaimable;
-    for (const auto& each : {GoButton, _inProgressBackground, _inProgressStar}) SetActive(each, isInProgress);
-    for (const auto& each : {ClaimButton, _claimableBackground, _claimableStar}) SetActive(each, isClaimable);
+    for (const auto& each : {GoButton, _inProgressBackground, _inProgressStar}) SetShown(each, isInProgress);
+    for (const auto& each : {ClaimButton, _claimableBackground, _claimableStar}) SetShown(each, isClaimable);
     for (const auto& each :
          {ClaimedButton, ClaimedBlocker, ClaimedCheckmark, _claimedBackground, _claimedStar})
-        SetActive(each, isClaimed);
+        SetShown(each, isClaimed);
     if (Clickable) Clickable->SetInteractable(isClaimable || (isInProgress && !GoButton));
 
     const auto material = isClaimed ? _grayscaleMaterial : nullptr;
