@@ -71,14 +71,15 @@ public:
     Death(Random& random, bool isInLessons) : _random(random), _isInLessons(isInLessons) {
         const int kind = random.Below(4);
         if (kind == 0) _writes = 1 + random.Below(isInLessons ? 20 : 100);
-        _frames = isInLessons ? random.Below(900) : kind == 1 ? random.Below(10'000) : 100'000;
+        _frames = isInLessons ? random.Below(700) : kind == 1 ? random.Below(10'000) : 100'000;
         Files::Observe([this](const std::filesystem::path&) {
             if (_isNear && --_writes == 0) Die();
         });
     }
     void Watch(GameState state) {
         if (_isInLessons) {
-            _isNear = LessonSight::Now().Lesson.has_value();
+            if (_level < 0) _level = PlayerLevel() + _random.Below(3);  // all lessons get their turn
+            _isNear = LessonSight::Now().Lesson && PlayerLevel() >= _level;
             if (_isNear && --_frames < 0) Die();
             return;
         }
@@ -92,6 +93,7 @@ public:
 private:
     Random& _random;
     const bool _isInLessons;
+    int _level = -1;
     std::atomic<int> _writes = 0;
     std::atomic<bool> _isNear = !_isInLessons;
     int _frames;
@@ -135,7 +137,9 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
             report.Write("saved", 0, "");
         if (!isImmortal) death.Watch(state);
     };
-    if (isNewcomer) return LearnEverything(game, seed);
+    if (!options.Pictures.empty())  // of a problem
+        game.Photographer.emplace(options.Pictures, fmt::format("Life{}", seed));
+    if (isNewcomer) return game.Play([&] { LearnEverything(game, seed); });
     const auto player = Player::Create(options.Skills.front(), game.Hand, seed);
     player->Boss = options.Boss;
     player->ClimbsTower = options.IsTower;

@@ -14,6 +14,7 @@ class SceneObject;
 // What a lesson shows the player in this frame, as he sees it on the screen. What the lesson waits for is not his business.
 struct LessonSight {
     static LessonSight Now();
+    std::string Name() const { return Lesson ? NameOf(*Lesson) + "." + Step : "none"; }  // for messages
     // He had better look at it before he does anything else.
     bool TellsSomething() const { return Lesson && (IsBlocked || Answer || Fingertip || BoardFingertip); }
     // Nothing tells him what to touch, and nothing but the lesson can be touched.
@@ -22,7 +23,7 @@ struct LessonSight {
     std::string FaultOfFinger() const;
 
     std::optional<TutorialId> Lesson;    // the running one
-    std::string Step;                    // of it, for messages
+    std::string Step;                    // of it
     bool IsBlocked = false;              // a touch in the middle of the screen ends at the lessons' layer
     bool IsFilm = false;                 // there is only to watch
     std::string Text;                    // of the speech box, empty without one

@@ -11,6 +11,7 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/Gear.h"
 #include "modes/tower/TowerModeService.h"
 #include "persistence/PlayerLevel.h"
@@ -159,6 +160,9 @@ private:
 
     std::string ClimbTower() {
         if (!IsOpen(GetOpenMainMenu()->Owner()->FindBelow("Tower"))) return "it stays locked";
+        const auto& climb = GetTowerModeService()->Save();
+        if (climb.BestFloorReached > 0) return "";  // before his game was killed
+        if (GetWallet()->GetAmount(ItemNames::TowerModeTicket) < 1) return "he has no ticket";
         _player->ClimbsTower = true;
         _game.Witness.ExpectRun();
         _player->PlayRun();
@@ -190,7 +194,7 @@ std::vector<TutorialId> ReadLessons(const std::vector<std::string>& names) {
 }  // namespace
 
 void LearnEverything(PlayedGame& game, int seed) {
-    if (!Newcomer(game, seed, LessonPlan::OfNewPlayer()).Play(true, false))
+    if (!Newcomer(game, seed, LessonPlan::OfNewPlayer()).Play(false, false))
         throw Error("He doesn't learn everything.");
 }
 

@@ -156,6 +156,8 @@ void Player::ComeHome() {
             Answer(*popup);
         else if (phase && phase->CurrentGameState() == GameState::Pregame && _pupil.IsFree())
             return;
+        else if (PurchaseShopController::IsStoreFullyOpen())
+            return;  // a lesson has led him into a run
         _hand.Wait(Glance);
     }
 }

@@ -156,8 +156,8 @@ void Witness::WatchLesson(GameState state) {
     constexpr double longestMove = 1.5;
     const double now = Clock::UnscaledTime();
     const LessonSight sight = LessonSight::Now();
-    const double longestDeadEnd = sight.Lesson ? 5 : 10;  // coins fly home before the first lesson of a visit
-    const auto lesson = sight.Lesson ? NameOf(*sight.Lesson) + "." + sight.Step : "none";
+    const double longestDeadEnd = state == GameState::Pregame ? 5 : 10;  // first of all, coins fly home
+    const std::string lesson = sight.Name();
     const bool hasPopup = PopupSystem::Current() && !PopupSystem::Current()->IsEmpty();
     if (state == GameState::Combat || hasPopup || !sight.IsDeadEnd()) _lastWayOut = now;
     if (now - _lastWayOut > longestDeadEnd)
@@ -180,8 +180,9 @@ void Witness::WatchForHang(GameState state) {
     const auto trace = TraceOf(state);
     if (std::exchange(_trace, trace) != trace) _lastChange = now;
     if (now - _lastChange > LongestStandstill)
-        throw Error(Format("Nothing has changed for three minutes: fight {0}, {1}",
-                           GameProgressManager::Instance()->FightIndex() + 1, NameOf(state)));
+        throw Error(Format("Nothing has changed for three minutes: fight {0}, {1}, lesson {2}",
+                           GameProgressManager::Instance()->FightIndex() + 1, NameOf(state),
+                           LessonSight::Now().Name()));
 }
 
 }  // namespace ombrik

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <set>
 
 #include "platform/content/Assets.h"
@@ -27,6 +28,23 @@ TEST(LessonContentTest, EachGiftIsRememberedAtOnce) {
                 isOwed = isGift || (isOwed && name == "GiveEnoughCurrencyForGearUpgrade");
             }
             EXPECT_FALSE(isOwed) << NameOf(lesson->Id);
+        }
+    }
+}
+
+// Whoever comes back to a lesson stands at home, where the lobby presents its news first.
+TEST(LessonContentTest, ALessonThatGoesOnWaitsForTheLobby) {
+    Engine::Reset();
+    for (const char* list : {"tutorial/Lessons", "tutorial/LessonsOfVariant"}) {
+        for (const auto& lesson : Assets::Load<TutorialSystemSO>(list)->Tutorials()) {
+            const auto& steps = lesson->Steps();
+            for (auto step = steps.begin(); step != steps.end(); ++step) {
+                if ((*step)->GetType().Name() != "Checkpoint") continue;
+                const auto next =
+                    std::find_if(step + 1, steps.end(), [](const auto& each) { return !each->IsSkippable; });
+                if (next == steps.end() || (*next)->GetType().Name() == "EnableUIInteraction") continue;
+                EXPECT_EQ((*next)->GetType().Name(), "WaitForGameState") << NameOf(lesson->Id);
+            }
         }
     }
 }

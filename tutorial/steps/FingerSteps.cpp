@@ -6,8 +6,10 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
+#include "run/flow/Gameplay.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/Pointing.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
@@ -83,12 +85,14 @@ public:
 
     Routine Execute(Ref<TutorialSystem> system) override {
         const auto menu = GetOpenMainMenu();
+        const auto run = Scenes::FindFirst<Gameplay>();
+        if (!menu && run && run->IsActive()) co_return;  // he is there already
         if (!menu) {
             ombrik::Log::Error("MainMenuScreen is not opened. Cannot lead player to start fight.");
             co_return;
         }
         if (!menu->ScreenSystem()->IsScreenOpened<PreGameRootCanvasController>()) {
-            system->UI()->ToggleInteractionBlocker(true);
+            system->UI()->BlockLobby();
             co_await Press(system, PlayButtonID);
         }
         co_await Press(system, FightButtonID);
