@@ -150,6 +150,7 @@ bool FeatureClient::IsValid(const std::shared_ptr<IFeature>& feature) const {
         const auto item = GetItemById(entry.ItemId);
         if (!item) {
             Log::Error(fmt::format("TeskerLive: Item {} not found in the config", entry.ItemId));
+            Log::Warning(fmt::format("\"{}\" is no offer without it.", feature->Id));
             return false;
         }
         if (IsItemNonConsumable(item.get())) forGood.push_back(entry);

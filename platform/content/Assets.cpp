@@ -195,7 +195,12 @@ void Assets::Fill(Asset& asset, const Json& json, std::string_view place) {
     JsonReader reader({.RefuseUnknown = true, .Authored = true, .TypeKey = "type", .References = &references},
                       place);
     reader.Read(asset, json);
-    asset.OnLoaded();
+    try {
+        asset.OnLoaded();
+    } catch (const Error& error) {
+        if (place.empty()) throw;
+        throw JsonError(std::string(place) + ": " + error.what());
+    }
 }
 
 // What stands beside "assets" holds for all of them.

@@ -66,7 +66,7 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
          R"({"assets": {"Gifts": {"type": "RewardSO", "drops": [{"SimpleDrop": {"item": "items/Gears/Viking", "weight": -10}}]},
                         "Frost": {"type": "BannerSO", "bannerReward": "items/New/Gifts"}}})",
          load,
-         "assets/items/New.json: bannerReward: items/Gears/Viking in items/New/Gifts has a weight "
+         "assets/items/New.json: Frost: bannerReward: items/Gears/Viking in items/New/Gifts has a weight "
          "below 0"},
         {"items/New.json", R"({"SpellTorchController": {}})", loadTemplate,
          "assets/items/New.json: SpellTorchController: its object needs a ProjectileController too"},
