@@ -11,18 +11,38 @@
 #include "platform/data/DateTime.h"
 #include "platform/data/Json.h"
 #include "platform/system/Device.h"
+#include "server_client/ApiResponseException.h"
 #include "server_client/messages/Storage.h"
 
 namespace ombrik {
 
 namespace {
 
+constexpr double longestLogin = 10;  // seconds
+
+// A session may run out between two starts of the game, and one whose clock is behind doesn't know. The server's refusal brings a
+// new one, with which the question is asked again.
+Task<std::optional<StorageObjects>> Ask(Ref<NakamaServer> server,
+                                                    ReadStorageObjectsRequest request) {
+    bool isSessionOver = false;
+    try {
+        co_return co_await server->Client().ReadStorageObjectsAsync(request);
+    } catch (const ApiResponseException& refusal) {
+        isSessionOver = refusal.GrpcStatusCode == GrpcStatusCode::UNAUTHENTICATED;
+        if (!isSessionOver) throw;
+    }
+    const Task<> patience = tasks::DelayRealtime(longestLogin);
+    co_await tasks::Until([=] { return !server || server->IsUserAuthenticated() || patience.IsDone(); });
+    if (!server || !server->IsUserAuthenticated()) throw Error("The session is over, and no new one comes.");
+    co_return co_await server->Client().ReadStorageObjectsAsync(request);
+}
+
 Task<std::optional<std::vector<StorageObject>>> ReadObjects(Ref<NakamaServer> server, std::string userId,
                                                             std::vector<std::string> keys) {
     ReadStorageObjectsRequest request;
     for (const std::string& key : keys) request.ObjectIds.push_back({recordCollection, key, userId});
     try {
-        const auto answer = co_await server->Client().ReadStorageObjectsAsync(request);
+        const auto answer = co_await Ask(server, std::move(request));
         if (!answer) throw Error("The answer is empty.");
         for (const StorageObject& object : answer->Objects) {
             if (object.UserId.value_or(userId) != userId)

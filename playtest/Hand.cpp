@@ -22,6 +22,19 @@ void Hand::TapAt(Vec2 screenPoint) const {
     Finish();
 }
 
+void Hand::Swipe(Vec2 from, Vec2 to) const {
+    constexpr int frames = 20;
+    Input::Press(from);
+    for (int i = 1; i <= frames; ++i) {
+        Input::Move(from + (to - from) * (static_cast<float>(i) / frames));
+        Input::Wait(1);
+    }
+    Input::Wait(frames);  // so that it stays where the finger leaves it
+    Input::Release();
+    Finish();
+    Wait(0.5);
+}
+
 void Hand::Carry(Vec2 from, Vec2 to) const {
     const auto onScreen = [](Vec2 place) {
         const Vec3 point = Camera::Main()->WorldToScreen({place.X, place.Y, 0});

@@ -23,6 +23,8 @@ public:
     // In the middle of a control.
     void Tap(const SceneObject& control) const;
     void TapAt(Vec2 screenPoint) const;
+    // Over the screen, in pixels: moves lists, and holds them in the end.
+    void Swipe(Vec2 from, Vec2 to) const;
     // From one place of the table to another. A gear hangs above the finger: it is the gear that arrives there.
     void Carry(Vec2 from, Vec2 to) const;
 

@@ -30,7 +30,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     Files::SetDataFolder(dataFolder);
     Files::ClaimDataFolder();
     const std::int64_t day = settings.HasEvents ? 1'773'144'000 : 1'700'000'000;
-    Clock::ReplaceUtc([day] { return DateTime::FromUnixSeconds(day); });
+    Clock::ReplaceUtc(settings.Now ? settings.Now : [day] { return DateTime::FromUnixSeconds(day); });
     if (!settings.Sdk.empty()) Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Add(settings.Sdk);
     if (!settings.RemoteItems.empty())
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);

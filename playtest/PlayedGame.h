@@ -6,6 +6,7 @@
 #include <optional>
 #include <string>
 
+#include "platform/data/DateTime.h"
 #include "playtest/Hand.h"
 #include "playtest/Photographer.h"
 #include "playtest/SoundRecorder.h"
@@ -29,6 +30,7 @@ public:
     struct Settings {
         int Width = 720, Height = 1280;  // of the screen
         bool HasEvents = false;          // on a day on which the season and the tower run
+        std::function<DateTime()> Now;   // the device's clock; none: it stands still
         bool HasLessons = true;          // that new players get
         std::string
             Language;  // empty for that of the device; "longest" for each text in the one in which it is longest

@@ -30,6 +30,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/BackKey.h"
 #include "platform/ui/Button.h"
+#include "platform/ui/EventSystem.h"
 #include "platform/ui/RectTransform.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -65,16 +66,6 @@ Ref<Button> MainButton(const SceneObject& popup) {
                   [](const auto& button) { return !button->IsInteractable() || CostsSomething(*button); });
     const auto largest = std::ranges::max_element(buttons, {}, area);
     return largest == buttons.end() ? nullptr : *largest;
-}
-
-Ref<SceneObject> TopPopup() {
-    const auto system = PopupSystem::Current();
-    for (int i = system ? static_cast<int>(system->ActivePopups().size()) - 1 : -1; i >= 0; --i) {
-        const auto& popup = system->ActivePopups()[i];
-        if (!popup.As<GearInfoPopup>()) return popup->Owner();  // that one only tells of the gear in his hand
-    }
-    const auto view = Scenes::FindFirst<BasePopUp>();
-    return view && view->IsVisible() ? view->Owner() : nullptr;
 }
 
 Vec2 PlaceOf(const SceneObject& object) {
@@ -133,6 +124,18 @@ void Player::BeginRun() const {
         if (boss->Mission()->LevelID == Boss) _hand.Tap(*boss->Owner());
 }
 
+Ref<SceneObject> Player::TopPopup() {
+    const auto view = Scenes::FindFirst<BasePopUp>();
+    const auto system = PopupSystem::Current();
+    const auto hits = EventSystem::RaycastAll(Display::Size() * 0.5f);
+    if (view && view->IsVisible() && !hits.empty() && hits.front()->IsBelow(*view->Owner())) return view->Owner();
+    for (int i = system ? static_cast<int>(system->ActivePopups().size()) - 1 : -1; i >= 0; --i) {
+        const auto& popup = system->ActivePopups()[i];
+        if (!popup.As<GearInfoPopup>()) return popup->Owner();  // that one only tells of the gear in his hand
+    }
+    return view && view->IsVisible() ? view->Owner() : nullptr;
+}
+
 bool Player::IsAtHome() {
     const auto menu = GetOpenMainMenu();  // null while a run begins
     return menu && menu->Owner()->FindBelow("Home")->IsActive();
@@ -180,9 +183,10 @@ void Player::Answer(const SceneObject& popup) {
     const int attempt = answers < patience ? 3 : (answers - patience) % 4;
     const auto wayOut = popup.GetComponentInChildren<BackKey>();
     const auto button = MainButton(popup);
-    if (wayOut && (attempt == 0 || popup.GetComponent<BasePopUp>()))
+    const bool isView = popup.GetComponent<BasePopUp>() != nullptr;
+    if (wayOut && (attempt == 0 || (isView && answers % 2 == 0)))
         _hand.Tap(*wayOut->Owner());
-    else if (button && attempt == 3)
+    else if (button && attempt == 3 && !(isView && wayOut))
         _hand.Tap(*button->Owner());
     else
         _hand.TapAt({Display::Size().X * 0.5f, Display::Size().Y * 0.04f});

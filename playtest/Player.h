@@ -40,6 +40,7 @@ public:
     // One step from another page of the lobby to the one from which he plays.
     void GoHome() const;
     static bool IsAtHome();
+    static Ref<SceneObject> TopPopup();  // that wants an answer; null when there is none
     Pupil& WhileLearning() { return _pupil; }
 
     using Gear = Ref<GearController>;

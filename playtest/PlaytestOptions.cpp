@@ -28,6 +28,7 @@ constexpr const char* usage =
   --first N               begins with that run of each level (1)
   --fit X                 enemies up to X times stronger and weaker: finds the powers with which levels are fair
   --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers
+  --month                 comes several times a day to a new account, for --days N (30); --runs players; says what each day brings
   --kills N               kills the game so often at any moment, and looks whether anything is lost
   --fingers N             so many players touch everything with two fingers at once, and nothing may break
   --pulls N               summons so often from each banner, and compares that with the chances that are shown
@@ -124,6 +125,10 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.Fit = ReadFactor(value());
         else if (name == "--career")
             options.IsCareer = true;
+        else if (name == "--month")
+            options.IsMonth = true;
+        else if (name == "--days")
+            options.Days = ReadNumber(value());
         else if (name == "--kills")
             options.Kills = ReadNumber(value());
         else if (name == "--fingers")

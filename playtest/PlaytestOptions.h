@@ -24,7 +24,8 @@ struct PlaytestOptions {
     int Runs = 5, FirstRun = 1;
     std::vector<PlayerSkill> Skills{PlayerSkill::plain};
     int Seed = 1;
-    bool IsCareer = false;
+    bool IsCareer = false, IsMonth = false;
+    int Days = 30;  // of that month
     double Fit = 0;                         // enemies up to so many times stronger and weaker; 0 for none
     int Kills = 0, Pulls = 0, Fingers = 0;  // how many games or players of that sort
     std::string Walk;                       // "lobby" or "newcomer"; empty for none

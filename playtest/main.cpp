@@ -11,6 +11,7 @@
 #include "playtest/KilledRuns.h"
 #include "playtest/LevelRuns.h"
 #include "playtest/LobbyWalk.h"
+#include "playtest/Month.h"
 #include "playtest/Newcomer.h"
 #include "playtest/Processes.h"
 #include "playtest/Pulls.h"
@@ -33,6 +34,7 @@ int main(int count, char** values) {
         if (options.Walk == "edges") return PlayEdges(options);
         if (options.Pulls > 0) return PlayPulls(options);
         if (options.Fingers > 0) return PlayFingers(options);
+        if (options.IsMonth) return PlayMonth(options);
         if (options.Kills > 0) return PlayKilledRuns(options);
         if (options.Walk == "newcomer") return PlayNewcomer(options);
         UseLargePages();

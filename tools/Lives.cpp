@@ -129,13 +129,13 @@ std::vector<Line> Play(const std::filesystem::path& home, int seed, const LiveFu
 }
 
 // Returns whether nothing was lost.
-bool PlayALongTime(const std::filesystem::path& home, int seed, int lives, const LiveFunction& live) {
+bool PlayALongTime(const std::filesystem::path& home, int firstSeed, int lives, const LiveFunction& live) {
     Ledger ledger;
     for (int life = 0; life < lives; ++life) {
         try {
-            ledger.Read(Play(home, seed * livesOfAPlayer + life, live));
+            ledger.Read(Play(home, firstSeed + life, live));
         } catch (const std::exception& loss) {
-            fmt::print("LOST by player {} in life {}: {}\n", seed, life + 1, loss.what());
+            fmt::print("LOST by player {} in life {}: {}\n", home.filename().string(), life + 1, loss.what());
             return false;
         }
     }
@@ -144,18 +144,18 @@ bool PlayALongTime(const std::filesystem::path& home, int seed, int lives, const
 
 }  // namespace
 
-int PlayLives(int lives, int seed, const LiveFunction& live) {
+int PlayLives(int lives, int seed, const LiveFunction& live, int livesOfEach) {
     std::string folder = std::filesystem::temp_directory_path() / "ombrik-lives-XXXXXX";
     if (!mkdtemp(folder.data())) throw Error("There is no place for temporary files.");
-    const int players = (lives + livesOfAPlayer - 1) / livesOfAPlayer;
+    const int players = (lives + livesOfEach - 1) / livesOfEach;
     const int workers = std::min<int>(players, std::max(1u, std::thread::hardware_concurrency()));
     for (int worker = 0; worker < workers; ++worker) {
         if (fork() != 0) continue;
         int lost = 0;
         for (int player = worker; player < players; player += workers) {
-            const int own = std::min(livesOfAPlayer, lives - player * livesOfAPlayer);
+            const int own = std::min(livesOfEach, lives - player * livesOfEach);
             const auto home = std::filesystem::path(folder) / std::to_string(player);
-            lost += !PlayALongTime(home, seed + player, own, live);
+            lost += !PlayALongTime(home, (seed + player) * livesOfEach, own, live);
         }
         std::fflush(stdout);
         _exit(std::min(lost, 100));

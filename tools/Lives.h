@@ -31,6 +31,7 @@ inline constexpr int livesOfAPlayer = 20;
 // of which something was lost, and returns the program's exit code.
 int PlayLives(
     int lives, int seed,
-    const std::function<void(const std::filesystem::path& home, int seed, const LifeReport& report)>& live);
+    const std::function<void(const std::filesystem::path& home, int seed, const LifeReport& report)>& live,
+    int livesOfEach = livesOfAPlayer);
 
 }  // namespace ombrik

@@ -4,12 +4,14 @@
 
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Base64.h"
 #include "platform/data/Describe.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Preferences.h"
+#include "server_client/local/LocalGameServer.h"
 #include "server_client/messages/Storage.h"
 #include "tests/server_client/ServerTesting.h"
 
@@ -96,6 +98,18 @@ TEST_F(DataManagerTest, TakesTheServersCopyForADamagedFile) {
         EXPECT_EQ(Coins(), 100) << damage;
         EXPECT_EQ(Steps(), 7) << damage;
     }
+}
+
+TEST_F(DataManagerTest, ReadsTheServersCopyThoughTheSessionHasRunOut) {
+    Save(100, 7);
+    ASSERT_TRUE(Await(data->SendPendingData()));
+    data.reset();
+    Files::DeleteFolder(FileOf(""));
+    LocalGameServer::GameTime = [] { return Clock::UtcNow() + TimeSpan::FromHours(25); };
+    Start();
+    LocalGameServer::GameTime = Clock::UtcNow;
+    EXPECT_EQ(Coins(), 100);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 // Without a server: what one file has lost, another one knows.

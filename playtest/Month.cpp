@@ -1,0 +1,163 @@
+#include "playtest/Month.h"
+
+#include <fmt/format.h>
+
+#include "persistence/PlayerLevel.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "playtest/Accounts.h"
+#include "playtest/Errands.h"
+#include "playtest/MonthDiary.h"
+#include "playtest/MonthTable.h"
+#include "playtest/Possessions.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
+#include "framework/Realtime.h"
+#include "server_client/local/LocalGameServer.h"
+#include "tools/Lives.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr int visitsADay = 3;
+constexpr int runsOfVisit[visitsADay] = {1, 1, 2};
+constexpr double hours[visitsADay] = {8, 13, 20};
+
+// When somebody comes, and what is special about it.
+struct Visit {
+    Visit(int player, int number, const PlaytestOptions& options)
+        : Day(number / visitsADay + 1), OfDay(number % visitsADay) {
+        const int all = options.Runs * options.Days * visitsADay;
+        constexpr int scattered = 7919;
+        const std::int64_t place = (static_cast<std::int64_t>(player) * options.Days * visitsADay + number) * scattered % all;
+        IsKilled = place < options.Kills;
+        const std::int64_t firstDay = 1'773'100'800;  // a season runs
+        Time = DateTime::FromUnixSeconds(firstDay) + TimeSpan::FromHours(24.0 * (Day - 1) + hours[OfDay]);
+    }
+    int Day, OfDay;
+    DateTime Time;
+    bool IsKilled;
+};
+
+// What he had before this start gave him anything: what is restored while he was away comes at once.
+Possessions FindLoaded() {
+    Possessions loaded = Possessions::Now();
+    for (const AnalyticsRecord& record : dynamic_cast<LocalGrindleBackend&>(Grindle::Backend()).Records()) {
+        if (record.Kind != "item_transaction") continue;
+        const double amount = record.Properties.Find("nbUnits")->AsDouble() *
+                              (record.Properties.Find("transactionType")->AsString() == "In" ? 1 : -1);
+        if (const auto id = EnumFromName<ItemNames>(record.Name); id && loaded.Amounts.contains(*id))
+            loaded.Amounts[*id] -= amount;
+    }
+    return loaded;
+}
+
+class MonthPlayer {
+public:
+    MonthPlayer(const std::filesystem::path& home, int number, int seed, const Visit& visit,
+                const LifeReport& report, const PlaytestOptions& options)
+        : _visit(visit),
+          _report(report),
+          _random(static_cast<std::uint64_t>(seed)),
+          _diary(home.string() + ".diary", home / "analytics.jsonl"),
+          _game(home, seed, SettingsOf(visit, options)),
+          _player(Player::Create(options.Skills[static_cast<std::size_t>(number) % options.Skills.size()],
+                                 _game.Hand, seed)),
+          _errands(_game, *_player) {
+        _owned = FindLoaded();
+        _report.Write("loaded", _owned.Gems(), _owned.Text());
+        _diary.BeginVisit(_visit.Day, PlayerLevel());
+        constexpr int longest = 30'000;  // frames
+        _framesLeft = _visit.IsKilled ? _random.Below(longest) : -1;
+        _game.AfterFrame = [this] { Watch(); };
+    }
+
+    // Until he goes.
+    void Play() {
+        _game.Play([&] { Come(); });
+    }
+
+private:
+    void Come() {
+        DoErrands();
+        for (int run = 0; run < runsOfVisit[_visit.OfDay]; ++run) {
+            _game.Witness.ExpectRun();
+            _player->PlayRun();
+            _errands.Settle();
+        }
+        DoErrands();
+        Close();
+    }
+
+    static PlayedGame::Settings SettingsOf(const Visit& visit, const PlaytestOptions& options) {
+        auto settings = options.ForGame();
+        LocalGameServer::GameTime = [start = visit.Time] {
+            return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
+        };
+        settings.Now = LocalGameServer::GameTime;
+        if (!options.Pictures.empty())
+            settings.Photographer.emplace(options.Pictures, fmt::format("Day{}-{}", visit.Day, visit.OfDay + 1));
+        return settings;
+    }
+
+    void Watch() {
+        if (++_frames % 3600 == 0) _diary.NoteMinute();
+        if (NakamaManager::ReloadingGame()) return;
+        if (const Possessions now = Possessions::Now(); now != _owned) {
+            if (now.Level != _owned.Level) _diary.NoteLevel(now.Level);
+            _owned = now;
+            _report.Write("owns", now.Gems(), now.Text());
+        }
+        if (_random.Below(600) == 0 && NakamaManager::Instance()->SavePendingDataNow())
+            _report.Write("saved", 0, "");
+        if (_framesLeft >= 0 && --_framesLeft < 0) Die();
+    }
+
+    void DoErrands() {
+        if (!Errands::IsHome()) return;
+        _errands.Run([&](const Errands::Errand& errand) {
+            _diary.NoteErrand(errand.Name, Realtime::UtcNow());
+            _report.Write("begins", 0, errand.Name);
+        });
+    }
+
+    void Close() {
+        _game.Hand.Wait(1);
+        for (const StartPatience patience; !NakamaManager::Instance()->SavePendingDataNow(); patience.Check())
+            _game.Hand.Wait(0.1);
+        _report.Write("saved", 0, "");
+    }
+
+    const Visit _visit;
+    const LifeReport& _report;
+    Random _random;
+    MonthDiary _diary;
+    PlayedGame _game;
+    std::unique_ptr<Player> _player;
+    Errands _errands;
+    Possessions _owned;
+    int _frames = 0, _framesLeft = -1;
+};
+
+}  // namespace
+
+int PlayMonth(const PlaytestOptions& options) {
+    const TemporaryFolder accounts;
+    const int visits = options.Days * visitsADay;
+    const auto homeOf = [&](int player) { return accounts / std::to_string(player); };
+    const int result = PlayLives(
+        options.Runs * visits, options.Seed,
+        [&](const std::filesystem::path&, int seed, const LifeReport& report) {
+            const int player = seed / visits - options.Seed, number = seed % visits;
+            MonthPlayer(homeOf(player), player, seed, Visit(player, number, options), report, options).Play();
+        },
+        visits);
+    std::vector<MonthDiary> diaries;
+    for (int player = 0; player < options.Runs; ++player)
+        diaries.emplace_back(homeOf(player).string() + ".diary", homeOf(player) / "analytics.jsonl");
+    PrintMonth(diaries);
+    return result;
+}
+
+}  // namespace ombrik
