@@ -22,8 +22,7 @@ constexpr double longestLogin = 10;  // seconds
 
 // A session may run out between two starts of the game, and one whose clock is behind doesn't know. The server's refusal brings a
 // new one, with which the question is asked again.
-Task<std::optional<StorageObjects>> Ask(Ref<NakamaServer> server,
-                                                    ReadStorageObjectsRequest request) {
+Task<std::optional<StorageObjects>> Ask(Ref<NakamaServer> server, ReadStorageObjectsRequest request) {
     bool isSessionOver = false;
     try {
         co_return co_await server->Client().ReadStorageObjectsAsync(request);

@@ -17,6 +17,7 @@
 #include "items/gears/GearService.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/BackKey.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
@@ -24,12 +25,14 @@
 #include "playtest/LessonSight.h"
 #include "playtest/Possessions.h"
 #include "progression/battlepass/views/BattlePassTrackView.h"
+#include "progression/chests/DailyChestPopup.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/chests/DailyChestSlotView.h"
 #include "progression/chests/DailyChestView.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/views/MilestoneSlotView.h"
 #include "progression/quests/views/QuestItem.h"
+#include "progression/quests/views/QuestScreen.h"
 
 namespace ombrik {
 
@@ -75,13 +78,37 @@ Find Any(std::function<bool(const T&)> isWanted, std::function<Control(const T&)
     };
 }
 
-const Find quest = Any<QuestItem>([](const auto& item) { return item.CanBeClaimed(); },
-                                  [](const auto& item) { return item.ClaimObject(); });
-const Find milestone = Any<MilestoneSlotView>(
-    [](const auto& slot) { return slot.State() == MilestoneSlotState::Claimable; },
-    [](const auto& slot) { return slot.Owner()->FindBelow("Gift"); });
+Ref<QuestScreen> QuestPage(QuestGroupType type) {
+    const auto page = Scenes::FindFirst<QuestScreen>();
+    return page && page->QuestType == type ? page : nullptr;
+}
+Find QuestPay(QuestGroupType type) {
+    return [type]() -> Control {
+        const auto page = QuestPage(type);
+        const auto quests = page ? page->GetClaimableQuests() : std::vector<Ref<QuestItem>>();
+        return quests.empty() ? nullptr : quests.front()->ClaimObject();
+    };
+}
+Find Milestone(QuestGroupType type) {
+    return [type]() -> Control {
+        const auto page = QuestPage(type);
+        if (!page) return nullptr;
+        for (const auto& slot : page->Owner()->GetComponentsInChildren<MilestoneSlotView>())
+            if (slot->State() == MilestoneSlotState::Claimable) return slot->Owner()->FindBelow("Gift");
+        return nullptr;
+    };
+}
+// Only on the other page.
+Find TabOf(QuestGroupType type) {
+    return [type] { return QuestPage(type) ? nullptr : Named("ChangeTabButton")(); };
+}
+
+const Find openChest = Any<DailyChestPopup>([](const auto&) { return true; },
+                                            [](const auto& popup) { return popup.OpenButton()->Owner(); });
 const Find gift = Any<CurrencyFreebieController>(
-    [](const auto& freebie) { return freebie.IsClaimable() && !freebie.Owner()->template GetComponent<RandomFreebieController>(); },
+    [](const auto& freebie) {
+        return freebie.IsClaimable() && !freebie.Owner()->template GetComponent<RandomFreebieController>();
+    },
     [](const auto& freebie) { return freebie.Claim()->Owner(); });
 const Find skill = Any<SkillButtonController>([](const auto& node) {
     return node.ButtonStatus() == SkillButtonController::Status::Current && node.CanAfford();
@@ -103,12 +130,13 @@ int QuestExperience() {
 }  // namespace
 
 const std::vector<Errands::Errand>& Errands::All() {
+    using enum QuestGroupType;
     static const std::vector<Errand> all{
-        {"pay of a quest", {Named("Quests"), quest}, 24},
-        {"pay of a weekly quest", {Named("Quests"), Named("ChangeTabButton"), quest}, 7 * 24},
-        {"gift of the daily track", {Named("Quests"), milestone}, 24},
-        {"gift of the weekly track", {Named("Quests"), Named("ChangeTabButton"), milestone}, 7 * 24},
-        {"chest of the day", {ChestOfTheDay, Named("Open")}, 24},
+        {"pay of a quest of the day", {Named("Quests"), TabOf(Daily), QuestPay(Daily)}, 24},
+        {"pay of a quest of the week", {Named("Quests"), TabOf(Weekly), QuestPay(Weekly)}, 7 * 24},
+        {"gift of the daily track", {Named("Quests"), TabOf(Daily), Milestone(Daily)}, 24},
+        {"gift of the weekly track", {Named("Quests"), TabOf(Weekly), Milestone(Weekly)}, 7 * 24},
+        {"chest of the day", {ChestOfTheDay, openChest}, 24},
         {"free gift", {Named("ShopTab"), gift}, 24},
         {"summon", {Named("SummonTab"), Named("SummonX1Button")}},
         {"skill", {Named("SkillsTab"), skill}},
@@ -128,13 +156,19 @@ void Errands::Run(const std::function<void(const Errand&)>& isDone) {
 bool Errands::Try(const Errand& errand) {
     GoHome();
     if (!Player::IsAtHome()) return false;  // a lesson has led him into a run
-    if (getenv("MO")) fmt::print(stderr, "try {}\n", errand.Name);
     const Possessions before = Possessions::Now();
     const int experience = QuestExperience();
+    Control window;  // in which he presses last
     for (const auto& find : errand.Way) {
+        window = Player::TopPopup();
         const Control control = find();
-        if (!control || !Press(control)) return false;
+        if (!control && &find == &errand.Way.back()) {
+            if (window) Leave(window);
+            return false;
+        }
+        if (control && !Press(control)) return false;
     }
+    if (window) Leave(window);
     Settle();
     if (Possessions::Now() == before && QuestExperience() == experience && !LessonSight::Now().Lesson)
         throw Error(fmt::format("{}: a press brings nothing.", errand.Name));
@@ -158,9 +192,16 @@ void Errands::GoHome() {
     Settle();
 }
 
+// Unless something lies over it.
+void Errands::Leave(const Control& window) {
+    const auto wayOut = window->GetComponentInChildren<BackKey>();
+    if (!wayOut || Player::TopPopup() != window || LessonSight::Now().Lesson) return;
+    _hand.Tap(*wayOut->Owner());
+    _hand.Wait(1);
+}
+
 // False when a lesson has begun meanwhile: that goes first.
 bool Errands::Press(const Control& control) {
-    if (getenv("MO")) fmt::print(stderr, "press {}\n", control->Name());
     _game.Witness.HavePatience();
     if (LessonSight::Now().Lesson) return false;
     if (!BringIntoSight(control)) {
@@ -179,7 +220,8 @@ bool Errands::Press(const Control& control) {
 bool Errands::BringIntoSight(const Control& control) {
     constexpr int patience = 25;
     for (int i = 0; i < patience; ++i) {
-        const Vec2 middle = ElementFrame::ToScreen(*control).Apply(ElementFrame::Of(*control).Area.Size() * 0.5f);
+        const Vec2 middle =
+            ElementFrame::ToScreen(*control).Apply(ElementFrame::Of(*control).Area.Size() * 0.5f);
         const auto hits = EventSystem::RaycastAll(middle);
         if (!hits.empty() && hits.front()->IsBelow(*control)) return true;
         const auto list = control->GetComponentInParent<ScrollRect>();
@@ -194,7 +236,6 @@ bool Errands::BringIntoSight(const Control& control) {
         };
         const Vec2 centre = place(0.5f);
         const bool isBelow = middle.Y < centre.Y;
-        if (getenv("MO")) fmt::print(stderr, "  at {} centre {} list {} pos {}\n", middle.Y, centre.Y, list->Owner()->Name(), list->VerticalNormalizedPosition());
         const float step = std::min(std::abs(middle.Y - centre.Y), place(0.8f).Y - place(0.2f).Y);
         const Vec2 from = place(isBelow ? 0.2f : 0.8f);
         _hand.Swipe(from, from + Vec2{0, isBelow ? step : -step});

@@ -14,8 +14,8 @@ class Errands {
 public:
     struct Errand {
         std::string Name;
-        // Where he presses, one after the other, from the lobby's home on. Each finds null as long as there is nothing to press.
-        // The last one brings something, and is pressed as long as it is there.
+        // Where he presses, one after the other, from the lobby's home on. What isn't there is left out, but for the last one: that
+        // brings something, and is pressed as long as it is there.
         std::vector<std::function<Ref<SceneObject>()>> Way;
         double Hours = 0;  // after which it can be done again; 0 for what waits for no clock
     };
@@ -32,6 +32,7 @@ public:
 private:
     bool Try(const Errand& errand);
     void GoHome();
+    void Leave(const Ref<SceneObject>& window);
     bool Press(const Ref<SceneObject>& control);
     bool BringIntoSight(const Ref<SceneObject>& control);
 

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "framework/Realtime.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -12,7 +13,6 @@
 #include "playtest/Possessions.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
-#include "framework/Realtime.h"
 #include "server_client/local/LocalGameServer.h"
 #include "tools/Lives.h"
 
@@ -30,7 +30,8 @@ struct Visit {
         : Day(number / visitsADay + 1), OfDay(number % visitsADay) {
         const int all = options.Runs * options.Days * visitsADay;
         constexpr int scattered = 7919;
-        const std::int64_t place = (static_cast<std::int64_t>(player) * options.Days * visitsADay + number) * scattered % all;
+        const std::int64_t place =
+            (static_cast<std::int64_t>(player) * options.Days * visitsADay + number) * scattered % all;
         IsKilled = place < options.Kills;
         const std::int64_t firstDay = 1'773'100'800;  // a season runs
         Time = DateTime::FromUnixSeconds(firstDay) + TimeSpan::FromHours(24.0 * (Day - 1) + hours[OfDay]);
@@ -97,7 +98,8 @@ private:
         };
         settings.Now = LocalGameServer::GameTime;
         if (!options.Pictures.empty())
-            settings.Photographer.emplace(options.Pictures, fmt::format("Day{}-{}", visit.Day, visit.OfDay + 1));
+            settings.Photographer.emplace(options.Pictures,
+                                          fmt::format("Day{}-{}", visit.Day, visit.OfDay + 1));
         return settings;
     }
 

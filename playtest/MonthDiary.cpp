@@ -69,7 +69,8 @@ void MonthDiary::ReadAnalytics(std::map<int, Day>& days) const {
     auto visit = _visits.begin();
     std::uintmax_t place = 0;
     for (std::string line; std::getline(stream, line); place += line.size() + 1) {
-        while (visit != _visits.end() && std::next(visit) != _visits.end() && std::next(visit)->first <= place)
+        while (visit != _visits.end() && std::next(visit) != _visits.end() &&
+               std::next(visit)->first <= place)
             ++visit;
         if (visit == _visits.end() || line.find("\"item_transaction\"") == std::string::npos) continue;
         try {

@@ -128,7 +128,8 @@ Ref<SceneObject> Player::TopPopup() {
     const auto view = Scenes::FindFirst<BasePopUp>();
     const auto system = PopupSystem::Current();
     const auto hits = EventSystem::RaycastAll(Display::Size() * 0.5f);
-    if (view && view->IsVisible() && !hits.empty() && hits.front()->IsBelow(*view->Owner())) return view->Owner();
+    if (view && view->IsVisible() && !hits.empty() && hits.front()->IsBelow(*view->Owner()))
+        return view->Owner();
     for (int i = system ? static_cast<int>(system->ActivePopups().size()) - 1 : -1; i >= 0; --i) {
         const auto& popup = system->ActivePopups()[i];
         if (!popup.As<GearInfoPopup>()) return popup->Owner();  // that one only tells of the gear in his hand

@@ -2,8 +2,10 @@
 
 #include <charconv>
 
+#include "common/names/ItemNamesHelper.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/config/Economy.h"
 #include "items/gears/GearSystemSO.h"
 #include "items/rewards/GiftRewards.h"
 #include "platform/content/Assets.h"
@@ -37,7 +39,12 @@ std::vector<std::shared_ptr<ItemDrop>> ChestDrop::ToDrops(int level) const {
         auto& drop = drops.emplace_back();
         if (reward.StartLevelShowUp > level) continue;
         const auto made = std::make_shared<AdvancedDrop>();
-        if (reward.ItemId == ItemNames::GearDummy && reward.Rarity >= 0) {
+        const bool isCard =
+            ItemNamesHelper::IsBetween(reward.ItemId, ItemNames::GxpCardCommon, ItemNames::GxpCardLegendary);
+        if (isCard && !GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate) {
+            const int rarity = static_cast<int>(reward.ItemId) - static_cast<int>(ItemNames::GxpCardCommon);
+            made->Item = GearSystemSO::GetDummyDropByRarity(rarity);  // nobody could use the experience
+        } else if (reward.ItemId == ItemNames::GearDummy && reward.Rarity >= 0) {
             made->Item = GearSystemSO::GetDummyDropByRarity(reward.Rarity);
         } else {
             made->Item = GetItemService()->Get(reward.ItemId);
