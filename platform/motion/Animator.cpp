@@ -9,6 +9,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
+#include "platform/motion/AnimatedBinding.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 
@@ -22,101 +23,7 @@ namespace {
 constexpr double Tolerance = 1e-5;  // see Tween.cpp
 constexpr double Forever = std::numeric_limits<double>::infinity();
 
-struct Place {
-    Vec3 (*Get)(const SceneObject& object);
-    void (*Set)(SceneObject& object, Vec3 value);
-};
-
-std::optional<Place> FindPlace(std::string_view name) {
-    if (name == "position")
-        return Place{[](const SceneObject& object) { return object.LocalPosition(); },
-                     [](SceneObject& object, Vec3 value) { object.SetLocalPosition(value); }};
-    if (name == "scale")
-        return Place{[](const SceneObject& object) { return object.LocalScale(); },
-                     [](SceneObject& object, Vec3 value) { object.SetLocalScale(value); }};
-    if (name == "rotation")
-        return Place{
-            [](const SceneObject& object) { return object.LocalRotation().ToEuler(); },
-            [](SceneObject& object, Vec3 value) { object.SetLocalRotation(Quaternion::FromEuler(value)); }};
-    return std::nullopt;
-}
-
-// The properties of every scene object: those of three numbers, whole or by one axis, and "active".
-std::optional<AnimatedProperty> FindOwn(const Ref<SceneObject>& object, std::string_view property) {
-    if (property == "active") {
-        return AnimatedProperty{[object] { return TweenValue(object->IsActive()); },
-                                [object](const TweenValue& value) { object->SetActive(value.X > 0.5f); }};
-    }
-    const auto dot = property.find('.');
-    const std::optional<Place> place = FindPlace(property.substr(0, dot));
-    if (!place) return std::nullopt;
-    const std::string_view axis = dot == property.npos ? "" : property.substr(dot + 1);
-    const auto component = axis == "x" ? &Vec3::X : axis == "y" ? &Vec3::Y : &Vec3::Z;
-    if (axis.empty()) {
-        const bool turnsInPlane = property == "rotation";
-        return AnimatedProperty{[object, place] { return TweenValue(place->Get(*object)); },
-                                [object, place, turnsInPlane](const TweenValue& value) {
-                                    Vec3 all = value.As<Vec3>();
-                                    if (turnsInPlane && value.Components == 1) {
-                                        all = place->Get(*object);
-                                        all.Z = value.X;
-                                    }
-                                    place->Set(*object, all);
-                                }};
-    }
-    if (axis != "x" && axis != "y" && axis != "z") return std::nullopt;
-    return AnimatedProperty{[object, place, component] { return TweenValue(place->Get(*object).*component); },
-                            [object, place, component](const TweenValue& value) {
-                                Vec3 all = place->Get(*object);
-                                all.*component = value.X;
-                                place->Set(*object, all);
-                            }};
-}
-
-// "Panel/Icon/alpha": the object and the rest. Null when there is no such object.
-std::pair<Ref<SceneObject>, std::string_view> Locate(const Ref<SceneObject>& root, std::string_view path) {
-    const auto slash = path.rfind('/');
-    if (slash == path.npos) return {root, path};
-    const std::string_view name = path.substr(0, slash);
-    const Ref<SceneObject> object = root->Find(name);
-    return {object ? object : root->FindBelow(name), path.substr(slash + 1)};
-}
-
 }  // namespace
-
-// What a track changes, with the values from before.
-struct Animator::Binding {
-    struct Target {
-        Ref<Object> Owner;
-        AnimatedProperty Property;
-        TweenValue Before;
-    };
-    std::vector<Target> Targets;
-    bool IsChanged = false;
-
-    void Write(const TweenValue& value) {
-        for (Target& target : Targets) {
-            if (!target.Owner) continue;
-            if (!IsChanged) target.Before = target.Property.Read();
-            target.Property.Write(value);
-        }
-        IsChanged = true;
-    }
-    bool IsThere() const {
-        return std::ranges::all_of(Targets, [](const Target& target) { return bool(target.Owner); });
-    }
-    void Replace(std::vector<Target> targets) {
-        for (std::size_t i = 0; i < std::min(targets.size(), Targets.size()); ++i)
-            targets[i].Before = Targets[i].Before;
-        Targets = std::move(targets);
-    }
-    void Restore() {
-        if (!std::exchange(IsChanged, false)) return;
-        for (const Target& target : Targets) {
-            if (target.Owner) target.Property.Write(target.Before);
-        }
-    }
-};
 
 // The state machine of one Animator.
 struct Animator::Machine {
@@ -277,7 +184,7 @@ struct Animator::Machine {
     }
 
     void Call(const AnimatorCall& event, Animator& animator) const {
-        const auto [object, operation] = Locate(animator.Owner(), event.Call);
+        const auto [object, operation] = LocateAnimated(animator.Owner(), event.Call);
         std::vector<Ref<Component>> receivers;
         if (object) {
             for (const auto& component : object->Components()) {
@@ -309,14 +216,13 @@ struct Animator::Machine {
     void Bind(SceneObject& root) {
         for (auto& [path, binding] : Bindings) {
             // Parts that have been made anew since take the place of the old ones.
-            if (!binding.IsThere()) binding.Replace(FindTargets(path, root));
-            if (binding.IsChanged && !State->Tracks.contains(path)) binding.Restore();
+            if (!binding.IsThere()) binding.FindAgain(root, path);
+            if (binding.IsChanged() && !State->Tracks.contains(path)) binding.Restore();
         }
         Moving.clear();
         for (const auto& [path, track] : State->Tracks) {
-            const auto [found, isNew] = Bindings.try_emplace(path);
-            if (isNew) found->second.Targets = FindTargets(path, root);
-            if (found->second.Targets.empty()) Log::Error("There is no " + path + " to animate.", &root);
+            const auto found = Bindings.try_emplace(path, root, path).first;
+            if (found->second.IsEmpty()) Log::Error("There is no " + path + " to animate.", &root);
             Moving.emplace_back(&track, &found->second);
         }
     }
@@ -326,20 +232,6 @@ struct Animator::Machine {
         Moving.clear();
         Bindings.clear();
         Restart();
-    }
-
-    static std::vector<Binding::Target> FindTargets(const std::string& path, SceneObject& root) {
-        std::vector<Binding::Target> targets;
-        const auto [object, property] = Locate(&root, path);
-        if (!object) return targets;
-        for (const auto& component : object->Components()) {
-            auto* animated = dynamic_cast<IAnimated*>(component.get());
-            auto own = animated ? animated->FindAnimated(property) : std::nullopt;
-            if (own) targets.push_back({component.get(), std::move(*own), {}});
-        }
-        auto own = targets.empty() ? FindOwn(object, property) : std::nullopt;
-        if (own) targets.push_back({object, std::move(*own), {}});
-        return targets;
     }
 
     // First what each frame asks for.
@@ -355,9 +247,9 @@ struct Animator::Machine {
 
     Ref<AnimatorController> Controller;
     std::vector<Parameter> Parameters;
-    std::map<std::string, Binding, std::less<>> Bindings;
+    std::map<std::string, AnimatedBinding, std::less<>> Bindings;
     const AnimatorState* Shown = nullptr;  // the state whose tracks these are
-    std::vector<std::pair<const AnimatorTrack*, Binding*>> Moving;
+    std::vector<std::pair<const AnimatorTrack*, AnimatedBinding*>> Moving;
 };
 
 namespace {

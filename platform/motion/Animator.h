@@ -71,7 +71,6 @@ public:
     static void ShowBeginnings();
 
 private:
-    struct Binding;
     struct Machine;
 
     void SetNumber(AnimatorId parameter, double value);

@@ -1,0 +1,362 @@
+#include "board/grid/GearGridController.h"
+
+#include <algorithm>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearSpinnerController.h"
+#include "board/grid/ScriptableGridData.h"
+#include "board/input/GearPlacementModule.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/pieces/PurchaseableGemGearController.h"
+#include "common/config/RunContentVariants.h"
+#include "common/utility/MiscUtility.h"
+#include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/Gear.h"
+#include "persistence/records/LocalSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/data/Split.h"
+#include "platform/scene/Scene.h"
+#include "run/analytics/GameplayAnalyticsService.h"
+#include "run/flow/RunFacts.h"
+#include "run/generation/ScriptableLevel.h"
+#include "run/generation/SpawnSchedules.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/ModeDifficultySettings.h"
+
+namespace ombrik {
+namespace {
+
+std::shared_ptr<IMode> ModeOfRun() {
+    const auto service = BaseGameContext::TryGet<GameplayService>();
+    return service ? service->GetCurrentMode() : nullptr;
+}
+
+Ref<PurchaseableGemGearController> CageOn(const GearPeg& peg) {
+    return peg.Owner()->GetComponentInChildren<PurchaseableGemGearController>();
+}
+
+// Larger boards get smaller pegs. The curve holds up to six more; what is larger just has to fit.
+float ScaleFor(int columns, int rows) {
+    constexpr int lastOfCurve = 6;
+    const int more = std::max({0, columns - 6, rows - 4});
+    const auto beyond = static_cast<float>(std::min(more, lastOfCurve));
+    const float scale = 1 - 0.2047f * beyond + 0.0362f * beyond * beyond - 0.0033f * beyond * beyond * beyond;
+    if (more <= lastOfCurve) return scale;
+    return std::min({scale, 6 / static_cast<float>(columns), 4 / static_cast<float>(rows)});
+}
+
+}  // namespace
+
+void GearGridController::OnEnabled() {
+    if (!_didInitialize) StartRoutine(BuildWhenReady());
+}
+
+Routine GearGridController::BuildWhenReady() {
+    co_await wait::EndOfFrame();
+    co_await wait::Until([] {
+        const GameState state = GameStateManager::Instance()->CurrentGameState();
+        return state != GameState::Pregame && state != GameState::PregameLoading;
+    });
+    Initialize();
+}
+
+void GearGridController::Initialize() {
+    if (_didInitialize) return;
+    _didInitialize = true;
+    const bool isResuming = std::exchange(_isResuming, false);
+    const auto mode = ModeOfRun();
+    const auto level = mode ? mode->GetLevelOn() : nullptr;
+    _hidesLowProductionOnFirstWave =
+        level && ScriptableLevel::HidesLowProductionOnFirstWave(mode->GetProgressionLevel());
+    _customLevelGrid = ChooseGrid(level, isResuming);
+    if (_customLevelGrid) {
+        Build(*_customLevelGrid);
+    } else if (defaultGridData) {
+        Build(*defaultGridData);
+        SpawnSpinners(level ? level->NumberOfSpinners : 0);
+    }
+    if (const auto analytics = GetGameplayAnalyticsService())
+        analytics->RegisterStaticGears(FactsOfBoard(*this));
+    if (!isResuming && mode && mode->ShouldDelaySpawnGemGearLevel() &&
+        GemGearSpawningController::IsCurrentLevelAGemGearLevel()) {
+        const auto gear =
+            GetItemService()->TryGet(GemGearSpawningController::GetRandomGear()).As<ombrik::ScriptableGear>();
+        if (gear) TrySpawnCustomGear(*gear);
+    }
+}
+
+void GearGridController::SetResumeGridIndex(int gridIndex) {
+    _resumeGridIndex = gridIndex;
+    _isResuming = true;
+}
+
+// That of the level, by chance if it has several. None: the default one.
+Ref<ScriptableGridData> GearGridController::ChooseGrid(const Ref<ScriptableLevel>& level, bool isResuming) {
+    if (!level) return nullptr;
+    const auto& grids = level->CustomLevelGrids;
+    if (const auto wanted = level->GetGridDataOverride(ModeOfRun()->GetProgressionLevel())) {
+        const auto known = std::ranges::find(grids, wanted);
+        _usedGridIndex = known == grids.end() ? -1 : static_cast<int>(known - grids.begin());
+        _resumeGridIndex = -1;
+        return wanted;
+    }
+    const int count = static_cast<int>(grids.size());
+    const bool isKnown = isResuming && _resumeGridIndex >= 0 && _resumeGridIndex < count;
+    _usedGridIndex = isKnown ? _resumeGridIndex : count > 0 ? Random::Shared().Below(count) : -1;
+    if (!isKnown) _resumeGridIndex = -1;
+    return _usedGridIndex < 0 ? nullptr : grids[static_cast<std::size_t>(_usedGridIndex)];
+}
+
+void GearGridController::SpawnSpinners(int count) {
+    std::vector<Ref<GearPeg>> places;
+    std::ranges::copy_if(AllPegs, std::back_inserter(places),
+                         [](const auto& peg) { return peg && peg->CanSpawnSpinner && !peg->GearDisplay(); });
+    for (; count > 0 && !places.empty(); --count) {
+        const auto place = places.begin() + Random::Shared().Below(static_cast<int>(places.size()));
+        const auto spinner = Instantiate(_spinnerPrefab);
+        spinner->Initialize();
+        spinner->Owner()->MoveToScene(Owner()->GetScene());
+        Place(*spinner, *place);
+        places.erase(place);
+    }
+}
+
+// Of the gears that the board begins with: an eighth of what its level asks of the player. 0 keeps their own.
+double GearGridController::AuthoredGearPower() const {
+    const auto mode = ModeOfRun();
+    const auto params = GetData<GameParams>();
+    return mode && params
+               ? mode->GetDifficultySettings().GetRequiredPlayerPower(params->AnalyticsTracking) / 8.0
+               : 0;
+}
+
+void GearGridController::Clear() {
+    RemoveGears();
+    for (const auto& peg : AllPegs) {
+        if (!peg) continue;
+        if (peg->Drawn.Piece) Destroy(peg->Drawn.Piece);
+        Destroy(peg->Owner());
+    }
+    _pegSpawningTransform->SetLocalScale(_pegSpawningTransform->LocalScale() / _scale);
+    BoardHasChanged();
+}
+
+void GearGridController::RemoveGears() {
+    for (const auto& gear : GetAllGearsOnBoard()) {
+        if (const auto cage = CageOn(*gear->CurrentPeg())) Destroy(cage->Owner());
+        gear->SetCurrentGearHolder(nullptr);
+        Destroy(gear->Owner());
+    }
+}
+
+void GearGridController::Build(const ScriptableGridData& data) {
+    Clear();
+    _source = data.Source;
+    const auto& cells = data.AllPegGears;
+    const int columns = cells.Columns(), rows = cells.Rows();
+    _scale = ScaleFor(columns, rows);
+    const float spacing =
+        GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable ? _offsetPerPegAB : _offsetPerPeg;
+
+    AllPegs = Grid<Ref<GearPeg>>(columns, rows);
+    const auto forEachCell = [&](auto action) {
+        for (int y = 0; y < rows; ++y) {
+            for (int x = 0; x < columns; ++x) action(Cell{x, y}, cells[{x, y}]);
+        }
+    };
+    forEachCell([&](Cell cell, const PegGears& content) {
+        if (!content.PegObject) return;
+        const auto object = Instantiate(content.PegObject, _pegSpawningTransform);
+        object->SetPosition(object->Position() + Vec3{spacing * static_cast<float>(cell.X),
+                                                      -spacing * static_cast<float>(cell.Y), 0});
+        const auto peg = object->GetComponent<GearPeg>();
+        peg->Cell = cell;
+        const bool isInside = cell.X > 0 && cell.Y > 0 && cell.X < columns - 1 && cell.Y < rows - 1;
+        peg->CanSpawnSpinner = isInside && (cell.X + cell.Y) % 2 == 0;
+        peg->SetScaleMultiplier(peg->ScaleMultiplier() * _scale);
+        peg->Drawn.PegWord = content.PegWord;
+        AllPegs[cell] = peg;
+    });
+    StartRoutine(CenterPegs());
+    forEachCell([&](Cell cell, const PegGears& content) {
+        const auto& peg = AllPegs[cell];
+        if (!peg) return;
+        peg->SetDefaultRotation(rotationOffsetPer * static_cast<float>((cell.X + cell.Y) % 2));
+        peg->OnGearChanged.Add(this, &GearGridController::GearChanged);
+        GiveInformation(peg->Owner(), content.PegInformation, *peg);
+        if (peg->Owner()->IsEnding()) AllPegs[cell] = nullptr;  // it couldn't read that
+    });
+    _pegSpawningTransform->SetLocalScale(_pegSpawningTransform->LocalScale() * _scale);
+    forEachCell([&](Cell cell, const PegGears& content) {
+        if (AllPegs[cell]) Place(content, AllPegs[cell]);
+    });
+}
+
+// Whatever can't read its text names its place.
+void GearGridController::GiveInformation(const Ref<SceneObject>& object, const std::string& information,
+                                         GearPeg& peg) const {
+    const auto receiver = object->GetComponent<ICustomGearInformationReceiver>();
+    if (!receiver) return;
+    object->SetName(Format("{0} ({1})", object->Name(), NameOfCell(peg.Cell)));
+    auto texts = Split(information, ',');
+    std::ranges::transform(texts, texts.begin(), Trim);
+    receiver->InformationReceived(texts, peg, false);
+}
+
+std::string GearGridController::NameOfCell(Cell cell) const {
+    return Format("{0}row {1}, cell {2}", _source.empty() ? "" : _source + ", ", cell.Y + 1, cell.X + 1);
+}
+
+Ref<GearController> GearGridController::Place(const PegGears& data, const Ref<GearPeg>& peg) {
+    Ref<GearController> placed;
+    if (data.GearObject && !data.ScriptableGear) {
+        const auto object = Instantiate(data.GearObject);
+        object->MoveToScene(Owner()->GetScene());
+        if (const auto gear = object->GetComponent<GearController>()) {
+            gear->Initialize();
+            placed = Equip(gear, data, peg);
+        }
+        GiveInformation(object, data.GearInformation, *peg);
+        if (!placed) {
+            peg->Drawn.PieceWord = data.PieceWord;
+            peg->Drawn.Piece = object;
+            peg->Drawn.PieceGear = peg->GearDisplay();
+        }
+    }
+    auto definition = data.ScriptableGear;
+    if (!definition && data.Gear != ItemNames::UNDEFINED)
+        definition = GetItemService()->Get<ombrik::ScriptableGear>(data.Gear);
+    if (!definition) return placed;
+    if (peg->GearDisplay()) {
+        Log::Error(Format("{0}: {1} has no place beside the gear that is there.", NameOfCell(peg->Cell),
+                          NameOf(definition->Id)),
+                   this);
+        return nullptr;
+    }
+    if (!definition->BoardTemplate()) {
+        Log::Error(
+            Format("{0}: {1} has no template for the board.", NameOfCell(peg->Cell), NameOf(definition->Id)),
+            this);
+        return nullptr;
+    }
+    const auto gear = definition->InstantiateGear(nullptr);
+    gear->Owner()->MoveToScene(Owner()->GetScene());
+    Equip(gear, data, peg);
+    GiveInformation(gear->Owner(), data.GearInformation, *peg);
+    return gear;
+}
+
+Ref<GearController> GearGridController::Equip(const Ref<GearController>& gear, const PegGears& data,
+                                              const Ref<GearPeg>& peg) {
+    if (const double power = AuthoredGearPower()) gear->SetPower(power);
+    Place(*gear, peg);
+    if (data.MergeTier > gear->MergeModule().GetMaxMergeTier())
+        Log::Error(Format("{0}: {1} has no tier {2}.", NameOfCell(peg->Cell), NameOf(gear->gearName),
+                          data.MergeTier),
+                   this);
+    gear->MergeModule().InitializeMergeTier(data.MergeTier);
+    gear->LockModule().AddLock(this, data.LockType, true, true);
+    return gear;
+}
+
+void GearGridController::Place(GearController& gear, const Ref<GearPeg>& peg) {
+    gear.SetCurrentGearHolder(peg);
+    gear.PlacementModule().JumpToPosition();
+}
+
+Routine GearGridController::CenterPegs() {
+    co_await wait::NextFrame();
+    Vec2 sum;
+    int count = 0;
+    for (const auto& peg : AllPegs) {
+        if (!peg) continue;
+        const Vec3 place = peg->Owner()->Position();
+        sum = {sum.X + place.X, sum.Y + place.Y};
+        ++count;
+    }
+    if (count == 0) co_return;
+    const Vec3 middle = _middleTargetPositionForPegsTransform->Position();
+    const Vec3 way{middle.X - sum.X / static_cast<float>(count), middle.Y - sum.Y / static_cast<float>(count),
+                   0};
+    for (const auto& peg : AllPegs) {
+        if (peg) peg->Owner()->SetPosition(peg->Owner()->Position() + way);
+    }
+}
+
+Routine GearGridController::RecenterPegs() {
+    co_await CenterPegs();  // their gears follow
+    GearChanged(nullptr);
+}
+
+void GearGridController::RemovePeg(Cell index) {
+    const auto peg = TryGetPegFromIndex(index);
+    if (!peg) return;
+    if (const auto gear = peg->GearDisplay()) {
+        gear->SetCurrentGearHolder(nullptr);
+        Destroy(gear->Owner());
+    }
+    AllPegs[index] = nullptr;
+    Destroy(peg->Owner());
+    BoardHasChanged();
+    GearChanged(nullptr);
+}
+
+// Keeping a board
+
+std::vector<SerializedGridGear> GearGridController::GetSerializedGridState() const {
+    std::vector<SerializedGridGear> entries;
+    ForEachGear([&](GearController& gear) {
+        const Cell cell = gear.CurrentPeg()->Cell;
+        SerializedGridGear& entry = entries.emplace_back();
+        entry.PegX = cell.X;
+        entry.PegY = cell.Y;
+        entry.GearName = NameOf(gear.gearName);
+        entry.Power = ToInt(gear.Power());
+        entry.LockType =
+            static_cast<int>(gear.LockModule().Moveable() ? LockType::NotLocked : LockType::PermanentLocked);
+        const auto cage = CageOn(*gear.CurrentPeg());
+        entry.IsGemGear = cage && !cage->HasPurchased();
+        entry.GemGearId = entry.IsGemGear ? gear.ScriptableGear->ID : "";
+    });
+    return entries;
+}
+
+void GearGridController::RestoreGearsFromSnapshot(const std::vector<SerializedGridGear>& gears) {
+    // First see what can be restored: the board stays as it is until then.
+    std::vector<std::pair<const SerializedGridGear*, PegGears>> sound;
+    for (const SerializedGridGear& entry : gears) {
+        const auto id = EnumFromName<ItemNames>(entry.GearName.value_or(""));
+        const bool isGemGear = entry.IsGemGear && !entry.GemGearId.value_or("").empty();
+        const auto lock = static_cast<LockType>(entry.LockType);
+        if (!TryGetPegFromIndex({entry.PegX, entry.PegY}) ||
+            (!isGemGear && (!id || !GetItemService()->TryGet(*id)))) {
+            Log::Error(Format("The kept board has a {0} at ({1}, {2}), which can't be.",
+                              entry.GearName.value_or("gear"), entry.PegX, entry.PegY),
+                       this);
+            continue;
+        }
+        sound.emplace_back(&entry, PegGears{.Gear = id.value_or(ItemNames::UNDEFINED), .LockType = lock});
+    }
+    RemoveGears();
+    for (const auto& [entry, data] : sound) {
+        const Cell cell{entry->PegX, entry->PegY};
+        if (entry->IsGemGear && !entry->GemGearId.value_or("").empty()) {
+            SpawnCustomObjectToBoard(_gemGearPrefab, {*entry->GemGearId}, cell);
+            ++_numberOfCustomGearsSpawned;
+        } else if (const auto gear = Place(data, AllPegs[cell])) {
+            gear->SetPower(entry->Power);
+        }
+    }
+}
+
+}  // namespace ombrik
