@@ -36,7 +36,7 @@ void PreGameRootCanvasController::OnCreated() {
     if (_playerProfileRoot) _playerProfileRoot->SetActive(GetRemoteConfiguration<ABLeaderboard>()->Activate);
 }
 
-// The lesson about the chests of the day reveals them. For whoever won't get it they are simply there.
+// The lesson about the chests of the day reveals them. Without that lesson they are simply there.
 void PreGameRootCanvasController::OpenDailyChests() const {
     const auto chests = GetDailyChestService();
     if (chests->IsFeatureEnabled() && !chests->IsFeatureEnableAndIsUnlockLevel() && !chests->IsUnlocked() &&

@@ -35,7 +35,7 @@ public:
     // Another player's shared record; null, with the reason in the log, when there is none.
     Task<std::shared_ptr<SharedData>> ReadShared(std::string userId);
 
-    // Who has the live records sets these.
+    // Set by the owner of the live records.
     std::function<void()> Flush;       // before it is decided: what was changed until now counts too
     std::function<bool()> CanReplace;  // until it says so, what the server has newer waits there
     std::function<void(const std::vector<std::string>& keys)> OnReplaced;  // by the server's copies

@@ -54,7 +54,7 @@ class Freeze : public AAction<FreezeData> {
 };
 ACTION_CLASS(Freeze, "Action - Freeze", FreezeData, Targets, Duration)
 
-// Units fight for the side of who does this, or for the other one.
+// The targets change sides: to that of the acting unit, or to the opposite one.
 class PossessData : public AActionData {
     AUTHORED_CLASS(PossessData, AActionData)
     bool OtherSide = false;

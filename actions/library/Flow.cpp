@@ -138,7 +138,7 @@ class RepeatAction : public ACompositeAction<RepeatActionData> {
     using Live::Live;
     const bool _isForHits = MakingHitActions::IsNow();
     const Children _actions = CreateChildren(_data->Actions);
-    // With the numbers of now. Who acts may have gone, if this came with a projectile: then they are those of its launch.
+    // With the unit's present numbers, or those of a projectile's launch when its unit has gone.
     ActionList CreatePass() const {
         if (!_references.StatHolder) return Copies(ListOf(_actions), _parameters);
         const MakingHitActions making(_isForHits);
@@ -246,7 +246,7 @@ private:
     int _remainingNumberOfExecutions = Get(_data->MaxNumberOfExecutions);
     LiveContext _context{_references, _parameters};  // of the reactions
     ActionList _originalActions = _data->OverrideSource ? ActionList() : OriginalActions();
-    std::weak_ptr<ITrigger> _trigger;  // its source keeps it, and it keeps this
+    std::weak_ptr<ITrigger> _trigger;  // owned by the trigger's source, and it owns this action
     Connection _firing;
 
     ActionList OriginalActions() const {

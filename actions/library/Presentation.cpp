@@ -81,7 +81,7 @@ class AnimatedAction : public ACompositeAction<AnimatedActionData> {
         }
     };
 
-    // Its first attack takes what it will deal from the target beforehand, so that others look for somebody else.
+    // The first attack books its damage on the target, so that other units choose another one.
     struct Announcement {
         std::shared_ptr<IForeseenAttack> Attack;
         explicit Announcement(const ActionList& actions) {

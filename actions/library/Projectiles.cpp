@@ -110,7 +110,7 @@ private:
         PlayAudio();
     }
 
-    // So that others don't shoot at who will fall to this one.
+    // So that no other unit shoots at a target that this shot will kill.
     std::shared_ptr<DamageBooking> BookHit(const ParametersContainer& parameters) const {
         const auto* launcher =
             dynamic_cast<const TargetedProjectileLauncher*>(_data->ProjectileLauncher.get());

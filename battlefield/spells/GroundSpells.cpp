@@ -100,7 +100,7 @@ private:
 };
 DESCRIBE(SpellLaserBlastController, _laserPrefab)
 
-// Hits whoever its ball touches, where it starts and where its animation has brought it.
+// Hits the units that the ball touches, at its start and where the animation has brought it.
 class SpellCannonBallController : public ASpell {
     DESCRIBED_CLASS(SpellCannonBallController, ASpell)
 

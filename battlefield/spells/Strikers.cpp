@@ -18,7 +18,7 @@
 
 namespace ombrik {
 
-// Goes to one enemy and stays with him. Its animation says when it hits.
+// A spell that goes to one enemy and stays there. The animation says when it hits.
 class AChaser : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(AChaser, ASpell)
 

@@ -28,7 +28,7 @@ struct CrowdEntry {
     Ref<TroopMovementController> Movement;  // null for those who stand where they are
 };
 
-// One of the two sides: its units, where they come in, and who of them is near.
+// One of the two sides: its units, where they come in, and which of them are near a place.
 class CharacterManager : public Component {
     DESCRIBED_CLASS(CharacterManager, Component)
 
@@ -38,17 +38,17 @@ public:
     Announcement<Ref<ITeamAffiliated>, Ref<ITeamAffiliated>>
         CharacterHitted;  // the attacker, or null; the target
 
-    // In the order in which they joined. The dead stay for 0.1 seconds. Whoever changes the list while he walks it walks a
+    // In the order in which they joined. The dead stay for 0.1 seconds. A loop that changes the list has to walk a
     // copy.
     const std::vector<Ref<TroopController>>& AllCharacters() const { return _allCharacters; }
-    // Those whose x lies within that reach, by x. Good for this frame.
+    // Units whose x lies within that reach, by x. Good for this frame.
     std::span<const CrowdEntry> Near(float x, float reach);
-    // Those whose edge may lie within it.
+    // Units whose edge may lie within that reach.
     std::span<const CrowdEntry> NearEdges(float x, float reach) {
         RefreshIndex();
         return Near(x, reach + _greatestWidth);
     }
-    // Those who were within that reach a frame ago; null when others are there now. For who looks closely himself.
+    // The same from an index that may be a frame old. Null when units have joined or gone since.
     std::optional<std::span<const CrowdEntry>> LastNearEdges(float x, float reach) const {
         if (_indexFrame == -1) return std::nullopt;
         return Between(x, reach + _greatestWidth);

@@ -133,7 +133,7 @@ void TroopController::SetSuperUnit(bool isSuperUnit) {
 }
 
 void TroopController::OnFirstFrame() {
-    if (!AIModule) Destroy(Owner());  // its making has failed halfway: nobody lists it, nobody could hit it
+    if (!AIModule) Destroy(Owner());  // made halfway: in no list, so nothing could hit it
     if (IsInCombat()) return;
     if (!Owner()->GetComponent<ISceneStructure>()) Destroy(Owner());
     if (const auto state = GameStateManager::Instance())

@@ -37,7 +37,7 @@ enum class GameState;
 DESCRIBED_ENUM(TargetingStrategies, FurthestForward, Nearest, None)
 
 // A unit on the battlefield. Its object carries its parts, each a component; what it can do stands in its definition.
-// Whoever creates one says at once for whom it fights:
+// Whoever creates a unit says at once for which side it fights:
 //
 //     troop->InstantiateAndInitializeTroop(isAlly, power, 1, 1, SuperHyperTier::None, place);
 //
@@ -77,7 +77,7 @@ public:
     // Targets.
     bool IsTargetable() const { return _isTargetable; }
     void SetTargetable(bool isTargetable);  // otherwise searches pass it over
-    // Somebody has fallen or is out of reach: until then everybody keeps whom he has.
+    // A unit has fallen or is out of reach. All units keep their targets until this is called.
     static void NoteLoss();
     // Its AI module has something to do sooner than it said.
     void WakeAIModule();

@@ -175,7 +175,7 @@ private:
 };
 DESCRIBE(TroopFlubberController, _alliedObjects, _enemyObjects)
 
-// Nobody can touch it as long as others stand beside it, whom it doesn't count among its kind.
+// Can't be aimed at as long as its side has units of another kind.
 class TroopHatredController : public SoundingTroop {
     DESCRIBED_CLASS(TroopHatredController, SoundingTroop)
 

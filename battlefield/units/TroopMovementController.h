@@ -38,9 +38,9 @@ public:
 
     virtual void RunTowardsTarget(const TroopController& target, float multiplier);
     virtual void LockToBounds();
-    // Where it will be after that time, for those who aim at it.
+    // Where the unit will be after that time, for shots at it.
     Vec3 GetTargetLead(float seconds) const;
-    // By so many of its side who overlap with it; it stays within the band.
+    // Out of the way of units that overlap with it, faster the more of them; below 0 it goes down.
     void Push(int up, Vec2 band);
     // Turns it to the right or to the left.
     void Face(bool right);

@@ -15,7 +15,7 @@ namespace ombrik {
 
 class CurrencySO;
 
-// A step is one node that all columns share; nobody gets past it without it.
+// A step is one node that all columns share, and that has to be bought before any node above.
 DESCRIBED_ENUM(RowType, Normal, Step)
 
 // The tree of stats that players buy, node by node in three columns from below. A column goes on where its last bought node is; rows

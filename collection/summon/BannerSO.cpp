@@ -190,7 +190,7 @@ void BannerSO::ModifySummonCost(std::vector<std::shared_ptr<ITransaction>>& tran
     Log::Warning("BannerSO: ApplyModifier - No transaction found in banner " + ID);
 }
 
-// Who has paid gets something: rates that leave no chance to anything don't count.
+// A paid summon always gives something: rates that leave no chance to anything don't count.
 void BannerSO::ModifyRates(const GachaBannerModifier& modifier) const {
     auto drops = BannerReward->Drops;
     std::erase(drops, nullptr);

@@ -243,7 +243,7 @@ void FullScreenInterstitialService::CloseProcessingPopup() {
 bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo& product) {
     const bool endsAds = product.ProductId == NO_ADS_PRODUCT || product.ProductId == offerWithoutAds;
     const auto save = Save();
-    // Who has bought no-ads keeps it, also when it was bought while there were none.
+    // A bought no-ads is kept, also when it was bought while there were no ads.
     if (!endsAds && (!IsDisabled() || product.UsdPrice < _remoteConfig->MinimumPurchaseUsd)) return true;
     if (!save) return false;  // the store asks again
     save->NoAdsPurchased = true;

@@ -65,7 +65,7 @@ private:
     Ref<CombatSpawnerTestController> _spawner;
     double _start = 0;
     std::vector<double> _nextSpells;
-    // Who has crossed the field and is out of reach is not beaten.
+    // Units that have crossed the field and are out of reach aren't beaten.
     std::vector<std::string> _escapedAllies, _escapedEnemies;
     bool _isFighting = false;
     // Perks and abilities of the allies. All units come from the one gear that has the abilities.

@@ -7,8 +7,8 @@
 
 namespace ombrik {
 
-// The game's listener of the store. Everybody who cares for purchases subscribes to its class-wide events; each
-// compares the product with its own. Who grants one notes that in the wallet's record (CurrencySave::NotePurchase), in the
+// The game's listener of the store. Others subscribe to its class-wide events and compare the product with
+// their own. Whoever grants it notes that in the wallet's record (CurrencySave::NotePurchase), in the
 // same call. What nobody notes is granted from the TransactionSO of its product.
 class IAPPurchaseHandler : public Object, public IPurchaseListener, public IStoreListener {
     DESCRIBED_CLASS(IAPPurchaseHandler, Object)

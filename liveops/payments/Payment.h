@@ -15,7 +15,7 @@ namespace ombrik::Tesker {
 
 DESCRIBED_ENUM(PaymentState, None, Started, Failed, Paid, Rewarded)
 
-// Pays one price, once. Whoever owns it listens before it starts: a free one is paid inside `Start`.
+// Pays one price, once. Listen before calling `Start`: something free is paid inside the call.
 class IPayment {
 public:
     virtual ~IPayment() = default;

@@ -119,7 +119,7 @@ private:
 
     const CacheSystem _cache{"teskerlive_local_transactions.json"};
     TransactionReceipts _receipts;
-    // Those of this start of the game, and those that an earlier one left.
+    // Purchases of this session, and those that an earlier one has left unfinished.
     std::vector<std::shared_ptr<Transaction>> _begun, _relaunched;
     TransactionRegistry::Rewarding _rewarding, _canReward;
 };

@@ -22,7 +22,7 @@ private:
     std::string _socketName;
 };
 
-// What a boss has to say to those who may fight him. It follows his mouth, where the world has one.
+// A boss's taunts, once the player may fight him. The bubble follows his mouth, if the picture has one.
 class BossModeSpeechBubble : public Component {
     DESCRIBED_CLASS(BossModeSpeechBubble, Component)
 

@@ -18,7 +18,7 @@ private:
     Ref<Image> _bossImage;
 };
 
-// About a level of a boss. Nobody opens it yet; its template says everything.
+// About a level of a boss: its template says everything. No boss of the game has one.
 class BossLevelPopup : public Popup {
     DESCRIBED_CLASS(BossLevelPopup, Popup)
 };

@@ -57,7 +57,7 @@ Task<> SaveGameService::PostInitializeAsync() {
     return Task<>::Completed();
 }
 
-// What was saved while the account changed found nobody who writes it, and a new account has no gears claimed yet.
+// Nothing could be written while the account changed. A new account has claimed no gears.
 Task<> SaveGameService::OnBeforeSceneLoadAsync(std::string) {
     SaveLocalData();
     if (const auto summons = GetData<SummonSave>()) summons->PostInit();

@@ -35,7 +35,7 @@ public:
 
     explicit NakamaAccountMergeHandler(std::shared_ptr<DataManager> dataManager);
 
-    // Nobody who decides, and one who drops the callback without calling it, count as Cancel.
+    // Without a delegate, or when it drops `close` without calling it, the answer is Cancel.
     Task<AccountMergeOption> MergeAccounts(NakamaHttpClient currentClient,
                                            NakamaHttpClient otherClient) override;
     void TakeOther() override;

@@ -45,8 +45,8 @@ int CheckedSide(int pixels) {
     return std::max(pixels, 1);
 }
 
-// Where no display answers, the library takes one that nobody sees, and the game would run for ever unseen.
-// Who asks for such a one gets it.
+// Where no display answers, the library takes an invisible driver, and the game would run for ever unseen.
+// Whoever names such a driver gets it.
 bool IsInvisible(std::string_view driver) {
     if (SDL_GetHint(SDL_HINT_VIDEODRIVER) ||
         (driver != "offscreen" && driver != "dummy" && driver != "evdev"))

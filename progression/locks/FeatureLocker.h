@@ -35,7 +35,7 @@ public:
     bool IsForshadowing() const override { return _isForshadowing; }
     bool HasAccess() const;
     bool CheckUnlock();  // whether it is due now
-    // Opens it. The popup that tells of it, if there is one.
+    // Opens the feature. Returns the popup that tells of it, if there is one.
     std::optional<PopupBuilder<FeatureUnlockedPopup>> TryUnlock();
     void UnlockAnimationTest() { RequestUnlockPopup(); }  // shows the popup and opens nothing
 

@@ -38,7 +38,7 @@ public:
     FeatureUnlockerService();
 
     bool IsUnlocked(const std::string& lockId) const;
-    // With all that is seen of it, if its lock is there. The popup that it opens, if it has one.
+    // If the scene has its lock, the player sees it open. Returns the popup that tells of it, if there is one.
     std::optional<PopupBuilder<FeatureUnlockedPopup>> Unlock(const std::string& lockId);
     void StoreUnlock(const std::string& lockId) const;  // nothing is seen of that
 

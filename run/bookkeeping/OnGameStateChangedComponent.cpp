@@ -11,7 +11,7 @@ struct OnGameStateChangedEvent {
     DESCRIBED_RECORD(OnGameStateChangedEvent)
     GameState TargetedState{};
     AuthoredEvent<> OnStateEntered;
-    AuthoredEvent<> OnStateExited;  // with each other state, also when it wasn't this one before
+    AuthoredEvent<> OnStateExited;  // whenever another state begins, whatever the last one was
 };
 DESCRIBE(OnGameStateChangedEvent, TargetedState, OnStateEntered, OnStateExited)
 

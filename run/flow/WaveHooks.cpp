@@ -24,7 +24,7 @@ Task<> AWaitingWaveHook::WaitForEnd(CancellationToken run, std::function<void()>
     const TaskSource<> end = _end;
     const auto cancelling = run.Register([end, giveUp = std::move(giveUp)] {
         giveUp();
-        end.TrySetResult();  // also when nobody is there any more who could say so
+        end.TrySetResult();  // also when the object that would end it has gone
     });
     co_await end.Task();
     run.ThrowIfCancelled();

@@ -24,7 +24,7 @@ public:
 
     // How the run ended. Cancelled, it raises a CancelledError.
     Task<CompletionStatus> RunWaveLoop(int startWave, bool isRevive);
-    // Ends the current wave and those after it, so many together, without playing them.
+    // Ends that many waves without playing them, beginning with the current one.
     void CompleteWave(CompletionStatus status, int wavesToComplete);
     // Cancels all that still waits.
     void Dispose() { _run.Cancel(); }

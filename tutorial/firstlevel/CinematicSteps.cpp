@@ -45,7 +45,7 @@ class IntroDialogueGateStep : public ATutorialStep {
 
 public:
     Routine Execute(Ref<TutorialSystem> system) override {
-        // Who was set back to the first level stands in the lobby.
+        // A player who was set back to the first level stands in the lobby.
         co_await wait::Until([] {
             const GameState state = GamePhase::Current();
             return state != GameState::Pregame && state != GameState::PregameLoading;

@@ -52,7 +52,7 @@ public:
 };
 DESCRIBE(AGroupConditionData, Conditions)
 
-// Its children stay enabled with it, and it follows them.
+// The parts are enabled together with the group, which changes whenever one of them does.
 class GroupCondition : public ConditionBase {
 public:
     bool CheckOnce() override {
@@ -326,7 +326,7 @@ CONDITION(IsTargetAlly,
                               }),
           Targets)
 
-// Follows those who are there when it is enabled: it can only become false.
+// Watches the targets that exist when the condition is enabled, so it can only become false.
 class IsTargetAliveData : public AConditionData {
     AUTHORED_CLASS(IsTargetAliveData, AConditionData)
     TargetParameter Targeting;

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Who performs an action that may run after their end, as those of a projectile may. From then on they count as they were
+// The unit behind an action that may outlive it, as a projectile does. After its end it counts as it was
 // when the action was made.
 class LastingSource {
 public:
