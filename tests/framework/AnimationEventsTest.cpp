@@ -1,4 +1,4 @@
-#include "framework/widgets/AnimationEvents.h"
+#include "framework/spare/AnimationEvents.h"
 
 #include <gtest/gtest.h>
 

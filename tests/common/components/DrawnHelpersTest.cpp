@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
-#include "common/ScriptableTweenSequence.h"
-#include "common/components/CameraHelpers.h"
 #include "common/components/FadeGroup.h"
-#include "common/components/UVscroll.h"
 #include "common/components/WorldObjectFollower.h"
+#include "common/spare/CameraHelpers.h"
+#include "common/spare/ScriptableTweenSequence.h"
+#include "common/spare/UVscroll.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/JsonReader.h"

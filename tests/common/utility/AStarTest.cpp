@@ -1,4 +1,4 @@
-#include "common/utility/AStar.h"
+#include "common/spare/AStar.h"
 
 #include <gmock/gmock.h>
 

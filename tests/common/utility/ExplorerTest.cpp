@@ -1,4 +1,4 @@
-#include "common/utility/Explorer.h"
+#include "common/spare/Explorer.h"
 
 #include <gmock/gmock.h>
 

@@ -1,4 +1,4 @@
-#include "common/utility/TaskUtility.h"
+#include "common/spare/TaskUtility.h"
 
 #include <gtest/gtest.h>
 

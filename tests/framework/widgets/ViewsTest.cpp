@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "framework/spare/UIPrewarmer.h"
 #include "framework/widgets/ResourceManagedEffects.h"
-#include "framework/widgets/UIPrewarmer.h"
 #include "framework/widgets/ViewRoot.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"

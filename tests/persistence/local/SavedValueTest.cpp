@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "common/utility/CachedValue.h"
+#include "common/spare/CachedValue.h"
 #include "platform/system/Preferences.h"
 
 namespace ombrik {

@@ -1,4 +1,4 @@
-#include "common/components/HyperLinkOpener.h"
+#include "common/spare/HyperLinkOpener.h"
 
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"

@@ -1,4 +1,4 @@
-#include "common/components/CameraHelpers.h"
+#include "common/spare/CameraHelpers.h"
 
 #include <numbers>
 

@@ -1,4 +1,4 @@
-#include "common/components/UVscroll.h"
+#include "common/spare/UVscroll.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "framework/FiniteStateMachine.h"
+#include "framework/spare/FiniteStateMachine.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "common/utility/CSVImporter.h"
+#include "common/spare/CSVImporter.h"
 
 #include "platform/core/Log.h"
 

@@ -1,4 +1,4 @@
-#include "framework/widgets/GemGearsController.h"
+#include "framework/spare/GemGearsController.h"
 
 #include "platform/data/Describe.h"
 

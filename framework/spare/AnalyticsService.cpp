@@ -1,4 +1,4 @@
-#include "framework/AnalyticsService.h"
+#include "framework/spare/AnalyticsService.h"
 
 #include "platform/data/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "framework/popups/PopupsSettings.h"
+#include "framework/spare/PopupsSettings.h"
 
 #include "platform/data/Describe.h"
 

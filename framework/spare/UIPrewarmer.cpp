@@ -1,4 +1,4 @@
-#include "framework/widgets/UIPrewarmer.h"
+#include "framework/spare/UIPrewarmer.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "framework/widgets/ClampedSizeHorizontalLayout.h"
+#include "framework/spare/ClampedSizeHorizontalLayout.h"
 
 #include <algorithm>
 #include <limits>

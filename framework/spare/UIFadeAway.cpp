@@ -1,4 +1,4 @@
-#include "framework/widgets/UIFadeAway.h"
+#include "framework/spare/UIFadeAway.h"
 
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"

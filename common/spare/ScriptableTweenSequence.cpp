@@ -1,4 +1,4 @@
-#include "common/ScriptableTweenSequence.h"
+#include "common/spare/ScriptableTweenSequence.h"
 
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
