@@ -161,8 +161,8 @@ void Play(const std::filesystem::path& home, int seed, const PlaytestOptions& op
             if (random.Below(900) == 0) TurnScreen(random);
             game.Hand.Wait(Hand::Frame);
             referee.Watch();
-            // Whoever has taken a gear out of the deck may stay in the lobby for long.
-            if (!referee.IsRunOn()) game.Witness.HavePatience();
+            // Whoever has taken a gear out of the deck may stay in the lobby for long, and whoever doesn't follow a lesson there.
+            if (!referee.IsRunOn() || LessonSight::Now().Lesson) game.Witness.HavePatience();
         }
         if (options.Walk.empty()) return;
         for (const int touch : {0, 1}) Input::Cancel(touch);
