@@ -160,9 +160,10 @@ private:
 
     std::string ClimbTower() {
         if (!IsOpen(GetOpenMainMenu()->Owner()->FindBelow("Tower"))) return "it stays locked";
-        const auto& climb = GetTowerModeService()->Save();
+        auto& climb = GetTowerModeService()->Save();
         if (climb.BestFloorReached > 0) return "";  // before his game was killed
-        if (GetWallet()->GetAmount(ItemNames::TowerModeTicket) < 1) return "he has no ticket";
+        if (climb.FirstTimePlaying() && GetWallet()->GetAmount(ItemNames::TowerModeTicket) < 1)
+            return "he has no ticket";
         _player->ClimbsTower = true;
         _game.Witness.ExpectRun();
         _player->PlayRun();
