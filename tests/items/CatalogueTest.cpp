@@ -124,16 +124,16 @@ TEST_F(CatalogueTest, ChestsGiveTheSharesThatTheirTableShows) {
         const ChestDrop& rows = table.at(settings->Id);
         const Chest chest(settings, rows.ToDrops(20));
         EXPECT_NO_THROW(GetItemService()->Reward().CheckClaim(chest.Content())) << settings->Path();
-        std::map<const ItemSO*, int> counts;
-        for (int i = 0; i < openings; ++i) {
-            for (const auto& drop : chest.Content()->Roll(1)) ++counts[drop->Item.Get()];
-        }
+        std::map<const ItemSO*, double> expected, counts;  // several rows may give the same
         for (std::size_t i = 0; i < rows.Rewards.size(); ++i) {
-            const double chance = rows.Rewards[i].DropRate < 0 ? 1 : rows.Rewards[i].DropRate;
-            const auto& item = chest.Content()->Drops[i]->Item;
-            EXPECT_NEAR(counts[item.Get()] / double(openings), chance, 0.01)
-                << settings->Path() << ": " << item->Path();
+            const double chance = rows.Rewards[i].DropRate;
+            expected[chest.Content()->Drops[i]->Item.Get()] += chance < 0 ? 1 : chance;
         }
+        for (int i = 0; i < openings; ++i) {
+            for (const auto& drop : chest.Content()->Roll(1)) counts[drop->Item.Get()] += 1.0 / openings;
+        }
+        for (const auto& [item, share] : expected)
+            EXPECT_NEAR(counts[item], share, 0.01) << settings->Path() << ": " << item->Path();
     }
 }
 
