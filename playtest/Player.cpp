@@ -13,6 +13,7 @@
 #include "board/input/GearSellingController.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "collection/reveal/SummonAnimationPopup.h"
 #include "commerce/CurrencyTransactionButton.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "commerce/prices/GemTransactionHelper.h"
@@ -180,6 +181,7 @@ void Player::Answer(const SceneObject& popup) {
         if (!cards.empty()) _hand.Tap(*cards.at(ChoosePerk(perks))->Owner());
         return;
     }
+    if (popup.GetComponent<SummonAnimationPopup>()) return _hand.Tap(*popup.FindBelow("BottomText"));
     // Then he tries the way out, twice a place where nothing is but "Tap to close", the button once more, and so on.
     const int attempt = answers < patience ? 3 : (answers - patience) % 4;
     const auto wayOut = popup.GetComponentInChildren<BackKey>();
