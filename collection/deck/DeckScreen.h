@@ -114,6 +114,8 @@ private:
     void FlyIn(const Ref<GearView>& card, int slot);
     void FlyOut(const GearPointer& gear, int slot, int gridIndex) const;
 
+    static constexpr const char* TWEEN_SORTING_GEAR_ID = "sorting_gear";
+
     Ref<DeckBuildingScreen> _deckBuildingScreen;
     Ref<Text> _deckInfos, _deckCount;
     Ref<RectTransform> _autoScrollRect;  // what counts as visible
