@@ -6,6 +6,7 @@
 #include <atomic>
 #include <chrono>
 
+#include "modes/boss/BossSave.h"
 #include "persistence/DataReader.h"
 #include "persistence/JournalFile.h"
 #include "persistence/local/LocalValues.h"
@@ -94,7 +95,8 @@ private:
         _records = GetData<GameParams>();
         _values.Records = {GetData<GameParams>()->Loses, GetData<ChapterSave>()->ChapterRewardsPending,
                            static_cast<int>(GetData<CurrencySave>()->GetCurrencyValue("coins")),
-                           GetData<GearData>()->GetGearInt("gear"), GetData<SummonSave>()->TotalSummons};
+                           GetData<GearData>()->GetGearInt("gear"), GetData<SummonSave>()->TotalSummons,
+                           GetData<BossSave>()->TicketsBoughtToday};
         _values.Local = ParseInt(NakamaManager::Instance()->Data()->LocalFile().value_or("0")).value_or(-1);
         _values.Preference = LocalValues::GetInt("quest");
         Tell(Report::Kind::Loaded);
@@ -102,7 +104,7 @@ private:
 
     void Change() {
         const int transaction = ++_transaction;
-        const int chosen = 1 + _random.Below(31);
+        const int chosen = 1 + _random.Below(63);
         for (std::size_t i = 0; i < _values.Records.size(); ++i) {
             if (chosen >> i & 1) _values.Records[i] = transaction;
         }
@@ -119,11 +121,13 @@ private:
         // Two of these don't fit into one request.
         GetData<GearData>()->GearStrings["ballast"] = std::string(_values.Records[3] % 2 * 9000, 'x');
         GetData<SummonSave>()->TotalSummons = _values.Records[4];
+        GetData<BossSave>()->TicketsBoughtToday = _values.Records[5];
         if (chosen & 1) GetData<GameParams>()->Save();
         if (chosen & 2) GetData<ChapterSave>()->Save();
         if (chosen & 4) GetData<CurrencySave>()->Save();
         if (chosen & 8) GetData<GearData>()->Save();
         if (chosen & 16) GetData<SummonSave>()->Save();
+        if (chosen & 32) GetData<BossSave>()->Save();
         if (isPreferenceToo) LocalValues::SetInt("quest", transaction);
         if (isLocalToo) NakamaManager::Instance()->Data()->SaveLocalFile(std::to_string(transaction));
     }

@@ -22,7 +22,7 @@ struct World {
 // What is saved together: one number in each of some records, one in the file that never leaves the device, and one in the
 // preferences that travel along.
 struct Values {
-    std::array<int, 5> Records{};
+    std::array<int, 6> Records{};
     int Local = 0;
     int Preference = 0;
 
