@@ -21,6 +21,8 @@ public:
     virtual std::vector<PendingReward> GetPendingRewards() const = 0;
     virtual TransactionLocation Location() const = 0;
     virtual bool CanTerminate(DateTime now) const { return true; }
+    // All is paid. True for a save that stays, since the clock that said so may be wrong and the feature go on.
+    virtual bool StaysAfterEnd() { return false; }
     bool HasPendingRewards() const { return !GetPendingRewards().empty(); }
 };
 

@@ -117,10 +117,11 @@ void SaveHandler::TerminateLiveFeature(const LiveFeatureDefinition& feature) {
     const auto record = GetData<LiveOpsSave>();
     const Save save = Find(feature);
     if (!save || !save->CanTerminate(Realtime::UtcNow())) return;
-    record->LiveFeatureSaves.erase(feature.DictionaryID);
+    const auto owed = save->GetPendingRewards();
+    if (!save->StaysAfterEnd()) record->LiveFeatureSaves.erase(feature.DictionaryID);
     record->Save();
     std::vector<RewardData> rewards;
-    for (const PendingReward& pending : save->GetPendingRewards()) {
+    for (const PendingReward& pending : owed) {
         Guarded("a reward of " + feature.ID, [&] {
             for (auto& reward : GetItemService()->Reward().Claim(pending, save->Location()))
                 rewards.push_back(std::move(reward));

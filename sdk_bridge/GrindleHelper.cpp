@@ -8,6 +8,7 @@
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/AdsManager.h"
 #include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/IGrindleBackend.h"
 
 namespace ombrik {
 
@@ -39,6 +40,11 @@ Event<>& GrindleHelper::OnRewardedVideoCompleted() { return AdsManager::Rewarded
 
 bool GrindleHelper::HasPurchasedProduct(const std::string& productId) {
     const auto products = UserPurchasedProducts::All();
+    return std::ranges::find(products, productId, &ProductReceivedInfo::ProductId) != products.end();
+}
+
+bool GrindleHelper::IsPurchaseWaiting(const std::string& productId) {
+    const auto products = Grindle::Backend().UnfinishedPurchases();
     return std::ranges::find(products, productId, &ProductReceivedInfo::ProductId) != products.end();
 }
 

@@ -19,6 +19,8 @@ public:
     // After each video, earned or not: what was silent meanwhile goes on.
     static Event<>& OnRewardedVideoCompleted();
     static bool HasPurchasedProduct(const std::string& productId);
+    // The store has taken money for it, and the game hasn't given it yet. Until then the store sells no other one.
+    static bool IsPurchaseWaiting(const std::string& productId);
 
     // For developers: rewards without videos.
     static bool DeactivateRV();

@@ -192,6 +192,9 @@ void LocalGrindleBackend::Purchase(const Bundle& bundle, std::function<void(Purc
         if (const auto failure = EnumFromName<TeskerPurchaseFailureReason>(how)) result.Failure = failure;
     }
     if (how == "Never") return;
+    const bool isWaiting = std::ranges::any_of(
+        _purchases.Unfinished, [&](const auto& purchase) { return purchase.second == bundle.ProductId; });
+    if (isWaiting) result.Failure = TeskerPurchaseFailureReason::ExistingPurchasePending;
     if (!result.Failure) {
         result.Product.TransactionID = Device::NewUuid();
         LocalPurchases purchases = _purchases;

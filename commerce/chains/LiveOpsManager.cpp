@@ -20,6 +20,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
 
@@ -155,7 +156,7 @@ void LiveOpsManager::OnPurchaseConcluded(ProductReceivedInfo product, bool succe
         if (succeeded) {
             GiveStep(feature, ChainStep(*save->StoreStep));
             GetData<CurrencySave>()->NotePurchase(product.TransactionID);
-        } else {
+        } else if (!GrindleHelper::IsPurchaseWaiting(product.ProductId)) {  // else the first one still comes
             SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [](auto& its) { its.StoreStep.reset(); });
         }
         _isCleanedUp = false;  // its end may have waited for this

@@ -25,6 +25,7 @@
 #include "platform/system/Device.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
@@ -187,6 +188,7 @@ bool IOfferService::CanClaim(OfferType offerType) {
 }
 
 bool IOfferService::SavePicks(OfferType offerType, const std::vector<RewardAmountPair>& rewards) {
+    if (GrindleHelper::IsPurchaseWaiting(Configs()->GetOfferConfig(offerType).ProductKey)) return true;
     auto& day = GetSave(offerType).RewardsSnapshot.emplace().emplace_back();
     for (const RewardAmountPair& reward : rewards) day.push_back({NameOf(reward.Reward->Id), reward.Amount});
     StoreSave();

@@ -36,7 +36,7 @@ public:
     static std::vector<RewardData> Claim(OfferType offerType);  // asks nothing: see CanClaim
     static void StartOffer(OfferType offerType);                // its time begins, once
     // What the player has picked for an offer that can be bought again. It is on the disk before the store is asked, and what
-    // the store then sells, in whichever run of the game.
+    // the store then sells, in whichever run of the game. While an earlier purchase waits its picks stay.
     static bool SavePicks(OfferType offerType, const std::vector<RewardAmountPair>& rewards);
     // Opens a chest of the day at once, for offers that hold one. The service of these chests sets it.
     static inline std::function<std::vector<RewardData>(ItemNames chest, TransactionLocation location)>

@@ -38,16 +38,23 @@ public:
     std::vector<PendingReward> PendingRewards;
 };
 
-// The pass of a tower. What can be claimed is pending, and so is paid when the event ends.
+// The pass of a tower. What can be claimed is pending, and so is paid when the event ends. If it goes on after all, players still
+// have what they bought, and nothing is paid again.
 class TowerBattlePassSave : public LiveFeatureSave {
     DESCRIBED_CLASS(TowerBattlePassSave, LiveFeatureSave)
 
 public:
     std::vector<PendingReward> GetPendingRewards() const override { return PendingRewards; }
     TransactionLocation Location() const override { return TransactionLocation::BattlePassCollectRewards; }
+    bool CanTerminate(DateTime) const override { return !HasEnded; }
+    bool StaysAfterEnd() override {
+        PendingRewards.clear();
+        return HasEnded = true;
+    }
 
     BattlePassSave Inner;
     std::vector<PendingReward> PendingRewards;
+    bool HasEnded = false;
 };
 
 }  // namespace ombrik

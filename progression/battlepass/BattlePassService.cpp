@@ -52,12 +52,20 @@ std::function<void()> Saving(const LiveFeatureDefinition& feature) {
     return [feature] { SaveHandler::UpdateLiveSave<T>(feature, nullptr); };
 }
 
-// One tower has one pass, whatever the clock said when its end was computed: the key that was saved first stays.
+// One tower has one pass. Its save moves when the clock was wrong as its end was computed.
 LiveFeatureDefinition PassOf(const LiveFeatureDefinition& event) {
     LiveFeatureDefinition feature(event.ID + "_battlepass", event.EndDate);
-    for (const auto& [key, save] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
-        if (key.starts_with(feature.ID + "|")) feature.DictionaryID = key;
-    }
+    auto& saves = GetData<LiveOpsSave>()->LiveFeatureSaves;
+    const auto found = std::ranges::find_if(
+        saves, [&](const auto& each) { return each.first.starts_with(feature.ID + "|"); });
+    if (found == saves.end()) return feature;
+    const auto [key, save] = *found;
+    const auto known = LiveFeatureDefinition::FromKey(key);
+    const TimeSpan minute = TimeSpan::FromMinutes(1);
+    if (known && known->EndDate >= feature.EndDate - minute && known->EndDate <= feature.EndDate + minute)
+        return *known;
+    saves.erase(key);
+    saves[feature.DictionaryID] = save;
     return feature;
 }
 
@@ -188,10 +196,15 @@ void BattlePassService::BuildTowerBattlePass(const LiveFeatureDefinition& event,
     const auto save = SaveHandler::GetOrCreateOfferSave<TowerBattlePassSave>(feature);
     if (!save || IsBuilt(TOWER_BP_ID, feature, save)) return;
     Unregister(TOWER_BP_ID);
-    Keep(TOWER_BP_ID,
-         MakeOwned<TowerModeBattlePass>(save, WithoutUnknownItems(config),
-                                        Saving<TowerBattlePassSave>(feature), std::move(progress)),
-         feature, save);
+    const auto saving = Saving<TowerBattlePassSave>(feature);
+    auto pass =
+        MakeOwned<TowerModeBattlePass>(save, WithoutUnknownItems(config), saving, std::move(progress));
+    if (std::exchange(save->HasEnded, false)) {
+        pass->MarkAsClaimed();
+        save->PendingRewards.clear();
+        saving();
+    }
+    Keep(TOWER_BP_ID, std::move(pass), feature, save);
 }
 
 // All passes
@@ -233,7 +246,7 @@ void BattlePassService::End(const std::string& id) {
     const Running ended = std::move(_battlePasses.at(id));
     _battlePasses.erase(id);
     ended.Pass->Dispose();
-    if (!ended.Save->GetPendingRewards().empty()) ended.Pass->MarkAsClaimed();
+    if (id == TOWER_BP_ID || !ended.Save->GetPendingRewards().empty()) ended.Pass->MarkAsClaimed();
     OnPhaseChanged.Raise();
 }
 

@@ -57,6 +57,7 @@ public:
     bool CheckTimerAndRefreshIfNeeded();                              // true when a new one has begun
     TimeSpan GetRemainingTime() const { return _remainingTimeSpan; }  // at the last check
     DateTime StartDate() { return _currentStartDate.Value(); }
+    TimeSpan Period() const;
     void RefreshActiveQuests(bool resetPoolQuests);                   // picks anew
     void Reset(bool resetPoolIndex);
     int GetCurrentPoolIndex() const { return _currentIndex; }
@@ -69,7 +70,6 @@ public:
     void SetToOneMinute(int seconds);  // the period ends so soon
 
 private:
-    TimeSpan Period() const;
     void ShiftStart(TimeSpan back) { _currentStartDate = _currentStartDate.Value() - back; }
     void ClampCurrentIndex();
     void AdvancePoolGroup();

@@ -16,6 +16,8 @@
 #include "platform/ui/EventSystem.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/CheatSettings.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
 #include "server_client/local/LocalGameServer.h"
 #include "tests/Game.h"
 
@@ -154,6 +156,9 @@ TEST_F(ChainedOffersTest, TheStoreGivesAStepWheneverItAnswersAndOnce) {
     EXPECT_FALSE(SaveHandler::TryGetSave<ChainedOfferSave>(run)->StoreStep);
 
     EXPECT_TRUE(GetLiveOpsManager()->NoteStoreStep(run, step));
+    Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next = {"Late"};
+    Grindle::Purchase(Bundle(step.ProductId));
+    store.OnPurchaseFailure(TeskerPurchaseFailureReason::ExistingPurchasePending, answer(""), "");
     SetTime("2026-01-06T12:00:00Z");  // the weekend is over, and the store hasn't answered yet
     EXPECT_EQ(StepOf(run), 0);
     EXPECT_TRUE(store.OnPurchaseComplete(answer("b")));

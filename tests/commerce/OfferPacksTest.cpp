@@ -116,6 +116,12 @@ TEST_F(OfferPacksTest, WhatWasPickedIsSoldAlsoAfterTheNextStart) {
     EXPECT_TRUE(IAPPurchaseHandler().OnPurchaseComplete(product));
     EXPECT_TRUE(IAPPurchaseHandler().OnPurchaseComplete(product));
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::GreenCoins), coins + 70);
+
+    // While the store delivers one, it sells no other.
+    Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next = {"Late"};
+    Grindle::Purchase(Bundle(product.ProductId));
+    EXPECT_TRUE(IOfferService::SavePicks(OfferType::CUSTOMIZABLE_OFFER, {reward("items/Diamonds", 1)}));
+    EXPECT_EQ(IOfferService::GetRewards(OfferType::CUSTOMIZABLE_OFFER).at(0).size(), 2u);
 }
 
 class RemoteOffers : public LocalGrindleBackend {

@@ -200,10 +200,19 @@ TEST_F(BattlePassTest, TheEndOfATowerPaysWhatWasLeftOnce) {
     service->OnPhaseChanged.Add([&] {
         if (pass) pass->ClaimAllAvailableRewards();  // as an open popup does
     });
-    LiveFeatureDefinition its("tower-5_battlepass", event.EndDate);
+    LiveFeatureDefinition its("tower-5_battlepass", event.EndDate + TimeSpan::FromDays(1));
     SaveHandler::TerminateLiveFeature(its);
     EXPECT_EQ(Gems(), before + 5);
     EXPECT_FALSE(service->Get("tower"));
+
+    // The clock was wrong, and the event goes on.
+    SaveHandler::CleanupSave();
+    service->BuildTowerBattlePass(event, config, checkpoints);
+    EXPECT_FALSE(service->Get("tower")->HasUnclaimedRewards());
+    checkpoints->Count = 2;
+    checkpoints->OnValueChanged.Raise();
+    service->Get("tower")->ClaimAllAvailableRewards();
+    EXPECT_EQ(Gems(), before + 15);
 }
 
 }  // namespace
