@@ -52,11 +52,10 @@ struct Possessions {
         std::string text = fmt::format("Level={} Gears={} Bosses={} Floors={} Lessons={}", Level, Gears,
                                        Bosses, Floors, Lessons);
         for (const auto& [id, amount] : Amounts) {
-            if (id != ItemNames::Diamonds && amount != 0) text += fmt::format(" {}={}", NameOf(id), amount);
+            if (amount != 0) text += fmt::format(" {}={}", NameOf(id), amount);
         }
         return text;
     }
-    double Gems() const { return Amounts.at(ItemNames::Diamonds); }
     bool operator==(const Possessions&) const = default;
 
     int Level = 0;
@@ -121,20 +120,20 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
     PlayedGame game(home, seed, options.ForGame());
     CheckThatTheRightPlaceOpens();
     Possessions owned = Possessions::Now();
-    report.Write("loaded", owned.Gems(), owned.Text());
+    report.Write("loaded", owned.Text());
     GameState state{};
     game.AfterFrame = [&] {
         const auto phase = GameStateManager::Instance();
         if (NakamaManager::ReloadingGame() || !phase) return;
         if (std::exchange(state, phase->CurrentGameState()) != state)
-            report.Write("begins", 0, NameOf(state));
+            report.Write("begins", NameOf(state));
         const Possessions now = Possessions::Now();
         if (now != owned) {
             owned = now;
-            report.Write("owns", owned.Gems(), owned.Text());
+            report.Write("owns", owned.Text());
         }
         if (random.Below(600) == 0 && NakamaManager::Instance()->SavePendingDataNow())
-            report.Write("saved", 0, "");
+            report.Write("saved");
         if (!isImmortal) death.Watch(state);
     };
     if (!options.Pictures.empty())  // of a problem

@@ -1,18 +1,18 @@
 #include "tools/Lives.h"
 
 #include <fmt/format.h>
-#include <fmt/ranges.h>
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
-#include <iterator>
+#include <map>
 #include <sstream>
 #include <thread>
 #include <vector>
 
 #include "platform/core/Error.h"
+#include "tools/Ledger.h"
 
 namespace ombrik {
 
@@ -21,80 +21,7 @@ namespace {
 using LiveFunction = std::function<void(const std::filesystem::path&, int, const LifeReport&)>;
 
 struct Line {
-    std::string Word;
-    double Gems = 0;
-    std::string Rest;
-};
-
-// What may be on the disk: everything that was owned between two purchases since it was saved for certain.
-class Ledger {
-public:
-    // Raises an Error that names the purchase when the game found anything else.
-    void Read(const std::vector<Line>& lines) {
-        double paying = 0;
-        for (const Line& line : lines) {
-            if (line.Word == "loaded") {
-                if (!_possible.empty() && std::ranges::none_of(_possible, [&](const State& state) {
-                        return state.Gems == line.Gems && state.Owned == line.Rest;
-                    }))
-                    throw Error(Explain(line));
-                _possible = {{line.Gems, line.Rest, "the start"}};
-            } else if (line.Word == "begins") {
-                _purchase = line.Rest;
-            } else if (line.Word == "owns") {
-                _possible.push_back({line.Gems, line.Rest, _purchase});
-            } else if (line.Word == "sold") {
-                _possible = {{line.Gems, line.Rest, _purchase}};
-            } else if (line.Word == "saved") {
-                _possible = {_possible.back()};
-            } else if (line.Word == "pays") {
-                paying = line.Gems;
-            } else if (line.Word == "charged") {
-                for (State& state : _possible) state.Gems += line.Gems;
-                paying = 0;
-            }
-        }
-        if (paying == 0) return;
-        for (State state : std::vector(_possible)) {
-            state.Gems += paying;
-            _possible.push_back(state);
-        }
-    }
-
-private:
-    struct State {
-        double Gems;
-        std::string Owned;
-        std::string Purchase;  // that led to it
-    };
-
-    static std::vector<std::string> Words(double gems, const std::string& owned) {
-        std::istringstream stream(fmt::format("Diamonds={} {}", gems, owned));
-        std::vector<std::string> words(std::istream_iterator<std::string>(stream), {});
-        std::ranges::sort(words);
-        return words;
-    }
-
-    // Compares with the state that is most like it.
-    std::string Explain(const Line& found) const {
-        const auto now = Words(found.Gems, found.Rest);
-        std::string closest;
-        std::size_t fewest = std::string::npos;
-        for (std::size_t i = 0; i < _possible.size(); ++i) {
-            const auto then = Words(_possible[i].Gems, _possible[i].Owned);
-            std::vector<std::string> missing, added;
-            std::ranges::set_difference(then, now, std::back_inserter(missing));
-            std::ranges::set_difference(now, then, std::back_inserter(added));
-            if (missing.size() + added.size() > fewest) continue;  // of equal ones the last
-            fewest = missing.size() + added.size();
-            const auto& during = i + 1 < _possible.size() ? _possible[i + 1].Purchase : _purchase;
-            closest = fmt::format("{}: {} became {}", during, fmt::join(missing, " "), fmt::join(added, " "));
-        }
-        return closest;
-    }
-
-    std::vector<State> _possible;
-    std::string _purchase;
+    std::string Purse, Word, Rest;
 };
 
 std::vector<Line> Play(const std::filesystem::path& home, int seed, const LiveFunction& live) {
@@ -123,17 +50,19 @@ std::vector<Line> Play(const std::filesystem::path& home, int seed, const LiveFu
         throw Error(fmt::format("The game ended by itself ({:#x}).", status));
     std::vector<Line> lines;
     std::istringstream stream(text);
-    for (Line line; stream >> line.Word >> line.Gems && stream.ignore() && std::getline(stream, line.Rest);)
+    for (Line line; stream >> line.Purse >> line.Word && stream.ignore() && std::getline(stream, line.Rest);)
         lines.push_back(line);
     return lines;
 }
 
 // Returns whether nothing was lost.
 bool PlayALongTime(const std::filesystem::path& home, int firstSeed, int lives, const LiveFunction& live) {
-    Ledger ledger;
+    std::map<std::string, Ledger> ledgers;  // by purse
     for (int life = 0; life < lives; ++life) {
         try {
-            ledger.Read(Play(home, firstSeed + life, live));
+            for (const Line& line : Play(home, firstSeed + life, live))
+                ledgers[line.Purse].Read(line.Word, line.Rest);
+            for (auto& [purse, ledger] : ledgers) ledger.EndLife();
         } catch (const std::exception& loss) {
             fmt::print("LOST by player {} in life {}: {}\n", home.filename().string(), life + 1, loss.what());
             return false;
@@ -172,8 +101,8 @@ int PlayLives(int lives, int seed, const LiveFunction& live, int livesOfEach) {
     _exit(1);
 }
 
-void LifeReport::Write(const char* word, double gems, const std::string& rest) const {
-    const std::string line = fmt::format("{} {} {}\n", word, gems, rest);
+void LifeReport::Write(const char* word, const std::string& rest) const {
+    const std::string line = fmt::format("{} {} {}\n", _purse, word, rest);
     if (write(_pipe, line.data(), line.size()) != static_cast<ssize_t>(line.size())) _exit(2);
 }
 

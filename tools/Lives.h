@@ -6,20 +6,16 @@
 
 namespace ombrik {
 
-// What a game tells before it is killed, one line each: a word, the gems, and the rest.
-//     loaded 80 BlueCoins=12 ...     what it found
-//     begins 0 buying coins
-//     owns 70 BlueCoins=99 ...       after it
-//     pays 80                        for gems in the store; maybe it dies before the store knows
-//     charged 80                     now the store knows
-//     saved 0                        all that was owned last is on the disk
+// What a game tells before it is killed, in the words of a Ledger. Each purse that is saved by itself has a ledger of its own.
 class LifeReport {
 public:
-    explicit LifeReport(int pipe) : _pipe(pipe) {}
-    void Write(const char* word, double gems, const std::string& rest) const;
+    explicit LifeReport(int pipe, std::string purse = "records") : _pipe(pipe), _purse(std::move(purse)) {}
+    LifeReport OfPurse(std::string name) const { return LifeReport(_pipe, std::move(name)); }
+    void Write(const char* word, const std::string& rest = {}) const;
 
 private:
     int _pipe;
+    std::string _purse;
 };
 
 [[noreturn]] void Die();

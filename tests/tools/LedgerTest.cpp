@@ -1,0 +1,49 @@
+#include "tools/Ledger.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/core/Error.h"
+
+namespace ombrik {
+namespace {
+
+// What the ledger says when the next start finds that.
+std::string Find(const std::vector<std::pair<std::string, std::string>>& life, const std::string& found) {
+    Ledger ledger;
+    try {
+        ledger.Read("time", "100");
+        ledger.Read("loaded", "Gems=50 Viking@0=1 deal[90-200]=1 wait[0-300]=1");
+        for (const auto& [word, rest] : life) ledger.Read(word, rest);
+        ledger.EndLife();
+        ledger.Read("loaded", found);
+        return "";
+    } catch (const Error& error) {
+        return error.what();
+    }
+}
+
+TEST(LedgerTest, KnowsWhatAKilledGameMayFind) {
+    const std::string start = "Gems=50 Viking@0=1 deal[90-200]=1 wait[0-300]=1";
+    const std::string after = "Gems=40 Coins=9 Viking@0=1 deal[90-200]=1 wait[0-300]=1";
+    const std::pair<std::string, std::string> buys{"begins", "coins"}, owns{"owns", after},
+        saved{"saved", ""}, pays{"pays", "Gems=80 surprises=1"}, charged{"charged", ""};
+    EXPECT_EQ(Find({buys, owns}, start), "");
+    EXPECT_EQ(Find({buys, owns}, after), "");
+    EXPECT_EQ(Find({buys, owns, saved}, start), "coins: Coins 9 became 0, Gems 40 became 50");
+    EXPECT_EQ(Find({buys, owns}, "Gems=50 Coins=9 Viking@0=1 deal=1 wait=1"), "coins: Gems 40 became 50");
+
+    // The store owes what it was paid for, also things of which nobody knows yet which they are.
+    const std::string given = "Gems=130 Viking@0=1 Imp@-1=1 deal=1 wait=1";
+    EXPECT_EQ(Find({buys, pays}, start), "");
+    EXPECT_EQ(Find({buys, pays}, given), "");
+    EXPECT_EQ(Find({buys, pays, charged}, given), "");
+    EXPECT_EQ(Find({buys, pays, charged}, start), "coins: Gems 130 became 50, 1 things never came");
+    EXPECT_EQ(Find({buys, pays, {"refused", ""}}, given), "coins: Gems 50 became 130, Imp@-1 0 became 1");
+
+    // The deal is over, the wait isn't.
+    EXPECT_EQ(Find({{"time", "250"}}, "Gems=50 Viking@0=1 wait=1"), "");
+    EXPECT_EQ(Find({{"time", "80"}}, "Gems=50 Viking@0=1"), ": wait 1 became 0");
+}
+
+}  // namespace
+}  // namespace ombrik

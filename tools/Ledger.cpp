@@ -1,0 +1,129 @@
+#include "tools/Ledger.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <cmath>
+#include <set>
+#include <sstream>
+
+#include "platform/core/Error.h"
+
+namespace ombrik {
+
+Holdings::Holdings(const std::string& text) {
+    std::istringstream words(text);
+    for (std::string word; words >> word;) {
+        const auto equals = word.rfind('=');
+        if (equals == word.npos) throw Error("Nobody can own \"" + word + "\".");
+        Entry entry;
+        std::string name = word.substr(0, equals);
+        if (const auto span = name.find('['); span != name.npos) {
+            const auto until = name.find('-', span);
+            entry.From = std::stod(name.substr(span + 1));
+            entry.Until = std::stod(name.substr(until + 1));
+            name.resize(span);
+        }
+        entry.Amount = std::stod(word.substr(equals + 1)) + AmountOf(name);
+        _entries[name] = entry;
+    }
+}
+
+double Holdings::AmountOf(const std::string& name) const {
+    const auto found = _entries.find(name);
+    return found == _entries.end() ? 0 : found->second.Amount;
+}
+
+void Holdings::Add(const Holdings& more) {
+    for (const auto& [name, entry] : more._entries) {
+        const double before = AmountOf(name);
+        _entries[name] = entry;
+        _entries[name].Amount += before;
+    }
+}
+
+void Holdings::Forget(double now) {
+    std::erase_if(_entries, [&](const auto& each) {
+        const Entry& entry = each.second;
+        return entry.Until > 0 && (now < entry.From || now >= entry.Until);
+    });
+}
+
+std::vector<std::string> Holdings::DifferencesTo(const Holdings& found) const {
+    std::set<std::string> names;
+    for (const auto& [name, entry] : _entries) names.insert(name);
+    for (const auto& [name, entry] : found._entries) {
+        if (entry.Until == 0) names.insert(name);  // others may have begun meanwhile
+    }
+    std::vector<std::string> differences, arrived;
+    double expected = 0;
+    for (const std::string& name : names) {
+        const double before = AmountOf(name), now = found.AmountOf(name);
+        if (std::abs(now - before) < 1e-4) continue;
+        const std::string change = fmt::format("{} {} became {}", name, before, now);
+        if (name == Surprises && now < before) {
+            expected += before - now;
+        } else if (name.find('@') != name.npos && now > before) {
+            arrived.push_back(change);
+            expected -= now - before;
+        } else {
+            differences.push_back(change);
+        }
+    }
+    if (expected != 0) differences.insert(differences.end(), arrived.begin(), arrived.end());
+    if (expected > 0) differences.push_back(fmt::format("{} things never came", expected));
+    return differences;
+}
+
+void Ledger::Read(const std::string& word, const std::string& rest) {
+    if (word == "time") {
+        _now = std::stod(rest);
+        for (State& state : _possible) state.Owned.Forget(_now);
+    } else if (word == "loaded") {
+        const Holdings found(rest);
+        Check(found);
+        _possible = {{found, "the start"}};
+    } else if (word == "begins") {
+        _purchase = rest;
+    } else if (word == "owns") {
+        _possible.push_back({Holdings(rest), _purchase});
+        _possible.back().Owned.Forget(_now);
+    } else if (word == "saved") {
+        _possible = {_possible.back()};
+    } else if (word == "pays") {
+        _goods = Holdings(rest);
+    } else if (word == "charged") {
+        for (State& state : _possible) state.Owned.Add(_goods.value());
+        _goods.reset();
+    } else if (word == "refused") {
+        _goods.reset();
+    } else {
+        throw Error("Nobody understands \"" + word + "\".");
+    }
+}
+
+void Ledger::EndLife() {
+    if (!_goods) return;
+    for (State state : std::vector(_possible)) {
+        state.Owned.Add(*_goods);
+        _possible.push_back(state);
+    }
+    _goods.reset();
+}
+
+// Names what is different from the state that is most like it.
+void Ledger::Check(const Holdings& found) const {
+    std::string closest;
+    std::size_t fewest = std::string::npos;
+    for (std::size_t i = 0; i < _possible.size(); ++i) {
+        const auto differences = _possible[i].Owned.DifferencesTo(found);
+        if (differences.empty()) return;
+        if (differences.size() > fewest) continue;  // of equal ones the last
+        fewest = differences.size();
+        const auto& during = i + 1 < _possible.size() ? _possible[i + 1].Purchase : _purchase;
+        closest = fmt::format("{}: {}", during, fmt::join(differences, ", "));
+    }
+    if (!_possible.empty()) throw Error(closest);
+}
+
+}  // namespace ombrik

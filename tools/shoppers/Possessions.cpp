@@ -1,0 +1,283 @@
+#include "tools/shoppers/Possessions.h"
+
+#include <fmt/format.h>
+
+#include "actions/blessings/BlessingsService.h"
+#include "collection/summon/BannerSO.h"
+#include "collection/summon/SummonManager.h"
+#include "commerce/ads/FullScreenInterstitialService.h"
+#include "commerce/offers/IOfferService.h"
+#include "framework/BaseGameContext.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "items/prices/TransactionSO.h"
+#include "items/skills/CurrencyService.h"
+#include "liveops/FeatureInstancesManager.h"
+#include "liveops/offers/FeatureClient.h"
+#include "liveops/offers/Spin.h"
+#include "liveops/package/TeskerLive.h"
+#include "liveops/payments/InventorySystem.h"
+#include "modes/boss/BossSave.h"
+#include "modes/tower/TowerModeSave.h"
+#include "persistence/records/AdSaves.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/OfferSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
+#include "platform/data/Split.h"
+#include "platform/system/Preferences.h"
+#include "progression/battlepass/BattlePassSave.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
+#include "run/speed/DoubleSpeedService.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/GrindleHelper.h"
+#include "sdk_bridge/IGrindleBackend.h"
+#include "tools/Ledger.h"
+
+namespace ombrik {
+
+namespace {
+
+struct Span {
+    DateTime From = DateTime::UnixEpoch(), Until;
+};
+
+class Words {
+public:
+    void Add(const std::string& name, double amount) {
+        if (amount != 0) Text += fmt::format("{}={} ", name, amount);
+    }
+    void Add(const std::string& name, const Span& span, double amount = 1) {
+        Add(fmt::format("{}[{}-{}]", name, span.From.ToUnixSeconds(), span.Until.ToUnixSeconds()), amount);
+    }
+    template <class Rewards>
+    void AddRewards(const Rewards& rewards) {
+        for (const PendingReward& reward : rewards) Add(NameOf(reward.Id), reward.Amount);
+    }
+    void AddRewards(const std::vector<RewardAmountPair>& rewards) {
+        for (const RewardAmountPair& reward : rewards) Add(NameOf(reward.Reward->Id), reward.Amount);
+    }
+
+    std::string Text;
+};
+
+void AddCollection(Words& words) {
+    for (const auto& currency : GetWallet()->Currencies)
+        words.Add(NameOf(currency->Id), GetWallet()->GetAmount(currency->Id));
+    words.AddRewards(GetItemService()->Reward().GetPendingRewards());  // the lobby pays them
+    const auto gears = GetGearService();
+    for (int i = 0; i < gears->Inventory().Count(); ++i) {
+        const auto gear = gears->Inventory()[i];
+        words.Add(fmt::format("{}:{}/{}/{}/{:g}@{}", NameOf(gear->Id()), gear->Rarity()->Order, gear->Rank(),
+                              gear->Level(), gear->Exp(), gears->Deckbuilding().FindEquipedIndex(gear)),
+                  1);
+    }
+    for (const auto& skill : GetCurrencyService()->AllSkills)
+        words.Add(NameOf(skill->ThisSkillID), skill->Value);
+    const auto tree = GetData<SkillTreeSave>();
+    for (std::size_t column = 0; column < tree->UpgradeBought.size(); ++column)
+        words.Add(fmt::format("skills{}", column), tree->UpgradeBought[column]);
+    words.Add("skillBundles", static_cast<double>(tree->BundlesClaimed.size()));
+    for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
+        for (const auto& feature : banner->Features())
+            words.Add("summons:" + banner->ID, feature->GetSummonsAmount());
+    }
+}
+
+// What was taken, and can be taken again after a while.
+void AddWaits(Words& words) {
+    for (const char* tag :
+         {"basic_free:anchored", "BlueCoinFreebie", "GreenCoinFreebie", "DiamondFreebie", "RandomFreebie"}) {
+        if (const auto timer = Timer::TryGet(tag))
+            words.Add(fmt::format("waits:{}", tag), {.Until = timer->EndTime()});
+    }
+    for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
+        banner->TimeLimitedRV().RefreshStatus();  // as the page does all the time
+        const auto window = Timer::TryGet(banner->ID + ":Visible");
+        if (window && !banner->TimeLimitedRV().IsAvailable())
+            words.Add("watched:" + banner->ID, {.Until = window->EndTime()});
+    }
+    const auto deals = GetData<DailyDealsSaveData>();
+    if (const auto day = DateTime::TryParse(deals->Date.value_or(""), "yyyy-MM-dd")) {
+        for (const auto& [pack, isBought] : deals->PurchasedPacks)
+            words.Add("deal:" + pack, {*day, *day + TimeSpan::FromDays(1)});
+    }
+}
+
+void AddProgress(Words& words) {
+    for (const auto& track : GetActivityService()->GetTracks()) {
+        const Span period{.Until = track->StartDate() + track->Period()};
+        const std::string name = track->TrackId();
+        words.Add(name + ".xp", period, track->CurrentXP());
+        for (const int milestone : track->GetUnclaimedMilestones())
+            words.Add(fmt::format("{}.milestone{}", name, milestone), period);
+        for (const auto& quest : track->GetCurrentPoolGroup()->Quests) {
+            // These count starts of the game, and coins that the store delivers.
+            const bool movesByItself = quest->ID == "weekly_days" || quest->ID == "daily_spoils";
+            if (!movesByItself) words.Add(quest->ID, period, quest->GetProgression());
+            if (quest->HasBeenClaimed()) words.Add(quest->ID + ".claimed", period);
+        }
+    }
+    const auto chests = GetData<DailyChestSave>();
+    words.Add("chestProgress", chests->ChestProgressPercent);
+    for (std::size_t slot = 0; slot < chests->Slots.size(); ++slot) {
+        const SlotSave& save = chests->Slots[slot];
+        if (save.ChestItemId == ItemNames{}) continue;
+        std::string attempts;
+        for (const auto status : save.UpgradeStatuses) attempts += std::to_string(static_cast<int>(status));
+        words.Add(
+            fmt::format("slot{}:{}/{}/{}", slot, NameOf(save.ChestItemId), NameOf(save.Status), attempts),
+            {.Until = Timer::FromBinary(chests->NextReset)});
+    }
+    words.Add("bossTicketsToday", GetData<BossSave>()->TicketsBoughtToday);
+}
+
+// When that run of a live feature is there; none while nobody knows.
+std::optional<Span> SpanOf(const std::string& key) {
+    if (const auto run = LiveFeatureDefinition::FromKey(key)) {
+        const bool isTower = run->ID.ends_with("_battlepass");
+        return Span{isTower ? run->EndDate - TimeSpan::FromDays(14) : DateTime::UnixEpoch(), run->EndDate};
+    }
+    for (const auto& feature :
+         NakamaManager::Instance()->FeatureInstancesManager()->GetLiveFeaturesDefinitions())
+        if (feature.DictionaryID == key) return Span{*feature.StartDate, feature.EndDate};
+    return std::nullopt;
+}
+
+// That of a tower has the end of the event in its key, which moves with the clock.
+std::string NameOfPass(const std::string& key) { return key.substr(0, key.find('|')); }
+
+void AddPass(Words& words, const std::string& key, const BattlePassSave& pass, const Span& span) {
+    words.Add(NameOfPass(key) + ".bought", span, static_cast<double>(pass.PurchasedTracks.size()));
+    for (std::size_t track = 0; track < pass.TrackRanges.size(); ++track)
+        words.Add(fmt::format("{}.claimed{}", NameOfPass(key), track), span, pass.TrackRanges[track].Start);
+}
+
+void AddLiveFeatures(Words& words) {
+    for (const auto& [key, each] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
+        if (!each.Known) continue;
+        words.AddRewards(each.Known->GetPendingRewards());
+        const auto span = SpanOf(key);
+        if (!span) continue;
+        if (const auto chain = std::dynamic_pointer_cast<ChainedOfferSave>(each.Known)) {
+            words.Add(key, *span, chain->CurrentStepIndex);
+        } else if (const auto season = std::dynamic_pointer_cast<MainBattlePassSave>(each.Known)) {
+            words.Add(key + ".xp", *span, season->AccumulatedXP);
+            AddPass(words, key, season->Inner, *span);
+        } else if (const auto fund = std::dynamic_pointer_cast<TowerBattlePassSave>(each.Known)) {
+            AddPass(words, key, fund->Inner, *span);
+        } else if (const auto tower = std::dynamic_pointer_cast<TowerModeSave>(each.Known)) {
+            words.Add(key + ".floor", *span, tower->CurrentFloor + 1);
+            words.Add(key + ".ticketsToday", *span, tower->TicketsBoughtToday());
+        }
+    }
+}
+
+// Other purchases may have ended them, too.
+bool HasNoAds() {
+    return GrindleHelper::HasPurchasedProduct(FullScreenInterstitialService::NO_ADS_PRODUCT) &&
+           GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased;
+}
+
+void AddBought(Words& words) {
+    for (const OfferType type : BaseGameContext::Get<OfferPackConfigService>()->GetConfiguredOfferTypes()) {
+        if (type == OfferType::CUSTOMIZABLE_OFFER || !IOfferService::TryGetPurchaseDate(type)) continue;
+        const auto days = IOfferService::GetRewards(type);
+        for (int day = IOfferService::GetClaimedAmount(type); day < std::ssize(days); ++day)
+            words.AddRewards(days[day]);
+    }
+    words.Add("noAds", HasNoAds());
+    words.Add("doubleSpeed", GetData<IapOfferSave>()->Offers.contains(OfferType::SPEED_X2));
+    words.Add("unlimitedBlessings", GetData<BlessingsData>()->UnlimitedBlessings);
+}
+
+void AddGoods(Words& words, const std::string& productId) {
+    if (productId == FullScreenInterstitialService::NO_ADS_PRODUCT) return words.Add("noAds", !HasNoAds());
+    if (productId == DoubleSpeedService::PRODUCT) return words.Add("doubleSpeed", 1);
+    if (productId == BlessingsService::UnlimitedProduct) return words.Add("unlimitedBlessings", 1);
+    for (const auto& [key, each] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
+        const auto chain = std::dynamic_pointer_cast<ChainedOfferSave>(each.Known);
+        if (chain && chain->StoreStep && chain->StoreStep->ProductId == productId) {
+            words.Text += GoodsOf(key, *chain->StoreStep);
+            return;
+        }
+    }
+    const auto passes = GetBattlePassService();
+    for (const char* id : {BattlePassService::MAIN_BP_ID, BattlePassService::TOWER_BP_ID}) {
+        const auto pass = passes->Get(id);
+        if (!pass || pass->PremiumIapProductId() != productId) continue;
+        for (const auto& [key, each] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
+            const auto season = std::dynamic_pointer_cast<MainBattlePassSave>(each.Known);
+            const auto tower = std::dynamic_pointer_cast<TowerBattlePassSave>(each.Known);
+            const bool isIt =
+                (season && &season->Inner == &pass->Save()) || (tower && &tower->Inner == &pass->Save());
+            if (const auto span = isIt ? SpanOf(key) : std::nullopt)
+                words.Add(NameOfPass(key) + ".bought", *span);
+        }
+        return;
+    }
+    const auto packs = BaseGameContext::Get<OfferPackConfigService>();
+    for (const OfferType type : packs->GetConfiguredOfferTypes()) {
+        if (packs->GetOfferConfig(type).ProductKey != productId) continue;
+        const auto days = type == OfferType::CUSTOMIZABLE_OFFER ? IOfferService::GetRewards(type)
+                                                                : packs->GetOfferConfig(type).Rewards;
+        for (const auto& day : days) words.AddRewards(day);
+        return;
+    }
+    const auto offer = TransactionSO::OfProduct(productId);
+    if (!offer) return;
+    for (const auto& drop : offer->Result->GetDrops()) {
+        const bool isKnown = bool(drop->Item.As<CurrencySO>());
+        words.Add(isKnown ? NameOf(drop->Item->Id) : Holdings::Surprises, drop->GetDropRange().Max);
+    }
+}
+
+}  // namespace
+
+std::string PossessionsNow() {
+    Words words;
+    AddCollection(words);
+    AddWaits(words);
+    AddProgress(words);
+    AddLiveFeatures(words);
+    AddBought(words);
+    for (const auto& purchase : Grindle::Backend().UnfinishedPurchases()) {
+        if (!GetData<CurrencySave>()->HasPurchase(purchase.TransactionID))
+            AddGoods(words, purchase.ProductId);
+    }
+    return words.Text;
+}
+
+std::string GoodsOf(const std::string& productId) {
+    Words words;
+    AddGoods(words, productId);
+    return words.Text;
+}
+
+std::string GoodsOf(const std::vector<RewardAmountPair>& picks) {
+    Words words;
+    words.AddRewards(picks);
+    return words.Text;
+}
+
+std::string GoodsOf(const std::string& chainKey, const ChainStep& step) {
+    Words words;
+    words.Add(chainKey, SpanOf(chainKey).value(), 1);
+    words.AddRewards(step.Rewards);
+    return words.Text;
+}
+
+std::string PossessionsInPackage() {
+    Words words;
+    for (const auto& name : Split(Preferences::GetText("InventoryKeys"), ','))
+        words.Add(std::string(name), Tesker::InventorySystem::GetItemAmount(std::string(name)));
+    const auto wheel = Tesker::TeskerLive::FeatureClient()->GetFeatureById("demoWheel");
+    words.Add("rerolls", std::dynamic_pointer_cast<Tesker::Spin>(wheel)->RerollCount());
+    return words.Text;
+}
+
+}  // namespace ombrik

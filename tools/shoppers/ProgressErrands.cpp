@@ -1,0 +1,179 @@
+// What playing brings: pay, quests, chests, the passes of season and tower.
+
+#include <fmt/format.h>
+
+#include "commerce/prices/PurchaseButton.h"
+#include "framework/BaseGameContext.h"
+#include "items/ItemService.h"
+#include "lobby/tower/TowerPopups.h"
+#include "modes/boss/BossTicketViews.h"
+#include "modes/tower/TowerModeService.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/chests/DailyChestPopup.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/chests/RvDailyChest.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
+#include "sdk_bridge/GrindleHelper.h"
+#include "tools/shoppers/Shopper.h"
+
+namespace ombrik {
+
+namespace {
+
+// Pay
+
+void EarnPay(Shopper& shopper) {
+    shopper.Begin("earning rewards");
+    auto& rewards = GetItemService()->Reward();
+    rewards.AddPending(ItemNames::GreenCoins, 10, TransactionLocation::LevelWinningRewards);
+    rewards.AddPending(ItemNames::RankToken, 3, TransactionLocation::LevelWinningRewards);
+}
+
+void ClaimPay(Shopper& shopper) {
+    shopper.Begin("claiming rewards");
+    GetItemService()->Reward().ClaimPendingRewards(true);
+}
+
+void TakeGift(Shopper& shopper) {
+    shopper.Begin("a gift");
+    GetItemService()->Reward().Claim({{ItemNames::Diamonds, 60, {}, {}},
+                                      {ItemNames::Gxp, 500, {}, {}},
+                                      {ItemNames::GreenCoins, 2000, {}, {}},
+                                      {ItemNames::SpecialSummonToken, 6, {}, {}},
+                                      {ItemNames::BossGem, 2, {}, {}}},
+                                     TransactionLocation::Freebies);
+}
+
+// Quests
+
+void ClaimQuest(Shopper& shopper) {
+    shopper.Begin("a quest");
+    const auto quest =
+        shopper.Any(shopper.Any(GetActivityService()->GetTracks())->ActiveQuestGroup()->Quests);
+    if (quest->HasBeenClaimed()) return;
+    quest->AddProgression(quest->GoalAmount);
+    GetActivityService()->ClaimQuestRewards(shopper.ButtonOwner(), quest);
+}
+
+void ClaimMilestone(Shopper& shopper) {
+    shopper.Begin("a milestone");
+    const auto track = shopper.Any(GetActivityService()->GetTracks());
+    const auto milestones = track->GetUnclaimedMilestones();
+    if (!milestones.empty())
+        GetActivityService()->TryClaimMilestone(track->TrackId(), shopper.Any(milestones), {});
+}
+
+void MeetMidnight(Shopper& shopper) {
+    shopper.Begin("midnight");
+    GetActivityService()->AdvanceOneDay();
+}
+
+// The chests of the day
+
+void WinChest(Shopper& shopper) {
+    shopper.Begin("a chest for a run");
+    GetDailyChestService()->EarnChestProgress(4 + shopper.Below(7), true);
+    GetDailyChestService()->ClaimChestProgress();
+}
+
+void FindChest(Shopper& shopper) {
+    shopper.Begin("a found chest");
+    if (GetDailyChestService()->HasAvailableSlot())
+        GetItemService()->Reward().Claim(ItemNames::ChestWood, 1, TransactionLocation::LevelWinningRewards);
+}
+
+void ImproveChest(Shopper& shopper) {
+    const int slot = GetDailyChestService()->GetFirstChest();
+    if (slot < 0) return;
+    const auto popup = Popup::New<DailyChestPopup>({}, false).Build();
+    popup->Initialize(slot);
+    shopper.Begin("a better chest");
+    for (const auto& view : popup->UpgradeViews()) {
+        if (view->Video->IsShown()) {
+            shopper.Begin("a better chest for a video");
+            Shopper::Watch([&] { view->Video->WatchVideo(); });
+            break;
+        }
+        const auto button = view->Owner()->GetComponentInChildren<PurchaseButton>();
+        if (!button || !button->Owner()->IsActiveInHierarchy()) continue;
+        Shopper::Press(*button);
+        break;
+    }
+    popup->Close();
+}
+
+void OpenChest(Shopper& shopper) {
+    shopper.Begin("opening a chest of the day");
+    GetDailyChestService()->OpenChest(GetDailyChestService()->GetFirstChest(),
+                                      TransactionLocation::DailyChestOpen);
+}
+
+// Passes
+
+void PlaySeason(Shopper& shopper) {
+    shopper.Begin("experience for the season");
+    GetBattlePassService()->AddMainProgress(5 + shopper.Below(60));
+}
+
+void ClaimTiers(Shopper& shopper) {
+    const char* id = shopper.Below(2) == 0 ? BattlePassService::MAIN_BP_ID : BattlePassService::TOWER_BP_ID;
+    shopper.Begin(fmt::format("the tiers of the {} pass", id));
+    if (const auto pass = GetBattlePassService()->Get(id)) pass->ClaimAllAvailableRewards();
+}
+
+// The next checkpoint. What the fund gives for it is owed at once, and the store delivers a fund to whichever tower is open: so
+// nobody climbs while one is on its way, nor in a tower that he may come back to.
+void Climb(Shopper& shopper) {
+    shopper.Begin("a checkpoint of the tower");
+    const auto tower = GetTowerModeService();
+    const auto pass = GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID);
+    if (!tower->IsActive() || !pass || !shopper.Clock().IsInItsYear() ||
+        GrindleHelper::IsPurchaseWaiting(pass->PremiumIapProductId()))
+        return;
+    for (const int floor : tower->GetAllCheckpoints()) {
+        if (floor <= tower->Save().CurrentFloor) continue;
+        tower->Save().CurrentFloor = floor;
+        tower->Save().Save();
+        return tower->OnProgressChanged.Raise();
+    }
+}
+
+void BuyPass(Shopper& shopper) {
+    const char* id = shopper.Below(2) == 0 ? BattlePassService::MAIN_BP_ID : BattlePassService::TOWER_BP_ID;
+    const auto pass = GetBattlePassService()->Get(id);
+    const bool isFund = id == BattlePassService::TOWER_BP_ID;
+    if (!pass || pass->IsPremiumBought() || GrindleHelper::IsPurchaseWaiting(pass->PremiumIapProductId()) ||
+        (isFund && pass->GetProgress() > 0))
+        return;
+    shopper.Begin(fmt::format("the {} pass", id));
+    shopper.Order(pass->PremiumIapProductId(), pass->GetIAPTransaction());
+}
+
+// Tickets, so many in a day, which is one of the counts.
+
+template <class TicketPopup>
+void BuyTickets(Shopper& shopper) {
+    const auto popup = Popup::New<TicketPopup>({}, false).Build();
+    Shopper::Press(*shopper.Any(popup->Owner()->template GetComponentsInChildren<PurchaseButton>()));
+    popup->Close();
+}
+
+void BuyBossTickets(Shopper& shopper) {
+    shopper.Begin("boss tickets");
+    BuyTickets<OutOfBossTicketsPopup>(shopper);
+}
+
+void BuyTowerTickets(Shopper& shopper) {
+    shopper.Begin("tower tickets");
+    if (GetTowerModeService()->IsActive()) BuyTickets<OutOfTowerTicketPopup>(shopper);
+}
+
+}  // namespace
+
+const std::vector<Errand> progressErrands{EarnPay,        ClaimPay,       TakeGift,   TakeGift,  ClaimQuest,
+                                          ClaimMilestone, MeetMidnight,   WinChest,   FindChest, ImproveChest,
+                                          OpenChest,      PlaySeason,     ClaimTiers, Climb,     BuyPass,
+                                          BuyBossTickets, BuyTowerTickets};
+
+}  // namespace ombrik
