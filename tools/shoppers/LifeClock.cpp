@@ -39,7 +39,7 @@ LifeClock::LifeClock(int life) {
     _start = DateTime(2027, 1, 4, 8, 0, 0) + TimeSpan::FromHours(player % 700);
     for (int past = player * livesOfAPlayer; past <= life; ++past) _start += Between(past);
     const TimeSpan error = Error(life);
-    _isInItsYear = error < TimeSpan::FromDays(300) && error > TimeSpan::FromDays(-300);
+    _isRight = error == TimeSpan();
     _start += error;
     Clock::ReplaceUtc([this] { return Now(); });
 }

@@ -13,12 +13,12 @@ public:
     ~LifeClock();
 
     DateTime Now() const;
-    bool IsInItsYear() const { return _isInItsYear; }
-    void Jump(TimeSpan span) { _start += span; }
+    bool IsRight() const { return _isRight; }
+    void Jump(TimeSpan span) { _start += span, _isRight = false; }
 
 private:
     DateTime _start;
-    bool _isInItsYear = true;
+    bool _isRight = true;
 };
 
 }  // namespace ombrik

@@ -8,6 +8,7 @@
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/offers/IOfferService.h"
 #include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
@@ -25,6 +26,7 @@
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Split.h"
 #include "platform/system/Preferences.h"
 #include "progression/battlepass/BattlePassSave.h"
@@ -88,18 +90,23 @@ void AddCollection(Words& words) {
     }
 }
 
+// However wrong the clock was when it began, no wait is longer than it should be.
+DateTime EndOf(const Timer& timer) {
+    return std::min(timer.EndTime(), Realtime::UtcNow() + timer.Duration());
+}
+
 // What was taken, and can be taken again after a while.
 void AddWaits(Words& words) {
     for (const char* tag :
          {"basic_free:anchored", "BlueCoinFreebie", "GreenCoinFreebie", "DiamondFreebie", "RandomFreebie"}) {
         if (const auto timer = Timer::TryGet(tag))
-            words.Add(fmt::format("waits:{}", tag), {.Until = timer->EndTime()});
+            words.Add(fmt::format("waits:{}", tag), {.Until = EndOf(*timer)});
     }
     for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
         banner->TimeLimitedRV().RefreshStatus();  // as the page does all the time
         const auto window = Timer::TryGet(banner->ID + ":Visible");
         if (window && !banner->TimeLimitedRV().IsAvailable())
-            words.Add("watched:" + banner->ID, {.Until = window->EndTime()});
+            words.Add("watched:" + banner->ID, {.Until = EndOf(*window)});
     }
     const auto deals = GetData<DailyDealsSaveData>();
     if (const auto day = DateTime::TryParse(deals->Date.value_or(""), "yyyy-MM-dd")) {
@@ -110,7 +117,7 @@ void AddWaits(Words& words) {
 
 void AddProgress(Words& words) {
     for (const auto& track : GetActivityService()->GetTracks()) {
-        const Span period{.Until = track->StartDate() + track->Period()};
+        const Span period{.Until = std::min(track->StartDate(), Clock::UtcNow()) + track->Period()};
         const std::string name = track->TrackId();
         words.Add(name + ".xp", period, track->CurrentXP());
         for (const int milestone : track->GetUnclaimedMilestones())
@@ -131,7 +138,8 @@ void AddProgress(Words& words) {
         for (const auto status : save.UpgradeStatuses) attempts += std::to_string(static_cast<int>(status));
         words.Add(
             fmt::format("slot{}:{}/{}/{}", slot, NameOf(save.ChestItemId), NameOf(save.Status), attempts),
-            {.Until = Timer::FromBinary(chests->NextReset)});
+            {.Until =
+                 std::min(Timer::FromBinary(chests->NextReset), Realtime::UtcNow() + TimeSpan::FromDays(1))});
     }
     words.Add("bossTicketsToday", GetData<BossSave>()->TicketsBoughtToday);
 }

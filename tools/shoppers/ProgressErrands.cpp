@@ -100,7 +100,7 @@ void ImproveChest(Shopper& shopper) {
         Shopper::Press(*button);
         break;
     }
-    popup->Close();
+    if (popup) popup->Close();  // a new day may have done it
 }
 
 void OpenChest(Shopper& shopper) {
@@ -128,7 +128,7 @@ void Climb(Shopper& shopper) {
     shopper.Begin("a checkpoint of the tower");
     const auto tower = GetTowerModeService();
     const auto pass = GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID);
-    if (!tower->IsActive() || !pass || !shopper.Clock().IsInItsYear() ||
+    if (!tower->IsActive() || !pass || !shopper.Clock().IsRight() ||
         GrindleHelper::IsPurchaseWaiting(pass->PremiumIapProductId()))
         return;
     for (const int floor : tower->GetAllCheckpoints()) {
@@ -144,7 +144,7 @@ void BuyPass(Shopper& shopper) {
     const auto pass = GetBattlePassService()->Get(id);
     const bool isFund = id == BattlePassService::TOWER_BP_ID;
     if (!pass || pass->IsPremiumBought() || GrindleHelper::IsPurchaseWaiting(pass->PremiumIapProductId()) ||
-        (isFund && pass->GetProgress() > 0))
+        (isFund && (pass->GetProgress() > 0 || !shopper.Clock().IsRight())))
         return;
     shopper.Begin(fmt::format("the {} pass", id));
     shopper.Order(pass->PremiumIapProductId(), pass->GetIAPTransaction());
