@@ -67,7 +67,7 @@ public:
                                  _game.Hand, seed)),
           _errands(_game, *_player) {
         _owned = FindLoaded();
-        _report.Write("loaded", _owned.Gems(), _owned.Text());
+        _report.Write("loaded", _owned.Text());
         _diary.BeginVisit(_visit.Day, PlayerLevel());
         constexpr int longest = 30'000;  // frames
         _framesLeft = _visit.IsKilled ? _random.Below(longest) : -1;
@@ -109,10 +109,10 @@ private:
         if (const Possessions now = Possessions::Now(); now != _owned) {
             if (now.Level != _owned.Level) _diary.NoteLevel(now.Level);
             _owned = now;
-            _report.Write("owns", now.Gems(), now.Text());
+            _report.Write("owns", now.Text());
         }
         if (_random.Below(600) == 0 && NakamaManager::Instance()->SavePendingDataNow())
-            _report.Write("saved", 0, "");
+            _report.Write("saved");
         if (_framesLeft >= 0 && --_framesLeft < 0) Die();
     }
 
@@ -120,7 +120,7 @@ private:
         if (!Errands::IsHome()) return;
         _errands.Run([&](const Errands::Errand& errand) {
             _diary.NoteErrand(errand.Name, Realtime::UtcNow());
-            _report.Write("begins", 0, errand.Name);
+            _report.Write("begins", errand.Name);
         });
     }
 
@@ -128,7 +128,7 @@ private:
         _game.Hand.Wait(1);
         for (const StartPatience patience; !NakamaManager::Instance()->SavePendingDataNow(); patience.Check())
             _game.Hand.Wait(0.1);
-        _report.Write("saved", 0, "");
+        _report.Write("saved");
     }
 
     const Visit _visit;

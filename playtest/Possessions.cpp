@@ -27,11 +27,9 @@ Possessions Possessions::Now() {
 std::string Possessions::Text() const {
     std::string text = fmt::format("Level={} Gears={} Skills={}", Level, Gears, Skills);
     for (const auto& [id, amount] : Amounts) {
-        if (id != ItemNames::Diamonds && amount != 0) text += fmt::format(" {}={}", NameOf(id), amount);
+        if (amount != 0) text += fmt::format(" {}={}", NameOf(id), amount);
     }
     return text;
 }
-
-double Possessions::Gems() const { return Amounts.at(ItemNames::Diamonds); }
 
 }  // namespace ombrik

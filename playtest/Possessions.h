@@ -10,8 +10,7 @@ namespace ombrik {
 // What a player has, and must never lose. It doesn't matter whether the pay of a run is still on its way.
 struct Possessions {
     static Possessions Now();
-    std::string Text() const;  // without the gems
-    double Gems() const;
+    std::string Text() const;  // for a Ledger
     bool operator==(const Possessions&) const = default;
 
     int Level = 0;
