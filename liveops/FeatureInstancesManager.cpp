@@ -27,6 +27,7 @@ void FeatureInstancesManager::OnServicesPostInitialization() {
 }
 
 void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
+    if (!_server->Client().Session()) return;  // a first start without a network: the lobby asks each time
     const auto log = [](const std::exception& error) { Log::Error(error.what()); };
     _server->Client().FeatureInstanceList(
         FeatureInstanceListReq{GetPLParams()},
