@@ -655,7 +655,7 @@ void CheckThatFaultsAreSeen() {
 void HurryThroughLobby(PlayedGame& game) {
     WaitForEvents(game);
     for (const Stop& stop : Stops()) {
-        if (stop.Name == "ClaimedQuest" && !GetActivityService()->QuestsEnabled) continue;
+        if (stop.Name == "ClaimedQuest") continue;  // nobody at home in the first levels has one
         try {
             GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
             stop.Open();

@@ -40,7 +40,8 @@ constexpr const char* usage =
                           what is wrong with them in six shapes and several languages; --stops Summon,... plays these alone;
                           --kills N kills the game while they run, --fingers N lets two hasty fingers begin
   --walk edges            starts with a rich account in which all numbers of one record are 0, -1, the largest and so on, for
-                          each record, and names those that break the lobby or a run; --stops GameParams,... only these
+                          each record, and names those that break the lobby or a run; --stops GameParams,... only these,
+                          and --stops all has them all at once
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels
   --with A,B              gives players blessings, abilities in all slots, or perks such as Perk_AttackAll:2

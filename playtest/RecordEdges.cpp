@@ -22,12 +22,14 @@
 #include "playtest/Player.h"
 #include "playtest/Processes.h"
 #include "run/flow/Gameplay.h"
+#include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {
 
 namespace {
 
 constexpr const char* preferences = "preferences.json";
+constexpr const char* all = "all";  // at once
 
 struct Edge {
     const char* Name;
@@ -88,6 +90,10 @@ public:
         return keys;
     }
     void PutAt(const std::string& key, const Edge& edge) {
+        if (key == all) {
+            for (const std::string& each : Keys()) PutAt(each, edge);
+            return;
+        }
         if (key == preferences) return Files::Write(preferences, Damage(key, Files::Read(preferences), edge));
         JournalEntry& entry = _journal.Records.at(key);
         entry.Text = Damage(key, entry.Text, edge);
@@ -127,7 +133,26 @@ void FillDeck() {
     }
 }
 
-struct Enough {};
+// Wins a run, and loses the next one, each after a glance at its fight.
+void PlayTwice(PlayedGame& game, Player& player) {
+    constexpr double longEnough = 8;
+    double fought = 0;
+    bool isWon = true;
+    game.AfterFrame = [&] {
+        const auto phase = GameStateManager::Instance();
+        if (!phase || phase->CurrentGameState() != GameState::Combat) return;
+        fought += Clock::DeltaTime();
+        if (fought < longEnough) return;
+        fought = 0;
+        AccessProcess::Trust();
+        const auto run = Scenes::FindFirst<Gameplay>();
+        isWon ? run->CheatWinFight() : run->CheatLoseFight();
+    };
+    player.PlayRun();
+    isWon = false;
+    game.Witness.ExpectRun();
+    player.PlayRun();
+}
 
 void LookAtEverything(PlayedGame& game, int seed) {
     const auto player = Player::Create(PlayerSkill::hasty, game.Hand, seed);
@@ -136,17 +161,7 @@ void LookAtEverything(PlayedGame& game, int seed) {
         HurryThroughLobby(game);
         FillDeck();
     }
-    constexpr double longEnough = 15;
-    double fought = 0;
-    game.AfterFrame = [&] {
-        const auto phase = GameStateManager::Instance();
-        if (phase && phase->CurrentGameState() == GameState::Combat) fought += Clock::DeltaTime();
-        if (fought > longEnough) throw Enough();
-    };
-    try {
-        player->PlayRun();
-    } catch (const Enough&) {
-    }
+    PlayTwice(game, *player);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <sstream>
 #include <utility>
 
+#include "persistence/records/RecordBounds.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -81,7 +82,15 @@ std::optional<std::string> LocalValues::TakeChanges() {
 void LocalValues::Restore(const std::optional<std::string>& text) {
     if (std::exchange(isRestored, true) || !text) return;
     LocalValuesCopy saved;
-    if (!Guarded("restoring preferences", [&] { saved = ReadJson<LocalValuesCopy>(*text); })) return;
+    std::vector<std::string> problems;  // each costs only its own value
+    const bool isReadable = Guarded("restoring preferences", [&] {
+        Json json = Json::Parse(*text);
+        if (std::string changes = KeepWithinBounds(keysKey, json); !changes.empty())
+            problems.push_back(std::move(changes));
+        JsonReader({.Problems = &problems}).Read(saved, json);
+    });
+    if (!problems.empty()) Log::Warning(std::string(keysKey) + ": " + problems.front());
+    if (!isReadable) return;
     std::istringstream keys(Preferences::GetText(keysKey));
     for (std::string key; std::getline(keys, key);) Preferences::Delete(key);
     Preferences::Delete(keysKey);

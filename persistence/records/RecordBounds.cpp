@@ -36,11 +36,13 @@ const std::vector<Rule>& Rules() {
         {{0, 100'000},
          {"SceneOn", "OverScene", "AnalyticsTracking", "Level", "SubLevel", "StartingLevel", "UnlockLevel",
           "LastCheckLevelGearUnlock", "ChapterRewardsClaimed", "ChapterRewardsChestsClaimed", "UpgradeBought",
-          "BossProgress", "BossHardModeLevel", "BestFloorReached", "Chapter", "ChipDropLevelIndex", "Start"}},
+          "BossProgress", "BossHardModeLevel", "BestFloorReached", "Chapter", "ChipDropLevelIndex", "Start",
+          "Index", "CurrentStepIndex"}},
         {{-1, 100'000}, {"LastClaimedChestLevel", "ChestLevel", "CurrentFloor"}},
         {{0, std::numeric_limits<std::int16_t>::max()}, {"Lv", "Rk"}},
         {{0, 1'000}, {"ChapterRewardsPending"}},  // each is paid
         {{0, std::numeric_limits<int>::max()}, {"Loses"}},
+        {{std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}, {"Ints"}},  // may be a time
         // In steps of 100 nanoseconds, until the year 9800.
         {{-1, 3.1e18},
          {"Duration", "LastTimeBossWon", "LastTimeTicketClaimed", "LastConnectionTicks",
@@ -49,7 +51,7 @@ const std::vector<Rule>& Rules() {
         {{0, 1e15, false},
          {"BlueCoins", "GreenCoins", "TrailingBonusBlueCoins", "Value", "Amount", "A", "MaxDeckPower",
           "DifficultySnapshot"}},
-        {{-1e15, 1e15, false}, {"CurrencyValues"}},
+        {{-1e15, 1e15, false}, {"CurrencyValues", "Floats"}},
         {{0, 1e9, false}, {"Exp", "Playtime", "ChestProgressPercent"}},
         {{-1e9, 1e9, false}, {"RunningLevelClock"}},
     };

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <mutex>
 #include <sstream>
@@ -10,6 +11,7 @@
 
 #include "platform/core/Log.h"
 #include "platform/data/Json.h"
+#include "platform/data/Numbers.h"
 #include "platform/system/Files.h"
 
 namespace ombrik {
@@ -27,15 +29,18 @@ bool isLoaded = false;
 bool hasChanged = false;
 
 Value ValueOf(const std::string& kind, const Json& json) {
-    if (kind == KindNames[0]) return static_cast<int>(json.AsInteger());
+    if (kind == KindNames[0]) return ToInt(static_cast<double>(json.AsInteger()));
     if (kind == KindNames[1]) return static_cast<float>(json.AsDouble());
     if (kind == KindNames[2]) return json.AsString();
     throw JsonError(fmt::format("\"{}\" is no kind of value", kind));
 }
 
-// Null is a float that was no number, as earlier versions wrote it.
+// What is no number counts as missing: a slider would keep it for ever. Earlier versions wrote it as null.
 void Keep(const std::string& key, const std::string& kind, const Json& json) {
-    if (!json.IsNull()) values[key] = ValueOf(kind, json);
+    if (json.IsNull()) return;
+    Value value = ValueOf(kind, json);
+    const float* number = std::get_if<float>(&value);
+    if (!number || !std::isnan(*number)) values[key] = std::move(value);
 }
 
 // Flush writes a line for each entry, so that a damaged one takes no other along.

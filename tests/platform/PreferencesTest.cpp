@@ -70,6 +70,13 @@ TEST(PreferencesTest, ADamagedValueTakesNoOtherAlong) {
     EXPECT_TRUE(Files::Exists("preferences.damaged-1.json"));
 }
 
+TEST(PreferencesTest, NumbersThatCantBeAreNone) {
+    Files::Write("preferences.json", R"({"int":{"count":99999999999},"float":{"volume":"NaN"},"text":{}})");
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("count"), std::numeric_limits<int>::max());
+    EXPECT_EQ(Preferences::GetFloat("volume", 0.5f), 0.5f);
+}
+
 TEST(PreferencesTest, TokensLieInAFileThatOnlyTheUserCanRead) {
     EXPECT_EQ(ProtectedStore::Get("token"), std::nullopt);
     ProtectedStore::Set("token", "abc");

@@ -2,7 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "common/spare/CachedValue.h"
+#include "persistence/local/LocalValues.h"
 #include "platform/system/Preferences.h"
 
 namespace ombrik {
@@ -48,6 +51,14 @@ TEST(SavedValueTest, KeepsEachTypeInItsForm) {
 
     Preferences::SetText("date", "yesterday");
     EXPECT_EQ(SavedDateTime("date", DateTime::UnixEpoch(), false).Value(), DateTime::UnixEpoch());
+}
+
+TEST(LocalValuesTest, ADamagedOneTakesNoOtherAlong) {
+    LocalValues::Restore(R"({"Ints":{"large":99999999999,"none":"x","good":3},"Floats":{"odd":"NaN"}})");
+    EXPECT_EQ(LocalValues::GetInt("large"), std::numeric_limits<int>::max());
+    EXPECT_EQ(LocalValues::GetInt("none", 7), 7);
+    EXPECT_EQ(LocalValues::GetInt("good"), 3);
+    EXPECT_EQ(LocalValues::GetFloat("odd", 5), 0);
 }
 
 TEST(CachedValueTest, AsksOnceUntilItIsInvalidated) {
