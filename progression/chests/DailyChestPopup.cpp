@@ -6,6 +6,7 @@
 #include "common/localization/Localization.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/popups/ShowUntilTap.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/StarsView.h"
 #include "items/NumberExtension.h"
@@ -128,12 +129,7 @@ void DailyChestPopup::ShowTooltip() {
         _toolTip->Owner()->SetPosition(_upgrades[NextAttempt()]->Owner()->Position());
         _toolTip->SetAnchoredY(_toolTip->AnchoredY() + _toolTip->Height() / 2 + TOOL_TIP_POSITION_Y_OFFSET);
     }
-    _toolTip->Owner()->SetActive(true);
-    Popup::New<EmptyPopup>()
-        .OnClose([toolTip = _toolTip](EmptyPopup&) {
-            if (toolTip) toolTip->Owner()->SetActive(false);
-        })
-        .SetBackdrop(BackdropUsage::TriggerEvent);
+    ShowUntilTap(_toolTip->Owner());
 }
 
 // Also when the popup has gone meanwhile.

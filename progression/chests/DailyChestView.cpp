@@ -4,6 +4,7 @@
 
 #include "common/localization/Localization.h"
 #include "framework/popups/Popup.h"
+#include "framework/popups/ShowUntilTap.h"
 #include "persistence/timers/TimerExtension.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -84,12 +85,7 @@ void DailyChestView::OpenTooltipAt(ToolTipType type, const RectTransform& place)
     const float room = (Owner()->GetComponent<RectTransform>()->Width() - _toolTip->Width()) / 2;
     _toolTip->SetAnchoredX(std::clamp(_toolTip->AnchoredX(), -room, room));
     _toolTip->SetAnchoredY(_toolTip->AnchoredY() + _toolTip->Height() / 2 + TOOL_TIP_POSITION_Y_OFFSET);
-    _toolTip->Owner()->SetActive(true);
-    Popup::New<EmptyPopup>()
-        .OnClose([toolTip = _toolTip](EmptyPopup&) {
-            if (toolTip) toolTip->Owner()->SetActive(false);
-        })
-        .SetBackdrop(BackdropUsage::TriggerEvent);
+    ShowUntilTap(_toolTip->Owner());
 }
 
 }  // namespace ombrik
