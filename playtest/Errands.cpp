@@ -9,13 +9,20 @@
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "collection/skilltree/SkillButtonController.h"
+#include "collection/upgrade/LevelupPurchaseButton.h"
 #include "commerce/CurrencyFreebieController.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
-#include "platform/draw/Display.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "modes/boss/BossMissionSO.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
+#include "modes/tower/TowerModeService.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/BackKey.h"
 #include "platform/ui/Button.h"
@@ -121,8 +128,115 @@ Control ChestOfTheDay() {
     return home ? home->SlotViews().at(static_cast<std::size_t>(service->GetFirstChest()))->Owner() : nullptr;
 }
 
-int QuestExperience() {
-    int experience = 0;
+using GearPointer = std::shared_ptr<Gear>;
+
+std::vector<GearPointer> InDeck() { return GetGearService()->Deckbuilding().CurrentDeck()->GetDeck(); }
+Control CardOf(const GearPointer& gear) {
+    const auto page = Scenes::FindFirst<DeckScreen>();
+    const auto card = page && gear ? page->CardOf(gear) : nullptr;
+    return card ? card->Owner() : nullptr;
+}
+GearPointer WeakestOf(std::vector<GearPointer> gears) {
+    return gears.empty() ? nullptr : std::ranges::min(gears, {}, &Gear::Power);
+}
+
+// The weakest of the deck that there is food for.
+Control GearToFeed() {
+    const auto& upgrades = GetGearService()->UpgradeSystem();
+    const auto food = GetGearService()->Unequipped();
+    auto hungry = InDeck();
+    std::erase_if(hungry, [&](const GearPointer& gear) {
+        return !upgrades.CanLevelUp(*gear) || std::ranges::none_of(food, [&](const GearPointer& other) {
+            return other->Rarity()->Order <= 1 && other->ELevel == 1 &&
+                   (!other->Faction() || other->Faction() == gear->Faction()) &&
+                   upgrades.GetLevelupTransaction(*gear, upgrades.GetSacrificeExp(*gear, *other))
+                       ->PurchasableChecker()
+                       ->IsPurchasable();
+        });
+    });
+    return CardOf(WeakestOf(hungry));
+}
+
+Control GearToRankUp() {
+    const auto& upgrades = GetGearService()->UpgradeSystem();
+    auto ready = InDeck();
+    std::erase_if(ready, [&](const GearPointer& gear) {
+        return !upgrades.HasRankUpConditions(*gear) ||
+               !upgrades.GetRankupTransaction(*gear)->PurchasableChecker()->IsPurchasable();
+    });
+    return CardOf(WeakestOf(ready));
+}
+
+// A gear of a kind that the deck doesn't have, and the weaker one of its sort that makes room for it.
+struct Exchange {
+    GearPointer Better, Weaker;
+};
+Exchange FindExchange() {
+    const auto isFighter = [](const Gear& gear) {
+        return gear.GearSettings->AssociatedCharacter() != nullptr;
+    };
+    Exchange best;
+    for (const GearPointer& gear : GetGearService()->Unequipped()) {
+        const auto deck = InDeck();
+        if (gear->IsDummy() || std::ranges::find(deck, gear->Id(), &Gear::Id) != deck.end()) continue;
+        if (best.Better && gear->Power <= best.Better->Power) continue;
+        auto others = deck;
+        std::erase_if(others,
+                      [&](const GearPointer& other) { return isFighter(*other) != isFighter(*gear); });
+        const GearPointer weakest = WeakestOf(others);
+        if (GetGearService()->Deckbuilding().CurrentDeck()->HasEmptySlot())
+            best = {gear, nullptr};
+        else if (weakest && weakest->Power < gear->Power)
+            best = {gear, weakest};
+    }
+    return best;
+}
+Control BetterGear() { return CardOf(FindExchange().Better); }
+Control WeakerGear() {
+    const auto page = Scenes::FindFirst<DeckScreen>();
+    if (!page || !page->Owner()->FindBelow("Replacer")->IsActive()) return nullptr;
+    return CardOf(FindExchange().Weaker);
+}
+
+const Find feed = Any<LevelupPurchaseButton>([](const auto& button) { return button.IsPurchasable(); });
+const Find tier = Any<BattlePassTierView>(
+    [](const auto& view) {
+        return view.Owner()->FindBelow("Button")->template GetComponent<Button>()->IsInteractable();
+    },
+    [](const auto& view) { return view.Owner()->FindBelow("Button"); });
+
+// The last one for whom he has tickets and a strong deck; null for none.
+Ref<BossMissionSO> NextBoss() {
+    const auto service = GetBossModeService();
+    const auto& missions = service->GetBossMissions();
+    if (!GetData<BossSave>()->FirstTimePlaying) return missions.front();  // where he gets his first tickets
+    Ref<BossMissionSO> next;
+    for (const auto& mission : missions)
+        if (service->ShouldDisplayNotif(*mission)) next = mission;
+    return next;
+}
+Control BossToMeet() { return NextBoss() ? Named("Bosses")() : nullptr; }
+void FightBoss(Player& player) {
+    player.Boss = NextBoss()->LevelID;
+    player.PlayRun();
+    player.Boss.clear();
+}
+Control TowerToClimb() {
+    const auto tower = GetTowerModeService();
+    if (!tower->IsActive() || tower->IsFinish()) return nullptr;
+    const bool hasTickets =
+        GetWallet()->GetAmount(ItemNames::TowerModeTicket) >= tower->TicketSubService()->GetTicketCost();
+    return hasTickets || !tower->Save().FirstTimePlaying() ? Named("Tower")() : nullptr;
+}
+void ClimbTower(Player& player) {
+    player.ClimbsTower = true;
+    player.PlayRun();
+    player.ClimbsTower = false;
+}
+
+// Changes with whatever he gains at home besides what he owns.
+double Progress() {
+    double experience = GetGearService()->GetTotalPower();
     for (const auto& track : GetActivityService()->GetTracks()) experience += track->CurrentXP();
     return experience;
 }
@@ -132,14 +246,25 @@ int QuestExperience() {
 const std::vector<Errands::Errand>& Errands::All() {
     using enum QuestGroupType;
     static const std::vector<Errand> all{
-        {"pay of a quest of the day", {Named("Quests"), TabOf(Daily), QuestPay(Daily)}, 24},
-        {"pay of a quest of the week", {Named("Quests"), TabOf(Weekly), QuestPay(Weekly)}, 7 * 24},
-        {"gift of the daily track", {Named("Quests"), TabOf(Daily), Milestone(Daily)}, 24},
-        {"gift of the weekly track", {Named("Quests"), TabOf(Weekly), Milestone(Weekly)}, 7 * 24},
+        {"pay of a quest of the day", {Named("Quests"), {TabOf(Daily), true}, QuestPay(Daily)}, 24},
+        {"pay of a quest of the week", {Named("Quests"), {TabOf(Weekly), true}, QuestPay(Weekly)}, 7 * 24},
+        {"gift of the daily track", {Named("Quests"), {TabOf(Daily), true}, Milestone(Daily)}, 24},
+        {"gift of the weekly track", {Named("Quests"), {TabOf(Weekly), true}, Milestone(Weekly)}, 7 * 24},
+        {"better chest of the day", {ChestOfTheDay, Named("BuyUpgrade")}, 24},
         {"chest of the day", {ChestOfTheDay, openChest}, 24},
         {"free gift", {Named("ShopTab"), gift}, 24},
         {"summon", {Named("SummonTab"), Named("SummonX1Button")}},
+        {"summon of another banner", {Named("SummonTab"), Named("RightButton"), Named("SummonX1Button")}},
+        {"better gear in the deck", {Named("GearsTab"), BetterGear, Named("Add"), {WeakerGear, true}}},
+        {"meal of a gear",
+         {Named("GearsTab"), GearToFeed, Named("Upgrade"), Named("LevelUpButton"), Named("AutoSelect"),
+          feed}},
+        {"rank of a gear",
+         {Named("GearsTab"), GearToRankUp, Named("Upgrade"), Named("RankUpButton"), Named("PurchaseRankup")}},
         {"skill", {Named("SkillsTab"), skill}},
+        {"gift of the season", {Named("SeasonPass"), tier}},
+        {"boss", {BossToMeet}, 0, FightBoss},
+        {"tower", {TowerToClimb}, 0, ClimbTower},
     };
     return all;
 }
@@ -148,7 +273,7 @@ void Errands::Run(const std::function<void(const Errand&)>& isDone) {
     constexpr int most = 12;  // of the same in one visit
     Settle();
     for (const Errand& errand : All()) {
-        for (int i = 0; i < most && IsHome() && Try(errand); ++i) isDone(errand);
+        for (int i = 0; i < (errand.Play ? 1 : most) && IsHome() && Try(errand); ++i) isDone(errand);
     }
     if (IsHome()) GoHome();
 }
@@ -157,20 +282,22 @@ bool Errands::Try(const Errand& errand) {
     GoHome();
     if (!Player::IsAtHome()) return false;  // a lesson has led him into a run
     const Possessions before = Possessions::Now();
-    const int experience = QuestExperience();
+    const double progress = Progress();
     Control window;  // in which he presses last
-    for (const auto& find : errand.Way) {
+    for (const Step& step : errand.Way) {
         window = Player::TopPopup();
-        const Control control = find();
-        if (!control && &find == &errand.Way.back()) {
-            if (window) Leave(window);
-            return false;
-        }
-        if (control && !Press(control)) return false;
+        const Control control = step.Find();
+        if (control ? Press(control) : step.IsOptional) continue;
+        if (window) Leave(window);
+        return false;
+    }
+    if (errand.Play) {
+        _game.Witness.ExpectRun();
+        errand.Play(_player);
     }
     if (window) Leave(window);
     Settle();
-    if (Possessions::Now() == before && QuestExperience() == experience && !LessonSight::Now().Lesson)
+    if (Possessions::Now() == before && Progress() == progress && !LessonSight::Now().Lesson)
         throw Error(fmt::format("{}: a press brings nothing.", errand.Name));
     return true;
 }
@@ -203,7 +330,8 @@ void Errands::Leave(const Control& window) {
 // False when a lesson has begun meanwhile: that goes first.
 bool Errands::Press(const Control& control) {
     _game.Witness.HavePatience();
-    if (LessonSight::Now().Lesson) return false;
+    const Control top = Player::TopPopup();
+    if (LessonSight::Now().Lesson || (top && !control->IsBelow(*top))) return false;  // that goes first
     if (!BringIntoSight(control)) {
         if (LessonSight::Now().Lesson) return false;
         const Vec2 middle = ElementFrame::Of(*control).Area.Size() * 0.5f;

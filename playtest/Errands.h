@@ -12,12 +12,19 @@ namespace ombrik {
 // What somebody does at home between his runs. He finds each control where it lies open, presses it, and looks at what comes.
 class Errands {
 public:
+    // A control to press; null while it isn't there.
+    struct Step {
+        template <class T>
+        Step(T find, bool isOptional = false) : Find(std::move(find)), IsOptional(isOptional) {}
+        std::function<Ref<SceneObject>()> Find;
+        bool IsOptional;
+    };
     struct Errand {
         std::string Name;
-        // Where he presses, one after the other, from the lobby's home on. What isn't there is left out, but for the last one: that
-        // brings something, and is pressed as long as it is there.
-        std::vector<std::function<Ref<SceneObject>()>> Way;
-        double Hours = 0;  // after which it can be done again; 0 for what waits for no clock
+        // From the lobby's home on. The last one brings something, and is pressed as long as it is there.
+        std::vector<Step> Way;
+        double Hours = 0;                 // after which it can be done again; 0 for what waits for no clock
+        void (*Play)(Player&) = nullptr;  // the run to which it leads; once in a visit
     };
     static const std::vector<Errand>& All();
 
