@@ -26,12 +26,25 @@ void TimerManager::LoadTimers() {
     const auto save = GetSave();
     if (!save) return;
     LoadOldSaveToCurrentSave(*save);
+    save->Save();
+    AddSaved();
+    // By a clock that is ahead some have ended that haven't.
+    if (!Realtime::Source().IsInitialized()) {
+        Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
+            if (self) self->AddSaved();
+        });
+    }
+}
+
+void TimerManager::AddSaved() {
+    const auto save = GetSave();
+    if (!save) return;
     const DateTime now = Realtime::UtcNow();
     for (const auto& [tag, timer] : save->NewTimers) {
         const DateTime endTime = Timer::FromBinary(timer.EndTime);
-        if (endTime > now) Add(tag, endTime, endTime - now, TimeSpan::FromTicks(timer.Duration));
+        if (endTime > now && !TryGet(tag))
+            Add(tag, endTime, endTime - now, TimeSpan::FromTicks(timer.Duration));
     }
-    save->Save();
 }
 
 // What cannot be read is left out.

@@ -41,6 +41,7 @@ protected:
 
 private:
     static void LoadOldSaveToCurrentSave(TimerSave& save);
+    void AddSaved();  // those that run and aren't live yet
     std::shared_ptr<Timer> Add(const std::string& tag, DateTime endTime, TimeSpan timeLeft,
                                TimeSpan duration);
     void Store(const Timer& timer);

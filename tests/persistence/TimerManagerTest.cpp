@@ -9,7 +9,9 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
+#include "platform/system/LoopbackServer.h"
 #include "platform/system/MainThread.h"
+#include "platform/system/Preferences.h"
 
 namespace ombrik {
 
@@ -125,6 +127,26 @@ TEST_F(TimerManagerTest, NeverTakesLongerThanItsDuration) {
     EXPECT_NEAR(manager.TryGet("chest")->TimeLeft().TotalMinutes(), 60, 0.1);
     manager.LoadTimers();
     EXPECT_NEAR(manager.TryGet("chest")->TimeLeft().TotalMinutes(), 60, 0.1);
+}
+
+TEST_F(TimerManagerTest, AClockThatIsAheadEndsNone) {
+    const LoopbackServer network([](const auto&) {
+        return LoopbackServer::Answer("200 OK", "", "Date: Fri, 09 Jan 2026 12:00:00 GMT\r\n");
+    });
+    Preferences::SetText("TimeServers", network.Url());
+    Engine::Reset();
+    Clock::ReplaceUtc([] { return DateTime(2026, 1, 11); });
+    manager.Save.NewTimers["gift"] = {Timer::ToBinary(DateTime(2026, 1, 9, 13, 0, 0)),
+                                      TimeSpan::FromHours(24).Ticks()};
+    manager.LoadTimers();
+    EXPECT_FALSE(manager.TryGet("gift"));
+    while (!Realtime::Source().IsInitialized()) {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(0.01);
+    }
+    ASSERT_TRUE(manager.TryGet("gift"));
+    EXPECT_NEAR(manager.TryGet("gift")->TimeLeft().TotalMinutes(), 60, 1);
+    Preferences::Delete("TimeServers");
 }
 
 TEST(TimerExtensionTest, ShowsCountdownsAsPlayersReadThem) {
