@@ -10,6 +10,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "progression/locks/InfoPopupController.h"
+#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 
@@ -25,8 +26,10 @@ void LevelupModule::OnCreated() {
     _feed->LockedGearTapped.Add([this](const Ref<GearView>& card) { ExplainLock(*card); });
     _feed->SelectionChanged.Add([this] {
         const FeedSelection& food = _feed->Selection();
-        _rootSelectAmount->SetActive(food.Lock() == LockReason::None && food.HasFreeCandidate() &&
-                                     food.Selected().empty());
+        const auto lessons = TutorialSystem::Instance();
+        const bool isTaught = lessons && lessons->IsTutorialRunning();  // a lesson points for itself
+        _rootSelectAmount->SetActive(!isTaught && food.Lock() == LockReason::None &&
+                                     food.HasFreeCandidate() && food.Selected().empty());
     });
 }
 

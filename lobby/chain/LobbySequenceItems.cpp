@@ -131,11 +131,29 @@ Task<> FeatureLockerSequenceItem::StartAsync() {
     if (_feature) _onFeatureUnlock.Raise(_feature->LockId);
 }
 
+namespace {
+
+// An offer that opens by itself lies where the player may be about to press something else. What is pressed in its first moment
+// wasn't meant for it.
+Task<> IgnoreHastyPresses() {
+    constexpr float moment = 0.7f;
+    for (int frame = 0; frame < 2; ++frame) co_await tasks::NextFrame();  // popups open in the next one
+    const auto offer = Popup::TryGetActive<Popup>();
+    if (!offer) co_return;
+    offer->SetInteractable(false);
+    co_await tasks::DelayRealtime(moment);
+    if (offer && offer->IsOpen()) offer->SetInteractable(true);
+}
+
+}  // namespace
+
 void OfferSequenceItem::Begin() {
-    if (IOfferService::CanAutoShow(_offerType))
-        IOfferService::Open(_offerType, Finisher());
-    else
+    if (!IOfferService::CanAutoShow(_offerType)) {
         IsSequenceFinished = true;
+        return;
+    }
+    IOfferService::Open(_offerType, Finisher());
+    IgnoreHastyPresses().Forget();
 }
 
 Task<> WaitForSecondsSequenceItem::StartAsync() {

@@ -283,7 +283,12 @@ class WaitForPopupsToClose : public ATutorialStep {
 
 public:
     Routine Execute(Ref<TutorialSystem>) override {
-        co_await wait::Until([] { return PopupSystem::Current()->IsEmpty(); });
+        constexpr double gap = 0.4;  // seconds in which another one may follow
+        const auto lastSeen = std::make_shared<double>(Clock::UnscaledTime());
+        co_await wait::Until([lastSeen] {
+            if (!PopupSystem::Current()->IsEmpty()) *lastSeen = Clock::UnscaledTime();
+            return Clock::UnscaledTime() - *lastSeen >= gap;
+        });
     }
 };
 DESCRIBE(WaitForPopupsToClose)
