@@ -39,6 +39,8 @@ std::string ToText(const Values& values) {
 
 namespace {
 
+constexpr int most = 100'000;  // of what ChapterSave counts
+
 class Player {
 public:
     Player(World& world, const Life& life, int reports)
@@ -93,9 +95,12 @@ private:
     void FindRecords() {
         while (!NakamaManager::Instance()->Data()->GetData<GameParams>()) Step();
         _records = GetData<GameParams>();
-        _values.Records = {GetData<GameParams>()->Loses, GetData<ChapterSave>()->ChapterRewardsPending,
+        _values.Records = {GetData<GameParams>()->Loses,
+                           GetData<ChapterSave>()->ChapterRewardsClaimed * most +
+                               GetData<ChapterSave>()->ChapterRewardsChestsClaimed,
                            static_cast<int>(GetData<CurrencySave>()->GetCurrencyValue("coins")),
-                           GetData<GearData>()->GetGearInt("gear"), GetData<SummonSave>()->TotalSummons,
+                           GetData<GearData>()->GetGearInt("gear"),
+                           GetData<SummonSave>()->TotalSummons,
                            GetData<BossSave>()->TicketsBoughtToday};
         _values.Local = ParseInt(NakamaManager::Instance()->Data()->LocalFile().value_or("0")).value_or(-1);
         _values.Preference = LocalValues::GetInt("quest");
@@ -115,7 +120,8 @@ private:
         Tell(Report::Kind::Begun);
 
         GetData<GameParams>()->Loses = _values.Records[0];
-        GetData<ChapterSave>()->ChapterRewardsPending = _values.Records[1];
+        GetData<ChapterSave>()->ChapterRewardsClaimed = _values.Records[1] / most;
+        GetData<ChapterSave>()->ChapterRewardsChestsClaimed = _values.Records[1] % most;
         GetData<CurrencySave>()->CurrencyValues["coins"] = _values.Records[2];
         GetData<GearData>()->GearInts["gear"] = _values.Records[3];
         // Two of these don't fit into one request.
