@@ -37,6 +37,7 @@
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
 #include "playtest/Accounts.h"
+#include "playtest/ChosenStops.h"
 #include "playtest/ContactSheet.h"
 #include "playtest/Player.h"
 #include "playtest/Processes.h"
@@ -399,10 +400,7 @@ std::vector<Stop> Stops() {
 int WalkThroughDebugTools(const PlaytestOptions& options) {
     auto stops = Stops();
     std::ranges::move(ToolStops(), std::back_inserter(stops));
-    if (!options.Stops.empty())
-        std::erase_if(stops, [&](const Stop& stop) {
-            return std::ranges::find(options.Stops, stop.Name) == options.Stops.end();
-        });
+    KeepChosen(stops, options.Stops);
     const TemporaryFolder home;
     int faults = 0;
     const auto hasEnded = [&](int, bool hasSucceeded) {

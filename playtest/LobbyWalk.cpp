@@ -96,6 +96,7 @@
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "playtest/Accounts.h"
+#include "playtest/ChosenStops.h"
 #include "playtest/ContactSheet.h"
 #include "playtest/Processes.h"
 #include "playtest/ScreenFaults.h"
@@ -675,10 +676,7 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         fmt::print("{} has no stop.\n", name);
         ++faults;
     }
-    if (!options.Stops.empty())
-        std::erase_if(stops, [&](const Stop& stop) {
-            return std::ranges::find(options.Stops, stop.Name) == options.Stops.end();
-        });
+    KeepChosen(stops, options.Stops);
     const auto rounds = RoundsIn(options.Languages);
     const TemporaryFolder home;
     const auto hasEnded = [&](int, bool hasSucceeded) {

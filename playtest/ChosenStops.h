@@ -1,0 +1,26 @@
+#pragma once
+
+#include <algorithm>
+#include <string>
+#include <vector>
+
+#include "platform/core/Error.h"
+#include "platform/data/Suggestion.h"
+
+namespace ombrik {
+
+// Of a walk's stops leaves those that were asked for, or all when none was. Raises an Error for a name that none has.
+template <class Stop>
+void KeepChosen(std::vector<Stop>& stops, const std::vector<std::string>& names) {
+    if (names.empty()) return;
+    std::vector<std::string> known;
+    for (const Stop& stop : stops) known.emplace_back(stop.Name);
+    for (const std::string& name : names) {
+        if (std::ranges::find(known, name) == known.end())
+            throw Error("There is no stop \"" + name + "\"" + DidYouMean(name, known));
+    }
+    std::erase_if(stops,
+                  [&](const Stop& stop) { return std::ranges::find(names, stop.Name) == names.end(); });
+}
+
+}  // namespace ombrik
