@@ -11,6 +11,7 @@
 namespace ombrik {
 
 DESCRIBE(PageComponent)
+DESCRIBE(GearUnlockSmallButtonController)
 DESCRIBE(PageSystemComponent, _pages, _previousButton, _nextButton, _pageIndexText)
 
 void PageSystemComponent::OnFirstFrame() {

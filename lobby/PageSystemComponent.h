@@ -14,6 +14,11 @@ class PageComponent : public Component {
     DESCRIBED_CLASS(PageComponent, Component)
 };
 
+// Marks the small button of a gear that can be unlocked.
+class GearUnlockSmallButtonController : public Component {
+    DESCRIBED_CLASS(GearUnlockSmallButtonController, Component)
+};
+
 // Pages to leaf through.
 class PageSystemComponent : public Component {
     DESCRIBED_CLASS(PageSystemComponent, Component)

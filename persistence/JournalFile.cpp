@@ -48,7 +48,8 @@ void KeepDamaged(const Files::Path& file, const std::string& reason) {
 
 }  // namespace
 
-JournalFile::JournalFile(const std::string& deviceId) : _folder(FolderOf(deviceId)) {}
+JournalFile::JournalFile(const std::string& deviceId, Codec codec)
+    : _folder(FolderOf(deviceId)), _encryptionHandler(std::move(codec)) {}
 
 bool JournalFile::Exists(const std::string& deviceId) { return Files::Exists(FolderOf(deviceId)); }
 
@@ -88,7 +89,7 @@ std::optional<std::string> JournalFile::ReadMirror(const std::string& key) const
         const auto content = Files::Read(file);
         if (!content || key == LocalSave) return content;
         if (content->empty()) throw FormatError("The file is empty.");
-        return DecodeBase64(*content);
+        return _encryptionHandler->Decrypt(*content);
     } catch (const Error& error) {
         KeepDamaged(file, error.what());
         return std::nullopt;
@@ -102,7 +103,7 @@ void JournalFile::SetAside(const std::string& key, const std::string& text, cons
 
 bool JournalFile::WriteMirror(const std::string& key, const std::string& text) const {
     try {
-        Files::Write(MirrorOf(key), key == LocalSave ? text : EncodeBase64(text));
+        Files::Write(MirrorOf(key), key == LocalSave ? text : _encryptionHandler->Encrypt(text));
         return true;
     } catch (const FileError& error) {
         Log::Error(error.what());  // nothing is lost: the text stays in the journal

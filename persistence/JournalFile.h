@@ -1,11 +1,13 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 #include <mutex>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "persistence/INakamaStorageEncryptionHandler.h"
 #include "persistence/Journal.h"
 #include "platform/system/Files.h"
 
@@ -19,7 +21,9 @@ public:
     static constexpr const char* LocalSave = "SaveFileV2.es3";
     static constexpr const char* LocalValues = "LocalValues";
 
-    explicit JournalFile(const std::string& deviceId);
+    using Codec = std::unique_ptr<const INakamaStorageEncryptionHandler>;
+    explicit JournalFile(const std::string& deviceId,
+                         Codec codec = std::make_unique<NakamaStorageBase64EncryptionHandler>());
     static bool Exists(const std::string& deviceId);
     // For a device that doesn't know its id any more: the one whose records lie here. With several, the last that was
     // played. None when there are no records.
@@ -53,7 +57,8 @@ private:
     bool WriteMirror(const std::string& key, const std::string& text) const;
 
     const Files::Path _folder;
-    std::mutex _mutex;  // one writer at a time
+    const Codec _encryptionHandler;  // of mirror files
+    std::mutex _mutex;               // one writer at a time
     std::int64_t _lastNumber = 0;
     bool _isFindable = false;  // the device's id, which names the folder, is on the disk
     bool _isCleared = false;

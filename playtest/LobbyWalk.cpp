@@ -42,19 +42,27 @@
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/EventButton.h"
 #include "commerce/chains/LiveOpsManager.h"
+#include "commerce/offers/FirstOpUp.h"
 #include "commerce/offers/IOfferService.h"
 #include "commerce/offers/OfferPackTabPopup.h"
+#include "commerce/prices/GetItemPopups.h"
+#include "commerce/prices/GetMoreGemsPopUp.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "common/config/EconomyVariants.h"
+#include "common/config/Offers.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/ProcessingPopup.h"
+#include "framework/popups/WarningPopup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/UIService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSO.h"
+#include "items/views/RewardPopup.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "liveops/offers/FeatureClient.h"
 #include "liveops/package/TeskerLive.h"
@@ -212,6 +220,18 @@ Stop QuestsOf(const char* name, QuestGroupType type) {
 void OpenTower() {
     GetTowerModeService()->Save().IsFirstOpening = true;  // somebody who knows it
     GetOpenMainMenu()->SimulateClickOnTab(TabId::TowerMode, true);
+}
+
+// Whatever day it is.
+Stop Offer(const char* name, OfferType type) {
+    return {name, [type] {
+                const std::vector<std::string> days{"sunday",   "monday", "tuesday", "wednesday",
+                                                    "thursday", "friday", "saturday"};
+                ABOfferPacks::GetConfig()->PyramidRankCalendar = days;
+                ABOfferPacks::GetConfig()->PyramidSummonCalendar = days;
+                GetRemoteConfiguration<CustomizableOfferConfig>()->OfferCalendar = days;
+                IOfferService::Open(type, [] {});
+            }};
 }
 
 // Opens what a button on the lobby's home leads to.
@@ -379,6 +399,41 @@ std::vector<Stop> Stops() {
              ABOfferPacks::GetConfig()->RevampStarterPackEnabled = true;
              IOfferService::Open(OfferType::STARTER_SHADE, [] {});
          }},
+        Offer("RankPyramidPopup", OfferType::RANK_PYRAMID_1),
+        Offer("SummonPyramidPopup", OfferType::SUMMON_PYRAMID_1),
+        Offer("CustomizableOfferPopup", OfferType::CUSTOMIZABLE_OFFER),
+        {"CustomizableOfferRewardPopup",
+         [] {
+             Popup::New<CustomizableOfferRewardPopup>().OnOpen(
+                 [](auto& popup) { popup.Initialize(SomeRewards(), true); });
+         },
+         1.5},
+        {"ConfirmationPurchasePopUp",
+         [] {
+             GetRemoteConfiguration<ConfirmationPopUpRemoteConfig>()->Enabled = true;
+             GetOpenMainMenu()->SimulateClickOnTab(TabId::IAPShop, true);
+             Tween::DelayedCall(0.3f, [] {
+                 Scenes::FindFirst<FirstOpUpController>()
+                     ->Owner()
+                     ->GetComponent<PurchaseButton>()
+                     ->Purchase();
+             });
+         },
+         1},
+        {"GetMoreGemsPopUp",
+         [] {
+             const auto data = std::make_shared<GetMoreGemsViewData>();
+             data->Amount = 100400;
+             GetUIService()->ShowPopUp<GetMoreGemsPopUp>(data).Forget();
+         }},
+        Window<GetCurrencyPopup>(
+            [](auto& popup) { popup.Initialize(GetItemService()->Get(ItemNames::BlueCoins), 250, {}); }),
+        Window<BossTicketPurchasePopup>(),
+        Window<WarningPopup>([](auto& popup) {
+            popup.Initialize(Localization::GetTranslation("purchase_failed"),
+                             Localization::GetTranslation("PaymentDeclined"),
+                             Localization::GetTranslation("l_ok"), "", nullptr);
+        }),
         QuestsOf("QuestPopup", QuestGroupType::Daily),
         QuestsOf("WeeklyQuests", QuestGroupType::Weekly),
         {"ClaimedQuest",

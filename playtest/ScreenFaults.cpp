@@ -71,7 +71,8 @@ std::vector<std::string> FindScreenFaults(const SceneObject& root) {
         const SceneObject& object = *button->Owner();
         const auto graphic = button->TargetGraphic();
         const bool isOnlySeen = graphic && !graphic->IsRaycastTarget();  // a card that leads nowhere
-        const bool isHidden = ElementFrame::ToScreen(object).ScaleX() == 0;
+        const bool isHidden =
+            ElementFrame::ToScreen(object).ScaleX() == 0 || ElementFrame::Of(object).Alpha < 0.05f;
         if (isOnlySeen || isHidden || !button->IsInteractable() || CoversScreen(object) ||
             CanMoveOntoScreen(object))
             continue;

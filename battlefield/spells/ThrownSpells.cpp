@@ -64,6 +64,16 @@ private:
 };
 DESCRIBE(RandomEnemyAttackerPowerup, _delay)
 
+class SpellShurikenController : public RandomEnemyAttackerPowerup {
+    DESCRIBED_CLASS(SpellShurikenController, RandomEnemyAttackerPowerup)
+};
+DESCRIBE(SpellShurikenController)
+
+class SpellStoneController : public RandomEnemyAttackerPowerup {
+    DESCRIBED_CLASS(SpellStoneController, RandomEnemyAttackerPowerup)
+};
+DESCRIBE(SpellStoneController)
+
 // Comes back, weaker with each enemy that it hits.
 class SpellBoomerangController : public RandomEnemyAttackerPowerup {
     DESCRIBED_CLASS(SpellBoomerangController, RandomEnemyAttackerPowerup)
@@ -102,13 +112,31 @@ class SpellTorchController : public RandomEnemyAttackerPowerup, public IDOTContr
     DESCRIBED_CLASS(SpellTorchController, RandomEnemyAttackerPowerup)
 
 public:
+    explicit SpellTorchController(std::string id = "Torch") : _id(std::move(id)) {}
     const ombrik::DOTComponent& DotComponent() const override { return Data<ombrik::DOTComponent>(); }
     std::string ID() const override { return _id; }
 
 private:
-    std::string _id = "Torch";
+    std::string _id;
 };
 DESCRIBE(SpellTorchController, _id)
+
+class SpellFlamingArrowController : public SpellTorchController {
+    DESCRIBED_CLASS(SpellFlamingArrowController, SpellTorchController)
+
+public:
+    SpellFlamingArrowController() : SpellTorchController("FlamingArrow") {}
+};
+DESCRIBE(SpellFlamingArrowController)
+
+// Its stones look where they fly: their projectile has "faceForwardOnPath".
+class SpellVolcanoController : public SpellTorchController {
+    DESCRIBED_CLASS(SpellVolcanoController, SpellTorchController)
+
+public:
+    SpellVolcanoController() : SpellTorchController("Volcano") {}
+};
+DESCRIBE(SpellVolcanoController)
 
 // What a gun fires only gets its damage from here.
 class SpellShotgunController : public ASpell {

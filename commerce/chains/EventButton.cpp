@@ -40,7 +40,9 @@ void EventButton::Initialize(const std::shared_ptr<Tesker::IFeature>& feature, s
     _sourceType = std::move(sourceType);
     _sourceValue = std::move(sourceValue);
     _timer->Init(feature->Visual.ShowBadgeCountdown, feature->GetCondition<Tesker::TimeConditions>());
-    _title->SetText(Localization::GetTranslation(feature->Visual.Title));
+    const auto showTitle = [this] { _title->SetText(Localization::GetTranslation(_feature->Visual.Title)); };
+    showTitle();
+    Localization::LanguageChanged().Add(this, showTitle);
     const auto config = GetLiveOpsManager()->DataBridge()->GetConfig(feature->Type)->UIConfig;
     const auto icon = config->GetSprite(feature->Visual.BadgeIcon);
     if (!icon)

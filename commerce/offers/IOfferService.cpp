@@ -201,18 +201,15 @@ std::vector<RewardData> IOfferService::Claim(OfferType offerType) {
     const auto rewards = GetRewards(offerType).at(static_cast<std::size_t>(day));
     const TransactionLocation location = GetTransactionLocation(offerType);
     std::vector<IReward> things;
-    std::vector<RewardData> granted;
+    std::vector<RewardAmountPair> chests;
     for (const RewardAmountPair& reward : rewards) {
-        if (!OpenChest || !ItemNamesHelper::IsDailyChest(reward.Reward->Id)) {
+        if (OpenChests && ItemNamesHelper::IsDailyChest(reward.Reward->Id))
+            chests.push_back(reward);
+        else
             things.push_back(reward);
-            continue;
-        }
-        for (int chest = 0; chest < reward.Amount; ++chest)
-            for (RewardData& content : OpenChest(reward.Reward->Id, location))
-                granted.push_back(std::move(content));
     }
-    for (RewardData& reward : GetItemService()->Reward().Claim(things, location))
-        granted.push_back(std::move(reward));
+    if (!chests.empty()) OpenChests(chests, location);
+    auto granted = GetItemService()->Reward().Claim(things, location);
     ++save.ClaimedAmount;
     StoreSave();
     const int daysSince =

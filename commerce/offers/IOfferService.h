@@ -33,14 +33,15 @@ public:
     static bool CanPurchase(OfferType offerType);
     static std::vector<RewardData> Purchase(OfferType offerType);  // once the store has said so
     static bool CanClaim(OfferType offerType);
-    static std::vector<RewardData> Claim(OfferType offerType);  // asks nothing: see CanClaim
+    static std::vector<RewardData> Claim(OfferType offerType);  // asks nothing: see CanClaim. Without chests
     static void StartOffer(OfferType offerType);                // its time begins, once
     // What the player has picked for an offer that can be bought again. It is on the disk before the store is asked, and what
     // the store then sells, in whichever run of the game. While an earlier purchase waits its picks stay.
     static bool SavePicks(OfferType offerType, const std::vector<RewardAmountPair>& rewards);
-    // Opens a chest of the day at once, for offers that hold one. The service of these chests sets it.
-    static inline std::function<std::vector<RewardData>(ItemNames chest, TransactionLocation location)>
-        OpenChest;
+    // Opens chests of the day at once and shows what was in them. The service of these chests sets it.
+    static inline std::function<void(const std::vector<RewardAmountPair>& chests,
+                                     TransactionLocation location)>
+        OpenChests;
 
     static OfferState GetOfferState(OfferType offerType);
     static int GetRemainingStock(OfferType offerType);

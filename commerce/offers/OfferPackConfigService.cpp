@@ -5,7 +5,9 @@
 #include "commerce/offers/IOfferService.h"
 #include "common/config/EconomyVariants.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
@@ -135,7 +137,9 @@ void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& prod
         if (!(isStarter ? product.ProductId.starts_with(pack) : product.ProductId == pack)) continue;
         // Other packs are sold again and again: nobody gets their last purchase back for free.
         if (product.IsRestorationPurchase && (!isStarter || !IOfferService::CanPurchase(type))) continue;
-        IOfferService::Purchase(type);
+        const auto rewards = IOfferService::Purchase(type);
+        if (const auto flight = FlyingCurrencyService::Instance())
+            flight->BurstRewards(rewards, {UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y});
         if (!product.IsRestorationPurchase) GetData<CurrencySave>()->NotePurchase(product.TransactionID);
     }
 }

@@ -124,9 +124,21 @@ void CurrencyShopShortcut::OnCreated() {
     if (_currency) _button->Clicked.Add(this, &CurrencyShopShortcut::Open);
 }
 
-void CurrencyShopShortcut::Check() {
+// The lobby comes later than its counters, and the shop may open while the player looks.
+Routine CurrencyShopShortcut::FollowShop() {
+    Check();
+    if (IsShopOpen()) co_return;
+    co_await wait::Until(&IsShopOpen);
+    Check();
+}
+
+bool CurrencyShopShortcut::IsShopOpen() {
     const auto menu = GetOpenMainMenu();
-    const bool isReachable = menu && menu->IsTabUnlocked(TabId::IAPShop);
+    return menu && menu->IsTabUnlocked(TabId::IAPShop);
+}
+
+void CurrencyShopShortcut::Check() {
+    const bool isReachable = IsShopOpen();
     if (_currency) {
         for (const auto& object : _activateOnShopUnlocked) object->SetActive(isReachable);
     }

@@ -72,10 +72,11 @@ public:
     Event<> ShopChecked;
 
     void OnCreated() override;
-    void OnEnabled() override { Check(); }
-    void OnFirstFrame() override { Check(); }
+    void OnEnabled() override { StartRoutine(FollowShop()); }
 
 private:
+    Routine FollowShop();
+    static bool IsShopOpen();
     void Check();
     void Open();
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "persistence/local/IGameSaveConverter.h"
 #include "platform/data/DateTime.h"
 #include "platform/data/Json.h"
 #include "platform/data/OrderedMap.h"
@@ -14,12 +15,12 @@ struct UnlockDetail;
 
 // Brings over what the first versions of the game have saved: loose values in one file, named after what they are about
 // or after an asset. Nobody saves here; see SaveGameService::Migration350.
-class GameSaveConverter {
+class GameSaveConverter : public IGameSaveConverter {
 public:
     explicit GameSaveConverter(LocalGameSave& local) : _local(local) {}
 
     // False when there is no such file: then nothing changes. A value that can't be converted is logged and left out.
-    bool ConvertToSaveData();
+    bool ConvertToSaveData() override;
 
 private:
     // By name. Integers are numbers without a point.

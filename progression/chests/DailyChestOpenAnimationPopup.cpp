@@ -1,5 +1,6 @@
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 
+#include "items/flight/FlyingCurrencyService.h"
 #include "items/views/RewardPopup.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Image.h"
@@ -16,6 +17,18 @@ void DailyChestOpenAnimationPopup::Present(const DailyChestService::OpenedChest&
         })
         .SetPriority(0);
     RewardPopup::Present(chest.Rewards).SetPriority(1);
+}
+
+void MultiChestOpenAnimationPopup::Present(const Ref<ChestSO>& chest, const std::vector<RewardData>& rewards,
+                                           int order) {
+    const int priority = 1 + 2 * order;
+    Popup::New<MultiChestOpenAnimationPopup>()
+        .OnOpen([chest](MultiChestOpenAnimationPopup& popup) { popup.Initialize(chest); })
+        .SetPriority(priority);
+    Popup::New<CustomizableOfferRewardPopup>()
+        .OnOpen([all = FlyingCurrencyService::AggregateRewards(rewards)](
+                    CustomizableOfferRewardPopup& popup) { popup.Initialize(all, true); })
+        .SetPriority(priority + 1);
 }
 
 void DailyChestOpenAnimationPopup::Initialize(const Ref<ChestSO>& chest) {

@@ -28,9 +28,13 @@ private:
     Ref<ChestSO> _chestSO;
 };
 
-// Of offers with several chests, which may look different.
+// The chests of an offer: one show for all that are alike.
 class MultiChestOpenAnimationPopup : public DailyChestOpenAnimationPopup {
     DESCRIBED_CLASS(MultiChestOpenAnimationPopup, DailyChestOpenAnimationPopup)
+
+public:
+    // Those with a lower `order` come first.
+    static void Present(const Ref<ChestSO>& chest, const std::vector<RewardData>& rewards, int order);
 };
 
 }  // namespace ombrik

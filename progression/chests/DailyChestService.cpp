@@ -10,6 +10,7 @@
 #include "framework/Notifications.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/PopupSystem.h"
 #include "items/ItemService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/PlayerLevel.h"
@@ -21,6 +22,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
+#include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -73,8 +75,18 @@ std::map<ItemNames, ChestDrop> ReadDrops(const std::string& remote) {
 // Its life
 
 Task<> DailyChestService::InitializeAsync() {
-    IOfferService::OpenChest = [this](ItemNames chest, TransactionLocation location) {
-        return ClaimChest(chest, location).Rewards;
+    IOfferService::OpenChests = [this](const std::vector<RewardAmountPair>& chests,
+                                       TransactionLocation location) {
+        int order = 0;
+        for (const RewardAmountPair& chest : chests) {
+            std::vector<RewardData> rewards;
+            for (int i = 0; i < chest.Amount; ++i)
+                std::ranges::move(ClaimChest(chest.Reward->Id, location).Rewards,
+                                  std::back_inserter(rewards));
+            // A purchase that the store delivers during the start has no screen yet.
+            if (PopupSystem::Current())
+                MultiChestOpenAnimationPopup::Present(chest.Reward.As<ChestSO>(), rewards, order++);
+        }
     };
     const auto& config = Config();
     _chests.resize(SlotCount(config));

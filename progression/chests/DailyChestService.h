@@ -73,7 +73,7 @@ public:
     // The slots. What belongs to none is null, -1 or false.
     const std::vector<SlotSave>& Slots() const;
     std::shared_ptr<Chest> ChestAt(int slot) const;  // also an opened one
-    int GetFirstChest() const;  // that can be opened
+    int GetFirstChest() const;                       // that can be opened
     int GetEmptySlot() const;
     bool HasAvailableSlot() const;  // besides those for the chests that wait to be granted
     int GetChestIndex(const ChestSO& chest) const;

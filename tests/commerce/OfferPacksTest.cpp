@@ -3,14 +3,17 @@
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
+#include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/IAPPurchaseHandler.h"
+#include "items/views/RewardPopup.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
@@ -107,15 +110,19 @@ TEST_F(OfferPacksTest, WhatWasPickedIsSoldAlsoAfterTheNextStart) {
     const auto reward = [](const char* item, double amount) {
         return RewardAmountPair{Assets::Load<ItemSO>(item), amount, {}};
     };
-    ASSERT_TRUE(IOfferService::SavePicks(OfferType::CUSTOMIZABLE_OFFER,
-                                         {reward("items/GreenCoins", 70), reward("items/Diamonds", 9)}));
+    ASSERT_TRUE(IOfferService::SavePicks(
+        OfferType::CUSTOMIZABLE_OFFER,
+        {reward("items/GreenCoins", 70), {GetItemService()->Get(ItemNames::ChestSteel), 2, {}}}));
     const double coins = GetWallet()->GetAmount(ItemNames::GreenCoins);
     ProductReceivedInfo product;  // the popup has gone
     product.ProductId = "com.ombrik.pack.custom";
     product.TransactionID = "b";
     EXPECT_TRUE(IAPPurchaseHandler().OnPurchaseComplete(product));
     EXPECT_TRUE(IAPPurchaseHandler().OnPurchaseComplete(product));
-    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::GreenCoins), coins + 70);
+    EXPECT_GE(GetWallet()->GetAmount(ItemNames::GreenCoins), coins + 70);
+    // Chests open at once: one show for both, and then what was in them.
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MultiChestOpenAnimationPopup>()); }));
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<CustomizableOfferRewardPopup>()); }));
 
     // While the store delivers one, it sells no other.
     Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next = {"Late"};
