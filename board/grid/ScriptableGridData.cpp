@@ -14,7 +14,6 @@ DESCRIBE(PegGears, PegObject, GearObject, PegInformation, GearInformation, Scrip
          MergeTier)
 DESCRIBE(BoardCells, Cells)
 DESCRIBE(ScriptableGridData, _board, _cells)
-DESCRIBE(GridData, PegObject, GearObject, CustomGearInformation, CustomPegInformation)
 
 const CellWords& BoardCells::Shared() { return Assets::Load<BoardCells>("board/Cells")->Cells; }
 

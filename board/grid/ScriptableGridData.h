@@ -59,13 +59,4 @@ private:
     CellWords _cells;
 };
 
-// A single cell as an asset of its own. Boards don't need any: their cells stand in AllPegGears.
-class GridData : public Asset {
-    DESCRIBED_CLASS(GridData, Asset)
-
-public:
-    Ref<SceneObject> PegObject, GearObject;
-    std::string CustomGearInformation, CustomPegInformation;
-};
-
 }  // namespace ombrik

@@ -6,7 +6,6 @@
 #include "items/balancing/EntityDataProvider.h"
 #include "items/rewards/RewardProvider.h"
 #include "platform/content/Asset.h"
-#include "platform/system/Preferences.h"
 
 namespace ombrik {
 
@@ -47,15 +46,6 @@ private:
     GearDataProvider _gearDataProvider;
     RewardProvider _rewardProvider;
     PerkDataProvider _perkProvider;
-};
-
-// A choice for authors' tools: the packaged tables alone, without the remote ones. The game itself doesn't follow it.
-struct BalancingRemoteConfigEditorConfig {
-    static bool ShouldUseDefaultBalancingConfig() { return Preferences::GetInt(Key) == 1; }
-    static void SetShouldUseDefaultBalancingConfig(bool value) { Preferences::SetInt(Key, value); }
-
-private:
-    static constexpr const char* Key = "EditorPref_ShouldUseDefaultBalancingConfig";
 };
 
 Ref<DataProvider> GetDataProvider();

@@ -25,9 +25,6 @@ struct JsonForm<DropRange> {
 DESCRIBE(ItemDrop, Item, Weight, Options)
 DESCRIBE(SimpleDrop, Amount)
 DESCRIBE(AdvancedDrop, Amount)
-DESCRIBE(BaseDrop, Weight, Percentage)
-DESCRIBE(Drop, Item, RarityOverride, Amount)
-DESCRIBE(EmptyDrop)
 DESCRIBE(RewardSO, ToggleRandom, DropStrategy, DropShouldBeUnique, Drops)
 
 namespace {

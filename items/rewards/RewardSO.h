@@ -1,6 +1,5 @@
 #pragma once
 
-#include "items/RaritySO.h"
 #include "items/rewards/Rewards.h"
 
 namespace ombrik {
@@ -89,35 +88,6 @@ private:
     void RollWeighted(std::vector<std::shared_ptr<ItemDrop>>& picked) const;
     void RollPercentage(std::vector<std::shared_ptr<ItemDrop>>& picked) const;
     bool TryAdd(std::vector<std::shared_ptr<ItemDrop>>& picked, const std::shared_ptr<ItemDrop>& drop) const;
-};
-
-// Lines of tables as content had them before ItemDrop, and may still have them. No claim reads them.
-class BaseDrop : public Described {
-    DESCRIBED_CLASS(BaseDrop, Described)
-
-public:
-    virtual Ref<ItemSO> ItemDrop() const = 0;
-
-    float Weight = 1;
-    float Percentage = 100;
-};
-
-class Drop : public BaseDrop {
-    DESCRIBED_CLASS(Drop, BaseDrop)
-
-public:
-    Ref<ItemSO> ItemDrop() const override { return Item; }
-
-    Ref<ItemSO> Item;
-    Ref<RaritySO> RarityOverride;
-    DropRange Amount;
-};
-
-class EmptyDrop : public BaseDrop {
-    DESCRIBED_CLASS(EmptyDrop, BaseDrop)
-
-public:
-    Ref<ItemSO> ItemDrop() const override { return nullptr; }
 };
 
 // How many whole numbers there are from 0 up to, but not including, `amount`: the rolls of a claim. At most a thousand,

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/system/Preferences.h"
+
+namespace ombrik {
+
+// A choice for authors' tools: the packaged tables alone, without the remote ones. The game itself doesn't follow it.
+struct BalancingRemoteConfigEditorConfig {
+    static bool ShouldUseDefaultBalancingConfig() { return Preferences::GetInt(Key) == 1; }
+    static void SetShouldUseDefaultBalancingConfig(bool value) { Preferences::SetInt(Key, value); }
+
+private:
+    static constexpr const char* Key = "EditorPref_ShouldUseDefaultBalancingConfig";
+};
+
+}  // namespace ombrik
