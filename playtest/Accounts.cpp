@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <atomic>
 #include <chrono>
+#include <functional>
 #include <thread>
 
+#include "common/config/MissionsAndChests.h"
+#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
@@ -20,7 +23,13 @@
 #include "platform/system/Files.h"
 #include "playtest/Collector.h"
 #include "playtest/LessonPlan.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/BattlePassXPCalculator.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
 #include "run/bookkeeping/ChapterRewardsManager.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/IMode.h"
 
@@ -34,7 +43,9 @@ public:
     GrowingAccount(const std::filesystem::path& folder, int seed, const PlaytestOptions& options)
         : _seed(seed),
           _game((Files::Observe([this](const std::filesystem::path&) { ++_writes; }), folder), seed,
-                WithoutLessons(options.ForGame())) {}
+                WithoutLessons(options.ForGame())) {
+        WaitUntil([] { return GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID) != nullptr; });
+    }
 
     ~GrowingAccount() { Files::Observe({}); }
 
@@ -47,7 +58,9 @@ public:
         mode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
         GetItemService()->Reward().ClaimPendingRewards(true);
         if (GetData<ChapterSave>()->ChapterRewardsPending > 0) ChapterRewardsManager::Instance()->PayOut();
-        Collector(isCareless).Spend(++_level);
+        ++_level;
+        DoWhatRunsDo();
+        Collector(isCareless).Spend(_level);
     }
     // Grows until his deck has the power that this level of the boss asks for. Levels count on through the tiers.
     void MeetBoss(const std::string& boss, int level, bool isCareless) {
@@ -76,11 +89,7 @@ public:
     // Stands before that part of the tower, in an event that begins today.
     void ReachTower(int part) {
         const auto tower = GetTowerModeService();
-        for (const StartPatience patience; !tower->IsActive(); patience.Check()) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));  // the server answers in its own time
-            _game.Witness.HavePatience();
-            _game.Hand.Wait(0.1);
-        }
+        WaitUntil([&] { return tower->IsActive(); });
         auto& save = tower->Save();
         if (part > 1) save.CurrentFloor = save.BestFloorReached = tower->GetAllCheckpoints().at(part - 2);
         save.DifficultySnapshot = GetGearService()->GetTopCardTotalPower(8);
@@ -120,6 +129,33 @@ public:
     }
 
 private:
+    // For quests, chests and the season, each from the level on that opens it at home.
+    void DoWhatRunsDo() const {
+        constexpr int opensQuests = 6, opensSeason = 10, runsForDailyQuests = 3, runsForWeeklyQuests = 20;
+        if (_level >= opensQuests) {
+            const auto quests = GetActivityService();
+            quests->EnableQuests();
+            for (const auto& track : quests->GetTracks()) {
+                const int runs = track->LegacyGroupType() == QuestGroupType::Daily ? runsForDailyQuests
+                                                                                   : runsForWeeklyQuests;
+                for (const auto& quest : track->ActiveQuestGroup()->Quests)
+                    quest->AddProgression((quest->GoalAmount + runs - 1) / runs);
+            }
+        }
+        const auto& fights = GameProgressManager::Instance()->AllFights();
+        GetDailyChestService()->EarnChestProgress(static_cast<int>(fights.size()), true);
+        if (_level >= opensSeason)
+            GetBattlePassService()->AddMainProgress(BattlePassXPCalculator::ComputeXPFromFightDetails(
+                fights, *GetRemoteConfiguration<MainBattlePassRemoteConfig>()));
+    }
+    // The server answers in its own time.
+    void WaitUntil(const std::function<bool()>& isThere) {
+        for (const StartPatience patience; !isThere(); patience.Check()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            _game.Witness.HavePatience();
+            _game.Hand.Wait(0.1);
+        }
+    }
     static PlayedGame::Settings WithoutLessons(PlayedGame::Settings settings) {
         settings.HasLessons = false;
         return settings;

@@ -7,14 +7,18 @@
 #include "collection/deck/UpgradeTooltipHelpers.h"
 #include "collection/skilltree/SkillTreeManager.h"
 #include "common/utility/MiscUtility.h"
+#include "framework/Realtime.h"
 #include "framework/popups/PopupSystem.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
 #include "platform/data/Random.h"
 #include "platform/scene/Scene.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/chests/DailyChestService.h"
 #include "progression/quests/ActivityService.h"
 
 namespace ombrik {
@@ -41,7 +45,10 @@ std::shared_ptr<Gear> BestOf(const std::vector<std::shared_ptr<Gear>>& gears) {
 }  // namespace
 
 void Collector::Spend(int runs) {
-    ClaimQuests(runs);
+    ClaimQuests();
+    OpenChests();
+    ClaimPasses();
+    if (runs % RunsOfADay == 0) BeginDay();
     BuySkills();
     if (runs % 3 == 0) Draw(basicSummon);  // every twelve hours
     Summon();
@@ -55,8 +62,16 @@ void Collector::Spend(int runs) {
     RankUp();
 }
 
-// Whatever is complete. Four runs are a day.
-void Collector::ClaimQuests(int runs) {
+// Other quests, and empty slots for chests.
+void Collector::BeginDay() {
+    GetActivityService()->AdvanceOneDay();
+    const auto chests = GetData<DailyChestSave>();
+    chests->NextReset = Timer::ToBinary(Realtime::UtcNow());
+    GetDailyChestService()->Refresh();
+}
+
+// Whatever is complete.
+void Collector::ClaimQuests() {
     const auto service = GetActivityService();
     for (const auto& quest : service->GetPendingQuestsToClaim())
         service->ClaimQuestRewards(Scenes::FindFirst<PopupSystem>()->Owner(), quest);
@@ -64,7 +79,23 @@ void Collector::ClaimQuests(int runs) {
         for (const int milestone : track->GetUnclaimedMilestones())
             service->TryClaimMilestone(track->TrackId(), milestone, {});
     }
-    if (runs % 4 == 0) service->AdvanceOneDay();
+}
+
+// Each one as good as his gems make it.
+void Collector::OpenChests() {
+    const auto chests = GetDailyChestService();
+    if (!chests->IsFeatureEnabled()) return;
+    chests->ClaimChestProgress();
+    for (int slot = chests->GetFirstChest(); slot >= 0; slot = chests->GetFirstChest()) {
+        while (chests->CanUpgradeChestAtSlot(slot) && Pay(*chests->GetUpgradeTransaction(slot)))
+            chests->UpgradeChestAtSlot(slot);
+        chests->OpenChest(slot, TransactionLocation::DailyChestOpen);
+    }
+}
+
+void Collector::ClaimPasses() {
+    for (const char* id : {BattlePassService::MAIN_BP_ID, BattlePassService::TOWER_BP_ID})
+        if (const auto pass = GetBattlePassService()->Get(id)) pass->ClaimAllAvailableRewards();
 }
 
 // Row by row, from below.

@@ -415,7 +415,6 @@ int WalkThroughDebugTools(const PlaytestOptions& options) {
         AccessProcess::Trust();
         auto settings = options.ForGame();
         settings.HasLessons = false;
-        settings.HasEvents = true;
         PlayedGame game(account, options.Seed, std::move(settings));
         Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
         Developer you(game, options);

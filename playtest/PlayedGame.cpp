@@ -29,8 +29,8 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
       Recorder(std::move(settings.Recorder)) {
     Files::SetDataFolder(dataFolder);
     Files::ClaimDataFolder();
-    const std::int64_t day = settings.HasEvents ? 1'773'144'000 : 1'700'000'000;
-    Clock::ReplaceUtc(settings.Now ? settings.Now : [day] { return DateTime::FromUnixSeconds(day); });
+    constexpr std::int64_t day = 1'773'144'000;  // on which the season and the tower run
+    Clock::ReplaceUtc(settings.Now ? settings.Now : [] { return DateTime::FromUnixSeconds(day); });
     if (!settings.Sdk.empty()) Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Add(settings.Sdk);
     if (!settings.RemoteItems.empty())
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);

@@ -29,7 +29,6 @@ class PlayedGame {
 public:
     struct Settings {
         int Width = 720, Height = 1280;  // of the screen
-        bool HasEvents = false;          // on a day on which the season and the tower run
         std::function<DateTime()> Now;   // the device's clock; none: it stands still
         bool HasLessons = true;          // that new players get
         std::string

@@ -169,7 +169,7 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
 }
 
 PlayedGame::Settings PlaytestOptions::ForGame() const {
-    PlayedGame::Settings settings{.Width = Width, .Height = Height, .HasEvents = IsTower || !Walk.empty()};
+    PlayedGame::Settings settings{.Width = Width, .Height = Height};
     const auto read = [](const std::string& file) {
         const auto text = file.empty() ? std::string() : Files::Read(file);
         if (!text) throw Error(file + " cannot be read.");
