@@ -237,6 +237,8 @@ void ClimbTower(Player& player) {
 // Changes with whatever he gains at home besides what he owns.
 double Progress() {
     double experience = GetGearService()->GetTotalPower();
+    // Also a quest of a track that is full.
+    experience -= static_cast<double>(GetActivityService()->GetPendingQuestsToClaim().size());
     for (const auto& track : GetActivityService()->GetTracks()) experience += track->CurrentXP();
     return experience;
 }
