@@ -3,6 +3,7 @@
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "framework/Realtime.h"
 #include "items/prices/IAPTransaction.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "persistence/records/ProgressSaves.h"
@@ -98,8 +99,10 @@ void Shopper::PassTime() {
     }
 }
 
+// The game has a clock of its own, which doesn't follow when that of the device is changed.
 void Shopper::TellTime(TimeSpan ahead) {
-    _report.Write("time", std::to_string((_clock.Now() + ahead).ToUnixSeconds()));
+    for (const DateTime now : {_clock.Now(), Realtime::UtcNow()})
+        _report.Write("time", std::to_string((now + ahead).ToUnixSeconds()));
 }
 
 void Shopper::Tell(const char* word) {
