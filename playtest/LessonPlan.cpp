@@ -66,6 +66,15 @@ std::vector<TutorialId> OfNewPlayer() {
     return lessons;
 }
 
+std::vector<TutorialId> OfUntaught(int level) {
+    auto lessons = OfNewPlayer();
+    std::erase_if(lessons, [level](TutorialId id) {
+        const int due = LevelOf(id);
+        return due == 0 || due > level || (id == TutorialId::DailyChest_Preset && due != level);
+    });
+    return lessons;
+}
+
 bool HasLearnt(TutorialId id) {
     const auto lessons = TutorialSystem::Instance();
     const auto lesson = Lessons()->GetTutorial(id);

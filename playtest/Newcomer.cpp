@@ -192,6 +192,38 @@ std::vector<TutorialId> ReadLessons(const std::vector<std::string>& names) {
     return lessons;
 }
 
+// Each has won many levels, but never had a lesson.
+int PlayUntaught(const PlaytestOptions& options) {
+    const TemporaryFolder home;
+    std::vector<TutorialId> every;
+    for (const auto& lesson : EnumerationOf(TutorialId{}).Members())
+        every.push_back(static_cast<TutorialId>(lesson.Value));
+    const int players = static_cast<int>(options.Untaught.size());
+    const auto levelOf = [&](int player) { return options.Untaught[static_cast<std::size_t>(player)]; };
+    const auto homeOf = [&](int player) { return home / fmt::format("Player{}", player); };
+    int problems = 0;
+    const auto note = [&](int player, bool hasSucceeded) {
+        if (!hasSucceeded) fmt::print("That was after {} won levels.\n", levelOf(player));
+        problems += !hasSucceeded;
+        return true;
+    };
+    RunInProcesses(
+        players, [&](int player) { LeaveAccount(homeOf(player), levelOf(player), every, options); }, note);
+    const auto play = [&](int player) {
+        alarm(1200);  // for a frame that never ends
+        PlayedGame game(homeOf(player), options.Seed, options.ForGame());
+        if (!options.Pictures.empty())
+            game.Photographer.emplace(options.Pictures, fmt::format("Untaught{}", levelOf(player)));
+        bool hasAll = false;
+        game.Play([&] {
+            hasAll = Newcomer(game, options.Seed, LessonPlan::OfUntaught(levelOf(player))).Play(false, true);
+        });
+        if (!hasAll) throw Error("He doesn't get through what is left.");
+    };
+    if (problems == 0) RunInProcesses(players, play, note);
+    return problems == 0 ? 0 : 1;
+}
+
 }  // namespace
 
 void LearnEverything(PlayedGame& game, int seed) {
@@ -200,6 +232,7 @@ void LearnEverything(PlayedGame& game, int seed) {
 }
 
 int PlayNewcomer(const PlaytestOptions& options) {
+    if (!options.Untaught.empty()) return PlayUntaught(options);
     const TemporaryFolder home;
     const auto lessons = ReadLessons(options.Stops);
     // Only the first round is told: the others look for texts that are cut.

@@ -39,6 +39,7 @@ constexpr const char* usage =
   --walk newcomer         plays from a new account on by what lessons show, until all have come; says how long each takes, and
                           what is wrong with them in six shapes and several languages; --stops Summon,... plays these alone;
                           --kills N kills the game while they run, --fingers N lets two hasty fingers begin
+  --untaught 1,9,50       in that walk: players who have won so many levels and never had a lesson get all that are left
   --walk edges            starts with a rich account in which all numbers of one record are 0, -1, the largest and so on, for
                           each record, and names those that break the lobby or a run; --stops GameParams,... only these,
                           and --stops all has them all at once
@@ -69,6 +70,12 @@ std::pair<int, int> ReadPair(const std::string& text, char between) {
     const auto end = text.find(between);
     const int first = ReadNumber(text.substr(0, end));
     return {first, end == std::string::npos ? first : ReadNumber(text.substr(end + 1))};
+}
+
+std::vector<int> ReadNumbers(const std::string& text) {
+    std::vector<int> numbers;
+    for (const std::string& number : Split(text, ',')) numbers.push_back(ReadNumber(number));
+    return numbers;
 }
 
 std::vector<PlayerSkill> ReadSkills(const std::string& text) {
@@ -142,6 +149,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.Languages = ReadLanguages(value());
         else if (name == "--stops")
             options.Stops = Split(value(), ',');
+        else if (name == "--untaught")
+            options.Untaught = ReadNumbers(value());
         else if (name == "--account")
             options.Account = value();
         else if (name == "--data")

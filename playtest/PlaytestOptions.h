@@ -25,12 +25,13 @@ struct PlaytestOptions {
     std::vector<PlayerSkill> Skills{PlayerSkill::plain};
     int Seed = 1;
     bool IsCareer = false, IsMonth = false;
-    int Days = 30;  // of that month
+    int Days = 30;                          // of that month
     double Fit = 0;                         // enemies up to so many times stronger and weaker; 0 for none
     int Kills = 0, Pulls = 0, Fingers = 0;  // how many games or players of that sort
     std::string Walk;                       // "lobby" or "newcomer"; empty for none
     std::vector<std::string> Languages;     // of that walk; empty for its own choice
     std::vector<std::string> Stops;         // of that walk; empty for all
+    std::vector<int> Untaught;              // levels won by players who never had a lesson; empty for none
     std::string Account;                    // "rich" or a number of levels; empty for none
     std::filesystem::path Data;             // where that account goes
     std::filesystem::path Pictures;         // a folder for them; empty for none
