@@ -2,10 +2,10 @@
 
 #include <fmt/format.h>
 
-#include "framework/Realtime.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
+#include "platform/system/Device.h"
 #include "playtest/Accounts.h"
 #include "playtest/Errands.h"
 #include "playtest/MonthDiary.h"
@@ -20,9 +20,12 @@ namespace ombrik {
 
 namespace {
 
+constexpr const char* wrongClock = "a visit with a wrong clock or without a network";
 constexpr int visitsADay = 3;
 constexpr int runsOfVisit[visitsADay] = {1, 1, 2};
 constexpr double hours[visitsADay] = {8, 13, 20};
+
+enum class Circumstance { None, ADayBehind, AYearAhead, AnotherZone, SummerTime, NoNetwork };
 
 // When somebody comes, and what is special about it.
 struct Visit {
@@ -35,10 +38,27 @@ struct Visit {
         IsKilled = place < options.Kills;
         const std::int64_t firstDay = 1'773'100'800;  // a season runs
         Time = DateTime::FromUnixSeconds(firstDay) + TimeSpan::FromHours(24.0 * (Day - 1) + hours[OfDay]);
+        constexpr int oneIn = 6;
+        Random random(static_cast<std::uint64_t>(options.Seed) * 1'000'003 +
+                      static_cast<std::uint64_t>(player) * 1009 + static_cast<std::uint64_t>(number));
+        if (number > 0 && random.Below(oneIn) == 0) What = static_cast<Circumstance>(1 + random.Below(5));
     }
+    // By which the device's clock is wrong.
+    TimeSpan Lie() const {
+        return TimeSpan::FromDays(What == Circumstance::ADayBehind   ? -1
+                                  : What == Circumstance::AYearAhead ? 365
+                                                                     : 0);
+    }
+    TimeSpan Zone() const {
+        return TimeSpan::FromHours(What == Circumstance::AnotherZone  ? 9
+                                   : What == Circumstance::SummerTime ? 2
+                                                                      : 1);
+    }
+
     int Day, OfDay;
-    DateTime Time;
+    DateTime Time;  // the right one
     bool IsKilled;
+    Circumstance What = Circumstance::None;
 };
 
 // What he had before this start gave him anything: what is restored while he was away comes at once.
@@ -69,6 +89,7 @@ public:
         _owned = FindLoaded();
         _report.Write("loaded", _owned.Text());
         _diary.BeginVisit(_visit.Day, PlayerLevel());
+        if (_visit.What != Circumstance::None) _diary.NoteErrand(wrongClock, _visit.Time);
         constexpr int longest = 30'000;  // frames
         _framesLeft = _visit.IsKilled ? _random.Below(longest) : -1;
         _game.AfterFrame = [this] { Watch(); };
@@ -88,6 +109,7 @@ private:
             _errands.Settle();
         }
         DoErrands();
+        CheckThatAllOpensAgain();
         Close();
     }
 
@@ -96,7 +118,9 @@ private:
         LocalGameServer::GameTime = [start = visit.Time] {
             return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
         };
-        settings.Now = LocalGameServer::GameTime;
+        settings.Now = [lie = visit.Lie()] { return LocalGameServer::GameTime() + lie; };
+        Clock::ReplaceLocalOffset([zone = visit.Zone()](DateTime) { return zone; });
+        Device::SetInternetReachable(visit.What != Circumstance::NoNetwork);
         if (!options.Pictures.empty())
             settings.Photographer.emplace(options.Pictures,
                                           fmt::format("Day{}-{}", visit.Day, visit.OfDay + 1));
@@ -119,9 +143,25 @@ private:
     void DoErrands() {
         if (!Errands::IsHome()) return;
         _errands.Run([&](const Errands::Errand& errand) {
-            _diary.NoteErrand(errand.Name, Realtime::UtcNow());
+            _diary.NoteErrand(errand.Name, _visit.Time);
             _report.Write("begins", errand.Name);
         });
+    }
+
+    // Once the clock has been right for two spans.
+    void CheckThatAllOpensAgain() const {
+        const auto& deeds = _diary.Deeds();
+        const auto lie = deeds.find(wrongClock);
+        for (const Errands::Errand& errand : Errands::All()) {
+            const auto deed = deeds.find(errand.Name);
+            if (errand.Hours == 0 || deed == deeds.end()) continue;
+            const DateTime since =
+                lie == deeds.end() ? deed->second.Last : std::max(lie->second.Last, deed->second.Last);
+            constexpr double aDay = 24;  // he comes at other hours
+            if (_visit.Time - since > TimeSpan::FromHours(2 * errand.Hours + aDay))
+                throw Error(fmt::format("{}: nothing since {}, and the clock is right.", errand.Name,
+                                        deed->second.Last.ToText("yyyy-MM-dd HH:mm")));
+        }
     }
 
     void Close() {
