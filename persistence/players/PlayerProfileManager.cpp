@@ -58,6 +58,11 @@ Task<> PlayerProfileManager::LoadProfile() {
     std::optional<GetPlayerProfileResp> answer;
     try {
         answer = co_await _server->Client().GetPlayerProfileAsync(GetPlayerProfileReq());
+    } catch (const ApiResponseException& refusal) {
+        // The session has run out between two starts: the new one brings the profile.
+        if (refusal.GrpcStatusCode != GrpcStatusCode::UNAUTHENTICATED)
+            Log::Error(std::string("Failed to retrieve player profile ") + refusal.what());
+        co_return;
     } catch (const std::exception& error) {
         Log::Error(std::string("Failed to retrieve player profile ") + error.what());
         co_return;
