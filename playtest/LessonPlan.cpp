@@ -70,7 +70,7 @@ std::vector<TutorialId> OfUntaught(int level) {
     auto lessons = OfNewPlayer();
     std::erase_if(lessons, [level](TutorialId id) {
         const int due = LevelOf(id);
-        return due == 0 || due > level || (id == TutorialId::DailyChest_Preset && due != level);
+        return due == 0 || due > level || id == TutorialId::DailyChest_Preset;
     });
     return lessons;
 }

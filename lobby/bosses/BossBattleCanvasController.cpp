@@ -38,6 +38,8 @@ void BossBattleCanvasController::OnOpen() {
 
 void BossBattleCanvasController::OnClose() {
     _change.Kill();
+    // Whichever way the player leaves, the tabs come back.
+    if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeIn(true);
     _bossPreGameEnvironmentUpdater->OnBossCanvasClosed();
 }
 
@@ -63,9 +65,7 @@ void BossBattleCanvasController::Turn(int by) {
 }
 
 void BossBattleCanvasController::OnReturnButtonPressedCallback() {
-    const auto menu = GetMainMenuScreen();
-    menu->ScreenSystem()->Open<BossModeChapterSelectionScreen>();
-    menu->TabsController()->FadeIn(true);
+    GetMainMenuScreen()->ScreenSystem()->Open<BossModeChapterSelectionScreen>();
 }
 
 }  // namespace ombrik

@@ -169,8 +169,14 @@ class SimulateClickOnTab : public ATutorialStep {
 
 public:
     Routine Execute(Ref<TutorialSystem>) override {
-        if (const auto menu = GetMainMenuScreen()) menu->SimulateClickOnTab(_tabId, true);
-        co_await wait::NextFrame();
+        constexpr double slide = 0.5;  // seconds until another page and the tabs below it stand still
+        const auto menu = GetMainMenuScreen();
+        const bool isThere = !menu || menu->CurrentTab() == _tabId;
+        if (menu) menu->SimulateClickOnTab(_tabId, true);
+        if (isThere)
+            co_await wait::NextFrame();
+        else
+            co_await wait::RealSeconds(slide);
     }
 
 private:
