@@ -5,6 +5,8 @@
 #include <fmt/format.h>
 
 #include <atomic>
+#include <chrono>
+#include <thread>
 
 #include "platform/core/Log.h"
 #include "platform/scene/Scene.h"
@@ -35,7 +37,10 @@ void Live(const Files::Path& folder, int life, const LifeReport& report) {
     CheatSettings::PlayWithoutLessons();
     std::atomic<int> writesLeft = 1 + random.Below(150);
     Files::Observe([&writesLeft](const Files::Path&) {
-        if (--writesLeft == 0) Die();
+        if (--writesLeft > 0) return;
+        std::this_thread::sleep_for(
+            std::chrono::milliseconds(30));  // the player says what he has just bought
+        Die();
     });
     Scenes::Load("Boot");
     if (!Shopper::WaitFor([] { return bool(Scenes::Find("MainScene")); }))
