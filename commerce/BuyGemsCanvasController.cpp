@@ -9,6 +9,7 @@
 namespace ombrik {
 
 DESCRIBE(BuyGemsCanvasController, _noAdsTags)
+DESCRIBE(BuyGemsPopupOpener, _transactionLocation)
 
 Ref<BuyGemsCanvasController> BuyGemsCanvasController::Open(TransactionLocation location,
                                                            BackdropUsage backdrop) {
@@ -38,6 +39,14 @@ void BuyGemsCanvasController::OnDisabled() {
 void BuyGemsCanvasController::Refresh() {
     for (const auto& tag : _noAdsTags)
         tag->SetActive(GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
+}
+
+PopupBuilder<BuyGemsCanvasController> BuyGemsPopupOpener::CreatePopupBuilder() {
+    return APopupOpener::CreatePopupBuilder()
+        .SetBackdrop(BackdropUsage::TriggerEvent)
+        .OnOpen([location = _transactionLocation](BuyGemsCanvasController& popup) {
+            popup.SetTransactionLocation(location);
+        });
 }
 
 }  // namespace ombrik

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/popups/Popup.h"
+#include "framework/popups/APopupOpener.h"
 #include "items/rewards/TransactionLocation.h"
 
 namespace ombrik {
@@ -21,6 +21,16 @@ private:
     void Refresh();
 
     std::vector<Ref<SceneObject>> _noAdsTags;  // whoever buys such a pack also ends the adverts
+};
+
+class BuyGemsPopupOpener : public APopupOpener<BuyGemsCanvasController> {
+    DESCRIBED_CLASS(BuyGemsPopupOpener, PopupOpener)
+
+protected:
+    PopupBuilder<BuyGemsCanvasController> CreatePopupBuilder() override;
+
+private:
+    TransactionLocation _transactionLocation = TransactionLocation::BossModeTicketPack;
 };
 
 }  // namespace ombrik

@@ -8,6 +8,7 @@
 #include "common/haptics/HapticService.h"
 #include "framework/RemoteConfigService.h"
 #include "items/config/RunSettings.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -56,6 +57,13 @@ struct WorldSettings {
 
 WorldSettings settings;
 const ResetHook reset([] { settings = WorldSettings(); });
+
+// Icons on their way to their counters are always equally fast.
+void SetGameSpeed(double speed) {
+    Clock::SetTimeScale(speed);
+    if (const auto flight = FlyingCurrencyService::Instance())
+        flight->SetTimeScale(speed > 0 ? static_cast<float>(1 / speed) : 1);
+}
 
 bool IsLobby(const Ref<GameStateManager>& manager) {
     const GameState state = manager ? manager->CurrentGameState() : GameState::Pregame;
@@ -135,9 +143,9 @@ void WorldSettingsManager::SetBaseTimeScaleSpeed(float timeScale) {
 
 void WorldSettingsManager::UpdateTimeScale() {
     if (NakamaManager::ReloadingGame())
-        Clock::SetTimeScale(1);
+        SetGameSpeed(1);
     else if (!settings.IsPaused)
-        Clock::SetTimeScale(FindTimeScale());
+        SetGameSpeed(FindTimeScale());
 }
 
 double WorldSettingsManager::FindTimeScale() const {

@@ -197,13 +197,13 @@ Task<> OmbrikContext::InitializeAsync() {
 }
 
 Task<> OmbrikContext::PostInitializeAsync() {
-    // First, because services grant what was earned while the game was closed.
+    Assets::Load<StaticTroopDataProvider>("balancing/Troops")->CreateSingleton();
+    // Before the services go on, because they grant what was earned while the game was closed.
     GetItemService()->Reward().RegisterClaimProcessor(GetWallet());
     GetItemService()->Reward().RegisterClaimProcessor(GetGearService());
     GetItemService()->Reward().RegisterClaimProcessor(GetGearPerkService());
     GetItemService()->Reward().RegisterClaimProcessor(GetDailyChestService());
     co_await BaseGameContext::PostInitializeAsync();
-    Assets::Load<StaticTroopDataProvider>("balancing/Troops")->CreateSingleton();
     GetNotificationService()->Notify(NotificationMeta::AppLaunched);
     NoteFirstBuild();
     co_await UpdateChecker::CheckForUpdate(Settings()->AppUpdatePopupTemplate, _appUpdatePopupContainer);
@@ -268,6 +268,7 @@ Task<> OmbrikContext::ReloadMainScene(std::shared_ptr<ISceneTransition> transiti
     }
     TrimMemory();
     co_await loader->LoadSceneAsync(mainScene, LoadSceneMode::Additive, nullptr, nullptr, nullptr, true);
+    GetFullScreenInterstitialService()->CheckData();  // the player may have paid, or be another one
     if (transition) {
         co_await tasks::NextFrame();
         co_await transition->ExitAsync();

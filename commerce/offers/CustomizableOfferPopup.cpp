@@ -9,6 +9,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
@@ -72,6 +73,7 @@ void SelectableOfferItemView::SetState(SelectableItemState state) {
 // The offer
 
 void CustomizableOfferPopup::OnOpen() {
+    FlyingCurrencyService::Instance()->ForceSideInventory = true;  // the counters lie below this
     const auto& config = BaseGameContext::Get<OfferPackConfigService>()->GetOfferConfig(OFFER_TYPE);
     _offerRewards = config.CustomizableOfferRewards.value_or(CustomizableOfferRewards());
     _endTime = IOfferService::TryGetTimedOfferEnd(OFFER_TYPE);
@@ -86,6 +88,10 @@ void CustomizableOfferPopup::OnOpen() {
     }
     IOfferService::MarkAsShown(OFFER_TYPE);
     Refresh();
+}
+
+void CustomizableOfferPopup::OnDisabled() {
+    if (const auto flight = FlyingCurrencyService::Instance()) flight->ForceSideInventory = false;
 }
 
 void CustomizableOfferPopup::Press(const Ref<SelectableOfferItemView>& item) {

@@ -44,6 +44,7 @@ class CustomizableOfferPopup : public Popup {
 public:
     static constexpr OfferType OFFER_TYPE = OfferType::CUSTOMIZABLE_OFFER;
 
+    void OnDisabled() override;
     void Update() override;
 
 protected:

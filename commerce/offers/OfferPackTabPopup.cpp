@@ -109,6 +109,7 @@ void IapOfferView::Update() {
 }
 
 void OfferPackTabPopup::OnOpen() {
+    FlyingCurrencyService::Instance()->ForceSideInventory = true;  // the counters lie below this
     const auto offers = BaseGameContext::Get<OfferPackConfigService>();
     for (const OfferPackTab& tab : _tabs) {
         const OfferType type = tab.OfferType;
@@ -116,6 +117,10 @@ void OfferPackTabPopup::OnOpen() {
         tab.SelectButton->Owner()->SetActive(isThere);
         tab.SelectButton->Clicked.Add([this, type] { OpenTab(type); });
     }
+}
+
+void OfferPackTabPopup::OnDisabled() {
+    if (const auto flight = FlyingCurrencyService::Instance()) flight->ForceSideInventory = false;
 }
 
 void OfferPackTabPopup::OpenTab(OfferType offerType) {

@@ -74,6 +74,7 @@ public:
     }
     void OpenTab(OfferType offerType);
 
+    void OnDisabled() override;
     void Update() override;
 
 protected:

@@ -5,6 +5,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/views/RewardPopup.h"
@@ -67,8 +68,11 @@ TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
     EXPECT_EQ(GetGearService()->Inventory().Count(), gears + 1);
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 300);
     EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Inactive);
+    EXPECT_TRUE(FlyingCurrencyService::Instance()->ForceSideInventory) << "the popup hides the counters";
     popup->Close();
     EXPECT_TRUE(isClosed);
+    Engine::Step(0.1);
+    EXPECT_FALSE(FlyingCurrencyService::Instance()->ForceSideInventory);
     EXPECT_THROW(IOfferService::Open(OfferType::SPEED_X2, [] {}), OutOfRangeError);
 }
 

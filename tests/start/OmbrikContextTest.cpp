@@ -3,12 +3,14 @@
 
 #include <gmock/gmock.h>
 
+#include "commerce/ads/FullScreenInterstitialService.h"
 #include "framework/GameModeService.h"
 #include "framework/SceneLoaderService.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "framework/widgets/StartFailure.h"
 #include "items/prices/IAPPurchaseHandler.h"
+#include "persistence/records/AdSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -128,6 +130,9 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
     context->Services().Add(&watcher);
     const auto oldScene = Scenes::Find("MainScene");
     const auto oldUi = UIManager::Instance();
+    GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased = true;  // by the account that plays now
+    bool isAdFree = false;
+    GetFullScreenInterstitialService()->OnNoAdsPurchased.Add([&] { isAdFree = true; });
 
     const Task<> restart = context->RestartAsync(std::make_shared<DefaultSceneTransition>());
     const Task<> second = context->RestartAsync(nullptr);
@@ -140,6 +145,7 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
     EXPECT_EQ(Scenes::Active()->Name(), "MainScene");
     EXPECT_THAT(told, ElementsAre("before unload, scene there", "unloaded, scene gone"));
     EXPECT_TRUE(log.Contains(LogLevel::Exception, "not now"));
+    EXPECT_TRUE(isAdFree);
 }
 
 TEST_F(OmbrikContextTest, InputIsBlockedByNamedTokens) {
