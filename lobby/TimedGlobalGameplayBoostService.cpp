@@ -19,6 +19,11 @@ TimedGlobalGameplayBoostService::TimedGlobalGameplayBoostService()
     std::erase_if(_allBoosts, [](const Boost& boost) { return !boost->IsOffered; });
 }
 
+Task<> TimedGlobalGameplayBoostService::InitializeAsync() {
+    FollowAll();  // those that were bought before this start
+    return Service::InitializeAsync();
+}
+
 Task<> TimedGlobalGameplayBoostService::OnBeforeSceneLoadAsync(std::string) {
     FollowAll();  // the account may be another one by now
     return Task<>::Completed();

@@ -24,6 +24,7 @@ public:
 
     TimedGlobalGameplayBoostService();
     explicit TimedGlobalGameplayBoostService(std::vector<Boost> boosts) : _allBoosts(std::move(boosts)) {}
+    Task<> InitializeAsync() override;
     Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
     Task<> OnBeforeSceneLoadAsync(std::string) override;
 

@@ -64,7 +64,7 @@ void ChainedOfferPopup::Initialize(const std::shared_ptr<Tesker::IFeature>& feat
     _liveFeatureDefinition = LiveFeatureDefinition(*feature);
     _save = SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(*_liveFeatureDefinition);
     const auto manager = GetLiveOpsManager();
-    _uiConfig = manager->DataBridge()->GetConfig(feature->Type)->UIConfig;
+    _uiConfig = manager->DataBridge()->GetConfig(*feature)->UIConfig;
     _tracking = std::make_shared<ChainedOfferTracking>(_npo, _save);
     auto source = manager->ConsumeTrackingEventSource();
     if (!source) Log::Error("Tracking source type and value not set for ChainedOfferPopup");

@@ -43,7 +43,7 @@ void EventButton::Initialize(const std::shared_ptr<Tesker::IFeature>& feature, s
     const auto showTitle = [this] { _title->SetText(Localization::GetTranslation(_feature->Visual.Title)); };
     showTitle();
     Localization::LanguageChanged().Add(this, showTitle);
-    const auto config = GetLiveOpsManager()->DataBridge()->GetConfig(feature->Type)->UIConfig;
+    const auto config = GetLiveOpsManager()->DataBridge()->GetConfig(*feature)->UIConfig;
     const auto icon = config->GetSprite(feature->Visual.BadgeIcon);
     if (!icon)
         Log::Warning(Format("{0}: there is no badgeIcon \"{1}\"", feature->Id, feature->Visual.BadgeIcon));
@@ -117,7 +117,7 @@ void LiveOpsUIManager::ListBadges() {
     for (const auto& feature : client->GetActiveFeatures()) {
         Guarded("The badge of " + feature->Id, [&] {
             if (!ChainedOfferUtility::ShouldShowButton(*feature)) return;
-            const auto looks = GetLiveOpsManager()->DataBridge()->GetConfig(feature->Type)->UIConfig;
+            const auto looks = GetLiveOpsManager()->DataBridge()->GetConfig(*feature)->UIConfig;
             const auto& prefab = _isInShop ? looks->EventShopButtonPrefab() : looks->EventButtonPrefab();
             if (!prefab) return;
             const auto button = Instantiate(prefab, _buttonsContainer);

@@ -28,7 +28,7 @@ void PlaceAt(float part, const SceneObject& mark) {
 }  // namespace
 
 void ProgressBar::Initialize(const std::shared_ptr<Tesker::NPO>& chain) {
-    Initialize(chain, GetLiveOpsManager()->DataBridge()->GetConfig(chain->Type)->UIConfig,
+    Initialize(chain, GetLiveOpsManager()->DataBridge()->GetConfig(*chain)->UIConfig,
                SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(LiveFeatureDefinition(*chain)));
 }
 

@@ -1,6 +1,7 @@
 #include "commerce/chains/TLDataBridge.h"
 
 #include "commerce/chains/EventButton.h"
+#include "liveops/offers/IFeature.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -18,6 +19,10 @@ Ref<LiveOpsConfig> TLDataBridge::GetConfig(const std::string& id) const {
     const auto found = Configs.find(id);
     if (found == Configs.end()) throw NotFoundError("No config found for id: " + id);
     return found->second;
+}
+
+Ref<LiveOpsConfig> TLDataBridge::GetConfig(const Tesker::IFeature& feature) const {
+    return GetConfig(feature.Type);
 }
 
 }  // namespace ombrik

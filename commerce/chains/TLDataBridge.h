@@ -8,6 +8,9 @@
 
 namespace ombrik {
 
+namespace Tesker {
+class IFeature;
+}
 class EventButton;
 
 // What the offers of one type look like.
@@ -40,7 +43,9 @@ class TLDataBridge : public Asset {
     DESCRIBED_CLASS(TLDataBridge, Asset)
 
 public:
-    Ref<LiveOpsConfig> GetConfig(const std::string& id) const;  // raises a NotFoundError
+    // Raise a NotFoundError for a type without one.
+    Ref<LiveOpsConfig> GetConfig(const std::string& id) const;
+    Ref<LiveOpsConfig> GetConfig(const Tesker::IFeature& feature) const;
 
     std::map<std::string, Ref<LiveOpsConfig>> Configs;
 };

@@ -88,6 +88,15 @@ TEST_F(GameTest, ABoostRunsForItsTimeAndIsNotProlonged) {
     EXPECT_EQ(changes, (std::vector{true, true, false}));
 
     boosts.ActivateBoost(&data, {});
+    TimedGlobalGameplayBoostService afterRestart({&data});
+    changes.clear();
+    afterRestart.OnActivationStatusChanged.Add(
+        [&](const auto&, bool isActive, std::optional<Vec2>) { changes.push_back(isActive); });
+    afterRestart.InitializeAsync().Forget();
+    afterRestart.TryGetTimer(&data)->Complete();
+    EXPECT_EQ(changes, (std::vector{false, false})) << "of both services";
+
+    boosts.ActivateBoost(&data, {});
     GetData<TimerSave>()->NewTimers.clear();  // another account
     BaseGameContext::Get<TimerManager>()->LoadTimers();
     EXPECT_FALSE(boosts.TryGetTimer(&data));
