@@ -133,12 +133,15 @@ void OfferPackTabPopup::OpenTab(OfferType offerType) {
             !isSelected && (state == OfferState::Claimable || state == OfferState::Purchasable));
         IOfferService::MarkAsShown(tab.OfferType);
     }
-    _endTime =
-        IOfferService::CanPurchase(offerType) ? IOfferService::TryGetTimedOfferEnd(offerType) : std::nullopt;
-    _countdownText->Owner()->SetActive(_endTime.has_value());
+    _offerType = offerType;
+    _endTime = IOfferService::TryGetTimedOfferEnd(offerType);
+    Update();
     _view->Refresh(offerType);
 }
 
-void OfferPackTabPopup::Update() { ShowTimeUntil(_endTime, *_countdownText); }
+void OfferPackTabPopup::Update() {
+    _countdownText->Owner()->SetActive(_endTime && IOfferService::CanPurchase(_offerType));
+    ShowTimeUntil(_endTime, *_countdownText);
+}
 
 }  // namespace ombrik

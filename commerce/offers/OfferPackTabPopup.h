@@ -84,7 +84,8 @@ private:
     std::vector<OfferPackTab> _tabs;
     Ref<IapOfferView> _view;
     Ref<Text> _countdownText;
-    std::optional<DateTime> _endTime;
+    OfferType _offerType{};
+    std::optional<DateTime> _endTime;  // of its sale
 };
 
 class RevampStarterPackPopup : public OfferPackTabPopup {

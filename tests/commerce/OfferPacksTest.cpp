@@ -56,7 +56,11 @@ TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
     const auto view = popup->Owner()->GetComponentInChildren<IapOfferView>();
     view->Claim();
     EXPECT_EQ(GetGearService()->Inventory().Count(), gears) << "it isn't paid";
+    const auto countdown = popup->Owner()->FindBelow("CountdownText");
+    EXPECT_TRUE(countdown->IsActive());
     Buy();
+    Engine::Step(0.1);
+    EXPECT_FALSE(countdown->IsActive());
     Packs()->RevampStarterPackEnabled = false;  // what was bought stays
     for (int day = 1; day <= 3; ++day) {
         EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Claimable);
