@@ -40,7 +40,8 @@ void IAPCanvasController::MoveToSection(const std::string& sectionName) {
 
 void IAPCanvasController::MoveToSection(ItemNames item) {
     if (item == ItemNames::Diamonds) MoveToSection("Gems");
-    if (item == ItemNames::BlueCoins || item == ItemNames::GreenCoins) MoveToSection("Coins");
+    if (item == ItemNames::BlueCoins) MoveToSection("Coins");
+    if (item == ItemNames::GreenCoins) MoveToSection("GreenCoins");
 }
 
 Routine IAPCanvasController::MoveWhenLaidOut(Ref<IAPCanvasController> self, std::string sectionName) {

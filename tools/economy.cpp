@@ -1,5 +1,6 @@
 // Prints the gears that players collect, then the purse of somebody who plays the campaign with them:
 //     tools/economy [--levels N] [--seed N]
+// or what the shop's goods are worth: tools/economy --shop
 
 #include <fmt/format.h>
 
@@ -31,6 +32,7 @@
 #include "run/generation/ProgressService.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "tools/Options.h"
+#include "tools/pricing/ShopTable.h"
 
 namespace ombrik {
 namespace {
@@ -144,6 +146,12 @@ bool PlayCampaign(const Options& options) {
     return isSound;
 }
 
+bool PrintEconomy(const Options& options) {
+    PrintCatalogue();
+    PrintQuests();
+    return PlayCampaign(options);
+}
+
 }  // namespace
 }  // namespace ombrik
 
@@ -151,16 +159,16 @@ int main(int count, char** values) {
     using namespace ombrik;
     try {
         Options options;
-        ReadOptions("tools/economy", count, values,
-                    {{"--levels", &options.Levels}, {"--seed", &options.Seed}});
+        const bool isShop = count == 2 && std::string_view(values[1]) == "--shop";
+        if (!isShop)
+            ReadOptions("tools/economy", count, values,
+                        {{"--levels", &options.Levels}, {"--seed", &options.Seed}});
         std::string folder = std::filesystem::temp_directory_path() / "ombrik-economy-XXXXXX";
         if (!mkdtemp(folder.data())) throw Error("There is no place for temporary files.");
         Files::SetDataFolder(folder);
         Log::SetPrintedLevel(LogLevel::Error);
         StartGame();
-        PrintCatalogue();
-        PrintQuests();
-        const bool isSound = PlayCampaign(options);
+        const bool isSound = isShop ? PrintShop() : PrintEconomy(options);
         Engine::End();
         Files::DeleteFolder("");
         return isSound ? 0 : 2;

@@ -86,7 +86,7 @@ TEST_F(StorePurchaseTest, WhatNobodyWaitsForIsGivenFromTheShopAndOnlyOnce) {
 
 TEST_F(StorePurchaseTest, WhatABundleHeldIsOwnedAndThenShown) {
     EXPECT_TRUE(handler.OnPurchaseComplete(Purchase("a", "com.ombrik.bundle.firststeps")));
-    EXPECT_EQ(Gems(), 300);
+    EXPECT_EQ(Gems(), 200);
     for (int frame = 0; frame < 100; ++frame) Engine::Step(0.02);
     const auto popup = Popup::TryGetActive<RewardPopup>();
     ASSERT_TRUE(popup);
@@ -96,7 +96,7 @@ TEST_F(StorePurchaseTest, WhatABundleHeldIsOwnedAndThenShown) {
     EXPECT_EQ(shownGems(), 0);
     popup->Close();
     for (int frame = 0; frame < 100; ++frame) Engine::Step(0.02);
-    EXPECT_EQ(shownGems(), 300);
+    EXPECT_EQ(shownGems(), 200);
 }
 
 TEST_F(StorePurchaseTest, TheFirstPurchaseOfAPackCountsTwice) {

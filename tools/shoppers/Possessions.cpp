@@ -56,12 +56,16 @@ public:
     void Add(const std::string& name, const Span& span, double amount = 1) {
         Add(fmt::format("{}[{}-{}]", name, span.From.ToUnixSeconds(), span.Until.ToUnixSeconds()), amount);
     }
+    // Gears have names of their own once they are there.
+    void AddGood(const Ref<ItemSO>& item, double amount) {
+        Add(item.As<CurrencySO>() ? NameOf(item->Id) : Holdings::Surprises, amount);
+    }
     template <class Rewards>
     void AddRewards(const Rewards& rewards) {
         for (const PendingReward& reward : rewards) Add(NameOf(reward.Id), reward.Amount);
     }
     void AddRewards(const std::vector<RewardAmountPair>& rewards) {
-        for (const RewardAmountPair& reward : rewards) Add(NameOf(reward.Reward->Id), reward.Amount);
+        for (const RewardAmountPair& reward : rewards) AddGood(reward.Reward, reward.Amount);
     }
 
     std::string Text;
@@ -238,10 +242,7 @@ void AddGoods(Words& words, const std::string& productId) {
     }
     const auto offer = TransactionSO::OfProduct(productId);
     if (!offer) return;
-    for (const auto& drop : offer->Result->GetDrops()) {
-        const bool isKnown = bool(drop->Item.As<CurrencySO>());
-        words.Add(isKnown ? NameOf(drop->Item->Id) : Holdings::Surprises, drop->GetDropRange().Max);
-    }
+    for (const auto& drop : offer->Result->GetDrops()) words.AddGood(drop->Item, drop->GetDropRange().Max);
 }
 
 }  // namespace
