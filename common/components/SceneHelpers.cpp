@@ -14,6 +14,7 @@ DESCRIBE(SimpleMoveController, MovementVector, IsActive)
 DESCRIBE(DestroyAfterDelay, _delay)
 DESCRIBE(ActivateObjects, _delay, _objects, SetActive)
 DESCRIBE(SimpleActivationTrackingController)
+DESCRIBE(DestroyHelper)
 DESCRIBE(TextAndImageSetter, (_text, Optional), (_image, Optional))
 DESCRIBE(GameVersionDisplay, (_text, Optional))
 DESCRIBE(ItemRescaleRotationController, _rotation)
@@ -51,6 +52,10 @@ Routine ActivateObjects::ActivateLater() {
 void SimpleActivationTrackingController::AttachToObject(const Ref<SceneObject>& target) {
     Owner()->SetParent(target);
     ActivationStatusChanged.Raise(Owner()->IsActiveInHierarchy());
+}
+
+void DestroyHelper::OnDestroyed() {
+    if (AttachedObject) AttachedObject->OnHelperDestroyed();
 }
 
 void TextAndImageSetter::Set(const std::string& text, const Ref<Sprite>& sprite) {

@@ -83,6 +83,21 @@ public:
     void OnDestroyed() override { Destroyed.Raise(Guid); }
 };
 
+// Tells somebody of its object's end.
+class IOnDestroyHelper {
+public:
+    virtual ~IOnDestroyHelper() = default;
+    virtual void OnHelperDestroyed() = 0;
+};
+class DestroyHelper : public Component {
+    DESCRIBED_CLASS(DestroyHelper, Component)
+
+public:
+    Ref<IOnDestroyHelper> AttachedObject;
+
+    void OnDestroyed() override;
+};
+
 // A text and a picture that are always set together; either may be missing.
 class TextAndImageSetter : public Component {
     DESCRIBED_CLASS(TextAndImageSetter, Component)

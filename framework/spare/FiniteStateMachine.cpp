@@ -110,6 +110,12 @@ AState* FiniteStateMachine::GetState(int id) const {
     return nullptr;
 }
 
+std::vector<AState*> FiniteStateMachine::States() const {
+    std::vector<AState*> states;
+    for (const auto& [id, state] : _states) states.push_back(state.get());
+    return states;
+}
+
 void FiniteStateMachine::ChangeState(int id, std::shared_ptr<StateTransitionDecorator> transition) {
     _lastStateId = std::exchange(_currentStateId, id);
     if (!transition) {

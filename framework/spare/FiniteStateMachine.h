@@ -26,6 +26,9 @@ public:
 
     int Id() const { return _id; }
     const std::string& Name() const { return _name; }
+    // A paused state gets no updates, also while the machine runs.
+    void Pause() { _isPaused = true; }
+    void Resume() { _isPaused = false; }
     bool IsPaused() const { return _isPaused; }
 
 protected:
@@ -106,6 +109,7 @@ public:
     }
 
     AState* GetState(int id) const;  // null, with an error in the log, when there is none
+    std::vector<AState*> States() const;
     AState* CurrentState() const { return _currentState; }
     int LastStateId() const { return _lastStateId; }  // of the one before the last change; -1 at first
 

@@ -100,6 +100,16 @@ TEST_F(FiniteStateMachineTest, RefusesWhatWasNotDeclaredAndStaysInItsState) {
     EXPECT_EQ(Machine.CurrentState()->Id(), int(Door::Open));
 }
 
+TEST_F(FiniteStateMachineTest, AStateCanPauseAlone) {
+    TakeCalls();
+    for (AState* state : Machine.States()) state->Pause();
+    Machine.UpdateStateMachine(0.1);
+    EXPECT_THAT(TakeCalls(), IsEmpty());
+    Machine.CurrentState()->Resume();
+    Machine.UpdateStateMachine(0.1);
+    EXPECT_THAT(TakeCalls(), ElementsAre("update Closed"));
+}
+
 TEST_F(FiniteStateMachineTest, StartingAnewDropsTheTransition) {
     Machine.TryRequestStateEnd(Door::Open);
     TakeCalls();

@@ -10,6 +10,11 @@
 namespace ombrik {
 namespace {
 
+struct Mourner : Component, IOnDestroyHelper {
+    void OnHelperDestroyed() override { ++Told; }
+    int Told = 0;
+};
+
 class SceneHelpersTest : public testing::Test {
 protected:
     ~SceneHelpersTest() override { Engine::Reset(); }
@@ -35,6 +40,14 @@ TEST_F(SceneHelpersTest, DestroyAfterTheDelay) {
     EXPECT_TRUE(object);
     Engine::Step(0.4);
     EXPECT_FALSE(object);
+}
+
+TEST_F(SceneHelpersTest, TellOfTheirEnd) {
+    Mourner mourner;
+    const auto object = MakeObject(R"({"DestroyHelper": {}})");
+    object->GetComponent<DestroyHelper>()->AttachedObject = &mourner;
+    DestroyNow(object);
+    EXPECT_EQ(mourner.Told, 1);
 }
 
 TEST_F(SceneHelpersTest, ActivateOthersWhileTheyAreEnabled) {
