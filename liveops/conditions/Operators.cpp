@@ -100,12 +100,14 @@ bool TimeOperator::CastFields(const std::vector<Json>& values) {
     _endTime = *end;
     _recurrenceSpan = {};
 
-    const RecurrenceType type = EnumFromName<RecurrenceType>(text(2)).value_or(RecurrenceType::None);
+    const auto type = EnumFromName<RecurrenceType>(text(2));
+    if (!type) return true;
     const double interval = values[3].IsNull() ? 1 : static_cast<double>(values[3].AsInteger());
-    if (type == RecurrenceType::None || interval < 1) return true;
-    constexpr double hours[] = {0, 1, 24, 7 * 24, 30 * 24, 365 * 24};
-    _recurrenceSpan = TimeSpan::FromHours(hours[static_cast<int>(type)] * interval);
-    if (_endTime - _startTime >= _recurrenceSpan) return false;
+    if (type != RecurrenceType::None && interval >= 1) {
+        constexpr double hours[] = {0, 1, 24, 7 * 24, 30 * 24, 365 * 24};
+        _recurrenceSpan = TimeSpan::FromHours(hours[static_cast<int>(*type)] * interval);
+        if (_endTime - _startTime >= _recurrenceSpan) return false;
+    }
     const std::string days = text(4);
     const bool hasDays = std::ranges::any_of(
         Split(days, ':'), [](auto day) { return EnumFromName<DayOfWeek>(day).has_value(); });

@@ -29,7 +29,7 @@ bool Feature::AreRewardsValid() {
     return reward && !reward->Items.empty();
 }
 
-bool Feature::ShouldDisplayBadges() { return Visual.DisplayMenuBadge && CanUse(ConditionFlags::Frequency); }
+bool Feature::ShouldDisplayBadges() { return Visual.DisplayMenuBadge && CanUseBadge(); }
 
 bool Feature::HasTrigger(std::string_view lowerCaseTrigger) const {
     return std::ranges::any_of(Triggers, [&](const auto& each) { return ToLower(each) == lowerCaseTrigger; });

@@ -13,6 +13,10 @@ public:
     bool IsDataValid() override;
     void InvalidateFeature() override;
     bool ShouldDisplayBadges() override;
+    // A badge may stay where the offer itself can't come by itself again so soon.
+    bool CanUseBadge(ConditionFlags ignored = ConditionFlags::None) {
+        return CanUse(ignored | ConditionFlags::Frequency);
+    }
     bool HasTrigger(std::string_view lowerCaseTrigger) const override;
     bool TryTrigger(std::string_view trigger, bool force) override;
     Json::Members GetContextParameters() override;

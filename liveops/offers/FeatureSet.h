@@ -49,6 +49,8 @@ public:
     void Initialize();  // once, when it is complete
     int ChainStepNumber() const { return CurrentStep + 1; }
     int TotalChainSteps() const { return static_cast<int>(Features.size()); }
+    // The preference by which a game may note that this chain goes on for its campaign.
+    std::string UseCachedNPOForCampaignKey() const { return "useCachedNPOForCampaign_" + Campaign; }
     bool AllPurchased() const { return CurrentStep == 0 && CurrentCycle > 1; }
     std::string CurrentStepPriceType();        // empty while nothing is selected
     std::string GetCurrentStepPriceAtShown();  // selects the current step

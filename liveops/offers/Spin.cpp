@@ -51,9 +51,7 @@ bool Spin::AreRewardsValid() {
 
 bool Spin::IsWheelValid() { return SpinPrice && SpinPrice->IsValid() && AreRewardsValid(); }
 
-bool Spin::ShouldDisplayBadges() {
-    return Visual.DisplayMenuBadge && CanUse(ConditionFlags::Frequency | ConditionFlags::Spin);
-}
+bool Spin::ShouldDisplayBadges() { return Visual.DisplayMenuBadge && CanUseBadge(ConditionFlags::Spin); }
 
 std::vector<ItemToQuantity> Spin::GetAllFeatureItems() {
     std::vector<ItemToQuantity> items;

@@ -4,6 +4,7 @@
 #include "liveops/conditions/Conditions.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 
@@ -25,7 +26,8 @@ std::string Countdown::FormatOf(TimeSpan left) const {
         return _useShortTxt ? shortFormat : Localization::GetTranslation(key);
     };
     if (left > TimeSpan::FromDays(1)) return Format(choose("{0} D", "l_days_left"), left.Days());
-    if (left > TimeSpan::FromHours(12)) return Format(choose("{0} H", "l_end_in_hours"), left.Hours());
+    if (left > TimeSpan::FromHours(12))
+        return Format(choose("{0} H", "l_end_in_hours"), FloorToInt(left.TotalHours()));
     if (left > TimeSpan::FromHours(1)) {
         return Format(choose("{0:D2}:{1:D2}:{2:D2}", "l_hours_minutes_seconds"), left.Hours(), left.Minutes(),
                       left.Seconds());
@@ -35,9 +37,10 @@ std::string Countdown::FormatOf(TimeSpan left) const {
 
 void Countdown::Update() {
     const TimeSpan left = _activeTime ? _activeTime->GetRemainingTime() : TimeSpan();
-    const std::int64_t seconds = left.Ticks() / TimeSpan::TicksPerSecond;
+    const bool isOver = left <= TimeSpan();
+    const std::int64_t seconds = isOver ? -1 : left.Ticks() / TimeSpan::TicksPerSecond;
     if (std::exchange(_shownSeconds, seconds) == seconds) return;
-    _countdownText->SetText(left > TimeSpan() ? FormatOf(left) : Localization::GetTranslation("LastChance"));
+    _countdownText->SetText(isOver ? Localization::GetTranslation("LastChance") : FormatOf(left));
 }
 
 }  // namespace ombrik::Tesker

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "platform/data/DateTime.h"
@@ -23,7 +24,7 @@ public:
     void Display(bool isShown);
     bool IsOver() const;  // false without a time
 
-    void OnEnabled() override { _shownSeconds = -1; }
+    void OnEnabled() override { _shownSeconds.reset(); }
     void Update() override;
 
 private:
@@ -33,7 +34,7 @@ private:
     Ref<Text> _countdownText;
     Ref<SceneObject> _container;  // may be null: the whole object is hidden then
     std::shared_ptr<TimeConditions> _activeTime;
-    std::int64_t _shownSeconds = -1;
+    std::optional<std::int64_t> _shownSeconds;
 };
 
 }  // namespace ombrik::Tesker

@@ -51,13 +51,13 @@ Package& Current() {
 // A purchase that was under way when the package stopped goes on with its offer.
 void RetrieveTransactions(const FeatureClient& client) {
     for (const auto& feature : client.GetActiveFeatures()) {
-        std::string purchaseId = feature->Id;
-        if (const auto chain = std::dynamic_pointer_cast<NPO>(feature)) {
-            if (chain->Features.empty()) continue;
-            purchaseId = chain->Features.at(chain->CurrentStep)->Id;
-        }
-        if (const auto transaction = TransactionRegistry::GetTransactionByPurchaseId(purchaseId))
-            feature->LinkTransaction(transaction);
+        const auto link = [&](const std::string& purchaseId) {
+            if (const auto transaction = TransactionRegistry::GetTransactionByPurchaseId(purchaseId))
+                feature->LinkTransaction(transaction);
+        };
+        link(feature->Id);  // of a chain: all steps at once
+        const auto chain = std::dynamic_pointer_cast<NPO>(feature);
+        if (chain && !chain->Features.empty()) link(chain->Features.at(chain->CurrentStep)->Id);
     }
 }
 

@@ -146,6 +146,7 @@ TEST_F(ConditionsTest, TagsBecomeOperators) {
         {"Time(2025-06-02T10:00:00,2025-06-02T12:00:00,None,1,,)", true},
         {"Time(2025-06-02T10:00:00,2025-06-03T10:00:00,Daily,1,,)", false},
         {"Time(2025-06-02T10:00:00,2025-06-02T12:00:00,Daily,1,Monday,)", false},
+        {"Time(2025-06-02T10:00:00,2025-06-02T12:00:00,None,1,,2025-06-02)", false},
         {"Time(2025-06-02T10:00:00,2025-06-02T12:00:00)", false},
     };
     for (const Case& each : cases)

@@ -141,7 +141,8 @@ TEST_F(TeskerLiveTest, AReloadBeginsAnewWithTheSameGame) {
 
 TEST_F(TeskerLiveTest, AnInterruptedPurchaseComesBackToItsOffer) {
     const std::string chain =
-        R"({"type": "NPO", "id": "chain", "triggers": ["t"], "isChained": true, "Features": [
+        R"({"type": "NPO", "id": "chain", "triggers": ["t"], "isChained": true,
+        "buyAllPrice": {"type": "IAP", "productId": "all"}, "Features": [
         {"type": "1PO", "id": "step", "price": {"type": "IAP", "productId": "p"}, )" +
         std::string(coins) + "}]}";
     Begin(chain);
@@ -157,6 +158,11 @@ TEST_F(TeskerLiveTest, AnInterruptedPurchaseComesBackToItsOffer) {
     TransactionRegistry::GetTransactionBySKU("p")->ValidatePayment();
     EXPECT_EQ(feature->CurrentCycle, 2);
     EXPECT_EQ(InventorySystem::GetItemAmount("coins"), 5);
+
+    feature->PurchaseAllFeatures();
+    Finish(TeskerLive::Reload());
+    TransactionRegistry::GetTransactionBySKU("all")->ValidatePayment();
+    EXPECT_EQ(TeskerLive::FeatureClient()->GetFeatureById("chain")->Status(), NPOStatus::NPOCompleted);
 }
 
 TEST_F(TeskerLiveTest, AnalyticsFollowAnOffer) {
