@@ -9,7 +9,9 @@
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FtueLevelSetupSO.h"
@@ -57,7 +59,10 @@ Ref<ScriptableGridData> ScriptableLevel::GetGridDataOverride(int levelIndex) con
     const auto preset = presets.find(campaign->NormalizeLevelIndex(levelIndex));
     if (preset == presets.end()) return nullptr;
     const std::string path = "board/grids/" + preset->second;
-    return Assets::Exists(path, "ScriptableGridData") ? Assets::Load<ScriptableGridData>(path) : nullptr;
+    if (Assets::Exists(path, "ScriptableGridData")) return Assets::Load<ScriptableGridData>(path);
+    Log::Warning(
+        Format("LevelLayoutsOverrideConfig: level {0} has no board \"{1}\"", preset->first, preset->second));
+    return nullptr;
 }
 
 void ScriptableLevel::OnLoaded() {

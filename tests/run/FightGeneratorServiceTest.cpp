@@ -2,6 +2,7 @@
 #include "run/generation/FightGeneratorService.h"
 #include "run/generation/ProgressService.h"
 
+#include "board/grid/ScriptableGridData.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/WaveGenerationConfig.h"
 #include "framework/RemoteConfigService.h"
@@ -135,6 +136,16 @@ TEST_F(FightGeneratorServiceTest, BrokenRemoteTextsEndNothing) {
         for (const auto& fight : FightsAt(level)) EXPECT_GT(fight->FightGearPower, 0);
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(FightGeneratorServiceTest, LevelsCanGetOtherBoardsFromAfar) {
+    const auto layouts = GetRemoteConfiguration<LevelLayoutsOverrideConfig>();
+    layouts->GridPresetOverridesByLevelJson = R"({"7": "Frost", "8": "Forst"})";
+    layouts->OnRead();
+    const ScriptableLevel level;
+    EXPECT_EQ(level.GetGridDataOverride(7), Assets::Load<ScriptableGridData>("board/grids/Frost"));
+    EXPECT_FALSE(level.GetGridDataOverride(8));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "level 8 has no board \"Forst\""));
 }
 
 }  // namespace
