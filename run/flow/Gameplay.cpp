@@ -264,7 +264,9 @@ Task<> Gameplay::WinFight() {
 void Gameplay::SlowDown() {
     constexpr float slowest = 0.25f, seconds = 0.9f;
     Tween::Value(slowest, 1.0f, seconds,
-                 [speed = Clock::TimeScale()](float part) { Clock::SetTimeScale(speed * part); })
+                 [speed = Clock::TimeScale()](float part) {
+                     if (Clock::TimeScale() > 0) Clock::SetTimeScale(speed * part);  // not while it is paused
+                 })
         .SetEase(Ease::InCubic)
         .SetRealTime()
         .BindTo(this);
