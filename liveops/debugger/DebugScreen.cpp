@@ -139,7 +139,7 @@ void ShopSection::Init(const std::shared_ptr<Shop::ShopManager>& shop) {
     if (const auto& answer = shop->ConfigResponse()) {
         ShowUrl(_shopUrlTxt, "Shop", answer->Url);
         CopyOnClick(_shopUrlCopyBtn, answer->Url, "Shop URL copied to clipboard");
-        CopyOnClick(_shopDataCopyBtn, answer->Text, "Shop Server data copied to clipboard");
+        CopyOnClick(_shopDataCopyBtn, shop->RemoteConfig(), "Shop Server data copied to clipboard");
     }
     _subHeader->Init(gameShop, _contentTransform);
 }

@@ -23,31 +23,32 @@ ShopManager::ShopManager()
 
 Task<> ShopManager::Init() {
     _configResponse = co_await ConfigLoader::GetConfigAsync(_urlHandler.GetURL());
-    std::string text = _configResponse->Text, source = _configResponse->Source;
-    if (text.empty()) {
-        Guarded("the last shop", [&] { text = _cache.ReadCache(); });
+    _remoteConfig = _configResponse->Text;
+    std::string source = _configResponse->Source;
+    if (_remoteConfig.empty()) {
+        Guarded("the last shop", [&] { _remoteConfig = _cache.ReadCache(); });
         source = "the last shop";
     }
-    if (text.empty()) {
-        text = TeskerLiveSettings::Load()->ShopConfig->ShopConfig();
+    if (_remoteConfig.empty()) {
+        _remoteConfig = TeskerLiveSettings::Load()->ShopConfig->ShopConfig();
         source = "the shop that comes with the game";
     }
-    if (text.empty()) {
+    if (_remoteConfig.empty()) {
         const Error error("TeskerLive: No cache or default data found for the shop");
         Log::Error(error.what());
         Grindle::LogException(error);
         co_return;
     }
-    if (!Read(text, source)) co_return;
-    Guarded("the last shop", [&] { _cache.UpdateCacheIfNeeded(text); });
+    if (!Read(source)) co_return;
+    Guarded("the last shop", [&] { _cache.UpdateCacheIfNeeded(_remoteConfig); });
     Log::Information(
         fmt::format("ShopManager: Loaded game shop with {} sections.", _gameShop.Sections.size()));
     AnalyticsTracker::TrackShopConfigStatus(_configResponse, _gameShop.Id);
 }
 
-bool ShopManager::Read(const std::string& text, const std::string& source) {
+bool ShopManager::Read(const std::string& source) {
     try {
-        _gameShop = ReadOfferJson<Shop::GameShop>(text);
+        _gameShop = ReadOfferJson<Shop::GameShop>(_remoteConfig);
         _gameShop.SetupSections();
         return true;
     } catch (const JsonError& error) {

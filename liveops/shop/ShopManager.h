@@ -38,15 +38,17 @@ public:
     Task<> Init();
     Shop::GameShop& GameShop() { return _gameShop; }
     const std::optional<Tesker::ConfigResponse>& ConfigResponse() const { return _configResponse; }
+    const std::string& RemoteConfig() const { return _remoteConfig; }  // the text that was read
     // Null, with a line in the log, when no product has this id in the store.
     std::shared_ptr<Product> GetProductByIapId(const std::string& id) const;
 
 private:
-    bool Read(const std::string& text, const std::string& source);
+    bool Read(const std::string& source);
 
     ShopUrlHandler _urlHandler;
     CacheSystem _cache;
     std::optional<Tesker::ConfigResponse> _configResponse;
+    std::string _remoteConfig;
     Shop::GameShop _gameShop;
 };
 
