@@ -1,5 +1,6 @@
 #include "liveops/FeatureInstancesManager.h"
 
+#include "framework/Realtime.h"
 #include "items/currencies/CurrencyService.h"
 #include "liveops/LiveFeatureSave.h"
 #include "liveops/instances/BattlePassDispatcherBinding.h"
@@ -8,7 +9,9 @@
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "progression/battlepass/MainBattlePassInstance.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -44,6 +47,27 @@ TEST_F(FeatureInstancesManagerTest, ForgetsAFeatureThatHasEndedAndPaidWhatItOwed
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 5);
     EXPECT_EQ(features.size(), count - 1);
     EXPECT_EQ(season.Status(), FeatureStatus::Finished);
+}
+
+TEST(FeatureInstancesTest, WhatIsAnnouncedBeginsWhileTheGameIsOpen) {
+    Engine::Reset();
+    AccessProcess::Trust();
+    CheatSettings::PlayWithoutLessons();
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && Realtime::Source().IsInitialized(); }));
+    const auto setTime = [](DateTime utc) {
+        Clock::ReplaceUtc([utc] { return utc; });  // of the server
+        static_cast<CheatTimeSource&>(Realtime::Source()).SetManualTime(utc);
+    };
+    const DateTime start(2025, 1, 20, 0, 0, 30);
+    setTime(start - TimeSpan::FromMinutes(2));
+    const auto manager = NakamaManager::Instance()->FeatureInstancesManager();
+    const auto& tower = manager->Get<TowerModeInstance>();
+    manager->FetchActiveLiveFeaturesAsync();
+    ASSERT_TRUE(StepUntil([&] { return tower.Status() == FeatureStatus::Anticipation; }));
+    setTime(start);
+    EXPECT_TRUE(StepUntil([&] { return tower.Status() == FeatureStatus::Active; }));
+    Engine::Reset();
 }
 
 // The local game server has a configuration for each instance whose name begins with "season" or "tower".
