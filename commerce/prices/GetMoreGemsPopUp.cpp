@@ -7,7 +7,6 @@
 #include "commerce/prices/PurchaseView.h"
 #include "common/localization/Localization.h"
 #include "framework/views/UIService.h"
-#include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/content/Assets.h"
@@ -54,8 +53,7 @@ void GetMoreGemsPopUp::Show(std::shared_ptr<IViewData> data, const Action& onSho
     const auto gems = GetViewData<GetMoreGemsViewData>();
     if (!gems) return;
     const double missing = MissingGems(*gems);
-    _gemsDescriptionText->SetText(
-        Format(Localization::GetTranslation("l_ReceiveMoreGems"), NumberExtension::Format(missing)));
+    _gemsDescriptionText->SetText(Format(Localization::GetTranslation("l_ReceiveMoreGems"), missing));
     _allPacksButton->Clicked.Add(this, &GetMoreGemsPopUp::OnAllPacksButtonClick);
     _allPacksContainer->SetActive(!gems->ReviveSmallPack && GetMoreService::IsShopUnlocked());
     _smallPackContainer->SetActive(bool(gems->ReviveSmallPack));

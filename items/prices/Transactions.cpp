@@ -107,12 +107,14 @@ std::shared_ptr<PurchasableChecker> AnchoredCooldownTransactionDecorator::MakeCh
 
 void AnchoredCooldownTransactionDecorator::ExecuteTransaction(OnComplete onComplete,
                                                               TransactionLocation location) {
-    if (!PurchasableChecker()->IsPurchasable()) {
+    // Held until the answer: a video takes its time, and whoever shows the price anew meanwhile has to hear of its use.
+    const auto checker = PurchasableChecker();
+    if (!checker->IsPurchasable()) {
         if (onComplete) onComplete(false);
         return;
     }
     _inner->ExecuteTransaction(
-        [onComplete, cooldown = _cooldown](bool paid) {
+        [onComplete, checker, cooldown = _cooldown](bool paid) {
             if (paid) cooldown->Consume();
             if (onComplete) onComplete(paid);
         },

@@ -40,17 +40,20 @@ ItemNames ItemOf(const AReward& reward, int index) {
     return gears ? gears->GetGearForLevel(index) : reward.Item();
 }
 
+std::shared_ptr<ItemDrop> DropOf(ItemNames id, int amount) {
+    const auto drop = std::make_shared<SimpleDrop>();
+    drop->Item = GetItemService()->Get(id);
+    drop->Amount = amount;
+    drop->Options = RewardOptions::Icon(drop->Item->OfferIcon());
+    return drop;
+}
+
 template <class Base>
 std::vector<std::shared_ptr<ItemDrop>> DropsOf(const std::vector<const Base*>& rewards, int index) {
     std::vector<std::shared_ptr<ItemDrop>> drops;
     for (const AReward* reward : rewards) {
         const int amount = reward->GetRewardAmount(index);
-        if (amount <= 0) continue;
-        const auto drop = std::make_shared<SimpleDrop>();
-        drop->Item = GetItemService()->Get(ItemOf(*reward, index));
-        drop->Amount = amount;
-        drop->Options = RewardOptions::Icon(drop->Item->OfferIcon());
-        drops.push_back(drop);
+        if (amount > 0) drops.push_back(DropOf(ItemOf(*reward, index), amount));
     }
     return drops;
 }
@@ -112,11 +115,9 @@ namespace {
 std::shared_ptr<ItemDrop> PossibleBattlePassXP() {
     const auto run = GameProgressManager::Instance();
     if (!run || !BaseGameContext::Get<BattlePassService>()->IsXPEarningAllowed()) return nullptr;
-    const auto drop = std::make_shared<SimpleDrop>();
-    drop->Item = GetItemService()->Get(ItemNames::BattlePassXP);
-    drop->Amount = BattlePassXPCalculator::ComputeXPFromFightDetails(
+    const int amount = BattlePassXPCalculator::ComputeXPFromFightDetails(
         run->AllFights(), *GetRemoteConfiguration<MainBattlePassRemoteConfig>());
-    return drop->Amount > 0 ? drop : nullptr;
+    return amount > 0 ? DropOf(ItemNames::BattlePassXP, amount) : nullptr;
 }
 
 }  // namespace

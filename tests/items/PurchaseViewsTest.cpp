@@ -164,7 +164,7 @@ TEST_F(PurchaseViewsTest, OffersTheSmallestPackWithTheMissingGems) {
         ASSERT_TRUE(StepUntil([&] { return showing.IsDone(); }));
         EXPECT_FALSE(PopupSystem::Current()->IsEmpty());
         const auto popup = showing.Result();
-        EXPECT_THAT(TextOf(*popup->Owner(), "GemsDescriptionText"), HasSubstr(needed == 120 ? "75" : ""));
+        EXPECT_THAT(TextOf(*popup->Owner(), "GemsDescriptionText"), HasSubstr(std::to_string(needed - 45)));
         const auto button = popup->Owner()->FindBelow("GemsPurchaseButton")->GetComponent<PurchaseButton>();
         EXPECT_EQ(button->Settings()->Name(), pack);
         GetUIService()->HidePopUp(popup->Id());

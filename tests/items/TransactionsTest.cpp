@@ -74,5 +74,21 @@ TEST_F(TransactionsTest, ACooldownBlocksUntilItsEndAlsoForLaterCheckers) {
     EXPECT_TRUE(Unwrap<FreeTransaction>(std::make_shared<AnchoredCooldownTransactionDecorator>(price)));
 }
 
+TEST_F(TransactionsTest, ACooldownBeginsWithTheAnswerAlsoForWhoeverShowsThePriceAnewMeanwhile) {
+    struct Video : FreeTransaction {
+        void ExecuteTransaction(OnComplete onComplete, TransactionLocation) override {
+            Answer = std::move(onComplete);
+        }
+        OnComplete Answer;
+    };
+    const auto video = std::make_shared<Video>();
+    AnchoredCooldownTransactionDecorator price(video, "video_summon", 12);
+    price.ExecuteTransaction(nullptr, TransactionLocation::RVSummon);
+    price.DisposeChecker();  // its page closes and opens
+    EXPECT_TRUE(price.PurchasableChecker()->IsPurchasable());
+    video->Answer(true);
+    EXPECT_FALSE(price.PurchasableChecker()->IsPurchasable());
+}
+
 }  // namespace
 }  // namespace ombrik
