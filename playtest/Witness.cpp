@@ -34,7 +34,7 @@ DESCRIBE(Witness)
 
 namespace {
 
-constexpr double LongestStandstill = 3 * 60, LongestFight = 10 * 60;
+constexpr double LongestStandstill = 3 * 60, LongestFight = 5 * 60;
 
 std::string NamesOf(const CharacterManager& side) {
     std::string names;

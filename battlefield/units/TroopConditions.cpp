@@ -82,6 +82,12 @@ void TroopController::EndStun() {
     SetAnimation(Stunned, false);
 }
 
+void TroopController::StopForNobody() {
+    TargetStrategy = TargetingStrategies::None;
+    Data.FreezeResistance = Data.StunResistance = 1;
+    if (MovementController) MovementController->CanKnockback = false;
+}
+
 void TroopController::CancelSkill() {
     if (AIModule) AIModule->Interrupt();
 }

@@ -92,6 +92,7 @@ public:
     // Conditions. Durations are in game time, and resistances shorten them.
     void FreezeThis(float duration);
     void StunThis(float duration);
+    void StopForNobody();  // from now on it only wants to get across, and nothing holds it
     bool Frozen() const { return _frozenBuffer > 0; }
     bool CanExecuteSkill() const { return _stunBuffer == 0 && _frozenBuffer == 0; }
     virtual void CancelSkill();

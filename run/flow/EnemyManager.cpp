@@ -37,6 +37,7 @@ namespace {
 
 constexpr float OriginDepth = 5.5f;
 constexpr int BehindUnits = -5499;  // in the order of drawing: they come out of a gate
+constexpr float LongestSiege = 180;  // seconds
 
 // Of the player's board, in units a second.
 float TroopProduction() {
@@ -95,6 +96,7 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
         const float longest = std::ranges::max(fight->Enemies, {}, &EnemyDetail::Delay).Delay;
         SpawnEnemies(source, {.Multiplier = multiplier, .MaximumDelay = longest * multiplier});
     }
+    StartRoutine(StormTheCastle());
     OnFightStarted.Raise(*fight);
     return _numSpawnsRemaining;
 }
@@ -206,6 +208,14 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
             WaveDelayUpdated.Raise(timer / std::max(time, 0.01f), std::max(time - timer, 0.0f));
         } while (timer < time);
         SpawnEnemies(source, {.Multiplier = betweenUnits, .MaximumDelay = betweenUnits, .IsInSteps = true});
+    }
+}
+
+// A weak board that always has somebody in their way would hold them for ever. So in the end they stop for nobody.
+Routine EnemyManager::StormTheCastle() {
+    for (co_await wait::Seconds(LongestSiege); IsInCombat(); co_await wait::Seconds(1)) {
+        for (const auto& enemy : AllCharacters())
+            if (enemy) enemy->StopForNobody();
     }
 }
 

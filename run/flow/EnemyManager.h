@@ -57,6 +57,7 @@ private:
     Routine SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold, Source source);
     void Spawn(const EnemyDetail& enemy, int coins, const Source& source);
     Routine SpawnEndlessly(Source source);
+    Routine StormTheCastle();
     static void OverrideTroops(FightDetail& fight, int wave);
     void OnGameStateChanged(GameState state);
     void ReportKill(TroopController& unit);

@@ -124,6 +124,23 @@ TEST_F(EnemyManagerTest, SendsSubWavesWithoutEnd) {
     EXPECT_EQ(fight->Enemies.back().Power, 80);  // 10, doubled with each
 }
 
+// Somebody always stands in his way, and is of no use otherwise.
+TEST_F(EnemyManagerTest, LetsEnemiesPassThoseWhoHoldThemForever) {
+    enemies.StartFight(MakeFight({0}), nullptr);
+    const auto hold = [](double seconds) {
+        for (; seconds > 0; seconds -= 0.5) {
+            if (CharacterManagerContainer::Instance()->AllyManager->AllCharacters().empty())
+                ReleaseDummy(true, {0, 0, 0});
+            Wait(0.5);
+        }
+    };
+    hold(170);
+    EXPECT_FALSE(enemies.AllCharacters().empty());
+    enemies.AllCharacters().front()->StunThis(11);
+    hold(30);
+    EXPECT_TRUE(enemies.AllCharacters().empty());
+}
+
 // A board that produces twice as much as enemies are used to halves their delays.
 TEST_F(BoardTest, BringsTheEnemiesFasterWhenItIsStrong) {
     Place("Spinner ProductionOne Caveman");
