@@ -3,8 +3,11 @@
 #include <algorithm>
 
 #include "commerce/ShopVariants.h"
+#include "items/currencies/CurrencySO.h"
 #include "platform/core/Error.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/ScrollRect.h"
 #include "run/analytics/GameplayAnalyticsService.h"
@@ -23,7 +26,15 @@ Ref<IAPCanvasController> instance;
 
 Ref<IAPCanvasController> IAPCanvasController::Instance() { return instance; }
 
-void IAPCanvasController::OnCreated() { instance = this; }
+void IAPCanvasController::OnCreated() {
+    if (instance) {
+        Log::Error(Format("Instance of this singleton already exists! New: {0} | Existing: {1}", Name(),
+                          instance->Name()),
+                   this);
+        return Destroy(Owner());
+    }
+    instance = this;
+}
 
 void IAPCanvasController::OnFirstFrame() {
     if (_abTestSkillTree_ShopController) _abTestSkillTree_ShopController->Setup();
@@ -42,6 +53,10 @@ void IAPCanvasController::MoveToSection(ItemNames item) {
     if (item == ItemNames::Diamonds) MoveToSection("Gems");
     if (item == ItemNames::BlueCoins) MoveToSection("Coins");
     if (item == ItemNames::GreenCoins) MoveToSection("GreenCoins");
+}
+
+void IAPCanvasController::OnPurchaseClickedButCannotAfford(const Ref<CurrencySO>& currency) {
+    if (currency && currency->Id == ItemNames::Diamonds) MoveToGemsSection();
 }
 
 Routine IAPCanvasController::MoveWhenLaidOut(Ref<IAPCanvasController> self, std::string sectionName) {

@@ -11,6 +11,7 @@
 namespace ombrik {
 
 class ABTestSkillTree_ShopController;
+class CurrencySO;
 class ScrollRect;
 
 // Products that belong together, under the name by which others scroll to them: "Gems", "Coins".
@@ -30,6 +31,7 @@ public:
     void MoveToSection(const std::string& sectionName);
     void MoveToSection(ItemNames item);  // nothing happens for what has no section
     void MoveToGemsSection() { MoveToSection("Gems"); }
+    void OnPurchaseClickedButCannotAfford(const Ref<CurrencySO>& currency);  // it may be null
     // Null when there is no such product.
     Ref<SceneObject> GetProductPositionByIndex(std::string_view sectionName, int index) const;
     Tween MoveToPosition(const Ref<SceneObject>& target);

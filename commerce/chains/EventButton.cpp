@@ -110,7 +110,9 @@ void LiveOpsUIManager::OnFirstFrame() {
 // One that can't be made takes none of the others along.
 void LiveOpsUIManager::ListBadges() {
     for (const auto& button : std::exchange(_buttons, {})) {
-        if (button) Destroy(button->Owner());
+        if (!button) continue;
+        button->Owner()->SetActive(false);  // it takes no room until the frame is over
+        Destroy(button->Owner());
     }
     const auto client = Tesker::TeskerLive::FeatureClient();
     if (!client) return;
@@ -122,10 +124,12 @@ void LiveOpsUIManager::ListBadges() {
             if (!prefab) return;
             const auto button = Instantiate(prefab, _buttonsContainer);
             _buttons.push_back(button);
-            if (_isInShop)
+            if (_isInShop) {
                 button->Initialize(feature, "shop_button", "shop_banner");
-            else
+                button->Owner()->SetAsFirstSibling();
+            } else {
                 button->Initialize(feature, "badge", "main_menu");
+            }
             button->Owner()->SetActive(true);
         });
     }

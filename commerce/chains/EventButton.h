@@ -64,7 +64,7 @@ private:
     ShownRewards _rewardViews;
 };
 
-// The buttons of all offers on the home page, or their banners in the shop.
+// The buttons of all offers on the home page, or their banners in the shop, where the latest stands on top.
 class LiveOpsUIManager : public Component {
     DESCRIBED_CLASS(LiveOpsUIManager, Component)
 

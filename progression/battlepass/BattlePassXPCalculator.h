@@ -13,6 +13,8 @@ class BattlePassXPCalculator {
 public:
     using Fights = std::vector<std::shared_ptr<FightDetail>>;
 
+    // Of one that isn't the last.
+    static int GetWaveXP(const FightDetail& fight, const MainBattlePassRemoteConfig& config);
     // Of a run that was won (1) or that ended in the wave with that index.
     static int ComputeXP(const Fights& fights, int currentWaveIndex, float fightPercent,
                          const MainBattlePassRemoteConfig& config);

@@ -3,6 +3,7 @@
 #include "commerce/chains/LiveOpsManager.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/Realtime.h"
+#include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/IAPPurchaseHandler.h"
@@ -14,6 +15,7 @@
 #include "platform/content/Assets.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
@@ -199,6 +201,23 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     Play(0.5);
     EXPECT_TRUE(Popup::TryGetActive<RewardPopup>());
     EXPECT_EQ(GetGearService()->Unequipped().size(), gears + 1);
+}
+
+TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
+    GetData<GameVariables>()->Level = 4;
+    SetTime("2026-03-11T12:00:00Z");  // a Wednesday
+    const auto shop =
+        Instantiate(Assets::Load<SceneObject>("shop/Products"), UIManager::Instance()->Owner());
+    Play(0.1);
+    const auto titles = [&] {
+        std::vector<std::string> all;
+        for (const auto& banner : shop->GetComponentsInChildren<ChainedOfferShopEventButton>())
+            all.push_back(banner->Owner()->Find("Title")->GetComponent<Text>()->GetText());
+        return all;
+    };
+    EXPECT_THAT(titles(), ElementsAre("Midweek", "Welcome"));
+    GetLiveOpsManager()->OnLiveFeatureUpdate.Raise();
+    EXPECT_THAT(titles(), ElementsAre("Midweek", "Welcome")) << "the old ones aren't seen beside the new ones";
 }
 
 TEST_F(ChainedOffersTest, AmountsAreShownInRoundNumbers) {
