@@ -12,6 +12,7 @@
 
 #include "platform/content/Assets.h"
 #include "platform/core/Error.h"
+#include "platform/system/Preferences.h"
 
 namespace ombrik {
 
@@ -22,6 +23,7 @@ void ReadContent() {
     for (const std::string& path : Assets::List("")) {
         if (!path.starts_with("scenes/")) Assets::LoadObject(path, {});
     }
+    Preferences::Reload();  // texts ask for the language: each process has the preferences of its own account
 }
 
 }  // namespace
