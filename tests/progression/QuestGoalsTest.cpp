@@ -176,7 +176,7 @@ TEST_F(QuestGoalsOnTheBoardTest, WhatAPlayerDoesWithGearsCounts) {
 
     Place("Caveman Spinner . Spinner Fire");
     Assets::Load<ScriptableTroop>("battle/troops/DummyTarget")
-        ->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
+        ->InstantiateAndInitializeTroop(false, 1e6f, 1, 1, SuperHyperTier::None);  // outlives both
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     const auto release = [](int x) {
         const auto spawner = GearAt(x, 0)->As<GearSpawnerController>();
