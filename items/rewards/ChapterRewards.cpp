@@ -65,7 +65,8 @@ ItemNames GearLevelWinningRewards::GetGearForLevel(int chapter) const {
     if (index >= std::min(Levels.size(), GearNames.size())) return ItemNames::UNDEFINED;
     const std::string& name = GearNames[index];
     if (name.find_first_not_of(" \t\r\n") == std::string::npos) return ItemNames::UNDEFINED;
-    if (const auto gear = EnumFromName<ItemNames>(name)) return *gear;
+    // What is no gear may be nothing that can be claimed, and would take the chapter's other rewards along.
+    if (const auto gear = EnumFromName<ItemNames>(name); gear && name.starts_with("Gear")) return *gear;
     Log::Warning(
         Format("GearLevelWinningRewards: Failed to parse gear name '{0}' for level {1}", name, chapter));
     return ItemNames::UNDEFINED;

@@ -26,14 +26,16 @@ TEST(RewardRecordsTest, PastTheEndOfATableTheLastLevelsGoRoundOrTheLastOneHolds)
 
 TEST(RewardRecordsTest, AChapterGivesAGearOfAKnownNameOnly) {
     GearLevelWinningRewards gears;
-    gears.Levels = {3, 5, 6};
-    gears.GearNames = {"GearCannon", "Gearcannon"};
+    gears.Levels = {3, 5, 7, 6};
+    gears.GearNames = {"GearCannon", "Gearcannon", "MiniGear"};
     LogCapture log;
     EXPECT_EQ(gears.GetGearForLevel(3), ItemNames::GearCannon);
     EXPECT_EQ(gears.GetRewardAmount(4) + gears.GetRewardAmount(6), 0);
     EXPECT_TRUE(log.Entries().empty());
     EXPECT_EQ(gears.GetRewardAmount(5), 0);
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "'Gearcannon' for level 5"));
+    EXPECT_EQ(gears.GetRewardAmount(7), 0);
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "'MiniGear' for level 7"));
 }
 
 }  // namespace
