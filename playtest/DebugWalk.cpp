@@ -33,7 +33,6 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/Dropdown.h"
 #include "platform/ui/ElementFrame.h"
-#include "platform/ui/ScrollRect.h"
 #include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
 #include "playtest/Accounts.h"
@@ -71,7 +70,7 @@ public:
     }
     void SetSlider(const std::string& section, int index, float part) {
         const auto slider = SectionOf(section)->GetComponentsInChildren<Slider>().at(index);
-        BringIntoView(*slider->Owner());
+        _game.Hand.BringIntoView(*slider->Owner());
         const SceneObject& line = *slider->Owner()->Find("HandleArea");
         const Vec2 size = ElementFrame::Of(line).Area.Size();
         _game.Hand.TapAt(ElementFrame::ToScreen(line).Apply({size.X * part, size.Y / 2}));
@@ -146,29 +145,9 @@ private:
         throw Error(fmt::format("There is no \"{}\" {}", label, section));
     }
     void PressOn(const SceneObject& control) {
-        BringIntoView(control);
+        _game.Hand.BringIntoView(control);
         _game.Hand.Tap(control);
         _game.Hand.Wait(0.3);
-    }
-
-    void BringIntoView(const SceneObject& control) {
-        const auto list = control.GetComponentInParent<ScrollRect>();
-        if (!list) return;
-        const auto middle = [](const SceneObject& object) {
-            return ElementFrame::ToScreen(object).Apply(ElementFrame::Of(object).Area.Size() * 0.5f);
-        };
-        const SceneObject& view = *list->Viewport()->Owner();
-        const float room = ElementFrame::Of(view).Area.Height * ElementFrame::ToScreen(view).ScaleY() / 2;
-        Input::Move(middle(view));
-        float before = 0;
-        for (int turns = 0; turns < 500; ++turns) {
-            const float distance = middle(control).Y - middle(view).Y;
-            const bool isAtEnd = std::exchange(before, distance) == distance;
-            if (std::abs(distance) < room * (isAtEnd ? 1 : 0.9f)) return;
-            Input::TurnWheel(distance < 0 ? -1 : 1);
-            _game.Hand.Wait(0.05);
-        }
-        throw Error("The wheel doesn't lead there.");
     }
 
     PlayedGame& _game;

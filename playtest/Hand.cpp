@@ -5,6 +5,7 @@
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
 #include "platform/ui/ElementFrame.h"
+#include "platform/ui/ScrollRect.h"
 
 namespace ombrik {
 
@@ -33,6 +34,26 @@ void Hand::Swipe(Vec2 from, Vec2 to) const {
     Input::Release();
     Finish();
     Wait(0.5);
+}
+
+void Hand::BringIntoView(const SceneObject& control) const {
+    const auto list = control.GetComponentInParent<ScrollRect>();
+    if (!list) return;
+    const auto middle = [](const SceneObject& object) {
+        return ElementFrame::ToScreen(object).Apply(ElementFrame::Of(object).Area.Size() * 0.5f);
+    };
+    const SceneObject& view = *list->Viewport()->Owner();
+    const float room = ElementFrame::Of(view).Area.Height * ElementFrame::ToScreen(view).ScaleY() / 2;
+    Input::Move(middle(view));
+    float before = 0;
+    for (int turns = 0; turns < 500; ++turns) {
+        const float distance = middle(control).Y - middle(view).Y;
+        const bool isAtEnd = std::exchange(before, distance) == distance;
+        if (std::abs(distance) < room * (isAtEnd ? 1 : 0.9f)) return;
+        Input::TurnWheel(distance < 0 ? -1 : 1);
+        Wait(0.05);
+    }
+    throw Error("The wheel doesn't lead there.");
 }
 
 void Hand::Carry(Vec2 from, Vec2 to) const {

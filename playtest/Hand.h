@@ -25,6 +25,8 @@ public:
     void TapAt(Vec2 screenPoint) const;
     // Over the screen, in pixels: moves lists, and holds them in the end.
     void Swipe(Vec2 from, Vec2 to) const;
+    // Turns the wheel until a control of a list can be seen.
+    void BringIntoView(const SceneObject& control) const;
     // From one place of the table to another. A gear hangs above the finger: it is the gear that arrives there.
     void Carry(Vec2 from, Vec2 to) const;
 

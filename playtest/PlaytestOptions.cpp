@@ -36,6 +36,8 @@ constexpr const char* usage =
   --language DE,JA        in these languages, in place of the longest texts and of Arabic
   --stops DeckScreen,...  only there
   --walk debug            opens all developers' tools with the mouse, and names what is wrong with them; --stops Menu,... as above
+  --walk ads              takes each video and sits through each ad, and names those that don't come, pay nothing or don't
+                          end; --sdk FILE with {"ads": {"neverAnswers": 1}} looks that nothing is paid then; --stops as above
   --walk newcomer         plays from a new account on by what lessons show, until all have come; says how long each takes, and
                           what is wrong with them in six shapes and several languages; --stops Summon,... plays these alone;
                           --kills N kills the game while they run, --fingers N lets two hasty fingers begin
@@ -90,7 +92,8 @@ std::vector<PlayerSkill> ReadSkills(const std::string& text) {
 }
 
 std::string ReadWalk(const std::string& text) {
-    if (text != "lobby" && text != "newcomer" && text != "debug" && text != "edges") throw Error(usage);
+    constexpr std::string_view walks[] = {"lobby", "newcomer", "debug", "edges", "ads"};
+    if (std::ranges::find(walks, text) == std::end(walks)) throw Error(usage);
     return text;
 }
 

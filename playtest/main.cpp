@@ -5,6 +5,7 @@
 #include "platform/core/Log.h"
 #include "platform/system/Memory.h"
 #include "playtest/Accounts.h"
+#include "playtest/AdWalk.h"
 #include "playtest/Careers.h"
 #include "playtest/DebugWalk.h"
 #include "playtest/Fingers.h"
@@ -31,6 +32,7 @@ int main(int count, char** values) {
         }
         if (options.Walk == "lobby") return WalkThroughLobby(options);
         if (options.Walk == "debug") return WalkThroughDebugTools(options);
+        if (options.Walk == "ads") return WalkThroughAds(options);
         if (options.Walk == "edges") return PlayEdges(options);
         if (options.Pulls > 0) return PlayPulls(options);
         if (options.Fingers > 0) return PlayFingers(options);
