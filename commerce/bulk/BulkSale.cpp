@@ -72,7 +72,8 @@ void BulkSaleController::SpawnOffering(const ScriptableBulkSaleCollection& colle
     for (const auto& item : std::exchange(_allOfferings, {})) Destroy(item->Owner());
     const auto save = GetData<BulkOfferingsSave>();
     for (int i = 0; i < std::ssize(collection.ShopItemData); ++i) {
-        const auto price = std::dynamic_pointer_cast<CurrencyTransaction>(collection.ShopItemData[i]->Transaction);
+        const auto price =
+            std::dynamic_pointer_cast<CurrencyTransaction>(collection.ShopItemData[i]->Transaction);
         const auto item = Instantiate(_bulkOfferingPrefab, _spawnTransform)->GetComponent<BulkOfferingItem>();
         item->Show(i, price ? price->Amount() : 0, save->GetBulkOfferingBool(std::to_string(i)));
         item->OnPurchased.Add(this, &BulkSaleController::OfferPurchased);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commerce/prices/PurchaseButton.h"
+#include "framework/screens/UIManager.h"
 #include "items/NumberExtension.h"
 #include "items/prices/IAPTransaction.h"
 #include "persistence/records/OfferSaves.h"
@@ -31,6 +32,30 @@ void FirstOpUpObserver::AddObserver(const Ref<Component>& observer) {
 
 void FirstOpUpObserver::RemoveObserver(const Ref<Component>& observer) { std::erase(observers, observer); }
 
+void FirstOpUpObserver::Promise(const std::string& productId) {
+    const auto save = GetData<FirstTopOpOfferSave>();
+    if (std::ranges::find(save->PromisedOffers, productId) != save->PromisedOffers.end()) return;
+    save->PromisedOffers.push_back(productId);
+    save->Save();
+    NakamaManager::Instance()->SavePendingDataNow();
+}
+
+void FirstOpUpObserver::PayPromised(const std::string& productId) {
+    const auto save = GetData<FirstTopOpOfferSave>();
+    if (!save || save->IsAlreadyClaimed(productId) || std::erase(save->PromisedOffers, productId) == 0)
+        return;
+    save->RegisterOffer(productId);
+    save->Save();
+    Vec2 start = Vec2::Of(UIManager::ScreenCenter);
+    for (const auto& each : observers) {
+        const auto pack = each.As<FirstOpUpController>();
+        if (pack && pack->ProductId() == productId) start = pack->ScreenPosition();
+    }
+    if (const auto offer = TransactionSO::OfProduct(productId))
+        offer->Result->OnTransactionCompleted(start, TransactionLocation::IAPTopUp);
+    Raise(productId);
+}
+
 void FirstOpUpObserver::Raise(const std::string& productId) {
     for (const auto& each : std::vector(observers)) {
         if (const auto observer = each.As<IFirstOpUpObservable>())
@@ -58,31 +83,27 @@ void FirstOpUpController::OnEnabled() {
 
 void FirstOpUpController::OnDisabled() {
     FirstOpUpObserver::RemoveObserver(this);
-    _completion = {};
+    _start = {};
 }
+
+Vec2 FirstOpUpController::ScreenPosition() const { return _purchaseButton->ScreenPosition(); }
 
 void FirstOpUpController::UpdatePurchaseButton() {
     const auto price = std::dynamic_pointer_cast<IAPTransaction>(_purchaseButton->Transaction());
     _productId = price && _purchaseButton->Settings() ? price->ProductId() : "";
     _isAvailable = !IsOfferClaimed();
     _firstOpUpCosmetics->SetActive(_isAvailable);
-    _completion = {};
+    _start = {};
     if (!_isAvailable) return;
     double amount = 0;
     for (const auto& drop : _purchaseButton->Settings()->Result->GetDrops())
         amount += drop->GetDropRange().Max;
     _bonusText->SetText("+" + NumberExtension::Format(amount));
-    _completion = _purchaseButton->RegisterOnComplete([this](bool paid) { OnPurchaseCompleted(paid); });
+    _start = _purchaseButton->OnPurchaseStarted.Add([this] { OnPurchaseStarted(); });
 }
 
-void FirstOpUpController::OnPurchaseCompleted(bool paid) {
-    if (!paid || IsOfferClaimed()) return;
-    const auto save = GetData<FirstTopOpOfferSave>();
-    save->RegisterOffer(_productId);
-    save->Save();
-    _purchaseButton->Settings()->Result->OnTransactionCompleted(_purchaseButton->ScreenPosition(),
-                                                                TransactionLocation::IAPTopUp);
-    FirstOpUpObserver::Raise(_productId);
+void FirstOpUpController::OnPurchaseStarted() {
+    if (_isAvailable) FirstOpUpObserver::Promise(_productId);
 }
 
 void FirstOpUpController::OnFirstPurchaseCompleted(bool, const std::string& productId) {

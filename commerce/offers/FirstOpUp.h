@@ -17,9 +17,13 @@ public:
     virtual void OnFirstPurchaseCompleted(bool succeeded, const std::string& productId) = 0;
 };
 
-// Tells all who are on the screen that a bonus was paid.
+// Pays the bonuses, and tells all who are on the screen.
 class FirstOpUpObserver {
 public:
+    // A purchase begins whose bonus the player sees. It comes with the goods, whenever the store answers.
+    static void Promise(const std::string& productId);
+    static void PayPromised(const std::string& productId);  // once
+
     static void AddObserver(const Ref<Component>& observer);
     static void RemoveObserver(const Ref<Component>& observer);
     static void Raise(const std::string& productId);
@@ -34,9 +38,10 @@ public:
     bool IsAvailable() const { return _isAvailable; }
     std::string GetBonusText() const;
     bool IsOfferClaimed() const;
+    const std::string& ProductId() const { return _productId; }  // empty for what isn't sold by the store
+    Vec2 ScreenPosition() const;
 
-    // Pays the bonus once, however many tell it of the purchase.
-    void OnPurchaseCompleted(bool paid);
+    void OnPurchaseStarted();
     void OnFirstPurchaseCompleted(bool succeeded, const std::string& productId) override;
 
     void OnEnabled() override;
@@ -50,9 +55,9 @@ private:
     Ref<SceneObject> _firstOpUpCosmetics;
     Ref<Text> _bonusText;
 
-    std::string _productId;  // empty for what isn't sold by the store
+    std::string _productId;
     bool _isAvailable = false;
-    ScopedConnection _completion;
+    ScopedConnection _start;
 };
 
 // Advertises the bonus while a pack on the screen still has one.

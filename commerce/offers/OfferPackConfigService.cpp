@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "commerce/offers/FirstOpUp.h"
 #include "commerce/offers/IOfferService.h"
 #include "common/config/EconomyVariants.h"
 #include "framework/RemoteConfigService.h"
@@ -127,6 +128,7 @@ std::optional<OfferPackConfig::Days> OfferPackConfigService::TryCreateRewards(co
 // Also of one that was made before the game was closed.
 void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& product, bool succeeded) const {
     if (!succeeded) return;
+    if (!product.IsRestorationPurchase) FirstOpUpObserver::PayPromised(product.ProductId);
     for (const auto& [type, config] : _configs) {
         // A starter pack may have had another price when it was bought.
         const bool isStarter = type == OfferType::STARTER_SHADE || type == OfferType::STARTER_JIRO;

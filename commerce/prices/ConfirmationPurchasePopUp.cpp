@@ -49,10 +49,14 @@ void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Ac
             _purchaseButton->Clicked.Add(this, &ConfirmationPurchaseOverlay::OnConfirmClicked);
         } else {
             _confirmButton->ShowPopUps(false, true);
+            _start = _confirmButton->OnPurchaseStarted.Add([bonus] {
+                if (bonus) bonus->OnPurchaseStarted();
+            });
+            // The store may answer when this shows something else.
             _confirmButton->Initialize(
                 purchase->PurchaseTransaction, true, purchase->ParentPopUpId,
-                [self = Ref(this)](bool paid) {
-                    if (self) self->OnTransactionCompleted(paid);
+                [self = Ref(this), purchase](bool paid) {
+                    if (paid && self && self->GetViewData<IViewData>() == purchase) self->OnBackClicked();
                 },
                 purchase->FlyingCurrencyPosition, purchase->TransactionLocation);
         }
@@ -67,13 +71,6 @@ void ConfirmationPurchaseOverlay::OnBackClicked() {
 void ConfirmationPurchaseOverlay::OnConfirmClicked() {
     GetViewData<ConfirmationPurchaseOverlayViewData>()->OnPurchaseButtonClick();
     OnBackClicked();
-}
-
-void ConfirmationPurchaseOverlay::OnTransactionCompleted(bool paid) {
-    if (!paid) return;
-    OnBackClicked();
-    const auto& bonus = GetViewData<ConfirmationPurchaseOverlayViewData>()->FirstOpUpController;
-    if (bonus && bonus->IsAvailable()) bonus->OnPurchaseCompleted(true);
 }
 
 void ConfirmationPurchaseBundleOverlay::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,

@@ -37,7 +37,6 @@ public:
     ombrik::TransactionLocation TransactionLocation() const { return _transactionLocation; }
 
 private:
-    void OnTransactionCompleted(bool paid);
     void OnConfirmClicked();
 
     ombrik::TransactionLocation _transactionLocation{};  // what it confirms
@@ -45,6 +44,7 @@ private:
     Ref<Text> _titleText, _descriptionText, _amountText, _priceText, _firstOpText;  // each may be null
     Ref<PurchaseButton> _confirmButton;
     Ref<Button> _purchaseButton;  // for what somebody else pays
+    ScopedConnection _start;
 };
 
 class ConfirmationPurchaseBundleOverlay : public ConfirmationPurchaseOverlay {

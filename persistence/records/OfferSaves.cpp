@@ -10,7 +10,7 @@ DESCRIBE(OfferRewardData, Item, Amount)
 DESCRIBE(OfferPackSave, ClaimedAmount, PurchaseDate, StartDate, RewardsSnapshot)
 DESCRIBE(IapOfferSave, Offers)
 DESCRIBE(DailyDealsSaveData, Day, Date, PurchasedPacks)
-DESCRIBE(FirstTopOpOfferSave, AlreadyClaimedOffers)
+DESCRIBE(FirstTopOpOfferSave, AlreadyClaimedOffers, PromisedOffers)
 DESCRIBE(BulkOfferingsSave, ActiveOfferIndex, BulkOfferingSave)
 
 bool FirstTopOpOfferSave::IsAlreadyClaimed(const std::string& offerId) const {

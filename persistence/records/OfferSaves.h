@@ -49,6 +49,8 @@ public:
     void RegisterOffer(const std::string& productId);
 
     std::vector<std::string> AlreadyClaimedOffers;
+    // Their purchase has begun with the bonus in sight; the store may answer days later.
+    std::vector<std::string> PromisedOffers;
 };
 
 class BulkOfferingsSave : public ServerBaseData {

@@ -206,8 +206,7 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
 TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
     GetData<GameVariables>()->Level = 4;
     SetTime("2026-03-11T12:00:00Z");  // a Wednesday
-    const auto shop =
-        Instantiate(Assets::Load<SceneObject>("shop/Products"), UIManager::Instance()->Owner());
+    const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"), UIManager::Instance()->Owner());
     Play(0.1);
     const auto titles = [&] {
         std::vector<std::string> all;
@@ -217,7 +216,8 @@ TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
     };
     EXPECT_THAT(titles(), ElementsAre("Midweek", "Welcome"));
     GetLiveOpsManager()->OnLiveFeatureUpdate.Raise();
-    EXPECT_THAT(titles(), ElementsAre("Midweek", "Welcome")) << "the old ones aren't seen beside the new ones";
+    EXPECT_THAT(titles(), ElementsAre("Midweek", "Welcome"))
+        << "the old ones aren't seen beside the new ones";
 }
 
 TEST_F(ChainedOffersTest, AmountsAreShownInRoundNumbers) {

@@ -1,6 +1,6 @@
 #include "commerce/prices/PurchaseButton.h"
-#include "items/currencies/CurrencyService.h"
 #include "framework/popups/WarningPopup.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/prices/TransactionSO.h"
@@ -9,10 +9,10 @@
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Content.h"
-#include "platform/ui/Text.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -67,7 +67,11 @@ TEST_F(StorePurchaseTest, SaysWhyAPaymentFailedButNotThatItWasCancelled) {
     EXPECT_FALSE(Popup::TryGetActive<WarningPopup>());
     handler.OnPurchaseFailure(TeskerPurchaseFailureReason::PaymentDeclined, Purchase("a"), "");
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WarningPopup>()); }));
-    EXPECT_THAT(Popup::TryGetActive<WarningPopup>()->Owner()->FindBelow("Description")->GetComponent<Text>()->GetText(),
+    EXPECT_THAT(Popup::TryGetActive<WarningPopup>()
+                    ->Owner()
+                    ->FindBelow("Description")
+                    ->GetComponent<Text>()
+                    ->GetText(),
                 testing::EndsWith("declined. (err: 5)"));
 }
 
@@ -108,6 +112,23 @@ TEST_F(StorePurchaseTest, TheFirstPurchaseOfAPackCountsTwice) {
         EXPECT_EQ(card->FindBelow("Bonus")->IsActive(), gems == 160);
         button->Purchase();
         WaitForStore();
+        EXPECT_EQ(Gems(), gems);
+    }
+}
+
+TEST_F(StorePurchaseTest, TheBonusComesWithThePurchaseAlsoWhenTheShopHasGone) {
+    const auto card =
+        MakeObject(R"({"use": "shop/Pack", "picture": "icons/Gem", "settings": "shop/GemPacks/Gems80"})");
+    const auto button = card->GetComponentInChildren<PurchaseButton>();
+    ASSERT_TRUE(StepUntil([&] { return button->IsPurchasable(); }));
+    Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next = {"Never"};
+    button->Purchase();
+    Destroy(card);
+    Engine::Step(1.0 / 60);
+    EXPECT_TRUE(handler.OnPurchaseComplete(Purchase("other", "com.ombrik.gems.500")));
+    EXPECT_EQ(Gems(), 500) << "nobody has seen a bonus of that one";
+    for (const double gems : {660, 740}) {
+        EXPECT_TRUE(handler.OnPurchaseComplete(Purchase(std::to_string(gems))));
         EXPECT_EQ(Gems(), gems);
     }
 }
