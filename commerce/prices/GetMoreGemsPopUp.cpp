@@ -70,8 +70,8 @@ void GetMoreGemsPopUp::Offer(const Ref<PurchaseButton>& button, const Ref<Transa
     const auto data = GetViewData<GetMoreGemsViewData>();
     button->Initialize(
         pack, true, -1,
-        [self = Ref(this)](bool paid) {
-            if (paid && self) self->Close();
+        [self = Ref(this), data](bool paid) {  // the store may answer when this offers something else
+            if (paid && self && self->GetViewData<GetMoreGemsViewData>() == data) self->Close();
         },
         data->FlyingCurrencyPosition, data->TransactionLocation);
     if (const auto view = button->Owner()->GetComponentInParent<PurchaseView>()) view->Initialize();
