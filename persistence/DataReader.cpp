@@ -49,7 +49,7 @@ Task<std::optional<std::vector<StorageObject>>> ReadObjects(Ref<NakamaServer> se
         }
         co_return answer->Objects;
     } catch (const std::exception& error) {
-        Log::Error(fmt::format("The server's copies can't be read. {}", error.what()));
+        NakamaLog::LogError(fmt::format("The server's copies can't be read. {}", error.what()));
     }
     co_return std::nullopt;
 }
@@ -114,6 +114,7 @@ void DataReader::Reconcile(const std::vector<std::string>& keys, const std::vect
             _storage->Replace(key, object ? object->Value : std::nullopt,
                               object ? object->Version.value_or("") : "");
             replaced.push_back(key);
+            NakamaLog::LogInfo("[Storage] Replaced by the server's copy: " + key);
         } else {
             record.IsPostponed = true;
         }
@@ -132,6 +133,7 @@ bool DataReader::ServerCounts(const std::string& key, const StorageObject* objec
     }
     const std::string version = object->Version.value_or("");
     if (version == record.Entry.Version) return false;
+    NakamaLog::LogInfo("[Storage] Version mismatch: " + key);
 
     // It would be as damaged here, so that the game took it and began anew for ever. The next save mends it.
     if (const std::string damage = object->Value ? DamageOf(*object->Value) : ""; !damage.empty()) {

@@ -54,7 +54,7 @@ Task<> DataWriter::SendAll() {
         while (co_await SendNext()) {
         }
     } catch (const std::exception& error) {
-        Log::Error(fmt::format("Failed to write. {}", error.what()));
+        NakamaLog::LogError(fmt::format("Failed to write. {}", error.what()));
     }
     _isSending = false;
 }
@@ -114,6 +114,8 @@ Task<bool> DataWriter::SendNext() {
     const std::vector<WriteStorageObject> batch = NextBatch(isAlone ? allInOne : BatchSizeLimit);
     if (batch.empty()) co_return false;
     for (const WriteStorageObject& object : batch) {
+        NakamaLog::LogInfo(
+            fmt::format("[Storage] Writing to Cloud: {}  {} bytes", *object.Key, object.Value->size()));
         auto& sent = _storage->Edit(*object.Key).Entry.Sent;
         const std::string hash = Sha256Hex(*object.Value);
         std::erase(sent, hash);
@@ -135,7 +137,7 @@ Task<bool> DataWriter::SendNext() {
     if (_storage->IsClosed()) co_return false;
     if (isRefused) co_return co_await ReadAgain(batch);
     if (!answer || answer->Acks.empty()) {
-        Log::Error("Failed to write multiple objects, no acks received");
+        NakamaLog::LogError("Failed to write multiple objects, no acks received");
         co_return false;
     }
     Acknowledge(batch, *answer);
@@ -146,6 +148,7 @@ Task<bool> DataWriter::SendNext() {
 Task<bool> DataWriter::ReadAgain(std::vector<WriteStorageObject> batch) {
     std::vector<std::string> keys;
     for (const WriteStorageObject& object : batch) keys.push_back(*object.Key);
+    NakamaLog::LogInfo("[Storage] Version mismatch on writing: " + keys.front() + " and what goes with it");
     if (!co_await _reader->Read(keys) || _storage->IsClosed()) co_return false;
     const bool isSame = std::ranges::all_of(batch, [&](const WriteStorageObject& object) {
         const StoredRecord& record = _storage->Get(*object.Key);
@@ -159,6 +162,7 @@ void DataWriter::Acknowledge(const std::vector<WriteStorageObject>& batch, const
     for (const StorageObjectAck& ack : answer.Acks) {
         const auto object = std::ranges::find(batch, ack.Key, &WriteStorageObject::Key);
         if (object == batch.end()) continue;
+        NakamaLog::LogInfo("[Storage] Saved to Cloud: " + *ack.Key);
         StoredRecord& record = _storage->Edit(*ack.Key);
         _storage->SetVersion(*ack.Key, ack.Version.value_or(""));
         record.Entry.IsNew = false;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "persistence/session/NakamaLog.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Json.h"
 #include "platform/data/Numbers.h"
@@ -133,6 +134,7 @@ void NakamaStorage::Note(const JournalFile::Image& image, const JournalFile::Res
     _isDiskFull = !result.IsSafe;
     if (_isDiskFull) _hasChanged = true;
     for (const std::string& key : result.Keys) {
+        NakamaLog::LogInfo("[Storage] Saved to local: " + key);
         StoredRecord& record = _records.at(key);
         if (record.Text == image.Content.Records.at(key).Text) record.IsMirrored = true;
     }

@@ -138,6 +138,14 @@ TEST_F(ZubTest, SignalsTellTheLifeOfAnAd) {
     EXPECT_EQ(signals.At("rev_gen_since_install").At("fs").AsDouble(), 0.02);
 }
 
+TEST_F(ZubTest, SignalsTellHowOftenTheGameStutters) {
+    Start();
+    for (const double seconds : {0.01, 0.04, 0.3, 60.0, 0.1}) Engine::Step(seconds);
+    ZubPublisherSignals::SendSignals();
+    // The first frames of a start count too, the last one comes with the next report.
+    EXPECT_EQ(Signals().At("perf_metrics").ToText(), R"({"bad_frames":5,"terrible_frames":2})");
+}
+
 TEST_F(ZubTest, AVideoThatIsClosedEarlyPaysNothing) {
     Start();
     std::vector<bool> earned;
