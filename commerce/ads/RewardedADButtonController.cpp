@@ -30,6 +30,10 @@ const ResetHook reset([] { modeSuffix.clear(); });
 
 std::string& RewardedADButtonController::ModeSuffix() { return modeSuffix; }
 
+void RewardedADButtonController::OnCreated() {
+    if (anim) anim->SetKeepsStateWhileInactive(true);
+}
+
 void RewardedADButtonController::OnFirstFrame() {
     Grindle::SubscribeOnRewardedVideoLoaded(this, &RewardedADButtonController::ShowAvailability);
     SkipTickets()->onAmountChanged().Add(this, &RewardedADButtonController::SkipTicketsChanged);

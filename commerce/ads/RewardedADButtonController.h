@@ -30,6 +30,7 @@ public:
     int GetRVEngagement() const;
     void RestartButtonShownTracking();
 
+    void OnCreated() override;
     void OnFirstFrame() override;
     void OnEnabled() override;
     void OnDisabled() override { _shownReport.Kill(); }

@@ -1,5 +1,6 @@
 #include "commerce/CurrencyFreebieController.h"
 #include "commerce/ads/AdConfigs.h"
+#include "commerce/ads/RewardedADButtonController.h"
 #include "commerce/ads/RvPlacementService.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
@@ -7,6 +8,7 @@
 #include "platform/content/Assets.h"
 #include "platform/ui/EventSystem.h"
 #include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/IGrindleBackend.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -54,6 +56,30 @@ TEST_F(FreebiesTest, TheSurpriseIsPaidByAVideoAlsoWhenTheShopHasGone) {
     EXPECT_EQ(Amount(ItemNames::Diamonds), before + 8);
     const auto again = Show<RandomFreebieController>("FreeSurprise");
     EXPECT_FALSE(again->IsClaimable());
+}
+
+TEST_F(FreebiesTest, AVideoButtonShowsWhatAPressTakes) {
+    const auto button = Instantiate(Assets::Load<SceneObject>("run/VideoButton"));
+    const auto shown = [&] {
+        Engine::Step(0.1);
+        std::string all;
+        for (const char* icon : {"Video", "Wait", "Ticket"}) {
+            if (button->FindBelow(icon)->IsActive()) all += icon;
+        }
+        return all;
+    };
+    Grindle::Backend().RewardedVideoLoaded.Raise(true);
+    EXPECT_EQ(shown(), "Video");
+    Grindle::Backend().RewardedVideoLoaded.Raise(false);
+    EXPECT_EQ(shown(), "Wait");
+    GetWallet()->Add(ItemNames::SkipTicket, 1);
+    EXPECT_EQ(shown(), "Ticket");
+    button->SetActive(false);
+    button->SetActive(true);
+    EXPECT_EQ(shown(), "Ticket");
+    button->GetComponent<RewardedADButtonController>()->OnClick();
+    EXPECT_EQ(Amount(ItemNames::SkipTicket), 0);
+    EXPECT_NE(shown(), "Ticket");
 }
 
 }  // namespace
