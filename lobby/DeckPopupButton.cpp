@@ -28,16 +28,18 @@ void DeckPopupButton::OnDisabled() { _button->Clicked.Remove(this, &DeckPopupBut
 
 void DeckPopupButton::OpenDeckView() {
     const auto menu = GetMainMenuScreen();
-    menu->ScreenSystem()->Open<DeckBuildingScreen>();
+    menu->ScreenSystem()->Open<DeckBuildingScreen>()->Closed.Add(this, &DeckPopupButton::PutAway);
     menu->TabsController()->FadeOut(true);
     Bar()->Open();
     Bar()->ButtonClicked.Add(this, &DeckPopupButton::Close);
 }
 
-void DeckPopupButton::CloseCallback() {
+void DeckPopupButton::CloseCallback() { GetMainMenuScreen()->ScreenSystem()->CloseCurrentScreen(); }
+
+void DeckPopupButton::OnDeckClosed() {
+    GetMainMenuSubScreen<DeckBuildingScreen>()->Closed.Remove(this, &DeckPopupButton::PutAway);
     Bar()->ButtonClicked.Remove(this, &DeckPopupButton::Close);
     Bar()->Close();
-    GetMainMenuScreen()->ScreenSystem()->CloseCurrentScreen();
 }
 
 }  // namespace ombrik

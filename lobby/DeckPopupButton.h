@@ -30,10 +30,12 @@ public:
 protected:
     virtual void OpenDeckView();
     virtual void CloseCallback();  // the tray stays away
+    virtual void OnDeckClosed();   // also by a way to another page
 
 private:
     void Open() { OpenDeckView(); }
     void Close() { CloseCallback(); }
+    void PutAway() { OnDeckClosed(); }
 
     Ref<Button> _button;
 };

@@ -84,6 +84,7 @@
 #include "lobby/settings/EmailLoginPopup.h"
 #include "lobby/settings/LanguagePopUp.h"
 #include "lobby/settings/UISettingsMenuController.h"
+#include "lobby/tower/TowerDeckButton.h"
 #include "lobby/tower/TowerPicture.h"
 #include "lobby/tower/TowerPopups.h"
 #include "modes/boss/BossModeService.h"
@@ -368,6 +369,11 @@ std::vector<Stop> Stops() {
          [] {
              OpenTower();
              Scenes::FindFirst<TowerPicture>()->SetAsSky();
+         }},
+        {"DeckOfTower",
+         [] {
+             OpenTower();
+             Scenes::FindFirst<TowerDeckButton>()->SimulateClick();
          }},
         Window<TowerInfoPopup>(),
         Window<OutOfTowerTicketPopup>(),

@@ -62,8 +62,8 @@ void BossDisplayDeckButton::CloseCallback() {
 // What is shown
 
 void BossBattleDisplayController::OnCreated() {
-    _playButton->Clicked.Add(this, &BossBattleDisplayController::OnPlayPressedTimerMode);
-    _purchaseButton->Button()->Clicked.Add(this, &BossBattleDisplayController::OnPlayPressedTimerMode);
+    for (const auto& button : {_playButton, _lockedButton, _purchaseButton->Button()})
+        button->Clicked.Add(this, &BossBattleDisplayController::OnPlayPressedTimerMode);
 }
 
 void BossBattleDisplayController::SetDisplay(const Ref<BossMissionSO>& mission) {
@@ -132,6 +132,7 @@ void BossBattleDisplayController::Refresh() {
     RefreshPlayButtons();
 }
 
+// The ribbon above has his name, so that the track can say which level it is.
 void BossBattleDisplayController::RefreshMissionPanel() const {
     const auto& mission = *_bossMission;
     const int level = Progression().GetCurrentLevel(mission);
@@ -154,7 +155,7 @@ void BossBattleDisplayController::RefreshMissionPanel() const {
 
 void BossBattleDisplayController::RefreshPlayButtons() {
     const bool isOpen = _screenUIState == ScreenUIState::Unlocked;
-    _lockedButton->SetActive(!isOpen && _screenUIState != ScreenUIState::Maxed);
+    _lockedButton->Owner()->SetActive(!isOpen && _screenUIState != ScreenUIState::Maxed);
     _playButton->Owner()->SetActive(isOpen && !HasTickets());
     _purchaseButton->Owner()->SetActive(isOpen && HasTickets());
     _purchaseButton->Initialize(

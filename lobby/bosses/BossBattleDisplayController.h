@@ -67,8 +67,9 @@ private:
     Ref<PowerPanelView> _powerPanelView;
     Ref<BossModeSpeechBubble> _speechBubble;
     Ref<BossHardModeSkullContainer> _hardMode;
-    Ref<SceneObject> _comingSoonRoot, _topCurrencySection, _lockedButton, _deckButton;
+    Ref<SceneObject> _comingSoonRoot, _topCurrencySection, _deckButton;
     Ref<Button> _playButton;  // without tickets
+    Ref<Button> _lockedButton;
     Ref<PurchaseButton> _purchaseButton;
     Ref<CanvasGroup> _canvasGroup;
     Ref<AudioSource> _lockedPlaySource;

@@ -46,6 +46,7 @@ void BossModeChapterSelectionButton::OnCreated() {
 void BossModeChapterSelectionButton::Initialize(const Ref<BossMissionSO>& mission) {
     _bossMission = mission;
     const bool isLocked = Progression().IsLock(*mission), isMaxed = Progression().IsMaxLevel(*mission);
+    // Who only comes soon is a secret here as on his page.
     _chapterName->SetText(mission->IsForeshadowed ? "???" : mission->GetLocalizedDisplayName());
     _bossImage->SetSprite(mission->SmallTroopDisplaySprite);
     _background->SetSprite(mission->BackgroundDisplaySprite);

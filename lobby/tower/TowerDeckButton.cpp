@@ -33,8 +33,12 @@ void TowerDeckButton::OpenDeckView() {
     HideTray();
 }
 
-void TowerDeckButton::CloseCallback() {
+void TowerDeckButton::OnDeckClosed() {
     if (const auto factions = Factions()) factions->Close();
+    DeckPopupButton::OnDeckClosed();
+}
+
+void TowerDeckButton::CloseCallback() {
     DeckPopupButton::CloseCallback();
     GetGearService()->Deckbuilding().ChangeDeck(0);
     GetMainMenuScreen()->ScreenSystem()->Open<TowerModeScreen>();

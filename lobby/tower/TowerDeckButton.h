@@ -16,6 +16,7 @@ public:
 protected:
     void OpenDeckView() override;
     void CloseCallback() override;
+    void OnDeckClosed() override;
 
 private:
     static void HideTray();

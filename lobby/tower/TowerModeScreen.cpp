@@ -129,7 +129,7 @@ void TowerModeScreen::SetActiveUI() {
     Introduce();
 }
 
-// The chests of its pass, one for each checkpoint.
+// The chests of its pass, one for each checkpoint. As many are open as checkpoints were won.
 void TowerModeScreen::ShowTrack() {
     const auto tower = GetTowerModeService();
     const auto& pass = tower->TowerModeInstanceHandle().Instance()->BattlePassRemoteConfig();

@@ -22,6 +22,7 @@ struct BossLevel {
     DESCRIBED_RECORD(BossLevel)
     int Level = 0;
     int NumberOfFights = 0;
+    std::vector<BossRewardData> Rewards;  // nobody gets them: those of its boss count
     int TicketCost = 5;
     int TicketRestore = 5;
 };

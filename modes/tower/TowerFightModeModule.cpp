@@ -72,11 +72,11 @@ std::vector<std::shared_ptr<const IFightComponent>> TowerFightModeModule::GetFig
                 return tower ? tower->Root() : nullptr;
             },
             Vec3{0, tower ? tower->MoveRange() : 0, 0}),
-        std::make_shared<FightCameraTransitionComponent>(Vec3{1, 0, 0}, 0,
-                                                         std::make_shared<TowerEnvironmentTransition>()),
         std::make_shared<FightShopComponent>(data.PremiumShop),
         std::make_shared<FightWaveEventComponent>(
             [mode = &_mode](CompletionStatus status, int wave) { mode->UpdateProgression(status, wave); }),
+        std::make_shared<FightCameraTransitionComponent>(Vec3{1, 0, 0}, 0,
+                                                         std::make_shared<TowerEnvironmentTransition>()),
         std::make_shared<FightCheckpointComponent>(data.IsCheckpoint),
         std::make_shared<EnemiesWaveSpawnComponent>(
             service->GetTroopSetSo(data.TroopSetIndex),

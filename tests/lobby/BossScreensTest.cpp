@@ -137,6 +137,11 @@ TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
     BeginInLobby();
     GoTo(3);
     EXPECT_EQ(Page().State(), ScreenUIState::Foreshadowed);
+    std::vector<bool> presses;
+    const ScopedConnection listening =
+        Page().PlayButtonPressed.Add([&](bool begins) { presses.push_back(begins); });
+    Press("LockedButton");
+    EXPECT_THAT(presses, testing::ElementsAre(false)) << "the lock says so";
     EXPECT_FALSE(Page().Owner()->FindBelow("RightArrow")->IsActive());
     Scenes::FindFirst<BossBattleCanvasController>()->OnRightPressed();
     Play(0.5);

@@ -2,6 +2,7 @@
 
 #include "battlefield/stage/GameStateManager.h"
 #include "collection/deck/DeckBuildingScreen.h"
+#include "commerce/prices/GetItemPopups.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearDeckbuilding.h"
@@ -10,6 +11,7 @@
 #include "lobby/DeckPopupButton.h"
 #include "lobby/IncompleteDeckPopup.h"
 #include "lobby/tower/TowerPopups.h"
+#include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerMode.h"
 #include "persistence/records/ProgressSaves.h"
 #include "platform/ui/EventSystem.h"
@@ -78,6 +80,12 @@ TEST_F(TowerModeScreenTest, WhoLeavesPlaysTheCampaign) {
     EXPECT_TRUE(GetMainMenuScreen()->ScreenSystem()->IsScreenOpened<DeckBuildingScreen>());
     Scenes::FindFirst<BottomScreenBar>()->ButtonClicked.Raise();
     EXPECT_TRUE(IsOpen() && PlaysTower());
+    Click("Deck");
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);  // as a counter's way to the shop
+    EXPECT_FALSE(Scenes::FindFirst<BottomScreenBar>()) << "it would cover the tabs";
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);
+    EXPECT_FALSE(Scenes::FindFirst<FactionPanel>()) << "it is the tower's";
+    Open();
     GetTowerModeService()->TowerModeInstanceHandle().SetFinished();  // the event is over
     EXPECT_FALSE(IsOpen() || PlaysTower());
     Open();
@@ -103,6 +111,7 @@ TEST_F(TowerModeScreenTest, NothingIsPaidForARunThatCannotBegin) {
     Click("PlayButton");
     Wait(0.1);
     EXPECT_TRUE(Popup::TryGetActive<OutOfTowerTicketPopup>());
+    EXPECT_FALSE(Popup::TryGetActive<GetCurrencyPopup>());  // it would offer the same
     EXPECT_EQ(Tickets(), 2);
     GetWallet()->Get(ItemNames::TowerModeTicket)->Add(20);
     Popup::TryGetActive<OutOfTowerTicketPopup>()->Close();
