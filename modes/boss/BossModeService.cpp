@@ -17,6 +17,7 @@
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/TextCase.h"
+#include "platform/system/Device.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/config/BossAndRevive.h"
 #include "run/generation/ChapterSettings.h"
@@ -215,11 +216,10 @@ bool BossModeService::ShouldDisplayNotif() const {
 void BossModeService::UpdateLeaderboard() const {
     if (!_remoteConfigService->GetRemoteConfiguration<ABLeaderboard>()->Activate) return;
     const int score = GetData<BossSave>()->GetNumberBossKilled(_config);
-    if (score <= 0) return;
-    NakamaManager::Instance()
-        ->LeaderboardManager()
-        ->SetPersonalLeaderboardRecord(score, "boss_killed_leaderboard")
-        .Forget();
+    const auto server = NakamaManager::Instance();
+    const bool isOnline = Device::IsInternetReachable() && !server->UserId().empty();
+    if (score <= 0 || !isOnline) return;  // the next start tells it
+    server->LeaderboardManager()->SetPersonalLeaderboardRecord(score, "boss_killed_leaderboard").Forget();
 }
 
 void BossModeService::Cheat_ResetFirstTimePlayed() const {
