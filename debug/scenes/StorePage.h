@@ -14,7 +14,7 @@ class StorePage : public CustomDebugger {
 public:
     bool ReSetupScreenOnShown() const override { return true; }
     std::string GetTitle() const override { return "Store"; }
-    int GetOrderIndex() const override { return 9; }
+    int GetOrderIndex() const override { return -1; }  // before those of the networks
     void SetupScreen(DebuggerScreen& screen) override;
 };
 

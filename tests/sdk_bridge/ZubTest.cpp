@@ -5,11 +5,18 @@
 
 #include "platform/core/Log.h"
 #include "platform/data/Json.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
+#include "sdk_bridge/SdkDebugger.h"
 #include "sdk_bridge/zub/ZubSdk.h"
 #include "sdk_bridge/zub/signals/ZubContextSignals.h"
 #include "sdk_bridge/zub/signals/ZubPublisherSignals.h"
@@ -70,20 +77,56 @@ TEST_F(ZubTest, EventsReachThoseWhomTheyConcernWithWhatCanBeRead) {
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "Unknown Zub Ads event fired: New"));
 }
 
-TEST_F(ZubTest, ManyThreadsMayReportAtOnce) {
-    std::atomic<int> impressions = 0;
-    int loaded = 0;
-    const auto onImpression =
-        ZubSdkCallbacks::Interstitial.OnAdImpression.Add([&](const ZubAdInfo&) { ++impressions; });
-    const auto onLoaded = ZubSdkCallbacks::Rewarded.OnAdLoaded.Add([&](const ZubAdInfo&) { ++loaded; });
-    constexpr int each = 500;
+// A network whose events the test makes.
+class TalkingNetwork : public LocalAdNetwork {
+public:
+    TalkingNetwork() : LocalAdNetwork({}) {}
+    void Initialize(IZubVexaCallback& callback) override { Callback = &callback; }
+    IZubVexaCallback* Callback = nullptr;
+};
+
+// What arrives of its events, or should.
+struct Heard {
+    std::atomic<int> Revenue = 0, Cards = 0;
+};
+
+// One that is right, or one that nobody may take for it: cut off, noise, or with a name that is none.
+std::string AnyEvent(Random& random, Heard& expected) {
+    const int revenue = random.Below(100);
+    const std::string number = std::to_string(revenue);
+    std::string text = R"({"name":"OnInterstitialImpressionEvent","revenue":")" + number + R"("})";
+    switch (random.Below(5)) {
+        case 0:
+            expected.Revenue += revenue;
+            return text;
+        case 1:
+            ++expected.Cards;
+            return R"({"name":"OnRewardedAdLoadedEvent","creativeId":"card","revenue":[{}]})";
+        case 2:
+            return text.substr(0, static_cast<std::size_t>(random.Below(static_cast<int>(text.size()))));
+        case 3:
+            for (char& letter : text) letter = static_cast<char>(random.Below(256));
+            return text;
+        default:
+            return R"({"revenue":{},"name":)" + number + "}";
+    }
+}
+
+TEST_F(ZubTest, ManyThreadsMayReportAtOnceWhateverTheySay) {
+    const auto network = std::make_shared<TalkingNetwork>();
+    ZubSdk::SetPlugin(network);
+    ZubSdk::Initialize(ZubSdkInitializationMode::Standalone, false, {}, {});
+    Log::SetPrintedLevel(LogLevel::Exception);  // half of them are complained about
+    Heard expected, heard;
+    const auto onImpression = ZubSdkCallbacks::Interstitial.OnAdImpression.Add(
+        [&](const ZubAdInfo& ad) { heard.Revenue += ToInt(ad.Revenue); });
+    const auto onLoaded = ZubSdkCallbacks::Rewarded.OnAdLoaded.Add(
+        [&](const ZubAdInfo& ad) { heard.Cards += ad.CreativeId == "card"; });
     std::vector<std::thread> threads;
-    for (int thread = 0; thread < 4; ++thread)
-        threads.emplace_back([&] {
-            for (int i = 0; i < each; ++i) {
-                ZubSdkCallbacks::ForwardEvent(R"({"name":"OnInterstitialImpressionEvent"})");
-                ZubSdkCallbacks::ForwardEvent(R"({"name":"OnRewardedAdLoadedEvent"})");
-            }
+    for (const std::uint64_t seed : {1, 2, 3, 4})
+        threads.emplace_back([&, seed] {
+            Random random(seed);
+            for (int i = 0; i < 2500; ++i) network->Callback->OnEvent(AnyEvent(random, expected));
         });
     for (int i = 0; i < 100; ++i) {
         // Handlers come and go meanwhile.
@@ -92,8 +135,9 @@ TEST_F(ZubTest, ManyThreadsMayReportAtOnce) {
     }
     for (std::thread& thread : threads) thread.join();
     Engine::Step(0.1);
-    EXPECT_EQ(impressions, 4 * each);
-    EXPECT_EQ(loaded, 4 * each);
+    Log::SetPrintedLevel(LogLevel::Information);
+    EXPECT_EQ(heard.Revenue, expected.Revenue);
+    EXPECT_EQ(heard.Cards, expected.Cards);
 }
 
 TEST_F(ZubTest, WithoutConsentTheNetworkLearnsAVersionAlone) {
@@ -144,6 +188,43 @@ TEST_F(ZubTest, SignalsTellHowOftenTheGameStutters) {
     ZubPublisherSignals::SendSignals();
     // The first frames of a start count too, the last one comes with the next report.
     EXPECT_EQ(Signals().At("perf_metrics").ToText(), R"({"bad_frames":5,"terrible_frames":2})");
+}
+
+TEST_F(ZubTest, TheDebuggerCopiesAllThatTheNetworkKnows) {
+    const auto copyReport = [] {
+        AccessProcess::Trust();
+        SdkDebugger::TryOpen();
+        const auto debugger = Scenes::FindFirst<SdkDebugger>();
+        const auto press = [&](const std::string& label) {
+            for (const auto& text : debugger->Owner()->GetComponentsInChildren<Text>())
+                if (text->GetText() == label) return void(EventSystem::Click(text->Owner()->Parent()));
+            ADD_FAILURE() << label;
+        };
+        press("Zub Debugger");
+        press("Copy SDK Info");
+        const Json report = Json::Parse(Device::Clipboard());
+        std::string keys;
+        for (const auto& [key, value] : report.At("publisher_signals").AsObject()) keys += key + " ";
+        return keys;
+    };
+    Start();
+    Engine::Reset();  // the second start knows of the first
+    Start();
+    Grindle::Purchase(Bundle("com.ombrik.gems.80"));
+    Grindle::ShowInterstitial([](bool) {}, true);
+    Steps(40);
+    Grindle::ShowRewardedVideo([](bool) {});
+    Steps(60);
+    // Without an attribution service and an app store.
+    EXPECT_EQ(copyReport(),
+              "vexa_version grindle_version plugin_version session_id install_date session_start_date "
+              "prev_session_start_date app_open_count_since_install session_count_since_install tan_user_id "
+              "game_count_since_install game_count perf_metrics game_count_success play_time total_time "
+              "attribution fs_load_index rv_load_index fs_count_since_install rv_count_since_install "
+              "fs_click_count_since_install rv_click_count_since_install rev_gen rev_gen_since_install "
+              "tan_impression_id tan_fs_impression_id tan_rv_impression_id count_req has_last_click "
+              "last_x_session_desc prev_x_session_desc first_x_session_desc has_skip_prior_rv "
+              "purchase_since_install ambrel_signals ");
 }
 
 TEST_F(ZubTest, AVideoThatIsClosedEarlyPaysNothing) {
