@@ -172,6 +172,35 @@ TEST_F(BattlePassTest, ThePageClaimsOffersTheRestAndPaysWhatIsLeftWhenTheSeasonE
     EXPECT_FALSE(Pass()) << "it must not begin anew";
 }
 
+TEST_F(BattlePassTest, ASeasonIsPlayedThroughWhileItsPageIsOpen) {
+    GetFeatureUnlockerService()->StoreUnlock(BattlePassService::MAIN_BP_UNLOCK_LOCK_ID);
+    const auto wait = [](int minutes) {
+        for (int i = 0; i < 60 * minutes; ++i) Engine::Step(1);
+    };
+    const double before = Gems();
+    BeginSeason("spring", 3 * 3600);  // the last two hours are its grace
+    Pass()->OpenHubPopup();
+    const auto isOpen = [] { return bool(Popup::TryGetActive<MainBattlePassHubPopup>()); };
+    wait(30);
+    EarnXP(100);
+    EXPECT_EQ(service->GetPhase("main"), BattlePassPhase::Active);
+    wait(40);
+    EXPECT_EQ(service->GetPhase("main"), BattlePassPhase::Grace);
+    EXPECT_FALSE(service->IsXPEarningAllowed());
+    EXPECT_TRUE(isOpen());
+    EXPECT_TRUE(Deliver("a"));
+    Popup::TryGetActive<MainBattlePassHubPopup>()->ClaimAllAvailableRewards();
+    EXPECT_EQ(Gems(), before + 315);
+    wait(120);
+    EXPECT_EQ(service->GetPhase("main"), BattlePassPhase::Inactive);
+    EXPECT_FALSE(isOpen());
+    BeginSeason("summer", 3 * 3600);
+    EXPECT_EQ(Pass()->GetProgress(), 0);
+    Pass()
+        ->ClaimAllAvailableRewards();  // the first tier is open from the start; the other track was of spring
+    EXPECT_EQ(Gems(), before + 320);
+}
+
 // The tower's event ends: what wasn't claimed is paid, and nobody pays it again.
 class Checkpoints : public IBattlePassProgressProvider {
 public:

@@ -1,0 +1,76 @@
+#include "commerce/CurrencyFreebieController.h"
+#include "commerce/deals/DailyDealsService.h"
+#include "commerce/offers/IOfferService.h"
+#include "framework/Realtime.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
+#include "platform/system/Preferences.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+// A player in a place where the clocks are put forward on a Sunday night.
+class ShopWeekTest : public testing::Test {
+protected:
+    ShopWeekTest() {
+        Engine::Reset();
+        const DateTime thursday(2026, 3, 26, 9), summer(2026, 3, 29, 1);
+        Clock::ReplaceUtc([=] { return thursday + TimeSpan::FromSeconds(Clock::UnscaledTime()); });
+        Clock::ReplaceLocalOffset([=](DateTime utc) { return TimeSpan::FromHours(utc < summer ? 1 : 2); });
+        Preferences::SetText("TimeServers", "");
+        CheatSettings::PlayWithoutLessons();
+        Scenes::Load("Boot");
+        if (!StepUntil([] { return Scenes::Find("MainScene") != nullptr; }))
+            throw Error("The game does not start.");
+        GetData<UIUnlockSave>()->Unlock("IAPShopDisplay");
+    }
+    ~ShopWeekTest() override { Engine::Reset(); }
+
+    // To buy, to claim, to wait for, or not there.
+    static char StateOf(OfferType type) {
+        if (!IOfferService::IsOfferAvailableForToday(type) && !IOfferService::TryGetPurchaseDate(type))
+            return '-';
+        return IOfferService::CanPurchase(type) ? 'b' : IOfferService::CanClaim(type) ? 'c' : 'w';
+    }
+    static void Wait(int hours) {
+        for (int i = 0; i < hours; ++i) Engine::Step(3600);
+    }
+};
+
+TEST_F(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
+    const auto deals = GetDailyDealsService();
+    const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"));
+    const auto gift = shop->FindBelow("FreeGems")->GetComponent<CurrencyFreebieController>();
+    constexpr OfferType ranks = OfferType::RANK_PYRAMID_1, summons = OfferType::SUMMON_PYRAMID_1;
+    std::string days;
+    bool isOpen = true;
+    for (const char* day : {"thursday", "friday", "saturday", "sunday", "monday", "tuesday", "wednesday",
+                            "thursday", "friday"}) {
+        SCOPED_TRACE(day);
+        shop->SetActive(true);
+        Engine::Step(0.1);
+        EXPECT_EQ(deals->GetTodayAndRemaining().first, day);
+        EXPECT_FALSE(deals->IsPurchased("pack_50"));
+        deals->MarkPurchased("pack_50");
+        EXPECT_TRUE(gift->IsClaimable());
+        gift->OnPressed();
+        for (const OfferType type : {ranks, summons}) {
+            days += StateOf(type);
+            if (days.back() == '-') continue;
+            IOfferService::StartOffer(type);
+            if (IOfferService::CanPurchase(type)) IOfferService::Purchase(type);
+            if (IOfferService::CanClaim(type)) IOfferService::Claim(type);
+        }
+        days += " ";
+        shop->SetActive(isOpen = !isOpen);
+        Wait(25);
+    }
+    // Of both pyramids: three days are paid, six make a cycle.
+    EXPECT_EQ(days, "b- cb cc wc ww ww bw c- cb ");
+}
+
+}  // namespace
+}  // namespace ombrik

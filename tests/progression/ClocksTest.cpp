@@ -1,0 +1,72 @@
+#include "framework/Realtime.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/system/LoopbackServer.h"
+#include "platform/system/Preferences.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+// Somebody whose device tells any time and zone, while the network tells the right time.
+class ClocksTest : public testing::Test {
+protected:
+    ~ClocksTest() override { Engine::Reset(); }
+
+    void StartGame(double hours, double lie, double zone) {
+        Engine::Reset();
+        _now = DateTime(2026, 5, 1, 10) + TimeSpan::FromHours(hours);
+        Clock::ReplaceUtc([now = _now + TimeSpan::FromHours(lie)] {
+            return now + TimeSpan::FromSeconds(Clock::UnscaledTime());
+        });
+        Clock::ReplaceLocalOffset([zone](DateTime) { return TimeSpan::FromHours(zone); });
+        Preferences::SetText("TimeServers", _server.Url("/"));
+        CheatSettings::PlayWithoutLessons();
+        Scenes::Load("Boot");
+        if (!StepUntil([] { return Scenes::Find("MainScene") && Realtime::Source().IsInitialized(); }))
+            throw Error("The game does not start.");
+        GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
+        GetDailyChestService()->Refresh();
+    }
+    static void Save() {
+        StepUntil([] { return NakamaManager::Instance()->SavePendingDataNow(); });
+    }
+
+private:
+    DateTime _now;
+    LoopbackServer _server{[this](const auto&) -> std::optional<std::string> {
+        return LoopbackServer::Answer("200 OK", "",
+                                      "Date: " + _now.ToText("ddd, dd MMM yyyy HH:mm:ss 'GMT'") + "\r\n");
+    }};
+};
+
+TEST_F(ClocksTest, AWrongClockCostsNoChestWhereThereIsANetwork) {
+    const struct {
+        const char* What;
+        double Lie, Zone;
+    } cases[] = {{"a day ahead", 24, 0},
+                 {"a year ahead", 8760, 0},
+                 {"an hour back", -1, 0},
+                 {"from the first time zone to the last", 0, -11}};
+    double start = 0;
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.What);
+        StartGame(start, 0, 14);
+        const auto hasChest = [] { return GetDailyChestService()->GetFirstChest() >= 0; };
+        EXPECT_FALSE(hasChest());
+        GetDailyChestService()->EnsureHasChest();
+        Save();
+        StartGame(start + 1, each.Lie, each.Zone);
+        EXPECT_TRUE(hasChest());
+        Save();
+        StartGame(start + 2, 0, each.Zone);
+        EXPECT_TRUE(hasChest());
+        Save();
+        start += 24.5;
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
