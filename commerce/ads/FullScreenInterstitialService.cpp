@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "commerce/ads/InterstitialPopUps.h"
+#include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ProcessingPopup.h"
+#include "framework/popups/WarningPopup.h"
 #include "framework/views/UIService.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/records/ProgressSaves.h"
@@ -250,6 +252,9 @@ bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo
     save->Save();
     _isAdFree = true;
     OnNoAdsPurchased.Raise();
+    if (_closeProcessingPopup)  // somebody waits for it
+        WarningPopup::Tell(Localization::GetTranslation("l_remove_ads"),
+                           Localization::GetTranslation("l_no_ads_info"));
     CloseProcessingPopup();
     return true;
 }

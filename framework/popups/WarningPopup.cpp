@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "common/localization/Localization.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
@@ -10,6 +11,14 @@
 namespace ombrik {
 
 DESCRIBE(WarningPopup, _title, _description, _continueButton, _backButton, Continue, Back)
+
+void WarningPopup::Tell(const std::string& title, const std::string& description) {
+    Popup::New<WarningPopup>()
+        .OnOpen([=](WarningPopup& popup) {
+            popup.Initialize(title, description, Localization::GetTranslation("l_ok"), "", nullptr);
+        })
+        .Build();
+}
 
 void WarningPopup::Initialize(const std::string& title, const std::string& description,
                               const std::string& continueText, const std::string& backText,

@@ -17,6 +17,9 @@ class WarningPopup : public Popup {
     DESCRIBED_CLASS(WarningPopup, Popup)
 
 public:
+    // Only tells something.
+    static void Tell(const std::string& title, const std::string& description);
+
     // It answers once, and closes then. Without a text to go back there is no such button.
     void Initialize(const std::string& title, const std::string& description, const std::string& continueText,
                     const std::string& backText, std::function<void(ContinuationOption)> onCompleted);

@@ -31,14 +31,9 @@ State state;
 const ResetHook reset([] { state = State(); });
 
 void TellPlayer(TeskerPurchaseFailureReason reason) {
-    Popup::New<WarningPopup>()
-        .OnOpen([reason](WarningPopup& popup) {
-            popup.Initialize(Localization::GetTranslation("purchase_failed"),
-                             Format("{0} (err: {1})", Localization::GetTranslation(NameOf(reason)),
-                                    static_cast<int>(reason)),
-                             Localization::GetTranslation("l_ok"), "", nullptr);
-        })
-        .Build();
+    WarningPopup::Tell(
+        Localization::GetTranslation("purchase_failed"),
+        Format("{0} (err: {1})", Localization::GetTranslation(NameOf(reason)), static_cast<int>(reason)));
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/popups/WarningPopup.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "items/ContextVariables.h"
 #include "items/prices/IAPPurchaseHandler.h"
@@ -121,6 +122,12 @@ void UISettingsMenuController::OnRestorePurchasesPressed() {
 
 void UISettingsMenuController::RestoreCompleted(bool succeeded) const {
     IAPPurchaseHandler::RestorePurchasesFinished().Raise();
+    const bool hasAny = std::ranges::any_of(UserPurchasedProducts::All(), [](const auto& product) {
+        return product.ProductType != PurchaseProductType::Consumable;
+    });
+    const char* outcome = !succeeded ? "l_purchase_error" : hasAny ? "l_restored" : "l_nothing_to_restore";
+    WarningPopup::Tell(Localization::GetTranslation("l_restore_purchases"),
+                       Localization::GetTranslation(outcome));
     if (!_restorePurchasesAnimator) return;
     _restorePurchasesAnimator->SetBool("Restoring", false);
     _restorePurchasesAnimator->SetTrigger(succeeded ? "Successful" : "Failed");

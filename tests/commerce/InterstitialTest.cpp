@@ -1,11 +1,15 @@
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/ads/InterstitialPopUps.h"
+#include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/WarningPopup.h"
+#include "lobby/settings/UISettingsMenuController.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/system/Preferences.h"
+#include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Game.h"
@@ -92,6 +96,33 @@ TEST_F(InterstitialTest, ANetworkThatNeverAnswersGivesTheGameBack) {
     EXPECT_EQ(result, false);
     EXPECT_LT(Clock::UnscaledTime() - start, 6);
     EXPECT_TRUE(BaseGameContext::Instance()->IsInputFree());
+}
+
+TEST_F(InterstitialTest, WhoEndsTheAdsIsToldHowThatWentAlsoOnASecondDevice) {
+    auto& store = static_cast<LocalGrindleBackend&>(Grindle::Backend());
+    const auto expectMessage = [](const char* key) {
+        ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WarningPopup>()); })) << key;
+        const auto popup = Popup::TryGetActive<WarningPopup>();
+        const std::string text = popup->Owner()->FindBelow("Description")->GetComponent<Text>()->GetText();
+        EXPECT_THAT(text, testing::StartsWith(Localization::GetTranslation(key)));
+        popup->Close();
+        Engine::Step(0.1);
+    };
+    store.PurchaseFailure = TeskerPurchaseFailureReason::PaymentDeclined;
+    service->OnRemoveAdsButtonClicked();
+    expectMessage("PaymentDeclined");
+    EXPECT_TRUE(Show());
+    store.PurchaseFailure.reset();
+    service->OnRemoveAdsButtonClicked();
+    expectMessage("l_no_ads_info");
+    EXPECT_FALSE(Show());
+
+    // There the account comes without it.
+    service->SetAdFree(false);
+    GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased = false;
+    Popup::New<UISettingsMenuController>().Build()->OnRestorePurchasesPressed();
+    expectMessage("l_restored");
+    EXPECT_FALSE(Show());
 }
 
 TEST_F(InterstitialTest, WhoPaysEnoughSeesNoneAnyMore) {
