@@ -4,6 +4,9 @@
 #include <tuple>
 
 #include "common/config/JsonText.h"
+#include "common/config/Nonsense.h"
+#include "common/names/ItemNames.h"
+#include "common/utility/DictionaryObjectExtensions.h"
 #include "platform/core/Log.h"
 
 namespace ombrik {
@@ -58,7 +61,19 @@ bool FullScreenInterstitialRemoteConfig::AreConditionsMet(const FullScreenInters
     return std::tie(context.Chapter, context.Mission, context.Wave) >= std::tie(chapter, mission, wave);
 }
 
-void RvPlacementRemoteConfig::OnRead() { ReadJsonText(*this, JsonConfig, Placements, "placements"); }
+void RvPlacementRemoteConfig::OnRead() {
+    ReadJsonText(*this, JsonConfig, Placements, "placements");
+    for (const RvPlacement& placement : Placements) {
+        if (placement.Id.empty()) LogNonsense(*this, "placements", "one has no id");
+        if (!placement.Rewards.IsObject()) continue;
+        for (const auto& [name, amount] : placement.Rewards.AsObject()) {
+            if (!EnumFromName<ItemNames>(name))
+                LogNonsense(*this, placement.Id, "there is no item " + name);
+            else if (DictionaryObjectExtensions::GetInt(placement.Rewards, name, 0) < 1)
+                LogNonsense(*this, placement.Id, "no amount of " + name);
+        }
+    }
+}
 
 const RvPlacement* RvPlacementRemoteConfig::GetPlacement(std::string_view key) const {
     const auto found = std::ranges::find(Placements, key, &RvPlacement::Id);

@@ -150,11 +150,10 @@ std::optional<RvPlacementService::Gift> RvPlacementService::PickRandomReward(
     const RvPlacement& placement) const {
     OrderedMap<ItemNames, int> gifts;
     if (placement.Rewards.IsObject())
-        for (const auto& [name, amount] : placement.Rewards.AsObject()) {
-            if (const auto item = EnumFromName<ItemNames>(name))
-                gifts[*item] = DictionaryObjectExtensions::GetInt(placement.Rewards, name, 0);
-            else
-                Log::Warning("Remote configuration of " + placement.Id + ": there is no item " + name);
+        for (const auto& [name, value] : placement.Rewards.AsObject()) {
+            const auto item = EnumFromName<ItemNames>(name);
+            const int amount = DictionaryObjectExtensions::GetInt(placement.Rewards, name, 0);
+            if (item && amount > 0) gifts[*item] = amount;
         }
     std::set<ItemNames> excluded;
     if (!TutorialHelpers::IsTutorialCompleted(TutorialId::DailyChest)) excluded.insert(ItemNames::BossGem);

@@ -65,18 +65,15 @@ std::vector<DailyDealReward> DailyDealsService::GetDealByDay(const std::string& 
 
 Ref<ItemSO> DailyDealsService::ItemOf(const DailyDealReward& reward) const {
     const auto id = EnumFromName<ItemNames>(reward.Type, true);
-    if (!id) {
-        Log::Warning("Remote configuration of DailyDealsRemoteConfig: there is no item " + reward.Type);
-        return nullptr;
-    }
+    if (!id) return nullptr;
     if (BaseGameContext::Get<MinorRestrictionService>()->IsItemRestricted(*id)) return nullptr;
     const auto unlocked = _nakamaManager->GetData<UIUnlockSave>();
     if (*id == ItemNames::BossGem && !unlocked->IsUnlocked("DailyChest")) return nullptr;
     if (*id == ItemNames::BossModeTicket && !unlocked->IsUnlocked("BossesUnlock")) return nullptr;
     if (*id != ItemNames::GearDummy) return GetItemService()->TryGet(*id);
-    return reward.Rarity
-               ? Ref<ItemSO>(GearSystemSO::GetDummyDropByRarity(GetItemService()->GetRarity(*reward.Rarity)))
-               : nullptr;
+    const int rarity = reward.Rarity.value_or(-1);
+    if (rarity < 0 || rarity >= std::ssize(GetItemService()->Settings()->Rarities)) return nullptr;
+    return GearSystemSO::GetDummyDropByRarity(GetItemService()->GetRarity(rarity));
 }
 
 std::vector<DailyDeal> DailyDealsService::Today() const {

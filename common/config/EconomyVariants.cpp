@@ -1,5 +1,6 @@
 #include "common/config/EconomyVariants.h"
 
+#include "common/config/Nonsense.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 
@@ -22,5 +23,10 @@ DESCRIBE(ABStaticQuests, Activate)
 DESCRIBE(ABTestingSkillTreeImprovement, EnableUiImprovement, EnableLimitedRewards)
 
 Ref<ABOfferPacks> ABOfferPacks::GetConfig() { return GetRemoteConfiguration<ABOfferPacks>(); }
+
+void ABOfferPacks::OnRead() {
+    CheckDays(*this, "PyramidRankCalendar", PyramidRankCalendar);
+    CheckDays(*this, "PyramidSummonCalendar", PyramidSummonCalendar);
+}
 
 }  // namespace ombrik

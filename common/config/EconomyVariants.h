@@ -15,6 +15,7 @@ class ABOfferPacks : public IRemoteConfig {
 
 public:
     static Ref<ABOfferPacks> GetConfig();
+    void OnRead();
 
     bool RevampStarterPackEnabled = true;
     int StarterRevampHourDuration = 96;

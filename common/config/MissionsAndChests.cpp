@@ -1,5 +1,8 @@
 #include "common/config/MissionsAndChests.h"
 
+#include <algorithm>
+
+#include "common/config/Nonsense.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -14,6 +17,16 @@ DESCRIBE(ChipDropConfig, Enable, ChipDropBaseRate, ChipDropActivationLevel, Chip
          ChipDropLimitPerLevel)
 DESCRIBE(MainBattlePassRemoteConfig, BaseWaveXP, StructureMultiplier, MiniBossMultiplier, FinalWaveMultiplier,
          UnlockLevel)
+
+void DailyChestConfig::OnRead() {
+    if (SlotsRefreshTimerHours < 1)
+        LogNonsense(*this, "SlotsRefreshTimerHours", "the shortest period is an hour");
+    if (SlotsDefault < 1) LogNonsense(*this, "SlotsDefault", "without slots there are no chests");
+    if (!std::ranges::is_sorted(ChestCheckpointWaves))
+        LogNonsense(*this, "ChestCheckpointWaves", "they don't ascend");
+    if (ChestCheckpointWaves.size() > ChestCheckpointRewards.size())
+        LogNonsense(*this, "ChestCheckpointRewards", "there are fewer than waves");
+}
 
 DailyMissionRewardsRemoteConfig::DailyMissionRewardsRemoteConfig()
     : MissionRewardsRemoteConfig({5, 1, 15, 2, 4},

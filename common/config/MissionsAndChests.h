@@ -38,6 +38,7 @@ class DailyChestConfig : public IRemoteConfig {
     DESCRIBED_CLASS(DailyChestConfig, IRemoteConfig)
 
 public:
+    void OnRead();
     int UgradeAmount() const { return static_cast<int>(ChestsUpgradeRate.size()); }
 
     bool Enable = false;

@@ -1,5 +1,6 @@
 #include "common/config/Offers.h"
 
+#include "common/config/Nonsense.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
@@ -10,5 +11,7 @@ DESCRIBE(ProductRemoteConfig, ProductJsonConfig)
 DESCRIBE(PurchaseRemoteConfig, PurchaseJsonConfig)
 DESCRIBE(BundleRemoteConfig, BundleJsonConfig)
 DESCRIBE(ConfirmationPopUpRemoteConfig, (Enabled, "enabled"))
+
+void CustomizableOfferConfig::OnRead() { CheckDays(*this, "OfferCalendar", OfferCalendar); }
 
 }  // namespace ombrik

@@ -13,6 +13,8 @@ class CustomizableOfferConfig : public IRemoteConfig {
     DESCRIBED_CLASS(CustomizableOfferConfig, IRemoteConfig)
 
 public:
+    void OnRead();
+
     bool OfferEnabled = false;
     std::vector<std::string> OfferCalendar;
 };

@@ -21,7 +21,7 @@ TEST_F(VariantTest, ARunGoesOnWithAnyRemoteValues) {
         Play(0.5);
         EXPECT_TRUE(StepUntil(IsInShop));
     }
-    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::Each(testing::HasSubstr("Remote offer pack")));
 }
 
 TEST_F(VariantTest, WhoHasLostIsOfferedAChestForAVideo) {
