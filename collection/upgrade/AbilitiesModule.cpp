@@ -10,7 +10,7 @@
 namespace ombrik {
 
 DESCRIBE(AbilityView, _gearIcon, _locked)
-DESCRIBE(AbilitiesModule, _collection, _slots, _hint, _nothing, _equipped)
+DESCRIBE(AbilitiesModule, _collection, _slots, _hint, _nothing, _noSlots, _equipped)
 
 namespace {
 
@@ -69,8 +69,10 @@ std::vector<std::shared_ptr<IPerk>> AbilitiesModule::Choice() const {
 
 void AbilitiesModule::Refresh() const {
     ShowSlots();
+    const bool hasSlots = GetGearPerkService()->GetMaxSlots(*_upgradingGear) > 0;
     const bool hasChoice = !Choice().empty();
-    _hint->SetActive(hasChoice);
+    _noSlots->SetActive(!hasSlots);
+    _hint->SetActive(hasSlots && hasChoice);
     _nothing->SetActive(!hasChoice);
     _collection->UpdateCollection();
 }

@@ -38,6 +38,7 @@ private:
     Ref<PerkCollectionView> _collection;
     std::vector<Ref<PerkSlotView>> _slots;
     Ref<SceneObject> _hint, _nothing;  // whether there is something to choose
+    Ref<SceneObject> _noSlots;         // of a common gear
     Ref<AudioSource> _equipped;        // an ability has gone into a slot
     std::vector<ScopedConnection> _listening;
 };
