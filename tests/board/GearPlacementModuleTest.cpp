@@ -11,7 +11,9 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearStatModule.h"
 #include "commerce/ads/RewardedADButtonController.h"
+#include "common/config/BoardVariants.h"
 #include "debug/scenes/Workshop.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/SequenceService.h"
 #include "framework/popups/InfoPopup.h"
 #include "items/ItemService.h"
@@ -24,6 +26,7 @@
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/input/Input.h"
+#include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/shop/GearStoreSlot.h"
@@ -400,6 +403,22 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
         }
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+// A variant of how producers look; the one of the chains has bursts of its own.
+TEST_F(HandTest, ABurstRunsThroughTheChainThatAProducerJoins) {
+    GetRemoteConfiguration<ABTestingProductionGearsVisualsConfig>()->ProductionGearsVisualsEnabled = true;
+    Place("Spinner Caveman . . . ProductionOne\n. . ProductionOne . . .");
+    const auto bursts = [] {
+        return Board().Owner()->Find("Links")->GetComponentsInChildren<ParticleSystem>().size();
+    };
+    Drag(*GearAt(5, 0), PegAt(5, 0));
+    EXPECT_EQ(bursts(), 0U) << "it is where it was";
+    Drag(*GearAt(5, 0), PegAt(2, 0));
+    EXPECT_EQ(bursts(), 3U) << "one at each gear but the spinner";
+    Drag(*GearAt(2, 1), PegAt(2, 0));
+    EXPECT_EQ(FirstRow(), "Spinner Caveman ProductionTwo . . .");
+    EXPECT_EQ(bursts(), 3U + 2);
 }
 
 TEST_F(HandTest, ADragGoesOnInAWindowOfAnotherSize) {
