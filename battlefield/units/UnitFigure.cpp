@@ -7,6 +7,7 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/RectTransform.h"
 
 namespace ombrik {
 
@@ -48,9 +49,16 @@ void UnitFigure::SetColor(ombrik::Color color) {
     }
 }
 
+float UnitFigure::ScaleIn(Vec2 size) const {
+    if (!_puppet || _outline.Width <= 0 || _outline.Height <= 0) return 0;
+    return std::min(size.X / _outline.Width, size.Y / _outline.Height);
+}
+
+float UnitFigure::Top() const { return ScaleIn(RectTransform::Of(*Owner())->Size()) * _outline.Height; }
+
 void UnitFigure::Draw(Painter& painter, const Affine& toScreen, Vec2 size) const {
-    if (!_puppet || _outline.Width <= 0 || _outline.Height <= 0) return;
-    const float scale = std::min(size.X / _outline.Width, size.Y / _outline.Height);
+    const float scale = ScaleIn(size);
+    if (scale <= 0) return;
     const Affine toPlace = toScreen * Affine::Moved({size.X / 2, 0}) * Affine::Scaled(scale, scale) *
                            Affine::Moved({-_outline.X - _outline.Width / 2, -_outline.Y});
     for (const auto& part : _parts) {

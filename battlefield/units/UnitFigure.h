@@ -19,6 +19,7 @@ public:
 
     // Null for nobody. Tells whether there is something to see.
     bool Show(const Ref<ScriptableTroop>& troop);
+    float Top() const;  // of its head, from the lower edge of the rectangle
 
     // White unless it is a mere silhouette.
     ombrik::Color Color() const override { return _color; }
@@ -30,6 +31,8 @@ public:
     void OnDestroyed() override;
 
 private:
+    float ScaleIn(Vec2 size) const;  // 0 while there is nobody
+
     ombrik::Color _color;
     Ref<SceneObject> _puppet;
     std::vector<Ref<SpriteRenderer>> _parts;  // in the order of drawing

@@ -2,12 +2,14 @@
 
 #include <map>
 
+#include "battlefield/units/UnitFigure.h"
 #include "common/localization/Localization.h"
 #include "modes/boss/BossModeService.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 
 namespace ombrik {
@@ -43,7 +45,9 @@ void BossModeSpeechBubble::Refresh(const BossMissionSO& mission, ScreenUIState s
 void BossModeSpeechBubble::LateUpdate() {
     const auto socket = Socket::TryGetSocket(_socketName);
     if (const auto camera = Camera::Main(); camera && socket)
-        Owner()->SetPosition(camera->WorldToScreen(socket->Owner()->Position()) + _offset);
+        return Owner()->SetPosition(camera->WorldToScreen(socket->Owner()->Position()) + _offset);
+    constexpr float tail = 40;
+    RectTransform::Of(*Owner())->SetAnchoredY(Owner()->Parent()->GetComponent<UnitFigure>()->Top() + tail);
 }
 
 }  // namespace ombrik

@@ -22,7 +22,7 @@ private:
     std::string _socketName;
 };
 
-// A boss's taunts, once the player may fight him. The bubble follows his mouth, if the picture has one.
+// A boss's taunts, once the player may fight him. The bubble lies on his figure, above the head, or follows a socket if there is one.
 class BossModeSpeechBubble : public Component {
     DESCRIBED_CLASS(BossModeSpeechBubble, Component)
 
