@@ -5,6 +5,7 @@
 #include "platform/ui/Button.h"
 #include "tutorial/GearPlacementPopup.h"
 #include "tutorial/TutorialHelpers.h"
+#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 
@@ -15,15 +16,22 @@ class PowerLossHelpButton : public APopupOpener<GearPlacementPopup> {
 public:
     void OnEnabled() override {
         PopupOpener::OnEnabled();
+        Refresh();
+        if (const auto lessons = TutorialSystem::Instance())
+            _lesson = lessons->TutorialCompleted.Add([this](TutorialId) { Refresh(); });
+    }
+
+private:
+    void Refresh() const {
         _button->Owner()->SetActive(
             GetRemoteConfiguration<ABTestingProductionGearDisplay>()->UsePowerLossFormula &&
             TutorialHelpers::AreTutorialsCompleted(TutorialId::PowerLoss));
     }
-
-private:
     PopupBuilder<GearPlacementPopup> CreatePopupBuilder() override {
         return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
     }
+
+    ScopedConnection _lesson;  // it may end while the shop is open
 };
 DESCRIBE(PowerLossHelpButton)
 

@@ -1,6 +1,12 @@
+#include "actions/blessings/BlessingsService.h"
+#include "common/config/FirstTimeExperience.h"
+#include "framework/RemoteConfigService.h"
+#include "persistence/records/BlessingData.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
+#include "progression/locks/FeatureUnlockedPopup.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "tests/tutorial/Follower.h"
 #include "tests/tutorial/LobbySteps.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
@@ -8,10 +14,11 @@
 namespace ombrik {
 namespace {
 
-class LobbyLessonsTest : public LobbyStepsTest, public testing::WithParamInterface<const char*> {
+class LearnerTest : public LobbyStepsTest {
 protected:
     // Follows what he sees; where there is nothing to follow he taps somewhere.
-    void Learn() {
+    void Learn(const char* lesson) {
+        Begin(Instantiate(Assets::Load<Tutorial>(lesson)));
         constexpr int patience = 90;  // frames
         bool tapsBelow = false;
         for (int frame = 0, idle = 0; !IsOver() && frame < 60 * 120; ++frame) {
@@ -26,15 +33,14 @@ protected:
             Input::Tap(armed ? PlaceOnScreen(*armed->Owner())
                              : Vec2{somewhere.X * Display::Size().X, somewhere.Y * Display::Size().Y});
         }
+        EXPECT_TRUE(IsOver()) << CurrentStep();
+        EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     }
 };
 
-TEST_P(LobbyLessonsTest, RunsToItsEndForWhoeverFollowsIt) {
-    Begin(Instantiate(Assets::Load<Tutorial>(GetParam())));
-    Learn();
-    EXPECT_TRUE(IsOver()) << CurrentStep();
-    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
-}
+class LobbyLessonsTest : public LearnerTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(LobbyLessonsTest, RunsToItsEndForWhoeverFollowsIt) { Learn(GetParam()); }
 
 INSTANTIATE_TEST_SUITE_P(Lessons, LobbyLessonsTest,
                          testing::Values("tutorial/lessons/Deck", "tutorial/lessons/Summon",
@@ -44,6 +50,18 @@ INSTANTIATE_TEST_SUITE_P(Lessons, LobbyLessonsTest,
                              const std::string path = info.param;
                              return path.substr(path.rfind('/') + 1);
                          });
+
+TEST_F(LearnerTest, BlessingsAreGivenThatAreNotAtWorkYet) {
+    GetFeatureUnlockerService()->Unlock("BlessingsUnlockDisplay");
+    const auto test = GetRemoteConfiguration<ABTestingFTUE>();
+    test->BlessingsActive = true;
+    test->FreeBlessings = {BlessingType::Speed, BlessingType::Health};
+    const auto blessings = GetBlessingsService();
+    blessings->ActivateBlessing(blessings->GetBlessingData(BlessingType::Speed));
+    Learn("tutorial/lessons/Blessings");
+    EXPECT_TRUE(blessings->GetBlessingData(BlessingType::Health).IsActive());
+    EXPECT_FALSE(blessings->GetBlessingData(BlessingType::Currency).IsActive());
+}
 
 }  // namespace
 }  // namespace ombrik

@@ -182,6 +182,19 @@ TEST_F(TutorialSystemTest, AStepThatFailsIsNamedAndTheRestIsPlayed) {
                 ElementsAre(HasSubstr("Tutorial Deck, step 1 (NotingStep)"), HasSubstr("nobody knows")));
 }
 
+TEST_F(TutorialSystemTest, StepsThatAFailureSkipsLeaveNoBlocker) {
+    for (const char* failure : {"error", "doubt"}) {
+        EnterAgain({Lesson("Deck", 1,
+                           R"([{"ConditionalStep": {"steps": ["DisableUIInteraction", {"NotingStep": ")" +
+                               std::string(failure) + R"("}, "EnableUIInteraction"]}}])",
+                           R"(, "version": "0.1", "replayable": true)")});
+        Launch("Deck");
+        Play();
+        EXPECT_THAT(notes, ElementsAre(failure, "clean " + std::string(failure), "done Deck"));
+        EXPECT_FALSE(TutorialUISystem::Instance()->IsBlocking());
+    }
+}
+
 TEST_F(TutorialSystemTest, ABrokenOffLessonGivesBackWhatItHolds) {
     const std::string steps =
         R"([{"NotingStep": "a"}, "Checkpoint", {"NotingStep": "hold"}, {"NotingStep": "b"}])";

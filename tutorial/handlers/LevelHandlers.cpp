@@ -108,7 +108,7 @@ void PowerLossHandler::Initialize(Callback launch, Callback cancel, Callback dis
     const bool isOff =
         _disableForSkeletonFTUX && GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled;
     const bool isKnown = GetRemoteConfiguration<ABTestingProductionGearDisplay>()->UsePowerLossFormula;
-    !isOff&& isKnown ? _launch() : _dispose();
+    isKnown && !isOff ? _launch() : _dispose();
 }
 
 }  // namespace ombrik

@@ -8,6 +8,7 @@
 #include "persistence/records/BlessingData.h"
 #include "platform/data/Describe.h"
 #include "tutorial/TutorialSystem.h"
+#include "tutorial/pointing/TutorialUISystem.h"
 
 namespace ombrik::FTUE {
 
@@ -47,6 +48,7 @@ Routine ConditionalStep::Execute(Ref<TutorialSystem> system) {
 
 void ConditionalStep::CleanUp(TutorialSystem& system) {
     for (std::size_t step = _begun; step > 0; --step) _steps[step - 1]->CleanUp(system);
+    system.UI()->Release();  // as the steps that don't come any more would have done
 }
 
 }  // namespace ombrik::FTUE

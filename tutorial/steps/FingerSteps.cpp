@@ -61,7 +61,7 @@ class ShowFingerAndWaitForButton : public APointingStep {
 public:
     Routine Execute(Ref<TutorialSystem> system) override {
         const auto target = FindTarget(_targetID);
-        if (!target) co_return;
+        if (!target) co_return system->UI()->HideFinger();  // of an earlier step
         auto result = Press::Done;
         co_await PointAndWait(system, target->GetComponent<Button>(), Look(), &result);
         if (result == Press::Gone)

@@ -38,10 +38,10 @@ public:
         if (_scrollMode == ScrollMode::ToGear) {
             const auto gear = FindGear();
             if (!gear) co_return;
-            bool isComplete = false;
+            const auto isComplete = std::make_shared<bool>();
             deck->ScrollToGear(
-                gear, [&] { isComplete = true; }, false);
-            co_await wait::Until([&] { return isComplete; });
+                gear, [isComplete] { *isComplete = true; }, false);
+            co_await wait::Until([isComplete] { return *isComplete; });
         } else if (const auto scroll = deck->ScrollRect()) {
             co_await Tween::To(scroll, &ScrollRect::VerticalNormalizedPosition,
                                &ScrollRect::SetVerticalNormalizedPosition,
@@ -79,10 +79,10 @@ public:
     Routine Execute(Ref<TutorialSystem>) override {
         const auto deck = DeckOrWarning();
         if (!deck) co_return;
-        bool isComplete = false;
+        const auto isComplete = std::make_shared<bool>();
         deck->ScrollToVerticalNormalizedPosition(_verticalPosition, _duration, _ease,
-                                                 [&] { isComplete = true; });
-        co_await wait::Until([&] { return isComplete; });
+                                                 [isComplete] { *isComplete = true; });
+        co_await wait::Until([isComplete] { return *isComplete; });
     }
 
 private:

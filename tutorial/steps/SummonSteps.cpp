@@ -79,7 +79,7 @@ class SetOverrideRewardsInSummon : public ATutorialStep {
 public:
     Routine Execute(Ref<TutorialSystem> system) override {
         GetMainMenuScreen()->SimulateClickOnTab(TabId::Gacha, true);
-        system->UI()->ToggleInteractionBlocker(true);
+        system->UI()->BlockLobby();
         co_await wait::NextFrame();
         const auto page = CurrentSummonScreen();
         if (!page || page->HasOverrideRewards()) co_return;
