@@ -119,7 +119,10 @@ void Witness::WatchRun(GameState state) {
 
 void Witness::WatchField(GameState state) {
     const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
-    const bool isWaiting = state == GameState::Combat && enemies->NumSpawnsRemaining() > 0 &&
+    // One who falls in the frame in which he lands was there, too.
+    const int remaining = enemies->NumSpawnsRemaining();
+    const bool hasSomebodyCome = std::exchange(_remaining, remaining) != remaining;
+    const bool isWaiting = state == GameState::Combat && remaining > 0 && !hasSomebodyCome &&
                            std::ranges::none_of(enemies->AllCharacters(),
                                                 [](const auto& each) { return each && each->IsAlive(); });
     _gap = isWaiting ? _gap + Clock::DeltaTime() : 0;

@@ -49,6 +49,7 @@ private:
     bool _hasBegun = false, _hasEnded = false, _isShopOpen = false;
     double _start = 0, _gap = 0;
     int _coins = 0, _health = 0;
+    int _remaining = 0;  // enemies that are still to come
     std::array<double, 6> _trace{};  // differs whenever the run goes on
     double _lastChange = 0, _lastPeace = 0;
     double _lastWayOut = 0, _lastGoodFinger = 0;  // of lessons
