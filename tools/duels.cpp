@@ -87,7 +87,10 @@ Options ReadOptions(int count, char** values) {
         else if (name == "--first" && number > 0)
             options.First = number;
         else
-            throw Error("Usage: tools/duels [--powers] [--unit NAME] [--seeds N] | --chaos N [--first N]");
+            throw Error(
+                "Usage: tools/duels [--unit NAME] [--seeds N] | --powers [--unit NAME] [--seeds N] [--first "
+                "N] | "
+                "--chaos N [--first N]");
     }
     return options;
 }
@@ -393,9 +396,9 @@ int PlayDuels(Options options) {
 constexpr double EnemySpread = 0.141;
 using Kinds = std::array<const char*, 2>;
 Kinds KindsFor(const APerkSO& power) {
-    if (power.Id == ItemNames::AbilityTwinShot || power.Id == ItemNames::AbilityRicochet ||
-        power.Id == ItemNames::AbilityExtendedReach)
+    if (power.Id == ItemNames::AbilityTwinShot || power.Id == ItemNames::AbilityRicochet)
         return {"Tribe", "BoneArcher"};
+    if (power.Id == ItemNames::AbilityExtendedReach) return {"BeamBot", "BoneArcher"};
     const std::string& path = power.Path();
     if (path.ends_with("/EvilCorp")) return {"BeamBot", "JetpackMercenary"};
     if (path.ends_with("/Savage")) return {"Sharkbite", "SnowBunny"};
@@ -427,51 +430,84 @@ struct Worth {
     std::array<float, 3> Levels{};
 };
 
-// In percent. Whoever stands left may have an advantage, which the same fights without the power tell.
-std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int seeds) {
-    std::vector<Fight> fights;
-    std::map<std::string, std::size_t> without;  // by kind
-    const auto add = [&](const std::string& kind, const std::string& power) {
-        for (int seed = 1; seed <= seeds / 2; ++seed) {
-            const double rank = (seed - 0.5) / (seeds / 2);
+// How far inside of what is fair; negative outside.
+float Margin(float worth, const Band& band) { return std::min(worth - band.Least, band.Most - worth); }
+
+// Wins of a kind with a power on a level, or with none, over any number of series.
+class Series {
+public:
+    Series(std::string kind, std::string power) : _kind(std::move(kind)), _power(std::move(power)) {}
+
+    void AddFights(std::vector<Fight>& fights, int count, int firstSeed) {
+        _next = count;
+        for (int i = 0; i < count; ++i) {
+            const double rank = (i + 0.5) / count;
             const int strength = RoundToInt(1000 * std::pow(rank / (1 - rank), EnemySpread));
-            fights.push_back(
-                {.Text = fmt::format("10 {}@1000 | 10 {}@{}{}", kind, kind, strength, power), .Seed = seed});
+            fights.push_back({.Text = fmt::format("10 {}@1000 | 10 {}@{}{}", _kind, _kind, strength, _power),
+                              .Seed = firstSeed + i});
         }
-    };
+    }
+    // Those of its last fights, in their order.
+    void Take(std::vector<Result>::const_iterator& result) {
+        for (_fought += _next; _next > 0; --_next, ++result)
+            _won += result->IsWon ? 1.0f : result->IsDrawn ? 0.5f : 0;
+    }
+    float Share() const { return _won * 100 / static_cast<float>(_fought); }
+
+private:
+    std::string _kind, _power;
+    int _next = 0, _fought = 0;
+    float _won = 0;
+};
+
+// In percent. Whoever stands left may have an advantage, which the same fights without the power tell. Some hundred fights leave a
+// doubt of a few percent, so whatever comes out near the edge of what is fair fights on.
+std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int seeds, int first) {
+    constexpr int more = 4;                                // times as many
+    constexpr float doubt = 2.5;                           // percent
+    std::map<std::string, Series> without;                 // by kind
+    std::vector<std::array<std::vector<Series>, 3>> with;  // by power and level, one for each kind
     for (const auto& power : powers) {
+        auto& levels = with.emplace_back();
         for (const char* kind : KindsFor(*power)) {
-            if (without.try_emplace(kind, fights.size()).second) add(kind, "");
+            without.try_emplace(kind, kind, "");
+            for (std::size_t level = 0; level < 3; ++level)
+                levels[level].emplace_back(kind, fmt::format("; {}:{}", NameOf(power->Id), level + 1));
         }
     }
-    const std::size_t first = fights.size();
-    for (const auto& power : powers) {
-        for (int level = 1; level <= 3; ++level) {
-            for (const char* kind : KindsFor(*power))
-                add(kind, fmt::format("; {}:{}", NameOf(power->Id), level));
-        }
-    }
-    const auto results = PlayAll(fights);
-    const auto share = [&](std::size_t from) {
-        float won = 0;
-        for (int i = 0; i < seeds / 2; ++i) {
-            const Result& result = results[from + static_cast<std::size_t>(i)];
-            won += result.IsWon ? 1.0f : result.IsDrawn ? 0.5f : 0;
-        }
-        return won * 100 / static_cast<float>(seeds / 2);
+    const auto fight = [&](const std::vector<Series*>& all, int count) {
+        std::vector<Fight> fights;
+        for (Series* series : all) series->AddFights(fights, count, first);
+        first += count;
+        const auto results = PlayAll(fights);
+        auto next = results.cbegin();
+        for (Series* series : all) series->Take(next);
     };
+    const auto worth = [&](std::size_t power, std::size_t level) {
+        float sum = 50;
+        const Kinds kinds = KindsFor(*powers[power]);
+        for (std::size_t i = 0; i < kinds.size(); ++i)
+            sum += (with[power][level][i].Share() - without.at(kinds[i]).Share()) / 2;
+        return sum;
+    };
+    std::vector<Series*> all;
+    for (auto& [kind, series] : without) all.push_back(&series);
+    fight(all, more * seeds / 2);
+    all.clear();
+    for (auto& levels : with)
+        for (auto& level : levels)
+            for (Series& series : level) all.push_back(&series);
+    fight(all, seeds / 2);
+    all.clear();
+    for (std::size_t power = 0; power < powers.size(); ++power)
+        for (std::size_t level = 0; level < 3; ++level)
+            if (Margin(worth(power, level), DuelBands[level]) < doubt)
+                for (Series& series : with[power][level]) all.push_back(&series);
+    fight(all, more * seeds / 2);
+
     std::vector<Worth> worths;
-    std::size_t next = first;
-    for (const auto& power : powers) {
-        Worth& worth = worths.emplace_back(NameOf(power->Id));
-        for (float& level : worth.Levels) {
-            level = 50;
-            for (const char* kind : KindsFor(*power)) {
-                level += (share(next) - share(without.at(kind))) / 2;
-                next += static_cast<std::size_t>(seeds / 2);
-            }
-        }
-    }
+    for (std::size_t power = 0; power < powers.size(); ++power)
+        worths.push_back({NameOf(powers[power]->Id), {worth(power, 0), worth(power, 1), worth(power, 2)}});
     return worths;
 }
 
@@ -482,8 +518,7 @@ int Judge(const std::vector<Worth>& worths, const Band (&bands)[3], const char* 
     for (const Worth& worth : worths) {
         fmt::print("{:40}", worth.Name);
         for (std::size_t level = 0; level < 3; ++level) {
-            const bool isFair = worth.Levels[level] >= bands[level].Least - 0.5f &&
-                                worth.Levels[level] <= bands[level].Most + 0.5f;
+            const bool isFair = Margin(worth.Levels[level], bands[level]) >= -0.5f;
             fmt::print("{:6.0f}{} ", worth.Levels[level], isFair ? " " : "!");
             faults += !isFair;
         }
@@ -597,7 +632,7 @@ int PlayPowers(const Options& options) {
         }
     }
     const int seeds = options.Seeds > 0 ? options.Seeds : 200;
-    int faults = Judge(FightWithPowers(fighters, seeds), DuelBands, "% of duels won");
+    int faults = Judge(FightWithPowers(fighters, seeds, options.First), DuelBands, "% of duels won");
     if (!helpers.empty()) {
         PowerBoard board;
         std::vector<Worth> worths;
