@@ -23,6 +23,7 @@
 #include "platform/system/Files.h"
 #include "playtest/Collector.h"
 #include "playtest/LessonPlan.h"
+#include "playtest/Powers.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/BattlePassXPCalculator.h"
 #include "progression/chests/DailyChestService.h"
@@ -223,6 +224,7 @@ void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
     GrowingAccount account(folder, options.Seed, options);
     for (int level = isRich ? 12 : ParseInt(kind).value(); level > 0; --level) account.Win(false);
     if (isRich) account.TakeAll();
+    Powers().Give(options.With);
     account.Save();
 }
 

@@ -56,8 +56,12 @@ void GearBoostPlacementController::LateUpdate() {
 
 void GearBoostPlacementController::Drag(PlacementResult, Ref<GearPeg> peg) {
     _peg = peg;
-    for (const Marker& marker : _pegs)
-        marker.Feedback->SetActive(peg && HasGearAt(peg->Cell + marker.Offset));
+    for (const Marker& marker : _pegs) {
+        const bool isOnBoard =
+            peg && GearGridController::Instance()->TryGetPegFromIndex(peg->Cell + marker.Offset);
+        marker.Feedback->Owner()->SetActive(isOnBoard);
+        marker.Feedback->SetActive(isOnBoard && HasGearAt(peg->Cell + marker.Offset));
+    }
 }
 
 bool GearBoostPlacementController::HasGearAt(Cell cell) const {

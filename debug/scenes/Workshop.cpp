@@ -18,6 +18,8 @@
 #include "debug/scenes/ReleaseCount.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableGear.h"
+#include "items/gears/Gear.h"
+#include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -44,6 +46,13 @@ const ResetHook reset([] {
     plan = {};
     outcome.clear();
 });
+
+// An account that was named with --data lends its gears, with their abilities.
+std::shared_ptr<Gear> OwnOrNew(const ScriptableGear& kind) {
+    for (const auto& gear : GetGearService()->Inventory())
+        if (gear->Id() == kind.Id) return gear;
+    return kind.AsGear(1, 1);
+}
 
 }  // namespace
 
@@ -134,7 +143,8 @@ void Workshop::Reroll() {
             Destroy(old->Owner());
         }
         // Not made inside the slot: that is hidden while a gear is sold, and what is hidden isn't created yet.
-        MiscUtility::GetRandom(gears)->InstantiateGear(nullptr)->SetCurrentGearHolder(slot);
+        const auto kind = MiscUtility::GetRandom(gears);
+        kind->InstantiateGear(OwnOrNew(*kind), nullptr)->SetCurrentGearHolder(slot);
     }
 }
 
