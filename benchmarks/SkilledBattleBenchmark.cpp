@@ -5,6 +5,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "benchmarks/CpuTime.h"
+#include "board/production/GearTroopSpawnerController.h"
 #include "debug/scenes/BattleTrial.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
@@ -29,6 +30,9 @@ void FillBattlefield(int count) {
     for (const char* kind : {"Caveman", "InfectedRat", "SkeletonSpawn", "SkeletonTankSpawn", "BoneArcher",
                              "Ember", "FlyingDemon", "Firefly"})
         kinds.push_back(Assets::Load<ScriptableTroop>(Format("battle/troops/{0}", kind)));
+    // All allies come from one gear, which has the abilities.
+    const auto gear =
+        Scenes::FindFirst<BattleTrial>()->Owner()->GetComponentInChildren<GearTroopSpawnerController>(true);
     Random random(1);
     const float half = static_cast<float>(count) / 40;
     for (int i = 0; i < count; ++i) {
@@ -37,6 +41,7 @@ void FillBattlefield(int count) {
         const auto unit =
             kinds[static_cast<std::size_t>(i / 2) % kinds.size()]->InstantiateAndInitializeTroop(
                 isAlly, 100, 1, 1, SuperHyperTier::None, place);
+        if (isAlly && gear) gear->CharacterSpawned.Raise(*unit);
         unit->HealthController->Initialize(1e12);
     }
 }
@@ -89,6 +94,40 @@ void BattleOnTheScreen(benchmark::State& state) {
     Display::Close();
 }
 BENCHMARK(BattleOnTheScreen)->Arg(50)->Arg(100)->Arg(200)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+// A run's 15 perks, and units of gears with an ability in each of three slots. They may cost a frame 1.15 times what it costs
+// without them.
+void BattleWithPowers(benchmark::State& state) {
+    Engine::Reset();
+    Log::SetPrintedLevel(LogLevel::Warning);
+    Display::Open({.IsHeadless = true});
+    const bool hasPowers = state.range(0) != 0;
+    if (hasPowers) {
+        BattleTrial::Prepare({BattleText::Parse(
+            "|; Perk_AttackAll:3, Perk_CooldownAll:3, Perk_DefenseAll:3, Perk_DodgeAll:3, "
+            "Perk_SelfhealAll:3, Perk_StunAll:3, "
+            "Perk_AttackUndead:3, Perk_DefenseUndead:3, Perk_StunUndead:3, Perk_AttackOrigins:3, "
+            "Perk_DodgeOrigins:3, "
+            "Perk_SelfhealOrigins:3, Perk_AttackWilds:3, Perk_DodgeWilds:3, Perk_StunWilds:3, "
+            "AbilityStrikeBack:3, AbilityFrostShot:3, AbilityCriticalImpact:3")});
+    }
+    FillBattlefield(100);
+    for (int i = 0; i < 300; ++i) Engine::Step(Frame);
+    const double start = CpuTime();
+    for (auto _ : state) Engine::Step(Frame);
+    const double cost = (CpuTime() - start) / static_cast<double>(state.iterations());
+    static double costWithout = 0;
+    if (!hasPowers) costWithout = cost;
+    if (costWithout > 0) state.counters["toOneWithout"] = cost / costWithout;
+    Engine::Reset();
+    Display::Close();
+}
+BENCHMARK(BattleWithPowers)
+    ->ArgName("powers")
+    ->Arg(0)
+    ->Arg(1)
+    ->Iterations(6000)
+    ->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace ombrik

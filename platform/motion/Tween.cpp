@@ -26,7 +26,9 @@ Tween Tween::Create(Ref<Object> moved, std::function<TweenValue()> read,
 }
 
 Tween Tween::DelayedCall(float seconds, std::function<void()> function) {
-    return Create(nullptr, nullptr, nullptr, {}, seconds).OnComplete(std::move(function));
+    const Tween call = Create(nullptr, nullptr, nullptr, {}, seconds).OnComplete(std::move(function));
+    call._state->OnlyWaits = true;
+    return call;
 }
 
 namespace {
@@ -227,6 +229,7 @@ const Tween& Tween::OnStart(std::function<void()> callback) const {
     return *this;
 }
 const Tween& Tween::OnUpdate(std::function<void()> callback) const {
+    if (_state) _state->OnlyWaits = false;
     AddCallback(_state, TweenState::Moment::Update, std::move(callback));
     return *this;
 }

@@ -76,7 +76,12 @@ bool TweenState::Has(const TweenId& id) const {
 
 void TweenState::Step() {
     if (IsPaused || Clock::FrameCount() < _firstFrame) return;
-    GoTo(Time + (IsRealTime ? Clock::UnscaledDeltaTime() : Clock::DeltaTime()), false);
+    const double time = Time + (IsRealTime ? Clock::UnscaledDeltaTime() : Clock::DeltaTime());
+    if (OnlyWaits && HasBegun && time < Delay + Duration - Tolerance && !IsOrphan()) {
+        Time = time;
+        return;
+    }
+    GoTo(time, false);
     if (!HasEnded && (IsAtEnd || IsOrphan())) End();
 }
 

@@ -31,6 +31,7 @@ public:
     bool IsRealTime = false;
     bool IsPaused = false;
     bool IsPart = false;
+    bool OnlyWaits = false;  // until its end nothing happens
     bool HasBegun = false;
     bool IsAtEnd = false;
     bool HasEnded = false;
