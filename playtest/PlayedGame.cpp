@@ -49,11 +49,13 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
                         &bosses->MaximumGearPower}) {
         for (int& power : *table) power = RoundToInt(power * settings.EnemyPower);
     }
-    const auto tower = GetRemoteConfiguration<ABTowerModeDifficulty>();
-    auto config = ReadJson<TowerModeNakamaConfig>(tower->TowerModeNakamaConfigJson);
-    for (double& power : config.Difficulty.FloorXMinPowerMultipliers) power *= settings.EnemyPower;
-    tower->TowerModeNakamaConfigJson = JsonWriter().Write(config).ToText();
-    tower->OnRead();
+    if (settings.EnemyPower != 1) {
+        const auto tower = GetRemoteConfiguration<ABTowerModeDifficulty>();
+        auto config = ReadJson<TowerModeNakamaConfig>(tower->TowerModeNakamaConfigJson);
+        for (double& power : config.Difficulty.FloorXMinPowerMultipliers) power *= settings.EnemyPower;
+        tower->TowerModeNakamaConfigJson = JsonWriter().Write(config).ToText();
+        tower->OnRead();
+    }
     if (settings.Language == "longest")
         Localization::ShowLongestStrings(true);
     else if (!settings.Language.empty())

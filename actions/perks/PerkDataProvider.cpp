@@ -11,7 +11,7 @@ void PerkDataProvider::Load(std::string_view json) {
     try {
         LoadRows(Json::Parse(json, {.AllowComments = true}));
     } catch (const Error& error) {
-        Log::Error(std::string("Failed to deserialize JSON asset: ") + error.what());
+        Log::Error(std::string("Failed to deserialize JSON asset: PerkDataConfig: ") + error.what());
     }
 }
 
