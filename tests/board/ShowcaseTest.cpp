@@ -16,6 +16,7 @@
 #include "platform/content/Assets.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
+#include "platform/motion/Particles.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "tests/Board.h"
 
@@ -117,6 +118,26 @@ TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
     Wait(0.1);
     EXPECT_FALSE(spawner->PendingLaunch());
     EXPECT_EQ(spawner->NumberOfReleases(), 1);
+}
+
+TEST_F(ShowcaseTest, ASpawnerSparklesUntilItReleases) {
+    Place("Spinner ProductionFour Caveman");
+    const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
+    Scenes::FindAll<Workshop>().front()->Fight();
+    Wait(0.1);
+    const auto sparks = spawner->Owner()->GetComponentsInChildren<ParticleSystem>();
+    const auto shown = [&] { return std::pair(sparks.at(0)->IsAlive(), sparks.at(1)->IsAlive()); };
+    EXPECT_EQ(shown(), std::pair(false, false));
+    bool hasReleased = false;
+    const ScopedConnection watch =
+        spawner->OnObjectSpawned.Add(&Board(), [&](auto&, const auto&) { hasReleased = true; });
+    auto before = shown();
+    for (int frame = 0; frame < 4000 && !hasReleased; ++frame) {
+        before = shown();
+        Wait(1.0 / 60);
+    }
+    EXPECT_EQ(before, std::pair(true, false));
+    EXPECT_EQ(shown(), std::pair(false, true)) << "what flies off it";
 }
 
 TEST_F(ShowcaseTest, EffectorsChangeTheirRowInAFight) {
