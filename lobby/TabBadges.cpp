@@ -29,7 +29,7 @@ namespace ombrik {
 
 DESCRIBE(DeckTabController, (_upgradeTooltip, Optional))
 DESCRIBE(QuestsTabController)
-DESCRIBE(ShopTabController, _currencyFreebieControllers)
+DESCRIBE(ShopTabController)
 DESCRIBE(SkillsTabController, _currency)
 DESCRIBE(BossTabController)
 DESCRIBE(GachaTabController)
@@ -76,8 +76,6 @@ void QuestsTabController::Evaluate() {
 void ShopTabController::OnCreated() {
     GetNotificationService()->Subscribe(NotificationMeta::FreebieClaimed, this,
                                         &ShopTabController::FreebieClaimed);
-    for (const auto& freebie : _currencyFreebieControllers)
-        freebie->FreebiesAvailable.Add(this, &ShopTabController::Evaluate);
     Evaluate();
 }
 
@@ -88,6 +86,12 @@ void ShopTabController::OnDestroyed() {
 
 void ShopTabController::Evaluate() {
     SetActive(TutorialHelpers::AreMainTutorialsCompleted() && DoesHaveFreebie());
+    for (const auto& [item, tag] : CurrencyFreebieController::TypeTimerKeys) {
+        const auto timer = Timer::TryGet(tag);
+        if (!timer) continue;
+        timer->OnComplete.Remove(this, &ShopTabController::GiftIsBack);
+        timer->OnComplete.Add(this, &ShopTabController::GiftIsBack);
+    }
 }
 
 bool ShopTabController::DoesHaveFreebie() {

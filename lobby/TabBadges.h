@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <limits>
-#include <vector>
 
 #include "framework/NotificationEvent.h"
 #include "framework/tabs/TabNotifier.h"
@@ -10,8 +9,8 @@
 
 namespace ombrik {
 
-class CurrencyFreebieController;
 class CurrencySO;
+class Timer;
 class UpgradeTooltip;
 
 // The badges of the lobby's tabs: each knows when something waits on its page.
@@ -57,8 +56,7 @@ public:
 private:
     void Evaluate();
     void FreebieClaimed(NotificationEventData) { Evaluate(); }
-
-    std::vector<Ref<CurrencyFreebieController>> _currencyFreebieControllers;
+    void GiftIsBack(Timer&) { Evaluate(); }
 };
 
 // A skill that the player can pay.

@@ -1,3 +1,6 @@
+#include "commerce/CurrencyFreebieController.h"
+#include "framework/NotificationService.h"
+#include "framework/Notifications.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
@@ -14,6 +17,7 @@
 #include "lobby/chests/ScrollableChestMissionPanel.h"
 #include "persistence/records/LocalSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
@@ -62,6 +66,17 @@ TEST_F(LobbyPiecesTest, AButtonAtTheSideOpensAtItsLevelOnceAndForAll) {
         side->GetComponent<LockedTabButtonController>()->LockThisForever();
         EXPECT_FALSE(IsShown(side, "UnlockedParent"));
     }
+}
+
+TEST_F(LobbyPiecesTest, TheShopsBadgeComesBackWithItsGifts) {
+    GetData<GameParams>()->AnalyticsTracking = 10;
+    const auto tab = Make(R"({"ShopTabController": {"notif": "Badge"}, "children": [{"name": "Badge"}]})");
+    EXPECT_TRUE(IsShown(tab, "Badge"));
+    for (const auto& [item, tag] : CurrencyFreebieController::TypeTimerKeys) Timer::New(60, tag);
+    GetNotificationService()->Notify(NotificationMeta::FreebieClaimed);
+    EXPECT_FALSE(IsShown(tab, "Badge"));
+    Timer::TryGet("DiamondFreebie")->Complete();
+    EXPECT_TRUE(IsShown(tab, "Badge"));
 }
 
 TEST_F(LobbyPiecesTest, AFeatureIsSeenBeforeItCanBeHad) {
