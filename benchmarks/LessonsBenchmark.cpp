@@ -4,23 +4,12 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-#include <filesystem>
-
-#include "battlefield/stage/GameStateManager.h"
-#include "benchmarks/CpuTime.h"
-#include "framework/BaseGameContext.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "benchmarks/Lobby.h"
 #include "platform/content/Assets.h"
 #include "platform/content/TemplateReader.h"
-#include "platform/core/Log.h"
 #include "platform/draw/Display.h"
-#include "platform/scene/Engine.h"
-#include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Files.h"
-#include "platform/system/MainThread.h"
-#include "sdk_bridge/CheatSettings.h"
 #include "tutorial/Tutorial.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/TutorialSystemSO.h"
@@ -29,41 +18,6 @@
 
 namespace ombrik {
 namespace {
-
-void Pass(int frames) {
-    for (; frames > 0; --frames) {
-        MainThread::WaitForPending(std::chrono::milliseconds(1));
-        Engine::Step(1.0 / 60);
-    }
-}
-
-bool IsInLobby() {
-    const auto state = GameStateManager::Instance();
-    return state && state->CurrentGameState() == GameState::Pregame;
-}
-
-// That of somebody who has won some levels.
-void EnterLobby() {
-    Log::SetPrintedLevel(LogLevel::Exception);
-    Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-lessons-benchmark");
-    Files::DeleteFolder("");
-    CheatSettings::PlayWithoutLessons();
-    Scenes::Load("Boot");
-    while (!Scenes::Find("MainScene")) Pass(1);
-    GetData<GameParams>()->AnalyticsTracking = 3;
-    GetData<GameVariables>()->FirstTutorial = true;
-    BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
-    while (GameStateManager::Instance()) Pass(1);
-    while (!IsInLobby()) Pass(1);
-    Pass(300);
-}
-
-double SecondsFor(int frames) {
-    Pass(2);
-    const double begin = CpuTime();
-    for (int frame = 0; frame < frames; ++frame) Engine::Step(1.0 / 60);
-    return CpuTime() - begin;
-}
 
 void LobbyWithALesson(benchmark::State& state) {
     Engine::Reset();

@@ -1,0 +1,36 @@
+// A frame of the open shop, with its forty cards, may take 1.5 times as long as one of the summon page.
+
+#include <benchmark/benchmark.h>
+
+#include "benchmarks/Lobby.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "platform/draw/Display.h"
+
+namespace ombrik {
+namespace {
+
+void OpenShop(benchmark::State& state) {
+    Engine::Reset();
+    Display::Open({.IsHeadless = true});
+    EnterLobby();
+    const auto secondsOn = [&](TabId tab) {
+        GetOpenMainMenu()->TabsController()->UnlockTab(tab);
+        GetOpenMainMenu()->SimulateClickOnTab(tab, true);
+        Pass(60);
+        if (GetOpenMainMenu()->CurrentTab() != tab) state.SkipWithError("A page doesn't open.");
+        return SecondsFor(60);
+    };
+    double shop = 0, summon = 0;
+    for (auto _ : state) {
+        shop += secondsOn(TabId::IAPShop);
+        summon += secondsOn(TabId::Gacha);
+    }
+    state.counters["toOneOfTheSummonPage"] = shop / summon;
+    Engine::Reset();
+    Files::DeleteFolder("");
+    Display::Close();
+}
+BENCHMARK(OpenShop)->Unit(benchmark::kMillisecond)->Iterations(15);
+
+}  // namespace
+}  // namespace ombrik
