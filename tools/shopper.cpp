@@ -16,6 +16,7 @@
 #include "server_client/local/LocalGameServer.h"
 #include "tools/Lives.h"
 #include "tools/Options.h"
+#include "tools/shoppers/PackageStore.h"
 #include "tools/shoppers/Shopper.h"
 
 namespace ombrik {
@@ -42,6 +43,7 @@ void Live(const Files::Path& folder, int life, const LifeReport& report) {
             std::chrono::milliseconds(30));  // the player says what he has just bought
         Die();
     });
+    const PackageStore packageStore;
     Scenes::Load("Boot");
     if (!Shopper::WaitFor([] { return bool(Scenes::Find("MainScene")); }))
         throw Error("The game doesn't start.");

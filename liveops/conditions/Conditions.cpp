@@ -127,6 +127,11 @@ TimeSpan TimeConditions::GetRemainingTime(std::optional<DateTime> at) {
     return IsAllDayLong() ? GetRemainingTimeOfConsecutiveDays(time) : _to - time.TimeOfDay();
 }
 
+bool TimeConditions::HasEnd() const {
+    const bool isThereEachDay = IsAllDayLong() && _activeDays.size() >= 7;
+    return _end < DateTime::Maximum() || _type == ActiveTimeType::Relative || !isThereEachDay;
+}
+
 TimeSpan TimeConditions::RelativeRemainingTime(DateTime at) const {
     const DateTime activationEnd = (_activationDate.IsSet() ? _activationDate : at) + _duration;
     if (IsAllDayLong() && activationEnd.Date() > at.Date() && IsActiveDay(activationEnd) &&

@@ -82,6 +82,7 @@ public:
     bool IsActive(std::optional<DateTime> at = {});
     bool IsActiveDay(DateTime date) const;
     TimeSpan GetRemainingTime(std::optional<DateTime> at = {});  // 0 while it isn't active
+    bool HasEnd() const;                                         // also one that comes again
     // Until the last of the active days that follow each other from tomorrow on, or else of today: at 23:59:59. With all
     // seven days until the end.
     TimeSpan GetRemainingTimeOfConsecutiveDays(DateTime at) const;

@@ -13,8 +13,9 @@ namespace ombrik::Tesker {
 DESCRIBE(Countdown, _useShortTxt, _countdownText, (_container, Optional))
 
 void Countdown::Init(bool display, std::shared_ptr<TimeConditions> activeTime) {
-    Display(display);
-    if (display) _activeTime = std::move(activeTime);
+    const bool isShown = display && activeTime && activeTime->HasEnd();
+    Display(isShown);
+    _activeTime = isShown ? std::move(activeTime) : nullptr;
 }
 
 void Countdown::Display(bool isShown) { (_container ? _container : Owner())->SetActive(isShown); }

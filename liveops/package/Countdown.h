@@ -20,7 +20,7 @@ class Countdown : public Component {
     DESCRIBED_CLASS(Countdown, Component)
 
 public:
-    void Init(bool display, std::shared_ptr<TimeConditions> activeTime);
+    void Init(bool display, std::shared_ptr<TimeConditions> activeTime);  // hidden for what never ends
     void Display(bool isShown);
     bool IsOver() const;  // false without a time
 

@@ -114,9 +114,22 @@ void Reroll(Shopper& shopper) {
     BuyOfPackage(shopper, *wheel, {"Diamonds=-5 rerolls=1"}, [&] { wheel->Reroll(); });
 }
 
+// The store answers as it likes: what it owes counts as owned, see PossessionsInPackage.
+void BuyInPackageStore(Shopper& shopper) {
+    const auto offer = Find<Tesker::Offer>("demoStore");
+    if (!offer || offer->Status() == Tesker::FeatureStatus::PurchaseStarted)
+        return;  // he has it, or waits for it
+    const LifeReport purse = shopper.Report().OfPurse("package");
+    purse.Write("begins", offer->Id);
+    shopper.Order(purse, ToWords(*offer->Reward), [&] { offer->Purchase(); });
+    purse.Write("owns", PossessionsInPackage());
+    Shopper::Wait(shopper.Below(30));
+}
+
 }  // namespace
 
-const std::vector<Errand> liveErrands{BuyChainStep,  BuyChainStep, BuyChainStep, BuyPackageOffer,
-                                      BuyPackageSet, SpinForGems,  SpinForVideo, Reroll};
+const std::vector<Errand> liveErrands{BuyChainStep,    BuyChainStep,  BuyChainStep,
+                                      BuyPackageOffer, BuyPackageSet, SpinForGems,
+                                      SpinForVideo,    Reroll,        BuyInPackageStore};
 
 }  // namespace ombrik

@@ -39,6 +39,7 @@
 #include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/IGrindleBackend.h"
 #include "tools/Ledger.h"
+#include "tools/shoppers/PackageStore.h"
 
 namespace ombrik {
 
@@ -284,6 +285,11 @@ std::string PossessionsInPackage() {
     Words words;
     for (const auto& name : Split(Preferences::GetText("InventoryKeys"), ','))
         words.Add(std::string(name), Tesker::InventorySystem::GetItemAmount(std::string(name)));
+    for (const auto& purchase : Grindle::Backend().UnfinishedPurchases()) {
+        const bool isOwed = purchase.ProductId == PackageStore::Product &&
+                            Tesker::InventorySystem::GetItemAmount("GearSnowBunny") == 0;
+        if (isOwed) words.Add("GearSnowBunny", 1);
+    }
     const auto wheel = Tesker::TeskerLive::FeatureClient()->GetFeatureById("demoWheel");
     words.Add("rerolls", std::dynamic_pointer_cast<Tesker::Spin>(wheel)->RerollCount());
     return words.Text;

@@ -130,15 +130,19 @@ void Shopper::Press(const Ref<TransactionSO>& offer) {
     Press(*_button);
 }
 
-void Shopper::Order(const std::string& goods, const std::function<void()>& press) {
+void Shopper::Order(const LifeReport& purse, const std::string& goods, const std::function<void()>& press) {
     auto& store = Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store;
     store.Next = {Any<std::string>({"", "", "Late", "Deferred", "Twice", "Never", "PaymentDeclined"})};
     const auto count = [] { return Grindle::Backend().UnfinishedPurchases().size(); };
     const auto before = count();
-    _report.Write("pays", goods);
+    purse.Write("pays", goods);
     press();
-    _report.Write(count() > before ? "charged" : "refused");
+    purse.Write(count() > before ? "charged" : "refused");
     store.Next.clear();
+}
+
+void Shopper::Order(const std::string& goods, const std::function<void()>& press) {
+    Order(_report, goods, press);
     Tell("owns");
     Wait(Below(30));
 }

@@ -35,6 +35,7 @@ public:
     void Press(const Ref<TransactionSO>& offer);
     // `press` asks the store, which answers as it likes: at once, late, twice, never. Then it owes the goods, see Possessions.h.
     void Order(const std::string& goods, const std::function<void()>& press);
+    void Order(const LifeReport& purse, const std::string& goods, const std::function<void()>& press);
     void Order(const std::string& product, std::shared_ptr<ITransaction> price);
     void Order(const Ref<TransactionSO>& offer);
     static void Watch(const std::function<void()>& press);  // the video that begins then

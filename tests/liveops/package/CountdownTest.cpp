@@ -31,6 +31,14 @@ TEST_F(CountdownTest, SaysHowLongAnOfferIsThere) {
     EXPECT_FALSE(countdown->IsOver());
     EXPECT_EQ(textAt(0), "Last chance");
     EXPECT_TRUE(countdown->IsOver());
+
+    const auto isShown = [&](std::vector<DayOfWeek> days) {
+        countdown->Init(true, std::make_shared<TimeConditions>(EntityType::Feature, now, DateTime(),
+                                                               std::nullopt, std::move(days)));
+        return countdown->Owner()->IsActive();
+    };
+    EXPECT_FALSE(isShown({})) << "it never ends";
+    EXPECT_TRUE(isShown({now.DayOfWeek()}));
 }
 
 }  // namespace
