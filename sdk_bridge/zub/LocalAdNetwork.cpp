@@ -11,6 +11,7 @@
 #include "platform/data/Random.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Text.h"
 
 namespace ombrik {
@@ -18,7 +19,7 @@ namespace ombrik {
 DESCRIBE(LocalAdSettings, (LoadSeconds, "loadSeconds"), (VideoSeconds, "videoSeconds"),
          (InterstitialSeconds, "interstitialSeconds"), (NoFill, "noFill"), (ShowFails, "showFails"),
          (NeverAnswers, "neverAnswers"), (Revenue, "revenue"), (SecondsBetweenAds, "secondsBetweenAds"))
-DESCRIBE(LocalAdvert, _countdown, Close, Click)
+DESCRIBE(LocalAdvert, _countdown, _end, Close, Click)
 
 namespace {
 
@@ -35,6 +36,7 @@ void LocalAdvert::Begin(double seconds, std::function<void()> onClicked, std::fu
     _endsAt = Clock::UnscaledTime() + seconds;
     _onClicked = std::move(onClicked);
     _onClosed = std::move(onClosed);
+    Owner()->GetComponent<AudioSource>()->Play();
     Update();
 }
 
@@ -53,6 +55,9 @@ void LocalAdvert::Update() {
 void LocalAdvert::Close() {
     const auto onClosed = std::exchange(_onClosed, nullptr);
     if (!onClosed) return;
+    _end->Owner()->SetParent(nullptr);  // it is heard when the card has gone
+    _end->Play();
+    Destroy(_end->Owner(), 2);
     Destroy(Owner());
     onClosed(SecondsLeft() <= 0);
 }

@@ -11,6 +11,7 @@
 
 namespace ombrik {
 
+class AudioSource;
 class Text;
 
 // How the local network behaves: chances from 0 to 1, times in seconds.
@@ -41,6 +42,7 @@ private:
     double SecondsLeft() const;
 
     Ref<Text> _countdown;
+    Ref<AudioSource> _end;
     double _endsAt = 0;
     int _shownSeconds = -1;
     std::function<void()> _onClicked;

@@ -4,6 +4,7 @@
 #include "items/rewards/Chest.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
 
@@ -54,7 +55,10 @@ void MilestoneSlotView::SetState(bool isUnlocked, bool isClaimed) {
 }
 
 void MilestoneSlotView::OnClick() {
-    if (_currentState == MilestoneSlotState::Claimable && _onClaimAction) _onClaimAction();
+    if (_currentState == MilestoneSlotState::Claimable && _onClaimAction) {
+        if (const auto sound = Owner()->GetComponent<AudioSource>()) sound->Play();
+        _onClaimAction();
+    }
     if (_currentState == MilestoneSlotState::Locked) ShowTooltip();
 }
 
