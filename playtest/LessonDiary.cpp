@@ -91,10 +91,8 @@ bool LessonDiary::Print(bool isNew, bool isTold) const {
         say("first won run", _firstWin, 6 * 60);
         say("first reward", _firstReward, 6 * 60);
     }
-    // Whoever knows the game may get many lessons in one visit, and passes through them quickly.
-    const double mostOfVisit = isNew ? 45 : std::max(45.0, 10.0 * static_cast<double>(_entries.size()));
     if (_longestVisit > 0)
-        say(fmt::format("longest visit, at {}", _longestVisitLevel), _longestVisit, mostOfVisit);
+        say(fmt::format("longest visit, at {}", _longestVisitLevel), _longestVisit, 45);
     std::fflush(stdout);
     return isFine;
 }

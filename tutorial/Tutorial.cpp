@@ -37,12 +37,12 @@ std::optional<std::vector<int>> ReadVersion(const std::string& text) {
     return numbers;
 }
 
-std::string PlaceOf(const Tutorial& tutorial, int step) {
-    return Format("Tutorial {0}, step {1} ({2})", NameOf(tutorial.Id), step,
-                  tutorial.Steps()[static_cast<std::size_t>(step)]->GetType().Name());
-}
-
 }  // namespace
+
+std::string Tutorial::PlaceOf(int step) const {
+    return Format("Tutorial {0}, step {1} ({2})", NameOf(Id), step,
+                  _steps.at(static_cast<std::size_t>(step))->GetType().Name());
+}
 
 Routine Checkpoint::Execute(Ref<TutorialSystem>) { co_await wait::NextFrame(); }
 
@@ -69,8 +69,8 @@ Routine Tutorial::Launch(int startStep) {
 
 Routine Tutorial::GoOnBehindFailure() {
     const int failed = _currentStep;
-    Log::Error(PlaceOf(*this, failed) + ": what it waited for could not be told");
-    Guarded(PlaceOf(*this, failed), [&] { _steps[static_cast<std::size_t>(failed)]->CleanUp(*_system); });
+    Log::Error(PlaceOf(failed) + ": what it waited for could not be told");
+    Guarded(PlaceOf(failed), [&] { _steps[static_cast<std::size_t>(failed)]->CleanUp(*_system); });
     return PlayFrom(failed + 1);
 }
 
@@ -81,8 +81,8 @@ Routine Tutorial::PlayFrom(int index) {
         try {
             co_await step.Execute(_system);
         } catch (...) {
-            Log::Exception(std::current_exception(), PlaceOf(*this, index));
-            if (_currentStep == index) Guarded(PlaceOf(*this, index), [&] { step.CleanUp(*_system); });
+            Log::Exception(std::current_exception(), PlaceOf(index));
+            if (_currentStep == index) Guarded(PlaceOf(index), [&] { step.CleanUp(*_system); });
         }
         // The step has broken off its own lesson, by something that it did.
         if (_currentStep != index) co_return;
@@ -98,7 +98,7 @@ void Tutorial::Dispose() {
 
 void Tutorial::CleanUp(TutorialSystem& system) {
     for (int index = std::min(_currentStep, StepsLength() - 1); index >= _firstStep && index >= 0; --index)
-        Guarded(PlaceOf(*this, index), [&] { _steps[static_cast<std::size_t>(index)]->CleanUp(system); });
+        Guarded(PlaceOf(index), [&] { _steps[static_cast<std::size_t>(index)]->CleanUp(system); });
     _currentStep = -1;
 }
 

@@ -95,6 +95,11 @@ private:
     std::vector<std::any> _dataStack;
     bool _isInitialized = false;
     double _lastInLobby = 0;
+
+    // Players of an older game get many lessons at once. Whoever has been led around for so long plays first; the others wait
+    // until he is back.
+    static constexpr double MostHeldSeconds = 25;
+    double _heldSeconds = 0;
 };
 
 }  // namespace ombrik

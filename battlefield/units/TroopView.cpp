@@ -17,7 +17,8 @@ DESCRIBE(TroopReferenceContainer, (DisplaySprite, Optional), (DeathObjectAllies,
          (SuperUnitAuraVfx, Optional), (MeatObject, Optional), (RainbowObject, Optional),
          (TargetPointProjectile, Optional))
 DESCRIBE(TroopScaleRoot)
-DESCRIBE(TroopView, (DisplaySprite, Optional), ReferencedObjects, (_statusEffectDisplayer, Optional))
+DESCRIBE(TroopView, (DisplaySprite, Optional), ReferencedObjects, (_statusEffectDisplayer, Optional),
+         (_shadow, Optional), (_allyShadow, Optional), (_enemyShadow, Optional))
 
 void TroopView::Init(TroopController& troop) {
     _troop = &troop;
@@ -25,6 +26,7 @@ void TroopView::Init(TroopController& troop) {
     if (_statusEffectDisplayer && Display::IsOpen())
         _statusEffectDisplayer->Init(troop, *this, troop.HealthController->TopObjectsOffset());
     if (Display::IsOpen()) FitConditions();
+    ShowSide(troop.IsAlly());
     RefreshDirection();
     if (!troop.MovementController || !Display::IsOpen()) return;
     StepAside();
@@ -80,8 +82,13 @@ void TroopView::RefreshDirection(std::optional<bool> right) {
 
 void TroopView::ForceDirection(bool front) { RefreshDirection(front == _troop->IsAlly()); }
 
+void TroopView::ShowSide(bool isAlly) const {
+    if (const auto& shadow = isAlly ? _allyShadow : _enemyShadow; _shadow && shadow) _shadow->SetSprite(shadow);
+}
+
 void TroopView::OnSideChanged(bool isAlly) {
     RefreshDirection();
+    ShowSide(isAlly);
     if (const auto bar = _troop->HealthController->HealthBar()) bar->RefreshHealthImageColor(isAlly);
 }
 

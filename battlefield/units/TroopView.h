@@ -9,6 +9,7 @@
 
 namespace ombrik {
 
+class Sprite;
 class SpriteRenderer;
 class StatusDisplayerContainer;
 class TroopController;
@@ -31,11 +32,14 @@ public:
 
 private:
     void OnSideChanged(bool isAlly);
+    void ShowSide(bool isAlly) const;  // on the ground below it
     void FitConditions();  // ice, stars, auras and food are as large as the unit, and at their places of its body
     void Land();
     void StepAside();  // those who fight in one line are drawn beside each other
 
     Ref<StatusDisplayerContainer> _statusEffectDisplayer;
+    Ref<SpriteRenderer> _shadow;
+    Ref<Sprite> _allyShadow, _enemyShadow;
     Ref<TroopController> _troop;
 };
 

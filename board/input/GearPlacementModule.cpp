@@ -59,7 +59,7 @@ GearPlacementModule::GearPlacementModule(GearController& gear) : AGearModule(gea
 // In the hand
 
 void GearPlacementModule::OnBeginDrag() {
-    if (Gear.LockModule().IsFrozen()) return;
+    if (Gear.LockModule().IsFrozen()) return Refuse();
     if (!Gear.LockModule().Moveable()) {
         OnSelectionStatusChanged.Raise(Gear, false);
         return;
@@ -84,6 +84,12 @@ void GearPlacementModule::OnBeginDrag() {
     growing.SetEase(Ease::OutBack);
     Gear.VisualModule().SetScaleEffect(growing);
     Gear.MergeModule().BeginDragMergeFeedback();
+}
+
+// So that nobody believes that the game has not noticed.
+void GearPlacementModule::Refuse() const {
+    Gear.VisualModule().Shake();
+    if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::FailPurchase);
 }
 
 Vec2 GearPlacementModule::HandPosition() const {

@@ -75,6 +75,7 @@ public:
     void OnModuleDestroy() override { SetSelected(false); }
 
 private:
+    void Refuse() const;
     Vec2 HandPosition() const;
     // Some players aim with the gear, others with the finger below it: what lies between both decides where it is dropped.
     Vec2 AimPosition() const;

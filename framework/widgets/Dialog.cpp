@@ -74,14 +74,21 @@ Rect Dialog::Extent() const {
     return extent;
 }
 
-void Dialog::KeepClearOf(const Rect& area) {
+void Dialog::MoveToCheapest(const std::function<float(const Rect&)>& cost) {
     const Rect own = Extent();
-    if (!own.Overlaps(area)) return;
-    const float up = area.Max().Y - own.Y, down = area.Y - own.Max().Y;
-    const bool fitsAbove = own.Max().Y + up <= Display::Size().Y, fitsBelow = own.Y + down >= 0;
-    if (!fitsAbove && !fitsBelow) return;
-    const float way = !fitsBelow || (fitsAbove && up < -down) ? up : down;
-    Move(way);
+    const auto costAt = [&](float y) { return cost({own.X, y, own.Width, own.Height}); };
+    const float lowest = 0, highest = std::max(Display::Size().Y - own.Height, lowest);
+    constexpr int places = 16;
+    constexpr float clearlyBetter = 0.7f;
+    float best = own.Y, leastCost = costAt(own.Y) * clearlyBetter;
+    for (int i = 0; i <= places; ++i) {
+        const float y = Lerp(lowest, highest, static_cast<float>(i) / places);
+        if (const float here = costAt(y); here < leastCost) {
+            best = y;
+            leastCost = here;
+        }
+    }
+    Move(best - own.Y);
 }
 
 void Dialog::Move(float pixels) {

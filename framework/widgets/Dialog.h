@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -48,8 +49,8 @@ public:
     void SetText(const std::string& text);
     const std::string& GetText() const;
     bool HasButton() const;  // that can be seen
-    // Moves up or down if it covers that part of the screen. It stays where there is no room.
-    void KeepClearOf(const Rect& area);
+    // Moves up or down to where it costs least, by what a place on the screen costs. It stays while others are hardly better.
+    void MoveToCheapest(const std::function<float(const Rect&)>& cost);
     void Enable(bool isOn);
     void Close() { Enable(false); }
     Event<> Clicked;  // of the button

@@ -19,7 +19,7 @@ namespace ombrik {
 // is told, and TryGet finds nothing.
 class Timer : public std::enable_shared_from_this<Timer> {
 public:
-    enum class Display { Short, Long };  // "5m" or "5min"
+    enum class Display { Short, Long };  // the names of units; most languages have short ones for both
 
     // Of the current context's TimerManager. A new one doesn't replace an older one with its tag.
     static std::shared_ptr<Timer> New(TimeSpan duration, const std::string& tag = {});

@@ -9,12 +9,12 @@ namespace ombrik {
 // Countdowns as the player reads them.
 class TimerExtension {
 public:
-    // "44sec", "5:03", "26:05:03"; with `forceFullString` always the last form.
+    // "44s", "5:03", "26:05:03"; with `forceFullString` always the last form.
     static std::string Format(TimeSpan span, bool forceFullString = false);
     static std::string Format(const Timer& timer, bool forceFullString = false) {
         return Format(timer.TimeLeft(), forceFullString);
     }
-    // "1d 5m": the first units that aren't 0. Their names may be smaller than the numbers.
+    // "1d 5min": the first units that aren't 0. Their names may be smaller than the numbers.
     static std::string GetConciseDisplayString(TimeSpan span, Timer::Display display, int maximumUnits,
                                                float sizePercentage = 100);
     static std::string GetConciseDisplayString(const Timer& timer, Timer::Display display, int maximumUnits,

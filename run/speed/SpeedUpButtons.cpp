@@ -22,7 +22,7 @@ namespace ombrik {
 
 DESCRIBE(SpeedUpInfoTooltip, _text)
 DESCRIBE(SpeedUpButtonActivationController, _activeRoot, _inactiveRoot, (_foreshadowRoot, Optional),
-         (_adRoot, Optional), (_timerRoot, Optional), (_anim, Optional), _speedTexts,
+         (_shopMark, Optional),         (_adRoot, Optional), (_timerRoot, Optional), (_anim, Optional), _speedTexts,
          (_foreshadowTooltip, Optional), OnPressed)
 DESCRIBE(ASpeedUpButtonController)
 DESCRIBE(ShopSpeedUpButtonController)
@@ -94,6 +94,7 @@ void SpeedUpButtonActivationController::ApplyState() {
     SetShown(_activeRoot, state == SpeedButtonState::OWNED_ACTIVE);
     SetShown(_inactiveRoot,
              state == SpeedButtonState::PURCHASABLE || state == SpeedButtonState::OWNED_INACTIVE);
+    SetShown(_shopMark, state == SpeedButtonState::PURCHASABLE);
     SetShown(_adRoot, false);
     SetShown(_timerRoot, false);
 }

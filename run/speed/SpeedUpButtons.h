@@ -43,6 +43,7 @@ private:
     void ApplyState();
 
     Ref<SceneObject> _activeRoot, _inactiveRoot, _foreshadowRoot;
+    Ref<SceneObject> _shopMark;            // says that it has to be bought first; may be null
     Ref<SceneObject> _adRoot, _timerRoot;  // of an older form; may be null
     Ref<Animator> _anim;                   // may be null
     std::vector<Ref<Text>> _speedTexts;

@@ -153,15 +153,15 @@ TEST(TimerExtensionTest, ShowsCountdownsAsPlayersReadThem) {
     const auto clock = [](double seconds, bool isFull = false) {
         return TimerExtension::Format(TimeSpan::FromSeconds(seconds), isFull);
     };
-    EXPECT_EQ(clock(59.9), "59sec");
+    EXPECT_EQ(clock(59.9), "59s");
     EXPECT_EQ(clock(60), "1:00");
     EXPECT_EQ(clock(45, true), "0:00:45");
     EXPECT_EQ(clock(26 * 3600 + 303), "26:05:03");
     const auto concise = [](double seconds, Timer::Display display, int units, float size) {
         return TimerExtension::GetConciseDisplayString(TimeSpan::FromSeconds(seconds), display, units, size);
     };
-    EXPECT_EQ(concise(90061, Timer::Display::Long, 4, 100), "1day 1hr 1min 1sec");
-    EXPECT_EQ(concise(86730, Timer::Display::Short, 2, 100), "1d 5m");
+    EXPECT_EQ(concise(90061, Timer::Display::Long, 4, 100), "1d 1h 1min 1s");
+    EXPECT_EQ(concise(86730, Timer::Display::Short, 2, 100), "1d 5min");
     EXPECT_EQ(concise(90061, Timer::Display::Short, 1, 80), "1<size=80%>d</size>");
     EXPECT_EQ(concise(0, Timer::Display::Short, 2, 100), "");
 }

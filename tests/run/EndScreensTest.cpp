@@ -73,7 +73,7 @@ TEST_F(EndScreensTest, RewardsAreDoubledSoOftenADayInModesWithALimit) {
         screen->Owner()->FindBelow("RewardedADParent")->SetActive(true);
         const auto found = screen->Owner()->FindBelow("CollectX2Button");
         found->SetActive(true);  // these modes hide it today
-        Engine::Step(1.0 / 60);
+        for (int i = 0; i < 60; ++i) Engine::Step(1.0 / 60);  // until it answers
         return found;
     };
     const auto campaign = button();

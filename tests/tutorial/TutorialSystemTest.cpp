@@ -7,6 +7,8 @@
 #include "tests/tutorial/LobbySteps.h"
 #include "tutorial/TutorialHelpers.h"
 #include "tutorial/TutorialSystemSO.h"
+#include "tutorial/pointing/TutorialInputInterceptor.h"
+#include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/pointing/TutorialUISystem.h"
 
 namespace ombrik {
@@ -193,6 +195,25 @@ TEST_F(TutorialSystemTest, StepsThatAFailureSkipsLeaveNoBlocker) {
         EXPECT_THAT(notes, ElementsAre(failure, "clean " + std::string(failure), "done Deck"));
         EXPECT_FALSE(TutorialUISystem::Instance()->IsBlocking());
     }
+}
+
+TEST_F(TutorialSystemTest, AButtonThatIsDestroyedUnderTheFingerIsNamedAndTheRestIsPlayed) {
+    Enter({Lesson("Deck", 1, R"(["DisableUIInteraction",
+        {"ShowFingerAndWaitForButton": {"fingerType": "Click", "targetID": "UIMenu_SkillsTab"}},
+        {"NotingStep": "b"}, "EnableUIInteraction"])")});
+    Launch("Deck");
+    Play();
+    const auto tab = TutorialTargetRegistry::Instance()->GetTarget("UIMenu_SkillsTab");
+    ASSERT_TRUE(system->UI()->GetFinger(FingerType::Click)->IsActive());
+    log.Clear();
+    Destroy(tab);
+    Play();
+    EXPECT_THAT(notes, ElementsAre("b", "done Deck"));
+    EXPECT_THAT(log.Messages(LogLevel::Warning),
+                ElementsAre(HasSubstr("Tutorial Deck, step 1 (ShowFingerAndWaitForButton)")));
+    EXPECT_FALSE(system->UI()->GetFinger(FingerType::Click)->IsActive());
+    EXPECT_FALSE(system->UI()->IsBlocking());
+    EXPECT_FALSE(system->InputInterceptor()->HasTarget());
 }
 
 TEST_F(TutorialSystemTest, ABrokenOffLessonGivesBackWhatItHolds) {

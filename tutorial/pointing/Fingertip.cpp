@@ -1,24 +1,65 @@
 #include "tutorial/pointing/Fingertip.h"
 
 #include <algorithm>
+#include <initializer_list>
+#include <limits>
+#include <vector>
 
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/RectTransform.h"
+#include "tutorial/pointing/WrittenThings.h"
 
 namespace ombrik {
 
 namespace {
 
-// How many pixels of the finger can't be seen.
-float Hidden(const SceneObject& finger) {
+// The element's own name counts as much as several others.
+std::vector<WrittenThing> NamesAround(const SceneObject& element) {
+    std::vector<WrittenThing> names;
+    Ref<const SceneObject> around(&element);
+    for (int i = 0; i < 2 && around->Parent(); ++i) around = around->Parent();
+    CollectWrittenThings(*around, names);
+    const auto ownBegin = names.size();
+    CollectWrittenThings(element, names);
+    for (auto i = ownBegin; i < names.size(); ++i) names[i].Weight = 3;
+    return names;
+}
+
+// How bad it is that the finger lies there: what can't be seen of it counts more than what it hides.
+float Cost(const SceneObject& finger, const std::vector<WrittenThing>& names) {
     const auto rectangle = RectTransform::Of(finger);
     if (!rectangle) return 0;
     const Rect area = rectangle->WorldRect();
-    const Vec2 screen = Display::Size(), end = area.Max();
-    return std::max({0.0f, -area.X, end.X - screen.X}) + std::max({0.0f, -area.Y, end.Y - screen.Y});
+    constexpr float ofHidden = 10;
+    const float seen = CommonArea(area, {0, 0, Display::Size().X, Display::Size().Y});
+    return ofHidden * std::max(area.Width * area.Height - seen - 1, 0.0f) + WrittenThing::Cost(names, area);
+}
+
+// The finger may come from each side. Its tip stops at the first of the distances, in pixels, that costs least.
+void LayAtBest(SceneObject& finger, Vec2 goal, Quaternion rotation, std::initializer_list<float> distances,
+               const std::vector<WrittenThing>& names) {
+    constexpr Vec3 turns[] = {{}, {0, 180, 0}, {180, 0, 0}, {180, 180, 0}};
+    const auto lay = [&](const Vec3& turn, float distance) {
+        const Quaternion whole = rotation * Quaternion::FromEuler(turn);
+        finger.SetRotation(whole);
+        finger.SetPosition(goal - Vec2::Of(whole.Rotate({0, distance, 0})));
+    };
+    const Vec3* bestTurn = turns;
+    float bestDistance = 0, leastCost = std::numeric_limits<float>::max();
+    for (const float distance : distances) {
+        for (const Vec3& turn : turns) {
+            lay(turn, distance);
+            const float cost = Cost(finger, names);
+            if (cost >= leastCost) continue;
+            leastCost = cost;
+            bestTurn = &turn;
+            bestDistance = distance;
+        }
+    }
+    lay(*bestTurn, bestDistance);
 }
 
 }  // namespace
@@ -30,24 +71,15 @@ Vec2 PlaceOnScreen(const SceneObject& object) {
     return Vec2::Of(camera ? camera->WorldToScreen(object.Position()) : object.Position());
 }
 
-void LayFinger(SceneObject& finger, Vec2 goal, Quaternion rotation, float distance) {
-    constexpr Vec3 turns[] = {{}, {0, 180, 0}, {180, 0, 0}, {180, 180, 0}};
-    const auto lay = [&](const Vec3& turn) {
-        const Quaternion whole = rotation * Quaternion::FromEuler(turn);
-        finger.SetRotation(whole);
-        finger.SetPosition(goal - Vec2::Of(whole.Rotate({0, distance, 0})));
-    };
-    const Vec3* best = turns;
-    float leastHidden = 1e9f;
-    for (const Vec3& turn : turns) {
-        lay(turn);
-        const float hidden = Hidden(finger);
-        if (hidden == 0) return;
-        if (hidden >= leastHidden) continue;
-        leastHidden = hidden;
-        best = &turn;
-    }
-    lay(*best);
+void LayFinger(SceneObject& finger, Vec2 goal, Quaternion rotation) {
+    LayAtBest(finger, goal, rotation, {0}, {});
+}
+
+void PointAtElement(SceneObject& finger, const SceneObject& element, Quaternion rotation) {
+    const auto rectangle = RectTransform::Of(element);
+    const float height = rectangle ? rectangle->WorldRect().Height : 0;
+    LayAtBest(finger, PlaceOnScreen(element), rotation, {height * 0.22f, height * 0.42f},
+              rectangle ? NamesAround(element) : std::vector<WrittenThing>());
 }
 
 }  // namespace ombrik

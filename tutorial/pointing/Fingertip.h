@@ -9,8 +9,10 @@ class SceneObject;
 // Where something is on the screen, in pixels: an element of the UI by its middle, all else as the main camera sees it.
 Vec2 PlaceOnScreen(const SceneObject& object);
 
-// Lays a finger, whose pivot is its tip, so that it points there. One that would leave the screen comes from another side. The
-// tip stops so many pixels before its goal, whose middle can then be read.
-void LayFinger(SceneObject& finger, Vec2 goal, Quaternion rotation, float distance = 0);
+// Lays a finger, whose pivot is its tip, so that it points there. One that would leave the screen comes from another side.
+void LayFinger(SceneObject& finger, Vec2 goal, Quaternion rotation);
+
+// Lays it so that it points at an element, and neither hides its name nor those of its neighbours, if there is a way.
+void PointAtElement(SceneObject& finger, const SceneObject& element, Quaternion rotation);
 
 }  // namespace ombrik

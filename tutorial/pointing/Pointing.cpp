@@ -1,10 +1,12 @@
 #include "tutorial/pointing/Pointing.h"
 
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/ScrollRect.h"
+#include "tutorial/Tutorial.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/ButtonWatch.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
@@ -46,6 +48,8 @@ Routine PointAndWait(Ref<TutorialSystem> system, Ref<Button> button, std::option
         return false;
     });
     if (result && watch.HasClicked()) *result = Press::Done;
+    if (const auto lesson = system->CurrentTutorial(); finger && lesson && !watch.HasClicked())
+        Log::Warning(lesson->PlaceOf(lesson->CurrentStep()) + ": its button has gone before it was pressed");
     if (interceptor->GetCurrentTarget() == button) interceptor->ClearTarget();
     if (finger) system->UI()->HideFinger();
 }

@@ -11,6 +11,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
+#include "platform/scene/Scene.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
@@ -77,12 +78,11 @@ void TutorialUISystem::FollowTarget() {
     if (!_look.IsAttached && isAtRest) return;
     if (!(place == _parentPlace)) _atRestSince = Clock::UnscaledTime();
     _parentPlace = place;
-    const float unit = _root->GetComponentInParent<Canvas>()->ScaleFactor();
     const Quaternion own = Quaternion::FromEuler(_look.Rotation);
-    const auto rectangle = RectTransform::Of(*_parent);
-    const float distance = rectangle && _look.Position == Vec3{} ? rectangle->WorldRect().Height * 0.22f : 0;
-    LayFinger(*_currentFinger, place + Vec2::Of(_look.Position) * unit,
-              _look.IsAttached ? _parent->Rotation() * own : own, distance);
+    const Quaternion rotation = _look.IsAttached ? _parent->Rotation() * own : own;
+    if (_look.Position == Vec3{}) return PointAtElement(*_currentFinger, *_parent, rotation);
+    const float unit = _root->GetComponentInParent<Canvas>()->ScaleFactor();
+    LayFinger(*_currentFinger, place + Vec2::Of(_look.Position) * unit, rotation);
 }
 
 // Highlighted elements
@@ -263,6 +263,7 @@ void TutorialUISystem::Say(ItemNames character, const std::string& text, const D
     const auto face = _faces.find(character);
     const auto item = face == _faces.end() ? GetItemService()->TryGet(character) : nullptr;
     _dialog->Set(item ? item->Icon : face == _faces.end() ? nullptr : face->second, text, options);
+    _looksAgainAt = 0;
     _voice->Play();
 }
 
@@ -308,25 +309,41 @@ void TutorialUISystem::StepAside() {
     _speech->SetBlocksRaycasts(!isDialogAside);
 }
 
-void TutorialUISystem::KeepDialogClear() const {
+// It stands where it hides least of what can be read, and nothing that the lesson is about.
+void TutorialUISystem::KeepDialogClear() {
     if (!_dialog->Owner()->IsActive()) return;
-    const auto keepClear = [this](const Ref<SceneObject>& element) {
-        if (const auto rectangle = RectTransform::Of(*element)) _dialog->KeepClearOf(rectangle->WorldRect());
-    };
-    if (_currentFinger && _currentFinger->IsActive()) keepClear(_parent);
+    constexpr double looksAgainAfter = 0.5;  // seconds
+    if (Clock::UnscaledTime() >= _looksAgainAt) {
+        _looksAgainAt = Clock::UnscaledTime() + looksAgainAfter;
+        _written.clear();
+        for (const auto& canvas : Scenes::FindAll<Canvas>()) {
+            if (canvas->Owner() != Owner()) CollectWrittenThings(*canvas->Owner(), _written);
+        }
+    }
+    std::vector<Rect> targets;
+    if (_currentFinger && _currentFinger->IsActive()) {
+        if (const auto rectangle = RectTransform::Of(*_parent)) targets.push_back(rectangle->WorldRect());
+    }
     if (_worldFinger->IsShown()) {
         const Vec2 start = _worldFinger->Start(), end = _worldFinger->End();
         const float room = _root->GetComponentInParent<Canvas>()->ScaleFactor() * 80;  // of a gear
-        _dialog->KeepClearOf(
+        targets.push_back(
             Rect::Between({std::min(start.X, end.X) - room, std::min(start.Y, end.Y) - room},
                           {std::max(start.X, end.X) + room, std::max(start.Y, end.Y) + room}));
     }
+    _dialog->MoveToCheapest([&](const Rect& place) {
+        constexpr float ofTarget = 100;
+        float cost = WrittenThing::Cost(_written, place);
+        for (const Rect& target : targets) cost += ofTarget * CommonArea(target, place);
+        return cost;
+    });
 }
 
 void TutorialUISystem::LateUpdate() {
     if (const Vec2 screen = Display::Size(); !(screen == _screen)) {
         _screen = screen;
         _atRestSince = Clock::UnscaledTime();
+        _looksAgainAt = 0;
     }
     FollowHighlight();
     FollowTarget();

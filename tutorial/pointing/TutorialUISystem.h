@@ -12,6 +12,7 @@
 #include "platform/data/OrderedMap.h"
 #include "platform/motion/Tween.h"
 #include "platform/ui/RectTransform.h"
+#include "tutorial/pointing/WrittenThings.h"
 
 namespace ombrik {
 
@@ -99,7 +100,7 @@ private:
     void FollowTarget();
     bool IsPopupForeign() const;
     void StepAside();
-    void KeepDialogClear() const;
+    void KeepDialogClear();
 
     Ref<SceneObject> _root;
     Ref<Image> _interactionBlockerOverlay;
@@ -128,6 +129,8 @@ private:
     Vec2 _parentPlace;  // on the screen
     double _atRestSince = 0;
     Vec2 _screen;
+    std::vector<WrittenThing> _written;  // on the screen, when it was looked at last
+    double _looksAgainAt = 0;
     double _foreignSince = -1;
     std::string _textBefore;  // the dialog's, when that popup came
 };

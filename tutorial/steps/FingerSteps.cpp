@@ -62,11 +62,7 @@ public:
     Routine Execute(Ref<TutorialSystem> system) override {
         const auto target = FindTarget(_targetID);
         if (!target) co_return system->UI()->HideFinger();  // of an earlier step
-        auto result = Press::Done;
-        co_await PointAndWait(system, target->GetComponent<Button>(), Look(), &result);
-        if (result == Press::Gone)
-            ombrik::Log::Error(Format(
-                "WaitForButton: Button with ID '{0}' not found in TutorialTargetRegistry.", _targetID));
+        co_await PointAndWait(system, target->GetComponent<Button>(), Look());
         co_await wait::NextFrame();
     }
 
@@ -103,7 +99,7 @@ public:
 private:
     static Routine Press(Ref<TutorialSystem> system, std::string id) {
         const auto target = FindTarget(id);
-        const Finger finger{.Type = FingerType::Click, .Position = {0, 50, 0}, .Rotation = {0, 180, 0}};
+        const Finger finger{.Type = FingerType::Click, .Rotation = {0, 180, 0}};
         if (target) co_await PointAndWait(system, target->GetComponent<Button>(), finger);
     }
 };

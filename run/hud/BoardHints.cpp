@@ -1,0 +1,138 @@
+#include "run/hud/BoardHints.h"
+
+#include <algorithm>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearSpinnerController.h"
+#include "board/input/GearDeadzone.h"
+#include "board/input/GearInputController.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "board/production/GearSpawnerController.h"
+#include "framework/Translator.h"
+#include "persistence/PlayerLevel.h"
+#include "persistence/local/LocalValues.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/shop/PurchaseShopController.h"
+#include "tutorial/TutorialSystem.h"
+
+namespace ombrik {
+
+DESCRIBE(BoardHints, _hintPrefab, _deadzone)
+
+namespace {
+
+constexpr double PauseBetweenHints = 12;  // seconds
+
+bool CanTell() {
+    const auto lessons = TutorialSystem::Instance();
+    return PurchaseShopController::IsStoreFullyOpen() && !(lessons && lessons->IsTutorialRunning());
+}
+
+bool TouchesSpinner(const GearController& gear) {
+    const auto board = GearGridController::Instance();
+    const auto around = GearGridControllerHelpers::GetAdjacentGears(board->AllPegs, *gear.CurrentPeg());
+    return std::ranges::any_of(
+        around, [](const auto& other) { return other && other->template As<GearSpinnerController>(); });
+}
+
+Ref<GearController> FirstOffer() {
+    for (const auto& gear : PurchaseShopController::OpenShop()->GetCurrentGearsInSlots()) {
+        if (gear) return gear;
+    }
+    return nullptr;
+}
+
+// The player can buy none of what is offered.
+bool IsBroke() {
+    const int coins = GameWorldStatsManager::Instance()->Coins();
+    const auto offers = PurchaseShopController::OpenShop()->GetCurrentGearsInSlots();
+    return FirstOffer() && std::ranges::none_of(offers, [&](const auto& gear) {
+               return gear && gear->PurchaseModule().CurrentCost() <= coins;
+           });
+}
+
+Ref<GearController> SomethingToSell() {
+    for (const auto& gear : GearGridController::Instance()->GetAllGearsOnBoard()) {
+        if (!gear->As<GearSpinnerController>()) return gear;
+    }
+    return nullptr;
+}
+
+// A gear turns, what holds it doesn't.
+Ref<SceneObject> PlaceOf(const GearController& gear) { return gear.CurrentGearHolder()->HolderObject(); }
+
+std::string NameOfCount(const std::string& key) { return "told_" + key; }
+
+}  // namespace
+
+void BoardHints::OnFirstFrame() {
+    const auto board = GearGridController::Instance();
+    board->OnGearChangedOnBoard.Add(this, [this](const Ref<GearController>& gear) {
+        if (!gear || !CanTell()) return;
+        _placed = gear;
+        _placedAt = Clock::UnscaledTime();
+        _change = 0;
+    });
+    GearSpawnerController::OnAnyProductionFeedback.Add(this, [this](float change) { _change += change; });
+    board->Owner()->GetComponent<GearInputController>()->OnGearHeld.Add(this, [](GearController&) {
+        LocalValues::SetInt(NameOfCount("l_hint_hold"), 1);  // he knows
+    });
+}
+
+void BoardHints::Update() {
+    if (!_placed && Clock::UnscaledTime() < _quietUntil) return;
+    if (!CanTell()) {
+        _placed = nullptr;
+        _quietUntil = Clock::UnscaledTime() + 2;  // the shop opens first
+    } else if (_placed) {
+        constexpr double untilAllIsComputed = 0.3;
+        if (Clock::UnscaledTime() - _placedAt > untilAllIsComputed) JudgeLastMove();
+    } else {
+        SuggestSomething();
+    }
+}
+
+void BoardHints::JudgeLastMove() {
+    const auto gear = std::exchange(_placed, nullptr);
+    const auto peg = gear->CurrentPeg();
+    if (!peg || gear->As<GearSpinnerController>()) return;
+    constexpr int often = 3;
+    constexpr float hardlyAnything = 0.03f, worse = -0.005f;
+    const auto spawner = gear->As<GearSpawnerController>();
+    if (spawner && spawner->IsActiveProducer() && spawner->RoundedDisplayValue() < hardlyAnything) {
+        const bool turns =
+            !GearGridController::Instance()->ChainOf(*peg, ChainKind::Turning).Contacts.empty();
+        Tell(turns ? "l_hint_no_number" : "l_hint_no_spinner", often, peg->Owner());
+    } else if (_change < worse && TouchesSpinner(*gear)) {
+        Tell("l_hint_shared", often, peg->Owner());
+    }
+}
+
+void BoardHints::SuggestSomething() {
+    constexpr int lastLevel = 6;  // whoever has come further has seen it all
+    _quietUntil = Clock::UnscaledTime() + 1;
+    if (PlayerLevel() < 1 || PlayerLevel() > lastLevel) return;
+    if (const auto offer = FirstOffer(); offer && Tell("l_hint_hold", 1, PlaceOf(*offer))) return;
+    const auto gear = IsBroke() ? SomethingToSell() : nullptr;
+    if (gear && Tell("l_hint_sell", 1, PlaceOf(*gear))) return;
+    Tell("l_hint_aside", 1, _deadzone->Owner());
+}
+
+bool BoardHints::Tell(const std::string& key, int mostTimes, const Ref<SceneObject>& place) {
+    constexpr float aboveSlot = 1.95f;  // of the shop; a peg is smaller
+    const int told = LocalValues::GetInt(NameOfCount(key));
+    if (told >= mostTimes) return false;
+    LocalValues::SetInt(NameOfCount(key), told + 1);
+    _quietUntil = Clock::UnscaledTime() + PauseBetweenHints;
+    const auto hint = Instantiate(_hintPrefab, place);
+    if (!place->GetComponent<GearPeg>()) hint->SetLocalPosition({0, aboveSlot, 0});
+    hint->GetComponentInChildren<Translator>()->Key = key;
+    return true;
+}
+
+}  // namespace ombrik

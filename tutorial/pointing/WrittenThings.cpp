@@ -1,0 +1,36 @@
+#include "tutorial/pointing/WrittenThings.h"
+
+#include <algorithm>
+
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/ElementFrame.h"
+#include "platform/ui/Text.h"
+
+namespace ombrik {
+
+float CommonArea(const Rect& a, const Rect& b) {
+    const float width = std::min(a.Max().X, b.Max().X) - std::max(a.X, b.X);
+    const float height = std::min(a.Max().Y, b.Max().Y) - std::max(a.Y, b.Y);
+    return std::max(width, 0.0f) * std::max(height, 0.0f);
+}
+
+float WrittenThing::Cost(const std::vector<WrittenThing>& things, const Rect& covered) {
+    float cost = 0;
+    for (const WrittenThing& thing : things) cost += thing.Weight * CommonArea(thing.Place, covered);
+    return cost;
+}
+
+void CollectWrittenThings(const SceneObject& root, std::vector<WrittenThing>& things) {
+    for (const auto& text : root.GetComponentsInChildren<Text>()) {
+        const SceneObject& object = *text->Owner();
+        if (text->GetText().empty() || ElementFrame::Of(object).Alpha < 0.05f) continue;
+        const Vec2 area = ElementFrame::Of(object).Area.Size(), written = text->LayoutNow().Size();
+        const Vec2 half = Vec2{std::min(area.X, written.X), std::min(area.Y, written.Y)} * 0.5f;
+        const Affine toScreen = ElementFrame::ToScreen(object);
+        const Vec2 start = toScreen.Apply(area * 0.5f - half), end = toScreen.Apply(area * 0.5f + half);
+        things.push_back({Rect::Between({std::min(start.X, end.X), std::min(start.Y, end.Y)},
+                                        {std::max(start.X, end.X), std::max(start.Y, end.Y)})});
+    }
+}
+
+}  // namespace ombrik
