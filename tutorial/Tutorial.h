@@ -39,7 +39,7 @@ public:
 
     const std::vector<std::unique_ptr<ATutorialStep>>& Steps() const { return _steps; }
     int CurrentStep() const { return _currentStep; }  // the last that has begun, or -1
-    std::string PlaceOf(int step) const;             // for messages
+    std::string PlaceOf(int step) const;              // for messages
     int StepsLength() const { return static_cast<int>(_steps.size()); }
 
     TutorialStatus GetStatus(int savedStep, const std::string& completedVersion) const;

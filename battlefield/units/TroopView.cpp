@@ -83,7 +83,8 @@ void TroopView::RefreshDirection(std::optional<bool> right) {
 void TroopView::ForceDirection(bool front) { RefreshDirection(front == _troop->IsAlly()); }
 
 void TroopView::ShowSide(bool isAlly) const {
-    if (const auto& shadow = isAlly ? _allyShadow : _enemyShadow; _shadow && shadow) _shadow->SetSprite(shadow);
+    if (const auto& shadow = isAlly ? _allyShadow : _enemyShadow; _shadow && shadow)
+        _shadow->SetSprite(shadow);
 }
 
 void TroopView::OnSideChanged(bool isAlly) {

@@ -33,7 +33,8 @@ public:
 private:
     void OnSideChanged(bool isAlly);
     void ShowSide(bool isAlly) const;  // on the ground below it
-    void FitConditions();  // ice, stars, auras and food are as large as the unit, and at their places of its body
+    void
+    FitConditions();  // ice, stars, auras and food are as large as the unit, and at their places of its body
     void Land();
     void StepAside();  // those who fight in one line are drawn beside each other
 

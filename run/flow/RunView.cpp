@@ -33,9 +33,20 @@ constexpr float CastleTop = 4.6f, NextCastle = 9.3f, WidestField = 2 * NextCastl
 constexpr float UsualHeight = 11, EarthPart = 0.4f, MostEarth = 1.3f;
 
 // In the lobby it is seen from nearer, with the castle and the player's deck in the middle. On wide screens the next level
-// stands at their right. Square ones have room for both below each other.
-constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, WideLobbyX = -1.7f,
-                LobbyBottom = -3.75f;
+// stands at their right, and they fill what is left. Square ones have room for both below each other.
+constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, LobbyBottom = -3.75f;
+constexpr float WideLobbyHeight = 7, WideLobbyWidth = 12.4f, WideLobbyX = -2.95f, WideLobbyBottom = -1.4f,
+                LowerWithHeight = 0.8f;  // above the buttons at the side
+
+Rect LobbyPicture(float aspect) {
+    const bool isWide = aspect >= 1.1f;
+    const float height = isWide ? std::max(WideLobbyHeight, WideLobbyWidth / aspect)
+                                : std::max(LobbyHeight, LobbyWidth / aspect);
+    const float bottom =
+        isWide ? WideLobbyBottom - (height - WideLobbyHeight) * LowerWithHeight : LobbyBottom;
+    const float width = height * aspect;
+    return {(isWide ? WideLobbyX : LobbyX) - width / 2, bottom, width, height};
+}
 
 // Troops fight for the place where the enemies come in, so this edge lies well inside the picture, whatever its shape.
 constexpr float BeyondField = 1.5f;
@@ -117,21 +128,23 @@ void RunView::FitCameras() {
     const float fightBottom =
         FieldBottom - std::clamp((fieldHeight - UsualHeight) * EarthPart, 0.0f, MostEarth);
     const float runBottom = std::lerp(fightBottom, std::max(FieldBottom, CastleTop - fieldHeight), shopPart);
-    const float seen = std::lerp(fieldHeight, std::max(LobbyHeight, LobbyWidth / _aspect), LobbyPart());
-    const float fieldBottom = std::lerp(runBottom, LobbyBottom, LobbyPart());
+    const Rect lobby = LobbyPicture(_aspect);
+    const float seen = std::lerp(fieldHeight, lobby.Height, LobbyPart());
+    const float fieldBottom = std::lerp(runBottom, lobby.Y, LobbyPart());
     // Where not all of its width fits, the castle stays in sight.
     const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * aspect);
-    const float offset = std::lerp(-tooNarrow / 2, _aspect < 1.1f ? LobbyX : WideLobbyX, LobbyPart());
+    const float offset = std::lerp(-tooNarrow / 2, lobby.Center().X, LobbyPart());
     const float left = offset - seen / 2 * aspect, right = offset + seen / 2 * aspect;
-    _field = Rect::Between({left, fieldBottom}, {std::min(right, NextCastle - BeyondField), fieldBottom + seen});
+    _field =
+        Rect::Between({left, fieldBottom}, {std::min(right, NextCastle - BeyondField), fieldBottom + seen});
 
     const float fightPart = (1 - shopPart) * (1 - LobbyPart());
     const float begin = left - BeforeField * (1 - LobbyPart());
     const float end = std::lerp(right, _field.X + _field.Width + BeyondField + tooNarrow, fightPart);
     const float seenHeight = std::min((end - begin) / aspect, SkyTop - GroundBottom);
     const float seenBottom =
-        std::clamp(std::max(FightY - FightPart * seenHeight, CastleTop - CastlePart * seenHeight), GroundBottom,
-                   FieldBottom - LeastGround);
+        std::clamp(std::max(FightY - FightPart * seenHeight, CastleTop - CastlePart * seenHeight),
+                   GroundBottom, FieldBottom - LeastGround);
     const float bottomY = std::min(std::lerp(fieldBottom, seenBottom, fightPart), SkyTop - seenHeight);
     _seenX = (begin + end) / 2;
     _battleCamera->SetOrthographicSize(seenHeight / 2);

@@ -22,7 +22,7 @@ namespace ombrik {
 
 DESCRIBE(SpeedUpInfoTooltip, _text)
 DESCRIBE(SpeedUpButtonActivationController, _activeRoot, _inactiveRoot, (_foreshadowRoot, Optional),
-         (_shopMark, Optional),         (_adRoot, Optional), (_timerRoot, Optional), (_anim, Optional), _speedTexts,
+         (_shopMark, Optional), (_adRoot, Optional), (_timerRoot, Optional), (_anim, Optional), _speedTexts,
          (_foreshadowTooltip, Optional), OnPressed)
 DESCRIBE(ASpeedUpButtonController)
 DESCRIBE(ShopSpeedUpButtonController)

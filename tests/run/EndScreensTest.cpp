@@ -72,7 +72,7 @@ TEST_F(EndScreensTest, RewardsAreDoubledSoOftenADayInModesWithALimit) {
         const auto screen = Open<WinGameCanvasController>();
         screen->Owner()->FindBelow("RewardedADParent")->SetActive(true);
         const auto found = screen->Owner()->FindBelow("CollectX2Button");
-        found->SetActive(true);  // these modes hide it today
+        found->SetActive(true);                               // these modes hide it today
         for (int i = 0; i < 60; ++i) Engine::Step(1.0 / 60);  // until it answers
         return found;
     };

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "tests/tutorial/LobbySteps.h"
@@ -158,6 +159,39 @@ TEST_F(TutorialSystemTest, ALessonGoesOnBehindItsLastCheckpoint) {
     Launch("Deck");
     Play();
     EXPECT_THAT(notes, ElementsAre("a", "b", "c", "d", "done Deck"));
+}
+
+TEST_F(TutorialSystemTest, ALessonGoesOnAtItsCheckpointOnAnotherDevice) {
+    const auto manager = NakamaManager::Instance();
+    const auto logIn = [&] {
+        manager->SetEmailCredentials("a@ombrik.example", "secret");
+        manager->LogIn(ELoginType::Email).Forget();
+    };
+    const auto hasLobby = [] { return !NakamaManager::ReloadingGame() && TutorialSystem::Instance(); };
+    const std::string steps =
+        R"([{"NotingStep": "a"}, "Checkpoint", {"NotingStep": "b"}, {"NotingStep": "c"}])";
+    holds = "b";
+    Enter({Lesson("Deck", 1, steps)});
+    Launch("Deck");
+    Play();
+    logIn();
+    Play(120);
+    const std::string player = manager->UserId();
+    manager->LogOut().Forget();  // a new device has no more than this
+    ASSERT_TRUE(StepUntil([&] { return manager->UserId() != player && hasLobby(); }));
+    EXPECT_NE(GetData<TutorialData>()->Tutorials[TutorialId::Deck], 1);
+
+    logIn();
+    const auto choice = [] { return Popup::TryGetActive<CloudSaveAccountResolutionPopup>(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(choice()); }));
+    choice()->OnKeepNewClicked();
+    ASSERT_TRUE(StepUntil([&] { return manager->UserId() == player && hasLobby(); }));
+    system = TutorialSystem::Instance();
+    holds.clear();
+    EnterAgain({Lesson("Deck", 1, steps)});
+    Launch("Deck");
+    Play();
+    EXPECT_THAT(notes, ElementsAre("b", "c"));
 }
 
 TEST_F(TutorialSystemTest, VersionsSayWhatIsLeftOfALesson) {

@@ -327,9 +327,8 @@ void TutorialUISystem::KeepDialogClear() {
     if (_worldFinger->IsShown()) {
         const Vec2 start = _worldFinger->Start(), end = _worldFinger->End();
         const float room = _root->GetComponentInParent<Canvas>()->ScaleFactor() * 80;  // of a gear
-        targets.push_back(
-            Rect::Between({std::min(start.X, end.X) - room, std::min(start.Y, end.Y) - room},
-                          {std::max(start.X, end.X) + room, std::max(start.Y, end.Y) + room}));
+        targets.push_back(Rect::Between({std::min(start.X, end.X) - room, std::min(start.Y, end.Y) - room},
+                                        {std::max(start.X, end.X) + room, std::max(start.Y, end.Y) + room}));
     }
     _dialog->MoveToCheapest([&](const Rect& place) {
         constexpr float ofTarget = 100;
