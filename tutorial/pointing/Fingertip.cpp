@@ -10,23 +10,10 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/RectTransform.h"
-#include "tutorial/pointing/WrittenThings.h"
 
 namespace ombrik {
 
 namespace {
-
-// The element's own name counts as much as several others.
-std::vector<WrittenThing> NamesAround(const SceneObject& element) {
-    std::vector<WrittenThing> names;
-    Ref<const SceneObject> around(&element);
-    for (int i = 0; i < 2 && around->Parent(); ++i) around = around->Parent();
-    CollectWrittenThings(*around, names);
-    const auto ownBegin = names.size();
-    CollectWrittenThings(element, names);
-    for (auto i = ownBegin; i < names.size(); ++i) names[i].Weight = 3;
-    return names;
-}
 
 // How bad it is that the finger lies there: what can't be seen of it counts more than what it hides.
 float Cost(const SceneObject& finger, const std::vector<WrittenThing>& names) {
@@ -75,11 +62,16 @@ void LayFinger(SceneObject& finger, Vec2 goal, Quaternion rotation) {
     LayAtBest(finger, goal, rotation, {0}, {});
 }
 
-void PointAtElement(SceneObject& finger, const SceneObject& element, Quaternion rotation) {
+void PointAtElement(SceneObject& finger, const SceneObject& element, Quaternion rotation,
+                    std::vector<WrittenThing> written) {
     const auto rectangle = RectTransform::Of(element);
-    const float height = rectangle ? rectangle->WorldRect().Height : 0;
-    LayAtBest(finger, PlaceOnScreen(element), rotation, {height * 0.22f, height * 0.42f},
-              rectangle ? NamesAround(element) : std::vector<WrittenThing>());
+    if (!rectangle) return LayAtBest(finger, PlaceOnScreen(element), rotation, {0}, {});
+    constexpr float ofOwnName = 3;
+    const auto others = written.size();
+    CollectWrittenThings(element, written);
+    for (auto i = others; i < written.size(); ++i) written[i].Weight = ofOwnName;
+    const float height = rectangle->WorldRect().Height;
+    LayAtBest(finger, PlaceOnScreen(element), rotation, {height * 0.22f, height * 0.42f}, written);
 }
 
 }  // namespace ombrik

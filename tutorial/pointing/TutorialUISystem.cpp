@@ -58,6 +58,8 @@ void TutorialUISystem::ShowFinger(const Finger& finger, const Ref<SceneObject>& 
     _currentFinger = GetFinger(finger.Type);
     _currentFinger->SetLocalScale(finger.Scale);
     _atRestSince = Clock::UnscaledTime();
+    _readsAgainAt = 0;
+    ReadScreen();
     FollowTarget();
 }
 
@@ -75,12 +77,14 @@ void TutorialUISystem::FollowTarget() {
 
     const bool isAtRest = Clock::UnscaledTime() - _atRestSince > settling;
     const Vec2 place = PlaceOnScreen(*_parent);
-    if (!_look.IsAttached && isAtRest) return;
+    if (isAtRest && (!_look.IsAttached || (place == _parentPlace && _parent->Rotation() == _parentTurn)))
+        return;
     if (!(place == _parentPlace)) _atRestSince = Clock::UnscaledTime();
     _parentPlace = place;
+    _parentTurn = _parent->Rotation();
     const Quaternion own = Quaternion::FromEuler(_look.Rotation);
     const Quaternion rotation = _look.IsAttached ? _parent->Rotation() * own : own;
-    if (_look.Position == Vec3{}) return PointAtElement(*_currentFinger, *_parent, rotation);
+    if (_look.Position == Vec3{}) return PointAtElement(*_currentFinger, *_parent, rotation, _written);
     const float unit = _root->GetComponentInParent<Canvas>()->ScaleFactor();
     LayFinger(*_currentFinger, place + Vec2::Of(_look.Position) * unit, rotation);
 }
@@ -263,7 +267,7 @@ void TutorialUISystem::Say(ItemNames character, const std::string& text, const D
     const auto face = _faces.find(character);
     const auto item = face == _faces.end() ? GetItemService()->TryGet(character) : nullptr;
     _dialog->Set(item ? item->Icon : face == _faces.end() ? nullptr : face->second, text, options);
-    _looksAgainAt = 0;
+    _readsAgainAt = 0;
     _voice->Play();
 }
 
@@ -309,20 +313,27 @@ void TutorialUISystem::StepAside() {
     _speech->SetBlocksRaycasts(!isDialogAside);
 }
 
+// Of the whole screen but what lies on this layer.
+void TutorialUISystem::ReadScreen() {
+    constexpr double readsAgainAfter = 0.5;  // seconds
+    if (Clock::UnscaledTime() < _readsAgainAt || !(_currentFinger || _dialog->Owner()->IsActive())) return;
+    _readsAgainAt = Clock::UnscaledTime() + readsAgainAfter;
+    _written.clear();
+    for (const auto& canvas : Scenes::FindAll<Canvas>()) {
+        if (canvas->Owner() != Owner()) CollectWrittenThings(*canvas->Owner(), _written);
+    }
+}
+
 // It stands where it hides least of what can be read, and nothing that the lesson is about.
 void TutorialUISystem::KeepDialogClear() {
     if (!_dialog->Owner()->IsActive()) return;
-    constexpr double looksAgainAfter = 0.5;  // seconds
-    if (Clock::UnscaledTime() >= _looksAgainAt) {
-        _looksAgainAt = Clock::UnscaledTime() + looksAgainAfter;
-        _written.clear();
-        for (const auto& canvas : Scenes::FindAll<Canvas>()) {
-            if (canvas->Owner() != Owner()) CollectWrittenThings(*canvas->Owner(), _written);
-        }
-    }
     std::vector<Rect> targets;
     if (_currentFinger && _currentFinger->IsActive()) {
         if (const auto rectangle = RectTransform::Of(*_parent)) targets.push_back(rectangle->WorldRect());
+    }
+    for (const OverlayData& data : _overlayDatas) {
+        const auto rectangle = data.Object ? RectTransform::Of(*data.Object) : nullptr;
+        if (rectangle) targets.push_back(rectangle->WorldRect());
     }
     if (_worldFinger->IsShown()) {
         const Vec2 start = _worldFinger->Start(), end = _worldFinger->End();
@@ -342,8 +353,9 @@ void TutorialUISystem::LateUpdate() {
     if (const Vec2 screen = Display::Size(); !(screen == _screen)) {
         _screen = screen;
         _atRestSince = Clock::UnscaledTime();
-        _looksAgainAt = 0;
+        _readsAgainAt = 0;
     }
+    ReadScreen();
     FollowHighlight();
     FollowTarget();
     KeepDialogClear();

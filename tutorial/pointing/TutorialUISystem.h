@@ -100,6 +100,7 @@ private:
     void FollowTarget();
     bool IsPopupForeign() const;
     void StepAside();
+    void ReadScreen();
     void KeepDialogClear();
 
     Ref<SceneObject> _root;
@@ -127,10 +128,11 @@ private:
     Ref<SceneObject> _currentFinger, _parent;  // which it points at
     Finger _look;
     Vec2 _parentPlace;  // on the screen
+    Quaternion _parentTurn;
     double _atRestSince = 0;
     Vec2 _screen;
-    std::vector<WrittenThing> _written;  // on the screen, when it was looked at last
-    double _looksAgainAt = 0;
+    std::vector<WrittenThing> _written;  // on the screen, when it was read last
+    double _readsAgainAt = 0;
     double _foreignSince = -1;
     std::string _textBefore;  // the dialog's, when that popup came
 };
