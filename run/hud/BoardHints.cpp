@@ -1,6 +1,7 @@
 #include "run/hud/BoardHints.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearGridController.h"
@@ -73,6 +74,7 @@ std::string NameOfCount(const std::string& key) { return "told_" + key; }
 void BoardHints::OnFirstFrame() {
     const auto board = GearGridController::Instance();
     board->OnGearChangedOnBoard.Add(this, [this](const Ref<GearController>& gear) {
+        if (!gear) _goneAt = Clock::UnscaledTime();
         if (!gear || !CanTell()) return;
         _placed = gear;
         _placedAt = Clock::UnscaledTime();
@@ -108,9 +110,15 @@ void BoardHints::JudgeLastMove() {
         const bool turns =
             !GearGridController::Instance()->ChainOf(*peg, ChainKind::Turning).Contacts.empty();
         Tell(turns ? "l_hint_no_number" : "l_hint_no_spinner", often, peg->Owner());
-    } else if (_change < worse && TouchesSpinner(*gear)) {
+    } else if (_change < worse && IsOneMore() && TouchesSpinner(*gear)) {
         Tell("l_hint_shared", often, peg->Owner());
     }
+}
+
+// It was neither moved nor merged.
+bool BoardHints::IsOneMore() const {
+    constexpr double together = 0.2;
+    return std::abs(_goneAt - _placedAt) > together;
 }
 
 void BoardHints::SuggestSomething() {

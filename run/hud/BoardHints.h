@@ -21,6 +21,7 @@ public:
 
 private:
     void JudgeLastMove();
+    bool IsOneMore() const;
     void SuggestSomething();
     // Returns false when it has been told often enough.
     bool Tell(const std::string& key, int mostTimes, const Ref<SceneObject>& place);
@@ -29,7 +30,8 @@ private:
     Ref<GearDeadzone> _deadzone;
     Ref<GearController> _placed;  // and not judged yet
     double _placedAt = 0;
-    float _change = 0;  // of what the spawners promise, since then
+    double _goneAt = -1;  // when the last gear has left its peg
+    float _change = 0;    // of what the spawners promise, since then
     double _quietUntil = 0;
 };
 
