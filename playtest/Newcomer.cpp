@@ -6,6 +6,8 @@
 #include <algorithm>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "collection/reveal/BannerNavigationBar.h"
+#include "commerce/ads/RvPlacementService.h"
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/EventButton.h"
 #include "commerce/prices/PurchaseButton.h"
@@ -73,6 +75,34 @@ public:
                 fmt::print("He never {}: {}.\n", wish.Name, wish.Obstacle);
         }
         return _diary.Print(isNew, isTold) && (!isNew || HasTriedAll());
+    }
+
+    // Badges and videos wait for lessons. Whoever has had them late sees what everybody sees.
+    bool SeesWhatOthersSee() {
+        std::vector<std::string> missing;
+        const auto look = [&](const char* page, const std::vector<std::string>& parts) {
+            for (const std::string& part : parts) {
+                const auto element = GetOpenMainMenu()->Owner()->FindBelow(part);
+                if (!element || !element->IsActiveInHierarchy())
+                    missing.push_back(fmt::format("{} on {}", part, page));
+            }
+        };
+        Settle();
+        GoHome();
+        look("the home page", {"DailyChests", "Quests", "Bosses", "PlayButton"});
+        Tap(GetOpenMainMenu()->Owner()->FindBelow("SummonTab"));
+        look("the summons' page", {"SummonX1Button", "SummonX10Button"});
+        if (GetOpenMainMenu()
+                ->Owner()
+                ->FindBelow("BannerButtonsRoot")
+                ->GetComponentsInChildren<BannerButton>()
+                .size() < 2)
+            missing.push_back("the second banner");
+        if (!GetRvPlacementService()->IsChestUpgradeChipRvAvailable())
+            missing.push_back("the video for a chest");
+        GoHome();
+        for (const std::string& each : missing) fmt::print("He doesn't see {}.\n", each);
+        return missing.empty();
     }
 
 private:
@@ -216,7 +246,8 @@ int PlayUntaught(const PlaytestOptions& options) {
             game.Photographer.emplace(options.Pictures, fmt::format("Untaught{}", levelOf(player)));
         bool hasAll = false;
         game.Play([&] {
-            hasAll = Newcomer(game, options.Seed, LessonPlan::OfUntaught(levelOf(player))).Play(false, true);
+            Newcomer newcomer(game, options.Seed, LessonPlan::OfUntaught(levelOf(player)));
+            hasAll = newcomer.Play(false, true) && (levelOf(player) < 9 || newcomer.SeesWhatOthersSee());
         });
         if (!hasAll) throw Error("He doesn't get through what is left.");
     };

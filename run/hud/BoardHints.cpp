@@ -14,6 +14,7 @@
 #include "framework/Translator.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/local/LocalValues.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
@@ -31,6 +32,7 @@ constexpr double PauseBetweenHints = 12;  // seconds
 
 bool CanTell() {
     const auto lessons = TutorialSystem::Instance();
+    if (NakamaManager::ReloadingGame()) return false;
     return PurchaseShopController::IsStoreFullyOpen() && !(lessons && lessons->IsTutorialRunning());
 }
 
