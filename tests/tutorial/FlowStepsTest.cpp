@@ -1,9 +1,13 @@
+#include "collection/deck/DeckScreen.h"
+#include "collection/gears/GearSlotView.h"
+#include "collection/gears/GearView.h"
 #include "collection/reveal/GachaScreen.h"
 #include "collection/reveal/SummonScreen.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
+#include "platform/content/Assets.h"
 #include "platform/system/Preferences.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
@@ -16,6 +20,7 @@
 #include "tutorial/MigrationValues.h"
 #include "tutorial/TutorialText.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
+#include "tutorial/selectors/GearViewSelectors.h"
 
 namespace ombrik {
 namespace {
@@ -100,6 +105,24 @@ TEST_F(FlowStepsTest, StepsOfFunnelsAreSentWithWhatHappened) {
     for (int meal = 0; meal < 2; ++meal)
         fed.Raise(gears.at(ItemNames::GearRock), {gears.at(ItemNames::GearDummy)});
     EXPECT_THAT(Funnel(), ElementsAre(R"({"gear_name":"GearRock","step":"dummy"})"));
+}
+
+TEST_F(FlowStepsTest, TheFirstSummonAndTheGearThatIsToGrowAreSent) {
+    Play(R"([{"SimulateClickOnTab": "Gacha"},
+             {"InitializeGachaRewardsAnalytics": {"funnelName": "f", "stepName": "summon"}}])");
+    const auto gears = GetGearService()->ClaimWithoutAdd(Assets::Load<ItemSO>("items/Gears/Rock"), 2);
+    for (int summon = 0; summon < 2; ++summon)
+        GetMainMenuSubScreen<GachaScreen>()->CurrentScreen()->OnSummoned.Raise(gears);
+    EXPECT_THAT(Funnel(), ElementsAre(R"({"gear_name":"GearRock,GearRock","step":"summon"})"));
+
+    Play(R"([{"AddAndEquipGears": {"gearsToEquip": [{"gear": "items/Gears/Caveman", "quantity": 1}]}},
+             {"SimulateClickOnTab": "Deck"}, {"SendGearUpgradeLevel": {"stepName": "never", "timeout": 0.1}}])");
+    const auto deck = FTUE::FindDeckScreen();
+    deck->Slots()[0]->View->Select();
+    deck->OpenUpgradePopupByModule(false);
+    Play(R"([{"SendGearUpgradeLevel": {"funnelName": "f", "stepName": "feeds"}},
+             {"SendGearUpgradeLevelV2": {"funnelName": "f", "stepName": "panel"}}])");
+    EXPECT_THAT(Funnel(), ElementsAre(R"({"gear_lvl":1,"step":"feeds"})", R"({"gear_lvl":1,"step":"panel"})"));
 }
 
 TEST_F(FlowStepsTest, TextsAreWrittenOutOrTranslated) {

@@ -1,4 +1,7 @@
+#include "commerce/chains/ChainedOfferPopup.h"
+#include "commerce/chains/LiveOpsManager.h"
 #include "framework/popups/InfoPopup.h"
+#include "platform/content/Assets.h"
 #include "platform/input/Input.h"
 #include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
@@ -46,6 +49,9 @@ TEST_F(WaitStepsTest, EachStepHoldsTheLessonUntilItsMomentHasCome) {
                [] { GetFeatureUnlockerService()->StoreUnlock("Anything"); });
     ExpectWait(R"({"WaitUntilAllTargetsRegistered": ["UIMenu_SummonTab", "Other"]})",
                [] { TutorialTargetRegistry::Instance()->Register("Other", Target("UIMenu_SummonTab")); });
+    ExpectWait(R"({"WaitForLiveOpsPopupOpening": "popups/ChainedOfferPopup"})", [] {
+        GetLiveOpsManager()->DisplayedPopup(Assets::Load<ChainedOfferPopup>("popups/ChainedOfferPopup"));
+    });
     Popup::New<InfoPopup>();
     ExpectWait(R"("WaitForPopupsToClose")", [] { Popup::TryGetActive<InfoPopup>()->Close(); });
     // What has come already, or can't come.
