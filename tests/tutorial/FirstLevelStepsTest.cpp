@@ -151,6 +151,11 @@ TEST_F(FirstLevelStepsTest, NoCinematicHoldsTheRunForGood) {
     const auto wave = gate.WaitIfClaimedAsync({});
     EXPECT_TRUE(StepUntil([&] { return wave.IsDone() && !run.IsRunning(); }));
     EXPECT_FALSE(gate.IsClaimed());
+
+    Begin(R"(["GearLossCinematicStep"])");
+    Play(0.1);
+    run.Stop();  // before a wave has come
+    EXPECT_FALSE(gate.IsClaimed());
 }
 
 TEST(FtueLevelSetupTest, AnEmptyOfferDoesNotCountAndVariantsHaveNoCase) {

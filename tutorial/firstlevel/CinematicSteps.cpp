@@ -149,14 +149,16 @@ Routine GearLossCinematicStep::Execute(Ref<TutorialSystem> system) {
         if (isLevelEnd) system->UI()->ToggleInteractionBlocker(false);
         return true;
     });
+    // However this ends, the run goes on; at the end of the game the gate has gone.
+    const std::shared_ptr<void> release(nullptr, [](void*) {
+        if (const auto setups = BaseGameContext::TryGet<FtueLevelSetupService>()) setups->WaveGate.Release();
+    });
     Gate().Claim();
     co_await wait::Until([] { return Gate().IsHolding() || !Gate().IsClaimed(); });
     if (!Gate().IsHolding()) {
         system->UI()->Letterbox()->HideImmediate();
         co_return;
     }
-    // However this ends, the run goes on.
-    const std::shared_ptr<void> release(nullptr, [](void*) { Gate().Release(); });
     _config = _setup ? _setup->Cinematic : nullptr;
     if (_config)
         co_await Play(system);
