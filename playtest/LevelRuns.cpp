@@ -43,18 +43,29 @@ public:
     explicit LevelRuns(const PlaytestOptions& options) : _options(options) {}
 
     int Play() {
-        if (!MakeAllAccounts()) return 1;
+        if (!PlayAll()) return 1;
+        if (_options.Fit > 0)
+            PrintFit();
+        else
+            LevelTable::PrintQuests(Reports());
+        fmt::print(stderr, "{:.0f} times real time on each core\n", _gameSeconds / _realSeconds);
+        return 0;
+    }
+
+    // Prints a table of them, unless it is quiet.
+    bool PlayAll(bool isQuiet = false) {
+        _isQuiet = isQuiet;
+        if (!MakeAllAccounts()) return false;
         ListRuns();
         RunInProcesses(
             static_cast<int>(_runs.size()), [this](int run) { Play(static_cast<std::size_t>(run)); },
             [this](int run, bool hasSucceeded) { return Note(static_cast<std::size_t>(run), hasSucceeded); });
-        if (_isWrong) return 1;
-        if (_options.Fit > 0)
-            PrintFit();
-        else
-            PrintQuests();
-        fmt::print(stderr, "{:.0f} times real time on each core\n", _gameSeconds / _realSeconds);
-        return 0;
+        return !_isWrong;
+    }
+    std::map<PlayerSkill, std::vector<RunReport>> Reports() const {
+        std::map<PlayerSkill, std::vector<RunReport>> runs;
+        for (std::size_t i = 0; i < _inTable; ++i) runs[_runs[i].Skill].push_back(_reports[i]);
+        return runs;
     }
 
 private:
@@ -157,7 +168,7 @@ private:
             _isWrong = true;
             return false;
         }
-        if (_options.Fit == 0) PrintFinishedRows();
+        if (_options.Fit == 0 && !_isQuiet) PrintFinishedRows();
         return true;
     }
 
@@ -182,12 +193,6 @@ private:
     std::vector<RunReport> ReportsOf(std::size_t firstRun) const {
         const auto begin = _reports.begin() + static_cast<std::ptrdiff_t>(firstRun);
         return {begin, begin + _options.Runs};
-    }
-
-    void PrintQuests() const {
-        std::map<PlayerSkill, std::vector<RunReport>> runs;
-        for (std::size_t i = 0; i < _inTable; ++i) runs[_runs[i].Skill].push_back(_reports[i]);
-        LevelTable::PrintQuests(runs);
     }
 
     FairShare Fair(PlayerSkill skill, int level) const {
@@ -226,7 +231,7 @@ private:
     std::vector<bool> _isDone;
     std::size_t _inTable = 0, _printed = 0;  // of the runs
     double _gameSeconds = 0, _realSeconds = 0;
-    bool _isWrong = false;
+    bool _isWrong = false, _isQuiet = false;
 };
 
 }  // namespace
@@ -241,6 +246,12 @@ int PlayLevels(const PlaytestOptions& options) {
         result = std::max(result, LevelRuns(own).Play());
     }
     return result;
+}
+
+std::map<PlayerSkill, std::vector<RunReport>> PlayRuns(const PlaytestOptions& options) {
+    LevelRuns runs(options);
+    if (!runs.PlayAll(true)) throw Error("Some runs went wrong.");
+    return runs.Reports();
 }
 
 }  // namespace ombrik

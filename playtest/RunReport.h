@@ -30,6 +30,7 @@ struct RunReport {
     double LongestGap = 0;  // seconds of a fight in which the field was empty and enemies were still to come
     int Shops = 0, ShopsWithPurchases = 0;           // something could be paid when they opened
     double BlueCoins = 0, GreenCoins = 0, Gems = 0;  // that the player takes home
+    int SeasonXP = 0;
     std::vector<Crossing> Crossings;
     OrderedMap<std::string, double> Quests;  // what part of each quest of the game was done
 

@@ -6,8 +6,10 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
+#include "common/config/MissionsAndChests.h"
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/popups/PopupSystem.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -17,6 +19,7 @@
 #include "platform/data/Describe.h"
 #include "playtest/LessonSight.h"
 #include "playtest/Player.h"
+#include "progression/battlepass/BattlePassXPCalculator.h"
 #include "progression/quests/QuestEvents.h"
 #include "progression/quests/QuestSO.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -28,8 +31,8 @@ namespace ombrik {
 
 DESCRIBE(RunReport::Crossing, Kind, Fight)
 DESCRIBE(RunReport, EnemyPower, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
-         CombatSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems, Crossings, Quests,
-         GameSeconds, RealSeconds, Problem)
+         CombatSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems, SeasonXP,
+         Crossings, Quests, GameSeconds, RealSeconds, Problem)
 DESCRIBE(Witness)
 
 namespace {
@@ -148,6 +151,9 @@ void Witness::NoteEnd(bool isWon) {
     _report.CoinsLeft = _coins;
     _report.Health = _health;
     _report.Fights = GameProgressManager::Instance()->FightIndex() + 1;
+    _report.SeasonXP = BattlePassXPCalculator::ComputeXP(
+        GameProgressManager::Instance()->AllFights(), _report.Fights - 1, isWon ? 1 : 0,
+        *GetRemoteConfiguration<MainBattlePassRemoteConfig>());
     for (const PendingReward& reward : GetItemService()->Reward().GetPendingRewards()) {
         if (reward.Id == ItemNames::BlueCoins) _report.BlueCoins += reward.Amount;
         if (reward.Id == ItemNames::GreenCoins) _report.GreenCoins += reward.Amount;

@@ -1,11 +1,12 @@
 // Prints the gears that players collect, then the purse of somebody who plays the campaign with them:
-//     tools/economy [--levels N] [--seed N]
+//     tools/economy [--levels N] [--seed N] [--runs N]
 // or what the shop's goods are worth: tools/economy --shop
 
 #include <fmt/format.h>
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
@@ -27,11 +28,14 @@
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
 #include "playtest/Collector.h"
+#include "playtest/LevelRuns.h"
+#include "progression/battlepass/BattlePassService.h"
 #include "progression/quests/ActivityService.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "tools/Options.h"
+#include "tools/pricing/SeasonTable.h"
 #include "tools/pricing/ShopTable.h"
 
 namespace ombrik {
@@ -40,12 +44,16 @@ namespace {
 struct Options {
     int Levels = 678;
     int Seed = 1;
+    int Runs = 4;  // of each level and skill, which show what players do in a day
 };
 
 void StartGame() {
     CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
-    for (int frame = 0; frame < 10'000 && !Scenes::Find("MainScene"); ++frame) {
+    const auto isThere = [] {
+        return Scenes::Find("MainScene") && GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID);
+    };
+    for (int frame = 0; frame < 10'000 && !isThere(); ++frame) {
         MainThread::WaitForPending(std::chrono::milliseconds(1));
         Engine::Step(1.0 / 60);
     }
@@ -133,7 +141,8 @@ bool PlayCampaign(const Options& options) {
         const double deck = GetGearService()->GetTotalPower();
         const int asked = EntryAt(required, level);
         const double ratio = deck / asked;
-        const bool isOff = level >= 2 && (ratio < 0.94 || ratio > 1.6);
+        const bool isInTable = level >= 2 && level < std::ssize(required);  // later levels ask for no more
+        const bool isOff = isInTable && (ratio < 0.94 || ratio > 1.6);
         isSound &= !isOff;
         if (level % 10 == 0 || level < 5 || isOff) {
             fmt::print("{:>5}{:>8}{:>8}{:>6.2f}{}{:>12}{:>12}{:>7}{:>8}{:>7}\n", level + 1, asked, deck,
@@ -146,9 +155,20 @@ bool PlayCampaign(const Options& options) {
     return isSound;
 }
 
-bool PrintEconomy(const Options& options) {
+std::map<PlayerSkill, std::vector<RunReport>> PlayUsualRuns(const Options& options) {
+    PlaytestOptions playtest;
+    std::tie(playtest.FirstLevel, playtest.LastLevel) = std::pair(10, 13);
+    playtest.Skills = {PlayerSkill::careless, PlayerSkill::plain, PlayerSkill::good};
+    playtest.Runs = options.Runs;
+    playtest.Seed = options.Seed;
+    return PlayRuns(playtest);
+}
+
+bool PrintEconomy(const Options& options, const std::map<PlayerSkill, std::vector<RunReport>>& runs) {
     PrintCatalogue();
     PrintQuests();
+    GetData<GameParams>()->AnalyticsTracking = 10;
+    if (!runs.empty()) PrintSeason(runs);
     return PlayCampaign(options);
 }
 
@@ -161,19 +181,23 @@ int main(int count, char** values) {
         Options options;
         const bool isShop = count == 2 && std::string_view(values[1]) == "--shop";
         if (!isShop)
-            ReadOptions("tools/economy", count, values,
-                        {{"--levels", &options.Levels}, {"--seed", &options.Seed}});
+            ReadOptions(
+                "tools/economy", count, values,
+                {{"--levels", &options.Levels}, {"--seed", &options.Seed}, {"--runs", &options.Runs}});
         std::string folder = std::filesystem::temp_directory_path() / "ombrik-economy-XXXXXX";
         if (!mkdtemp(folder.data())) throw Error("There is no place for temporary files.");
         Files::SetDataFolder(folder);
         Log::SetPrintedLevel(LogLevel::Error);
+        const bool hasRuns = !isShop && options.Runs > 0;
+        const auto runs = hasRuns ? PlayUsualRuns(options) : std::map<PlayerSkill, std::vector<RunReport>>();
         StartGame();
-        const bool isSound = isShop ? PrintShop() : PrintEconomy(options);
+        const bool isSound = isShop ? PrintShop() : PrintEconomy(options, runs);
         Engine::End();
         Files::DeleteFolder("");
         return isSound ? 0 : 2;
     } catch (const std::exception& error) {
+        std::fflush(stdout);
         fmt::print(stderr, "{}\n", error.what());
-        return 1;
+        std::_Exit(1);  // in the middle of a game
     }
 }

@@ -60,6 +60,7 @@ double OfToken(const ItemSO& item) {
 
 double OfOne(const Ref<ItemSO>& item) {
     if (item->Id == ItemNames::Diamonds) return 1;
+    if (item->Id == ItemNames::Gxp) return 1 / experienceForAGem;
     if (const auto table = item.As<RewardSO>()) return GemValues::OfTable(*table);
     if (const auto gear = item.As<ScriptableGear>()) return OfGear(*gear);
     if (const auto* coins = GetWallet()->GetConversion(ItemNames::Diamonds, item->Id))
