@@ -113,7 +113,7 @@ void TutorialSystem::Register(Ref<Tutorial> tutorial) {
 void TutorialSystem::Update() {
     if (NakamaManager::ReloadingGame()) return End();  // another account's records are on their way
     if (HasMissedLobby()) BreakOff();
-    if (_ui && _ui->IsBlocking()) _heldSeconds += Clock::UnscaledDeltaTime();
+    if (_currentTutorial && _ui && _ui->IsBlocking()) _heldSeconds += Clock::UnscaledDeltaTime();
     if (_currentTutorial && !_run.IsRunning())
         _run = StartRoutine(_currentTutorial->GoOnBehindFailure());
     else if (!_currentTutorial && !_playableTutorial.empty() && _heldSeconds < MostHeldSeconds)

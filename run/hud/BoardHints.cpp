@@ -9,6 +9,7 @@
 #include "board/grid/GearSpinnerController.h"
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearInputController.h"
+#include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/production/GearSpawnerController.h"
 #include "framework/Translator.h"
@@ -59,9 +60,9 @@ bool IsBroke() {
            });
 }
 
-Ref<GearController> SomethingToSell() {
+Ref<GearController> FindOnBoard(bool isFrozen) {
     for (const auto& gear : GearGridController::Instance()->GetAllGearsOnBoard()) {
-        if (!gear->As<GearSpinnerController>()) return gear;
+        if (!gear->As<GearSpinnerController>() && gear->LockModule().IsFrozen() == isFrozen) return gear;
     }
     return nullptr;
 }
@@ -128,7 +129,9 @@ void BoardHints::SuggestSomething() {
     _quietUntil = Clock::UnscaledTime() + 1;
     if (PlayerLevel() < 1 || PlayerLevel() > lastLevel) return;
     if (const auto offer = FirstOffer(); offer && Tell("l_hint_hold", 1, PlaceOf(*offer))) return;
-    const auto gear = IsBroke() ? SomethingToSell() : nullptr;
+    const auto frozen = FindOnBoard(true);
+    if (frozen && Tell("l_frozenGearHint", 1, PlaceOf(*frozen))) return;
+    const auto gear = IsBroke() ? FindOnBoard(false) : nullptr;
     if (gear && Tell("l_hint_sell", 1, PlaceOf(*gear))) return;
     Tell("l_hint_aside", 1, _deadzone->Owner());
 }

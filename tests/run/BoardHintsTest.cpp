@@ -1,0 +1,46 @@
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/pieces/BoardPiece.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "platform/draw/WorldText.h"
+#include "tests/run/Variant.h"
+
+namespace ombrik {
+namespace {
+
+class BoardHintsTest : public VariantTest {
+protected:
+    // What is said over a caveman that was put there.
+    std::string HintAfter(Cell cell) {
+        auto& board = *GearGridController::Instance();
+        const auto gear =
+            GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman)->InstantiateGear(nullptr);
+        gear->Owner()->MoveToScene(board.Owner()->GetScene());
+        const auto peg = board.TryGetPegFromIndex(cell);
+        GearGridController::Place(*gear, peg);
+        board.GearChanged(gear);
+        Play(1);
+        const auto hint = peg->Owner()->GetComponentInChildren<PassingHint>();
+        const std::string text =
+            hint ? hint->Owner()->GetComponentInChildren<WorldText>()->GetText() : std::string();
+        if (hint) Destroy(hint->Owner());
+        Destroy(gear->Owner());
+        Play(1);
+        return text;
+    }
+};
+
+TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
+    Start();
+    const Cell besideNumber{3, 2}, onlyBesideSpinner{5, 2}, alone{0, 0};
+    EXPECT_EQ(HintAfter(besideNumber), "");
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(HintAfter(onlyBesideSpinner), "Too weak: its chain needs a number.");
+    EXPECT_EQ(HintAfter(onlyBesideSpinner), "");
+    EXPECT_EQ(HintAfter(alone), "It stands still: no spinner turns its chain.");
+}
+
+}  // namespace
+}  // namespace ombrik
