@@ -123,10 +123,10 @@ void TutorialSystem::Update() {
 // Whoever is quick begins a run just before a lesson of the lobby blocks the screen. It comes once more when he is back. One that
 // leads into the run itself has a moment to end.
 bool TutorialSystem::HasMissedLobby() {
-    constexpr double moment = 1;
+    constexpr double moment = 0.6;  // less than it takes a hidden button to count as gone
     const auto game = GameStateManager::Instance();
-    const bool isRunOn = game && (game->CurrentGameState() == GameState::Store ||
-                                  game->CurrentGameState() == GameState::Combat);
+    const bool isRunOn = game && game->CurrentGameState() != GameState::Pregame &&
+                         game->CurrentGameState() != GameState::PregameLoading;
     if (!isRunOn || !_ui || !_ui->IsLobbyBlocked()) _lastInLobby = Clock::UnscaledTime();
     return Clock::UnscaledTime() - _lastInLobby > moment;
 }
