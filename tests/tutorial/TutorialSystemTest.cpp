@@ -10,7 +10,7 @@
 #include "tutorial/TutorialSystemSO.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
-#include "tutorial/pointing/TutorialUISystem.h"
+#include "tutorial/pointing/Pointing.h"
 
 namespace ombrik {
 namespace {
@@ -41,6 +41,18 @@ private:
     std::string _note;
 };
 DESCRIBE(NotingStep, _note)
+
+// Loses its way while it points.
+class LostStep : public APointingStep {
+    DESCRIBED_CLASS(LostStep, APointingStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem> system) override {
+        system->UI()->ShowFinger(Look(), GetMainMenuScreen()->Owner());
+        throw InvalidOperationError("lost");
+    }
+};
+DESCRIBE(LostStep)
 
 // Leaves its callbacks to the test.
 class ObedientHandler : public ATutorialHandler {
@@ -218,7 +230,7 @@ TEST_F(TutorialSystemTest, AStepThatFailsIsNamedAndTheRestIsPlayed) {
                 ElementsAre(HasSubstr("Tutorial Deck, step 1 (NotingStep)"), HasSubstr("nobody knows")));
 }
 
-TEST_F(TutorialSystemTest, StepsThatAFailureSkipsLeaveNoBlocker) {
+TEST_F(TutorialSystemTest, AFailureLeavesNeitherBlockerNorFinger) {
     for (const char* failure : {"error", "doubt"}) {
         EnterAgain({Lesson("Deck", 1,
                            R"([{"ConditionalStep": {"steps": ["DisableUIInteraction", {"NotingStep": ")" +
@@ -229,6 +241,10 @@ TEST_F(TutorialSystemTest, StepsThatAFailureSkipsLeaveNoBlocker) {
         EXPECT_THAT(notes, ElementsAre(failure, "clean " + std::string(failure), "done Deck"));
         EXPECT_FALSE(TutorialUISystem::Instance()->IsBlocking());
     }
+    EnterAgain({Lesson("Shop", 1, R"(["LostStep"])")});
+    Launch("Shop");
+    Play();
+    EXPECT_FALSE(TutorialUISystem::Instance()->GetFinger(FingerType::Show)->IsActive());
 }
 
 TEST_F(TutorialSystemTest, AButtonThatIsDestroyedUnderTheFingerIsNamedAndTheRestIsPlayed) {

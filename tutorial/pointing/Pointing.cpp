@@ -15,6 +15,11 @@ namespace ombrik {
 
 DESCRIBE(APointingStep, FingerType, Position, Rotation, Scale, AttachAsTargerChild)
 
+void APointingStep::CleanUp(TutorialSystem& system) {
+    system.UI()->HideFinger();
+    system.InputInterceptor()->ClearTarget();
+}
+
 namespace {
 
 // Lists are longer than low screens, and the player can't scroll them while a lesson waits for this one press.

@@ -21,6 +21,7 @@ public:
     Vec3 Scale{1, 1, 1};
     bool AttachAsTargerChild = false;  // moves and turns with the target
 
+    void CleanUp(TutorialSystem& system) override;  // no finger points on
     Finger Look() const { return {FingerType, Position, Rotation, Scale, AttachAsTargerChild}; }
 };
 

@@ -163,7 +163,10 @@ public:
         return DailyChestPopupStep::Execute(system);
     }
     // Otherwise every upgrade would go as the lesson wanted.
-    void CleanUp(TutorialSystem&) override { GetDailyChestService()->SetOverrideUpgradeRate(-1); }
+    void CleanUp(TutorialSystem& system) override {
+        DailyChestPopupStep::CleanUp(system);
+        GetDailyChestService()->SetOverrideUpgradeRate(-1);
+    }
 
 protected:
     Routine OnPopupOpened(Ref<TutorialSystem> system, Ref<DailyChestService> chests,
