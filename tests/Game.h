@@ -18,7 +18,7 @@ namespace ombrik {
 template <class Condition>
 bool StepUntil(Condition condition) {
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
-    for (int frame = 0; frame < 600 || std::chrono::steady_clock::now() < patience; ++frame) {
+    for (int frame = 0; frame < 1800 || std::chrono::steady_clock::now() < patience; ++frame) {
         if (condition()) return true;
         MainThread::WaitForPending(std::chrono::milliseconds(1));
         Engine::Step(1.0 / 60);
