@@ -1,4 +1,4 @@
-// What the pages of the lobby cost when they open, on an account that has all of them.
+// What the pages of the lobby cost when they open, on an account that has all of them and a hundred gears.
 
 #include <benchmark/benchmark.h>
 
@@ -6,6 +6,8 @@
 #include "benchmarks/CpuTime.h"
 #include "framework/BaseGameContext.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearService.h"
 #include "modes/tower/TowerModeService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -43,6 +45,13 @@ void OpenLobby() {
     StepUntil([] { return GameStateManager::Instance(); });
     GetData<GameParams>()->AnalyticsTracking = 13;
     GetData<GameVariables>()->FirstTutorial = true;
+    const auto& kinds = GetGearService()->GearSettings;
+    for (std::size_t i = 0; i < 100; ++i) {
+        const auto gear = std::make_shared<GearSerializer>();
+        gear->Id = static_cast<int>(kinds[i % kinds.size()]->Id);
+        gear->Level = gear->Rank = 1;
+        GetData<GearData>()->Add(gear);
+    }
     BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
     StepUntil([] { return !GameStateManager::Instance(); });
     StepUntil([] { return GetOpenMainMenu() && GetTowerModeService()->IsActive(); });

@@ -492,7 +492,7 @@ std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int 
     };
     std::vector<Series*> all;
     for (auto& [kind, series] : without) all.push_back(&series);
-    fight(all, more * seeds / 2);
+    fight(all, 2 * more * seeds);  // it counts for all of them
     all.clear();
     for (auto& levels : with)
         for (auto& level : levels)

@@ -24,6 +24,8 @@ Rect Around(const Rect& a, const Rect& b) {
 }  // namespace
 
 bool UnitFigure::Show(const Ref<ScriptableTroop>& troop) {
+    if (_puppet && troop == _troop) return true;
+    _troop = troop;
     if (_puppet) Destroy(std::exchange(_puppet, nullptr));
     _parts.clear();
     _outline = {};

@@ -34,6 +34,7 @@ private:
     float ScaleIn(Vec2 size) const;  // 0 while there is nobody
 
     ombrik::Color _color;
+    Ref<ScriptableTroop> _troop;
     Ref<SceneObject> _puppet;
     std::vector<Ref<SpriteRenderer>> _parts;  // in the order of drawing
     Rect _outline;                            // of the standing unit, without its shadow
