@@ -13,10 +13,14 @@
 #include "lobby/tower/TowerPopups.h"
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerMode.h"
+#include "modes/tower/TowerModules.h"
 #include "persistence/records/ProgressSaves.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
 #include "run/flow/Gameplay.h"
 #include "run/rules/GameplayService.h"
+#include "run/shop/PurchaseShopController.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "tests/modes/Tower.h"
 
 namespace ombrik {
@@ -121,6 +125,32 @@ TEST_F(TowerModeScreenTest, NothingIsPaidForARunThatCannotBegin) {
     Wait(4);
     EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive() || PlaysTower());
     EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::Root);
+}
+
+TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
+    auto& handle = GetTowerModeService()->TowerModeInstanceHandle();
+    const auto event = handle.Instance();
+    Open();
+    handle.SetFinished();
+    EXPECT_FALSE(IsOpen() || PlaysTower());
+
+    handle.SetActive(event);
+    Open();
+    Click("PlayButton");
+    const auto run = Scenes::FindFirst<Gameplay>();
+    ASSERT_TRUE(StepUntil([&] { return run->IsActive() && PurchaseShopController::IsStoreFullyOpen(); }));
+    handle.SetFinished();
+    Wait(1);
+    ASSERT_TRUE(run->IsActive());  // it goes on to its end
+    AccessProcess::Trust();
+    run->CheatWinFight();
+    ASSERT_TRUE(StepUntil([] {
+        if (const auto popup = Scenes::FindFirst<TowerWinPopup>())
+            EventSystem::Click(popup->Owner()->GetComponentInChildren<Button>()->Owner());
+        return GetOpenMainMenu() && GetOpenMainMenu()->CurrentTab() == TabId::Root;
+    }));
+    EXPECT_FALSE(PlaysTower());
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(TowerModeScreenTest, TheChestAtTheTopOpensOnce) {
