@@ -23,7 +23,7 @@ DESCRIBE(LayoutGroup, _padding, _childAlignment)
 DESCRIBE(LinearLayoutGroup, _spacing, _controlWidth, _controlHeight, _expandWidth, _expandHeight, _reversed)
 DESCRIBE(HorizontalLayoutGroup)
 DESCRIBE(VerticalLayoutGroup)
-DESCRIBE(GridLayoutGroup, _cellSize, _spacing, _columns)
+DESCRIBE(GridLayoutGroup, _cellSize, _spacing, _columns, _alignsLastRow)
 
 namespace {
 
@@ -245,9 +245,13 @@ void GridLayoutGroup::Arrange(LayoutAxis axis) {
     const bool isHorizontal = axis == LayoutAxis::Horizontal;
     const int cells = isHorizontal ? std::min(columns, count) : (count + columns - 1) / columns;
     const float length = Along(axis, _cellSize), step = length + Along(axis, _spacing);
-    const float start = StartOf(axis, float(cells) * step - Along(axis, _spacing));
+    const auto startOf = [&](int ofCells) {
+        return StartOf(axis, float(ofCells) * step - Along(axis, _spacing));
+    };
+    const int inFullRows = isHorizontal && _alignsLastRow ? count - count % columns : count;
     for (int i = 0; i < count; ++i) {
         const int cell = isHorizontal ? i % columns : i / columns;
+        const float start = startOf(i < inFullRows ? cells : count - inFullRows);
         Place(*Children()[std::size_t(i)], axis, start + float(cell) * step, length);
     }
 }

@@ -122,6 +122,7 @@ private:
     Vec2 _cellSize{100, 100};
     Vec2 _spacing{0, 0};
     int _columns = 0;
+    bool _alignsLastRow = false;  // by itself, when it isn't full: in the middle of those above, for example
 };
 
 }  // namespace ombrik

@@ -10,23 +10,30 @@ namespace ombrik {
 
 DESCRIBE(Enlarged, _width, _largest)
 DESCRIBE(TwoColumns)
-DESCRIBE(LeastHeight, _height)
+DESCRIBE(LeastHeight, _height, _keepsFilling)
 DESCRIBE(WideShape, _shape, _scale)
+
+namespace {
+
+void FillParent(SceneObject& object, float scale) {
+    const float margin = (1 - 1 / scale) / 2;
+    RectTransform::Of(object)->SetAnchors({margin, margin}, {1 - margin, 1 - margin});
+    object.SetLocalScale({scale, scale, 1});
+}
+
+}  // namespace
 
 float Enlarged::Scale() const {
     return std::min(_largest, RectTransform::Of(*Owner())->ParentSize().X / _width);
 }
 
-void Enlarged::Show(float scale) const {
-    const float margin = (1 - 1 / scale) / 2;
-    RectTransform::Of(*Owner())->SetAnchors({margin, margin}, {1 - margin, 1 - margin});
-    Owner()->SetLocalScale({scale, scale, 1});
-}
+void Enlarged::Show(float scale) const { FillParent(*Owner(), scale); }
 
 bool TwoColumns::Fit() { return 10 * Display::Width() >= 11 * Display::Height(); }
 
 void LeastHeight::Update() {
     const float scale = std::min(1.0f, RectTransform::Of(*Owner())->ParentSize().Y / _height);
+    if (_keepsFilling) return FillParent(*Owner(), scale);
     Owner()->SetLocalScale({scale, scale, 1});
 }
 

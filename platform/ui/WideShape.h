@@ -50,6 +50,7 @@ public:
 
 private:
     float _height = 0;
+    bool _keepsFilling = false;  // its parent, so that a window in it can grow to the height that it asked for
 };
 
 // The place and size that the element beside it has while the screen is half as wide again as high, or wider. There is

@@ -13,7 +13,7 @@
 namespace ombrik {
 
 DESCRIBE(BattlePassTierView, _button, _lock, _claimed, _rewardsContainer, _separator, _goldSeparator,
-         _plainSeparator, _rewardViewsSize)
+         _plainSeparator, _rewardViewsSize, _sizeOfTwo)
 DESCRIBE(BattlePassTierVisualView, _index, _lock, _claimed, _separator, _goldSeparator, _plainSeparator)
 DESCRIBE(BattlePassTrackView, _tierViewPrefab, _lock)
 
@@ -32,8 +32,9 @@ void BattlePassTierView::OnCreated() {
 void BattlePassTierView::Initialize(const TierRewardsData& tierRewards, std::function<void()> claimAll) {
     _claimAllDelegate = std::move(claimAll);
     _rewardViewsHandles.Release();
+    const Vec2 size = tierRewards.TierRewards.size() > 2 ? _rewardViewsSize : _sizeOfTwo;
     for (const IReward reward : tierRewards.TierRewards)
-        _rewardViewsHandles.Add(reward, _rewardsContainer, _rewardViewsSize);
+        _rewardViewsHandles.Add(reward, _rewardsContainer, size);
 }
 
 void BattlePassTierView::SetState(UIStateId state, bool isAvailable, bool isNext) {

@@ -32,7 +32,7 @@ private:
     Ref<SceneObject> _lock, _claimed, _rewardsContainer;
     Ref<Image> _separator;
     Ref<Sprite> _goldSeparator, _plainSeparator;
-    Vec2 _rewardViewsSize{50, 50};
+    Vec2 _rewardViewsSize{50, 50}, _sizeOfTwo{60, 60};  // of more than two, and of one or two
     ShownRewards _rewardViewsHandles;
     std::function<void()> _claimAllDelegate;
 };
