@@ -44,6 +44,8 @@ TEST(TextLayoutTest, BreaksLinesAtBlanksAndLongWordsAnywhere) {
     EXPECT_EQ(linesOf("", 1), 1);
     EXPECT_EQ(linesOf("www", 0), 3);
     EXPECT_EQ(linesOf("\U0001F600e\u0301", 0), 2);  // two letters, whatever they are made of
+    const float beforePercent = TextLayout("wwww 99", style).Size().X + 1;
+    EXPECT_EQ(TextLayout("wwww 99 % wwww", style, {beforePercent, TextLayout::Unlimited}).LineCount(), 3);
 }
 
 TEST(TextLayoutTest, ArabicLettersStayJoinedAcrossTags) {
