@@ -110,7 +110,7 @@ bool FeedPanel::AutoSelect() {
 void FeedPanel::Refresh() {
     const bool isEmpty = SelectedGears().empty();
     _currentlySelectedAmount->SetText(
-        Format("{0}\n<size={1}%>{2} {3}</size>", Localization::GetTranslation("l_select_gear"), 50,
+        Format("{0}\n<size={1}%>{2} {3}</size>", Localization::GetTranslation("l_select_gear"), 62,
                SelectedGears().size(), Localization::GetTranslation("l_selected_gear")));
     _preview->PreviewLevelup(_selection->TotalExp());
     _purchaseButton->PurchaseButton::Initialize(_selection->Price(), [this](bool paid) {

@@ -86,9 +86,10 @@ void ShapedText::ChooseFonts() {
 
 void ShapedText::FindDirections(bool isRightToLeft) {
     UErrorCode error = U_ZERO_ERROR;
-    // A sign belongs to its number, and stands before it in every direction.
+    // A sign belongs to its number, and stands before it in every direction; that of percent behind it.
     const auto classOf = [](const void*, UChar32 letter) {
-        return letter == '+' || letter == '-' ? U_EUROPEAN_NUMBER : U_BIDI_CLASS_DEFAULT;
+        const bool isSign = letter == '+' || letter == '-' || letter == '%';
+        return isSign ? U_EUROPEAN_NUMBER : U_BIDI_CLASS_DEFAULT;
     };
     ubidi_setClassCallback(_directions.get(), classOf, nullptr, nullptr, nullptr, &error);
     // Without the flag the first letter decides.

@@ -120,6 +120,9 @@ TEST(TextLayoutTest, ASignStandsBeforeItsNumberInEveryDirection) {
         const TextLayout text("+5", {.Size = 20, .IsRightToLeft = isRightToLeft});
         EXPECT_LT(text.CaretAt(0).X, text.CaretAt(1).X) << isRightToLeft;
     }
+    const TextLayout percent("ضرر +5%", {.Size = 20});
+    EXPECT_LT(percent.CaretAt(7).X, percent.CaretAt(8).X);
+    EXPECT_LT(percent.CaretAt(8).X, percent.CaretAt(9).X);
 }
 
 // How many pixels of a frame have that colour.
