@@ -129,6 +129,11 @@ TEST_F(LayoutTest, AGridFillsRowByRow) {
     EXPECT_EQ(Layout::SizeOf(*grid, LayoutAxis::Vertical).Preferred, 45);
     grid->GetComponent<GridLayoutGroup>()->SetColumns(1);
     EXPECT_THAT(PlacesIn(grid), ElementsAre(Rect{30, 0, 40, 20}, Rect{30, 25, 40, 20}, Rect{30, 50, 40, 20}));
+    const auto centered = MakeObject(R"({
+        "rect": "100x100", "GridLayoutGroup": {"cellSize": [40, 20], "spacing": [10, 5], "childAlignment": "UpperCenter", "alignsLastRow": true},
+        "children": [{"rect": "1x1"}, {"rect": "1x1"}, {"rect": "1x1"}]})");
+    EXPECT_THAT(PlacesIn(centered),
+                ElementsAre(Rect{5, 0, 40, 20}, Rect{55, 0, 40, 20}, Rect{30, 25, 40, 20}));
 }
 
 TEST_F(LayoutTest, OnlyWhatHasChangedIsArranged) {
