@@ -69,7 +69,7 @@ void PointAtElement(SceneObject& finger, const SceneObject& element, Quaternion 
     constexpr float ofOwnName = 3;
     const auto others = written.size();
     CollectWrittenThings(element, written);
-    for (auto i = others; i < written.size(); ++i) written[i].Weight = ofOwnName;
+    for (auto i = others; i < written.size(); ++i) written[i].Weight *= ofOwnName;
     const float height = rectangle->WorldRect().Height;
     LayAtBest(finger, PlaceOnScreen(element), rotation, {height * 0.22f, height * 0.42f}, written);
 }

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/Button.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/Text.h"
 
@@ -20,16 +22,33 @@ float WrittenThing::Cost(const std::vector<WrittenThing>& things, const Rect& co
     return cost;
 }
 
+namespace {
+
+Rect PlaceOf(const SceneObject& object, Vec2 size) {
+    const Vec2 middle = ElementFrame::Of(object).Area.Size() * 0.5f, half = size * 0.5f;
+    const Affine toScreen = ElementFrame::ToScreen(object);
+    const Vec2 start = toScreen.Apply(middle - half), end = toScreen.Apply(middle + half);
+    return Rect::Between({std::min(start.X, end.X), std::min(start.Y, end.Y)},
+                         {std::max(start.X, end.X), std::max(start.Y, end.Y)});
+}
+
+}  // namespace
+
 void CollectWrittenThings(const SceneObject& root, std::vector<WrittenThing>& things) {
     for (const auto& text : root.GetComponentsInChildren<Text>()) {
         const SceneObject& object = *text->Owner();
         if (text->GetText().empty() || ElementFrame::Of(object).Alpha < 0.05f) continue;
         const Vec2 area = ElementFrame::Of(object).Area.Size(), written = text->LayoutNow().Size();
-        const Vec2 half = Vec2{std::min(area.X, written.X), std::min(area.Y, written.Y)} * 0.5f;
-        const Affine toScreen = ElementFrame::ToScreen(object);
-        const Vec2 start = toScreen.Apply(area * 0.5f - half), end = toScreen.Apply(area * 0.5f + half);
-        things.push_back({Rect::Between({std::min(start.X, end.X), std::min(start.Y, end.Y)},
-                                        {std::max(start.X, end.X), std::max(start.Y, end.Y)})});
+        things.push_back({PlaceOf(object, {std::min(area.X, written.X), std::min(area.Y, written.Y)})});
+    }
+    constexpr float weightOfButton = 0.25f,
+                    largestPart = 0.1f;  // of the screen; larger ones lie behind windows
+    const float largest = Display::Size().X * Display::Size().Y * largestPart;
+    for (const auto& button : root.GetComponentsInChildren<Button>()) {
+        const SceneObject& object = *button->Owner();
+        const Rect place = PlaceOf(object, ElementFrame::Of(object).Area.Size());
+        if (place.Width * place.Height < largest && ElementFrame::Of(object).Alpha >= 0.05f)
+            things.push_back({place, weightOfButton});
     }
 }
 

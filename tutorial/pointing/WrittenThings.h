@@ -8,7 +8,7 @@ namespace ombrik {
 
 class SceneObject;
 
-// A text on the screen, in pixels. Fingers and speech boxes had better not hide it.
+// A text or a button on the screen, in pixels. Fingers and speech boxes had better not hide it.
 struct WrittenThing {
     Rect Place;
     float Weight = 1;
@@ -19,7 +19,7 @@ struct WrittenThing {
 
 float CommonArea(const Rect& a, const Rect& b);
 
-// All texts below these objects that can be seen, each around its letters.
+// All that can be seen below that object: texts, each around its letters, and buttons, which weigh less.
 void CollectWrittenThings(const SceneObject& root, std::vector<WrittenThing>& things);
 
 }  // namespace ombrik
