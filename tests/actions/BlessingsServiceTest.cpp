@@ -23,11 +23,11 @@ protected:
 TEST_F(BlessingsServiceTest, GrowWithEachStartAndEndWithTheirTimer) {
     EXPECT_EQ(Speed(), 1);
     service->ActivateBlessing(speed);
-    EXPECT_FLOAT_EQ(Speed(), 1.5f);
+    EXPECT_FLOAT_EQ(Speed(), 1.3f);
     for (int start = 2; start <= 5; ++start) service->ActivateBlessing(speed);
-    EXPECT_FLOAT_EQ(Speed(), 1.55f);
+    EXPECT_FLOAT_EQ(Speed(), 1.32f);
     for (int start = 0; start < 60; ++start) service->ActivateBlessing(speed);
-    EXPECT_FLOAT_EQ(Speed(), 1.95f);
+    EXPECT_FLOAT_EQ(Speed(), 1.48f);
     EXPECT_EQ(speed.SubLevel(), 0);
     speed.Timer->Complete();
     EXPECT_EQ(Speed(), 1);

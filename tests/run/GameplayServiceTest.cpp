@@ -217,11 +217,11 @@ TEST_F(GameplayServiceTest, ABlessingOfHealthHelpsInTheMiddleOfARun) {
     stats->TakeDamage(8);
     BlessingData& health = *GetData<BlessingsData>()->Blessings[static_cast<int>(BlessingType::Health)];
     BaseGameContext::Get<BlessingsService>()->ActivateBlessing(health);
-    EXPECT_EQ(stats->MaxHealth(), 15);
-    EXPECT_EQ(stats->CurrentHealth(), 7);
+    EXPECT_EQ(stats->MaxHealth(), 13);
+    EXPECT_EQ(stats->CurrentHealth(), 5);
     health.Timer->Complete();
     EXPECT_EQ(stats->MaxHealth(), 10);
-    EXPECT_EQ(stats->CurrentHealth(), 7);
+    EXPECT_EQ(stats->CurrentHealth(), 5);
 }
 
 }  // namespace
