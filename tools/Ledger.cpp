@@ -3,7 +3,9 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <set>
 #include <sstream>
 
@@ -42,10 +44,12 @@ void Holdings::Add(const Holdings& more) {
     }
 }
 
-void Holdings::Forget(double now) {
+void Holdings::Forget(const std::vector<double>& now) {
     std::erase_if(_entries, [&](const auto& each) {
         const Entry& entry = each.second;
-        return entry.Until > 0 && (now < entry.From || now >= entry.Until);
+        return entry.Until > 0 && std::ranges::any_of(now, [&](double clock) {
+                   return clock < entry.From || clock >= entry.Until;
+               });
     });
 }
 
@@ -77,7 +81,8 @@ std::vector<std::string> Holdings::DifferencesTo(const Holdings& found) const {
 
 void Ledger::Read(const std::string& word, const std::string& rest) {
     if (word == "time") {
-        _now = std::stod(rest);
+        std::istringstream clocks(rest);
+        _now.assign(std::istream_iterator<double>(clocks), {});
         for (State& state : _possible) state.Owned.Forget(_now);
     } else if (word == "loaded") {
         const Holdings found(rest);

@@ -18,7 +18,7 @@ public:
     explicit Holdings(const std::string& text);
 
     void Add(const Holdings& more);
-    void Forget(double now);  // what doesn't count then
+    void Forget(const std::vector<double>& now);  // what doesn't count any more, or not yet, by one of these clocks
     // What a game has lost or got for nothing that had this and now has that.
     std::vector<std::string> DifferencesTo(const Holdings& found) const;
 
@@ -33,7 +33,7 @@ private:
 
 // What may be on the disk of a player whose game is killed: all that he has owned between two changes since it was saved for
 // certain. Each line of a game is a word and what belongs to it:
-//     time 1801036800            what the player's clock says
+//     time 1801036800 1801030000 what the player's clocks say: that of his device, and the game's own, which may differ
 //     loaded Diamonds=80 ...     what the game found
 //     begins buying coins
 //     owns Diamonds=70 ...       after it
@@ -54,7 +54,7 @@ private:
     };
     void Check(const Holdings& found) const;
 
-    double _now = 0;
+    std::vector<double> _now;
     std::vector<State> _possible;
     std::string _purchase;
     std::optional<Holdings> _goods;  // that are being paid

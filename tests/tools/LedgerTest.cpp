@@ -43,6 +43,8 @@ TEST(LedgerTest, KnowsWhatAKilledGameMayFind) {
     // The deal is over, the wait isn't.
     EXPECT_EQ(Find({{"time", "250"}}, "Gems=50 Viking@0=1 wait=1"), "");
     EXPECT_EQ(Find({{"time", "80"}}, "Gems=50 Viking@0=1"), ": wait 1 became 0");
+    // It was over by the device's clock, which is set back before the next start.
+    EXPECT_EQ(Find({{"time", "320 80"}, {"owns", start}, {"time", "80 80"}}, "Gems=50 Viking@0=1"), "");
 }
 
 }  // namespace

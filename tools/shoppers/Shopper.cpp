@@ -1,5 +1,7 @@
 #include "tools/shoppers/Shopper.h"
 
+#include <fmt/format.h>
+
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "commerce/prices/PurchaseButton.h"
@@ -101,8 +103,8 @@ void Shopper::PassTime() {
 
 // The game has a clock of its own, which doesn't follow when that of the device is changed.
 void Shopper::TellTime(TimeSpan ahead) {
-    for (const DateTime now : {_clock.Now(), Realtime::UtcNow()})
-        _report.Write("time", std::to_string((now + ahead).ToUnixSeconds()));
+    _report.Write("time", fmt::format("{} {}", (_clock.Now() + ahead).ToUnixSeconds(),
+                                      (Realtime::UtcNow() + ahead).ToUnixSeconds()));
 }
 
 void Shopper::Tell(const char* word) {
