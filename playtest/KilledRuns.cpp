@@ -5,63 +5,22 @@
 #include <atomic>
 
 #include "battlefield/stage/GameStateManager.h"
-#include "items/ItemService.h"
-#include "items/currencies/CurrencyService.h"
-#include "items/gears/GearService.h"
-#include "items/rewards/RewardSystem.h"
-#include "modes/boss/BossModeService.h"
-#include "modes/boss/BossSave.h"
-#include "modes/tower/TowerModeSave.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
 #include "playtest/Accounts.h"
+#include "playtest/Bookkeeper.h"
 #include "playtest/LessonSight.h"
 #include "playtest/Newcomer.h"
 #include "playtest/Processes.h"
 #include "run/flow/Gameplay.h"
 #include "tools/Lives.h"
-#include "tutorial/Tutorial.h"
 
 namespace ombrik {
 
 namespace {
-
-// What a won run changes: the level and its pay. It doesn't matter whether the pay is still on its way.
-struct Possessions {
-    static Possessions Now() {
-        Possessions now;
-        now.Level = PlayerLevel();
-        for (const auto& currency : GetWallet()->Currencies)
-            now.Amounts[currency->Id] += GetWallet()->GetAmount(currency->Id);
-        for (const PendingReward& reward : GetItemService()->Reward().GetPendingRewards())
-            now.Amounts[reward.Id] += reward.Amount;
-        now.Gears = GetGearService()->Inventory().Count();
-        for (const auto& [id, version] : GetData<TutorialData>()->CompletedVersions)
-            now.Lessons += version != Tutorial::DEFAULT_VERSION;
-        now.Bosses = GetData<BossSave>()->GetNumberBossKilled(GetBossModeService()->Config());
-        for (const auto& [event, save] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
-            if (const auto tower = std::dynamic_pointer_cast<TowerModeSave>(save.Known))
-                now.Floors += tower->BestFloorReached;
-        }
-        return now;
-    }
-    std::string Text() const {
-        std::string text = fmt::format("Level={} Gears={} Bosses={} Floors={} Lessons={}", Level, Gears,
-                                       Bosses, Floors, Lessons);
-        for (const auto& [id, amount] : Amounts) {
-            if (amount != 0) text += fmt::format(" {}={}", NameOf(id), amount);
-        }
-        return text;
-    }
-    bool operator==(const Possessions&) const = default;
-
-    int Level = 0;
-    int Gears = 0, Bosses = 0, Floors = 0, Lessons = 0;
-    std::map<ItemNames, double> Amounts;
-};
 
 // Decides when the game dies.
 class Death {
@@ -72,21 +31,21 @@ public:
         if (kind == 0) _writes = 1 + random.Below(isInLessons ? 20 : 100);
         _frames = isInLessons ? random.Below(700) : kind == 1 ? random.Below(10'000) : 100'000;
         Files::Observe([this](const std::filesystem::path&) {
-            if (_isNear && --_writes == 0) Die();
+            if (_isNear && --_writes == 0) Bookkeeper::KillAtAWrite();
         });
     }
     void Watch(GameState state) {
         if (_isInLessons) {
             if (_level < 0) _level = PlayerLevel() + _random.Below(3);  // all lessons get their turn
             _isNear = LessonSight::Now().Lesson && PlayerLevel() >= _level;
-            if (_isNear && --_frames < 0) Die();
+            if (_isNear && --_frames < 0) Bookkeeper::KillSoon();
             return;
         }
         if (!_hasSeenEnd && GameStateManager::IsLevelEnd(state)) {
             _hasSeenEnd = true;
             _frames = std::min(_frames, _random.Below(400));
         }
-        if (--_frames < 0) Die();
+        if (--_frames < 0) Bookkeeper::KillSoon();
     }
 
 private:
@@ -119,21 +78,13 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
     Death death(random, isNewcomer);
     PlayedGame game(home, seed, options.ForGame());
     CheckThatTheRightPlaceOpens();
-    Possessions owned = Possessions::Now();
-    report.Write("loaded", owned.Text());
+    Bookkeeper books(report, random);
     GameState state{};
     game.AfterFrame = [&] {
         const auto phase = GameStateManager::Instance();
         if (NakamaManager::ReloadingGame() || !phase) return;
-        if (std::exchange(state, phase->CurrentGameState()) != state)
-            report.Write("begins", NameOf(state));
-        const Possessions now = Possessions::Now();
-        if (now != owned) {
-            owned = now;
-            report.Write("owns", owned.Text());
-        }
-        if (random.Below(600) == 0 && NakamaManager::Instance()->SavePendingDataNow())
-            report.Write("saved");
+        if (std::exchange(state, phase->CurrentGameState()) != state) report.Write("begins", NameOf(state));
+        books.Watch();
         if (!isImmortal) death.Watch(state);
     };
     if (!options.Pictures.empty())  // of a problem

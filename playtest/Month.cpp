@@ -2,19 +2,22 @@
 
 #include <fmt/format.h>
 
+#include <optional>
+#include <set>
+
+#include "persistence/DataManager.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/system/Device.h"
 #include "playtest/Accounts.h"
+#include "playtest/Bookkeeper.h"
 #include "playtest/Errands.h"
 #include "playtest/MonthDiary.h"
 #include "playtest/MonthTable.h"
-#include "playtest/Possessions.h"
-#include "sdk_bridge/Grindle.h"
-#include "sdk_bridge/LocalGrindleBackend.h"
 #include "server_client/local/LocalGameServer.h"
 #include "tools/Lives.h"
+#include "tools/Possessions.h"
 
 namespace ombrik {
 
@@ -61,19 +64,6 @@ struct Visit {
     Circumstance What = Circumstance::None;
 };
 
-// What he had before this start gave him anything: what is restored while he was away comes at once.
-Possessions FindLoaded() {
-    Possessions loaded = Possessions::Now();
-    for (const AnalyticsRecord& record : dynamic_cast<LocalGrindleBackend&>(Grindle::Backend()).Records()) {
-        if (record.Kind != "item_transaction") continue;
-        const double amount = record.Properties.Find("nbUnits")->AsDouble() *
-                              (record.Properties.Find("transactionType")->AsString() == "In" ? 1 : -1);
-        if (const auto id = EnumFromName<ItemNames>(record.Name); id && loaded.Amounts.contains(*id))
-            loaded.Amounts[*id] -= amount;
-    }
-    return loaded;
-}
-
 class MonthPlayer {
 public:
     MonthPlayer(const std::filesystem::path& home, int number, int seed, const Visit& visit,
@@ -82,12 +72,14 @@ public:
           _report(report),
           _random(static_cast<std::uint64_t>(seed)),
           _diary(home.string() + ".diary", home / "analytics.jsonl"),
+          _allIsSent(home / "all-is-sent"),
+          _isOnAnotherDevice(LeaveOldDevice(home)),
           _game(home, seed, SettingsOf(visit, options)),
           _player(Player::Create(options.Skills[static_cast<std::size_t>(number) % options.Skills.size()],
                                  _game.Hand, seed)),
           _errands(_game, *_player) {
-        _owned = FindLoaded();
-        _report.Write("loaded", _owned.Text());
+        if (!_isOnAnotherDevice) _books.emplace(_report, _random);
+        _player->Takes = [this](const char* thing) { _diary.NoteErrand(thing, _visit.Time); };
         _diary.BeginVisit(_visit.Day, PlayerLevel());
         if (_visit.What != Circumstance::None) _diary.NoteErrand(wrongClock, _visit.Time);
         constexpr int longest = 30'000;  // frames
@@ -102,6 +94,7 @@ public:
 
 private:
     void Come() {
+        if (_isOnAnotherDevice) FindAccount();
         DoErrands();
         for (int run = 0; run < runsOfVisit[_visit.OfDay]; ++run) {
             _game.Witness.ExpectRun();
@@ -111,6 +104,37 @@ private:
         DoErrands();
         CheckThatAllOpensAgain();
         Close();
+    }
+
+    // Once in the month he goes on with another device, if the server has all that he has done so far: what lay on the old one is
+    // gone, but for the store, which knows him there too.
+    bool LeaveOldDevice(const std::filesystem::path& home) const {
+        const bool isSent = std::filesystem::remove(_allIsSent);
+        const auto& deeds = _diary.Deeds();
+        if (!isSent || !deeds.contains(Errands::Mail) || deeds.contains(Errands::OtherDevice) ||
+            _visit.IsKilled || _visit.What != Circumstance::None)
+            return false;
+        const std::set<std::string> kept{"server", "purchases.json", "analytics.jsonl"};
+        for (const auto& entry :
+             std::vector<std::filesystem::directory_entry>(std::filesystem::directory_iterator(home), {}))
+            if (!kept.contains(entry.path().filename())) std::filesystem::remove_all(entry);
+        return true;
+    }
+
+    // He begins as a new player there, until he can say who he is.
+    void FindAccount() {
+        for (int runs = 0; !_errands.Do(Errands::OtherDevice); ++runs) {
+            constexpr int most = 5;
+            if (runs == most) throw Error("He can't get to his account on another device.");
+            _game.Witness.ExpectRun();
+            _player->PlayRun();
+            _errands.Settle();
+        }
+        _diary.NoteErrand(Errands::OtherDevice, _visit.Time);
+        _report.Write("begins", Errands::OtherDevice);
+        _report.Write("time",
+                      ClocksNow(TimeSpan::FromDays(4000)));  // days and seasons aren't everywhere the same
+        _books.emplace(_report, _random);
     }
 
     static PlayedGame::Settings SettingsOf(const Visit& visit, const PlaytestOptions& options) {
@@ -129,23 +153,24 @@ private:
 
     void Watch() {
         if (++_frames % 3600 == 0) _diary.NoteMinute();
-        if (NakamaManager::ReloadingGame()) return;
-        if (const Possessions now = Possessions::Now(); now != _owned) {
-            if (now.Level != _owned.Level) _diary.NoteLevel(now.Level);
-            _owned = now;
-            _report.Write("owns", now.Text());
-        }
-        if (_random.Below(600) == 0 && NakamaManager::Instance()->SavePendingDataNow())
-            _report.Write("saved");
-        if (_framesLeft >= 0 && --_framesLeft < 0) Die();
+        if (NakamaManager::ReloadingGame() || !_books) return;
+        _books->Watch();
+        if (const int level = PlayerLevel(); std::exchange(_level, level) != level) _diary.NoteLevel(level);
+        if (_framesLeft >= 0 && --_framesLeft < 0) Bookkeeper::KillSoon();
     }
 
     void DoErrands() {
         if (!Errands::IsHome()) return;
-        _errands.Run([&](const Errands::Errand& errand) {
-            _diary.NoteErrand(errand.Name, _visit.Time);
+        const auto isWanted = [&](const Errands::Errand& errand) {
+            const auto deed = _diary.Deeds().find(errand.Name);
+            const int times = deed == _diary.Deeds().end() ? 0 : deed->second.Times;
+            if (errand.Name == Errands::OtherDevice) return false;
+            if (errand.Rules.Most > 0 && times >= errand.Rules.Most) return false;
             _report.Write("begins", errand.Name);
-        });
+            return true;
+        };
+        _errands.Run(isWanted,
+                     [&](const Errands::Errand& errand) { _diary.NoteErrand(errand.Name, _visit.Time); });
     }
 
     // Once the clock has been right for two spans.
@@ -154,11 +179,11 @@ private:
         const auto lie = deeds.find(wrongClock);
         for (const Errands::Errand& errand : Errands::All()) {
             const auto deed = deeds.find(errand.Name);
-            if (errand.Hours == 0 || deed == deeds.end()) continue;
+            if (errand.Rules.Hours == 0 || deed == deeds.end()) continue;
             const DateTime since =
                 lie == deeds.end() ? deed->second.Last : std::max(lie->second.Last, deed->second.Last);
             constexpr double aDay = 24;  // he comes at other hours
-            if (_visit.Time - since > TimeSpan::FromHours(2 * errand.Hours + aDay))
+            if (_visit.Time - since > TimeSpan::FromHours(2 * errand.Rules.Hours + aDay))
                 throw Error(fmt::format("{}: nothing since {}, and the clock is right.", errand.Name,
                                         deed->second.Last.ToText("yyyy-MM-dd HH:mm")));
         }
@@ -169,17 +194,22 @@ private:
         for (const StartPatience patience; !NakamaManager::Instance()->SavePendingDataNow(); patience.Check())
             _game.Hand.Wait(0.1);
         _report.Write("saved");
+        const Task<bool> sending = NakamaManager::Instance()->Data()->SendPendingData();
+        for (const StartPatience patience; !sending.IsDone(); patience.Check()) _game.Hand.Wait(0.1);
+        if (sending.Result()) std::ofstream(_allIsSent) << "yes";
     }
 
     const Visit _visit;
     const LifeReport& _report;
     Random _random;
     MonthDiary _diary;
+    const std::filesystem::path _allIsSent;
+    const bool _isOnAnotherDevice;
     PlayedGame _game;
     std::unique_ptr<Player> _player;
     Errands _errands;
-    Possessions _owned;
-    int _frames = 0, _framesLeft = -1;
+    std::optional<Bookkeeper> _books;  // none until he has found his account
+    int _frames = 0, _framesLeft = -1, _level = -1;
 };
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "collection/reveal/SummonAnimationPopup.h"
 #include "commerce/CurrencyTransactionButton.h"
 #include "commerce/ads/RewardedADButtonController.h"
+#include "commerce/offers/OfferPackTabPopup.h"
 #include "commerce/prices/GemTransactionHelper.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/popups/Popup.h"
@@ -178,7 +179,9 @@ void Player::Answer(const SceneObject& popup) {
         std::vector<std::shared_ptr<IPerk>> perks;
         const auto cards = popup.GetComponentsInChildren<PerkSelectionView>();
         for (const auto& card : cards) perks.push_back(card->Perk());
-        if (!cards.empty()) _hand.Tap(*cards.at(ChoosePerk(perks))->Owner());
+        if (cards.empty()) return;
+        _hand.Tap(*cards.at(ChoosePerk(perks))->Owner());
+        if (Takes) Takes(Perk);
         return;
     }
     if (popup.GetComponent<SummonAnimationPopup>()) return _hand.Tap(*popup.FindBelow("BottomText"));
@@ -189,9 +192,10 @@ void Player::Answer(const SceneObject& popup) {
     const bool isView = popup.GetComponent<BasePopUp>() != nullptr;
     if (wayOut && (attempt == 0 || (isView && answers % 2 == 0)))
         _hand.Tap(*wayOut->Owner());
-    else if (button && attempt == 3 && !(isView && wayOut))
+    else if (button && attempt == 3 && !(isView && wayOut)) {
+        if (Takes && button->Owner()->GetComponentInParent<IapOfferView>()) Takes(OfferDay);
         _hand.Tap(*button->Owner());
-    else
+    } else
         _hand.TapAt({Display::Size().X * 0.5f, Display::Size().Y * 0.04f});
 }
 

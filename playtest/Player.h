@@ -35,6 +35,9 @@ public:
     std::string Boss;                 // whom he fights
     bool ClimbsTower = false;         // without either he plays the campaign
     std::function<void()> RunBegins;  // may be empty
+    // Hears of what only comes to him on his way; may be empty.
+    std::function<void(const char* thing)> Takes;
+    static constexpr const char *Perk = "perk of the tower", *OfferDay = "day of an offer";
     // Takes what the lobby presents until it lets him play.
     void ComeHome();
     // One step from another page of the lobby to the one from which he plays.

@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <iterator>
 #include <set>
 #include <sstream>
 
@@ -21,8 +20,10 @@ Holdings::Holdings(const std::string& text) {
         Entry entry;
         std::string name = word.substr(0, equals);
         if (const auto span = name.find('['); span != name.npos) {
-            const auto until = name.find('-', span);
-            entry.From = std::stod(name.substr(span + 1));
+            const auto clock = name.find(':', span), from = clock == name.npos ? span : clock;
+            if (clock != name.npos) entry.Clock = name.substr(span + 1, clock - span - 1);
+            const auto until = name.find('-', from);
+            entry.From = std::stod(name.substr(from + 1));
             entry.Until = std::stod(name.substr(until + 1));
             name.resize(span);
         }
@@ -44,13 +45,21 @@ void Holdings::Add(const Holdings& more) {
     }
 }
 
-void Holdings::Forget(const std::vector<double>& now) {
+void Holdings::Forget(const Clocks& clocks) {
     std::erase_if(_entries, [&](const auto& each) {
         const Entry& entry = each.second;
-        return entry.Until > 0 && std::ranges::any_of(now, [&](double clock) {
-                   return clock < entry.From || clock >= entry.Until;
+        return entry.Until > 0 && std::ranges::any_of(clocks, [&](const auto& clock) {
+                   return (entry.Clock.empty() || entry.Clock == clock.first) &&
+                          (clock.second < entry.From || clock.second >= entry.Until);
                });
     });
+}
+
+std::vector<std::string> Holdings::TakenButNotIn(const Holdings& later) const {
+    std::vector<std::string> names;
+    for (const auto& [name, entry] : _entries)
+        if (name.starts_with(Taken) && later.AmountOf(name) < entry.Amount) names.push_back(name);
+    return names;
 }
 
 std::vector<std::string> Holdings::DifferencesTo(const Holdings& found) const {
@@ -81,9 +90,11 @@ std::vector<std::string> Holdings::DifferencesTo(const Holdings& found) const {
 
 void Ledger::Read(const std::string& word, const std::string& rest) {
     if (word == "time") {
-        std::istringstream clocks(rest);
-        _now.assign(std::istream_iterator<double>(clocks), {});
-        for (State& state : _possible) state.Owned.Forget(_now);
+        _clocks.clear();
+        std::istringstream words(rest);
+        for (std::string clock, time; std::getline(words >> std::ws, clock, '=') && words >> time;)
+            _clocks.emplace(clock, std::stod(time));
+        for (State& state : _possible) state.Owned.Forget(_clocks);
     } else if (word == "loaded") {
         const Holdings found(rest);
         Check(found);
@@ -91,8 +102,14 @@ void Ledger::Read(const std::string& word, const std::string& rest) {
     } else if (word == "begins") {
         _purchase = rest;
     } else if (word == "owns") {
-        _possible.push_back({Holdings(rest), _purchase});
-        _possible.back().Owned.Forget(_now);
+        Holdings now(rest);
+        if (!_possible.empty()) {
+            const auto again = _possible.back().Owned.TakenButNotIn(now);
+            if (!again.empty())
+                throw Error(fmt::format("{}: {} too early", _purchase, fmt::join(again, ", ")));
+        }
+        now.Forget(_clocks);
+        _possible.push_back({std::move(now), _purchase});
     } else if (word == "saved") {
         _possible = {_possible.back()};
     } else if (word == "pays") {

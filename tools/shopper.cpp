@@ -30,7 +30,6 @@ struct Options {
 void Live(const Files::Path& folder, int life, const LifeReport& report) {
     Random random(static_cast<std::uint64_t>(life));
     LifeClock clock(life);
-    report.Write("time", std::to_string(clock.Now().ToUnixSeconds()));
     Log::SetPrintedLevel(LogLevel::Exception);
     Files::SetDataFolder(folder);
     Preferences::Reload();

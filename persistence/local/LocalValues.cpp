@@ -28,6 +28,7 @@ constexpr const char* keysKey = "LocalValues";
 
 LocalValuesCopy copy;
 bool hasChanged = true;
+int changes = 0;
 bool isRestored = false;
 const ResetHook reset([] {
     copy = {};
@@ -40,6 +41,7 @@ void Note(OrderedMap<std::string, T>& values, const std::string& key, const T& v
     if (!values.contains(key)) Preferences::SetText(keysKey, Preferences::GetText(keysKey) + key + '\n');
     values[key] = value;
     hasChanged = true;
+    ++changes;
 }
 
 }  // namespace
@@ -73,6 +75,8 @@ void LocalValues::SetText(const std::string& key, const std::string& value) {
 void LocalValues::SetDate(const std::string& key, DateTime value) {
     SetText(key, std::to_string(value.ToFileTime()));
 }
+
+int LocalValues::Changes() { return changes; }
 
 std::optional<std::string> LocalValues::TakeChanges() {
     if (!std::exchange(hasChanged, false)) return std::nullopt;

@@ -21,6 +21,8 @@ public:
     static void SetDate(const std::string& key,
                         DateTime value);  // a text: 100-nanosecond steps since 1601, UTC
 
+    // How often one was set, for whoever wants to know whether anything is new.
+    static int Changes();
     // For the records' journal: all that were ever set; none when nothing was set since the last call.
     static std::optional<std::string> TakeChanges();
     // What the journal has takes their place. Only the first time: later on memory knows better.

@@ -11,7 +11,7 @@ namespace {
 std::string Find(const std::vector<std::pair<std::string, std::string>>& life, const std::string& found) {
     Ledger ledger;
     try {
-        ledger.Read("time", "100");
+        ledger.Read("time", "game=100 device=100");
         ledger.Read("loaded", "Gems=50 Viking@0=1 deal[90-200]=1 wait[0-300]=1");
         for (const auto& [word, rest] : life) ledger.Read(word, rest);
         ledger.EndLife();
@@ -41,10 +41,20 @@ TEST(LedgerTest, KnowsWhatAKilledGameMayFind) {
     EXPECT_EQ(Find({buys, pays, {"refused", ""}}, given), "coins: Gems 50 became 130, Imp@-1 0 became 1");
 
     // The deal is over, the wait isn't.
-    EXPECT_EQ(Find({{"time", "250"}}, "Gems=50 Viking@0=1 wait=1"), "");
-    EXPECT_EQ(Find({{"time", "80"}}, "Gems=50 Viking@0=1"), ": wait 1 became 0");
+    EXPECT_EQ(Find({{"time", "game=250 device=100"}}, "Gems=50 Viking@0=1 wait=1"), "");
+    EXPECT_EQ(Find({{"time", "game=80"}}, "Gems=50 Viking@0=1"), ": wait 1 became 0");
     // It was over by the device's clock, which is set back before the next start.
-    EXPECT_EQ(Find({{"time", "320 80"}, {"owns", start}, {"time", "80 80"}}, "Gems=50 Viking@0=1"), "");
+    const std::pair<std::string, std::string> quest{"owns", start + " quest[device:0-200]=1"};
+    EXPECT_EQ(Find({{"time", "game=100 device=220"}, quest, {"time", "game=100 device=100"}}, start), "");
+    EXPECT_EQ(Find({{"time", "game=220 device=100"}, quest, {"time", "game=220 device=100"}}, start),
+              ": quest 1 became 0");
+}
+
+TEST(LedgerTest, NoticesWhatCanBeTakenTwice) {
+    const std::pair<std::string, std::string> takes{"owns", "Gems=60 taken:gift[game:0-300]=1"},
+        later{"owns", "Gems=60"};
+    EXPECT_EQ(Find({takes, {"begins", "a gift"}, later}, "Gems=60"), "a gift: taken:gift too early");
+    EXPECT_EQ(Find({takes, {"time", "game=300"}, later}, "Gems=60"), "");
 }
 
 }  // namespace

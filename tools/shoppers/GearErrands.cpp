@@ -119,6 +119,7 @@ void ClaimPity(Shopper& shopper) {
 
 void EndWaits(Shopper& shopper) {
     shopper.Begin("the end of a wait");
+    shopper.ForgetWaits();
     for (const char* tag : {"basic_free:anchored", "basic_summon:Visible", "epic_summon:Visible"}) {
         if (const auto timer = Timer::TryGet(tag)) timer->Complete();
     }

@@ -13,7 +13,7 @@
 #include "liveops/payments/InventorySystem.h"
 #include "platform/content/Assets.h"
 #include "platform/scene/SceneObject.h"
-#include "tools/shoppers/Possessions.h"
+#include "tools/Possessions.h"
 #include "tools/shoppers/Shopper.h"
 
 namespace ombrik {

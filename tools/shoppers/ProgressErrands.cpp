@@ -66,6 +66,7 @@ void ClaimMilestone(Shopper& shopper) {
 
 void MeetMidnight(Shopper& shopper) {
     shopper.Begin("midnight");
+    shopper.ForgetWaits();
     GetActivityService()->AdvanceOneDay();
 }
 

@@ -1,11 +1,8 @@
 #include "tools/shoppers/Shopper.h"
 
-#include <fmt/format.h>
-
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "commerce/prices/PurchaseButton.h"
-#include "framework/Realtime.h"
 #include "items/prices/IAPTransaction.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "persistence/records/ProgressSaves.h"
@@ -21,7 +18,7 @@
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
-#include "tools/shoppers/Possessions.h"
+#include "tools/Possessions.h"
 
 namespace ombrik {
 
@@ -102,10 +99,7 @@ void Shopper::PassTime() {
 }
 
 // The game has a clock of its own, which doesn't follow when that of the device is changed.
-void Shopper::TellTime(TimeSpan ahead) {
-    _report.Write("time", fmt::format("{} {}", (_clock.Now() + ahead).ToUnixSeconds(),
-                                      (Realtime::UtcNow() + ahead).ToUnixSeconds()));
-}
+void Shopper::TellTime(TimeSpan ahead) { _report.Write("time", ClocksNow(ahead)); }
 
 void Shopper::Tell(const char* word) {
     TellTime();

@@ -41,6 +41,9 @@ public:
     static void Watch(const std::function<void()>& press);  // the video that begins then
     static void Wait(int frames);
     static bool WaitFor(const std::function<bool()>& isSo);  // ten seconds at most
+    void TellTime(TimeSpan ahead = {});
+    // After a developer's trick: whatever was taken can be taken again.
+    void ForgetWaits() { TellTime(TimeSpan::FromDays(400)); }
     const LifeReport& Report() const { return _report; }
     const LifeClock& Clock() const { return _clock; }
     Ref<SceneObject> ButtonOwner() const;
@@ -48,7 +51,6 @@ public:
 private:
     void Act();
     void PassTime();
-    void TellTime(TimeSpan ahead = {});
     void Tell(const char* word);
 
     Random _random;

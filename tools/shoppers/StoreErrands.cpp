@@ -15,7 +15,7 @@
 #include "run/speed/DoubleSpeedService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
-#include "tools/shoppers/Possessions.h"
+#include "tools/Possessions.h"
 #include "tools/shoppers/Shopper.h"
 
 namespace ombrik {

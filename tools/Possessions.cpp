@@ -1,4 +1,4 @@
-#include "tools/shoppers/Possessions.h"
+#include "tools/Possessions.h"
 
 #include <fmt/format.h>
 
@@ -19,11 +19,14 @@
 #include "liveops/offers/Spin.h"
 #include "liveops/package/TeskerLive.h"
 #include "liveops/payments/InventorySystem.h"
+#include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "modes/tower/TowerModeSave.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "platform/core/Clock.h"
@@ -38,14 +41,18 @@
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/IGrindleBackend.h"
+#include "server_client/local/LocalGameServer.h"
 #include "tools/Ledger.h"
 #include "tools/shoppers/PackageStore.h"
+#include "tutorial/Tutorial.h"
 
 namespace ombrik {
 
 namespace {
 
+// What goes by the device's clock, by the game's own (see Realtime), by its day where the player is, or by the game server's.
 struct Span {
+    const char* Clock;
     DateTime From = DateTime::UnixEpoch(), Until;
 };
 
@@ -55,7 +62,12 @@ public:
         if (amount != 0) Text += fmt::format("{}={} ", name, amount);
     }
     void Add(const std::string& name, const Span& span, double amount = 1) {
-        Add(fmt::format("{}[{}-{}]", name, span.From.ToUnixSeconds(), span.Until.ToUnixSeconds()), amount);
+        Add(fmt::format("{}[{}:{}-{}]", name, span.Clock, span.From.ToUnixSeconds(),
+                        span.Until.ToUnixSeconds()),
+            amount);
+    }
+    void AddTaken(const std::string& name, const Span& span, double amount = 1) {
+        Add(Holdings::Taken + name, span, amount);
     }
     // Gears have names of their own once they are there.
     void AddGood(const Ref<ItemSO>& item, double amount) {
@@ -71,6 +83,14 @@ public:
 
     std::string Text;
 };
+
+void AddVictories(Words& words) {
+    words.Add("Level", PlayerLevel());
+    words.Add("Bosses", GetData<BossSave>()->GetNumberBossKilled(GetBossModeService()->Config()));
+    words.Add("Lessons", static_cast<double>(std::ranges::count_if(
+                             GetData<TutorialData>()->CompletedVersions,
+                             [](const auto& lesson) { return lesson.second != Tutorial::DEFAULT_VERSION; })));
+}
 
 void AddCollection(Words& words) {
     for (const auto& currency : GetWallet()->Currencies)
@@ -105,37 +125,44 @@ void AddWaits(Words& words) {
     for (const char* tag :
          {"basic_free:anchored", "BlueCoinFreebie", "GreenCoinFreebie", "DiamondFreebie", "RandomFreebie"}) {
         if (const auto timer = Timer::TryGet(tag))
-            words.Add(fmt::format("waits:{}", tag), {.Until = EndOf(*timer)});
+            words.AddTaken(tag, {.Clock = "game", .Until = EndOf(*timer)});
     }
     for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
         banner->TimeLimitedRV().RefreshStatus();  // as the page does all the time
         const auto window = Timer::TryGet(banner->ID + ":Visible");
         if (window && !banner->TimeLimitedRV().IsAvailable())
-            words.Add("watched:" + banner->ID, {.Until = EndOf(*window)});
+            words.AddTaken("video:" + banner->ID, {.Clock = "game", .Until = EndOf(*window)});
     }
     const auto deals = GetData<DailyDealsSaveData>();
     if (const auto day = DateTime::TryParse(deals->Date.value_or(""), "yyyy-MM-dd")) {
         for (const auto& [pack, isBought] : deals->PurchasedPacks)
-            words.Add("deal:" + pack, {*day, *day + TimeSpan::FromDays(1)});
+            words.AddTaken("deal:" + pack, {"calendar", *day, *day + TimeSpan::FromDays(1)});
     }
 }
 
 void AddProgress(Words& words) {
     for (const auto& track : GetActivityService()->GetTracks()) {
-        const Span period{.Until = std::min(track->StartDate(), Clock::UtcNow()) + track->Period()};
+        const Span period{.Clock = "device",
+                          .Until = std::min(track->StartDate(), Clock::UtcNow()) + track->Period()};
         const std::string name = track->TrackId();
         words.Add(name + ".xp", period, track->CurrentXP());
-        for (const int milestone : track->GetUnclaimedMilestones())
-            words.Add(fmt::format("{}.milestone{}", name, milestone), period);
+        for (int milestone = 0; milestone < std::ssize(track->Milestones()); ++milestone) {
+            const std::string gift = fmt::format("{}.milestone{}", name, milestone);
+            if (track->IsMilestoneClaimed(milestone))
+                words.AddTaken(gift, period);
+            else if (track->IsMilestoneUnlocked(milestone))
+                words.Add(gift, period);
+        }
         for (const auto& quest : track->GetCurrentPoolGroup()->Quests) {
             // These count starts of the game, and coins that the store delivers.
             const bool movesByItself = quest->ID == "weekly_days" || quest->ID == "daily_spoils";
             if (!movesByItself) words.Add(quest->ID, period, quest->GetProgression());
-            if (quest->HasBeenClaimed()) words.Add(quest->ID + ".claimed", period);
+            if (quest->HasBeenClaimed()) words.AddTaken(quest->ID, period);
         }
     }
     const auto chests = GetData<DailyChestSave>();
-    words.Add("chestProgress", chests->ChestProgressPercent);
+    // When it is full it becomes a chest as soon as the lobby sees a place for that.
+    if (chests->ChestProgressPercent < 100) words.Add("chestProgress", chests->ChestProgressPercent);
     for (std::size_t slot = 0; slot < chests->Slots.size(); ++slot) {
         const SlotSave& save = chests->Slots[slot];
         if (save.ChestItemId == ItemNames{}) continue;
@@ -143,22 +170,26 @@ void AddProgress(Words& words) {
         for (const auto status : save.UpgradeStatuses) attempts += std::to_string(static_cast<int>(status));
         words.Add(
             fmt::format("slot{}:{}/{}/{}", slot, NameOf(save.ChestItemId), NameOf(save.Status), attempts),
-            {.Until =
+            {.Clock = "game",
+             .Until =
                  std::min(Timer::FromBinary(chests->NextReset), Realtime::UtcNow() + TimeSpan::FromDays(1))});
     }
     words.Add("bossTicketsToday", GetData<BossSave>()->TicketsBoughtToday);
 }
 
-// When that run of a live feature is there; none while nobody knows.
+// When that run of a live feature is there; none for one that is over. While the server hasn't told of any, what was earned there
+// counts for the moment.
 std::optional<Span> SpanOf(const std::string& key) {
     if (const auto run = LiveFeatureDefinition::FromKey(key)) {
         const bool isTower = run->ID.ends_with("_battlepass");
-        return Span{isTower ? run->EndDate - TimeSpan::FromDays(14) : DateTime::UnixEpoch(), run->EndDate};
+        return Span{"server", isTower ? run->EndDate - TimeSpan::FromDays(14) : DateTime::UnixEpoch(),
+                    run->EndDate};
     }
-    for (const auto& feature :
-         NakamaManager::Instance()->FeatureInstancesManager()->GetLiveFeaturesDefinitions())
-        if (feature.DictionaryID == key) return Span{*feature.StartDate, feature.EndDate};
-    return std::nullopt;
+    const auto features = NakamaManager::Instance()->FeatureInstancesManager()->GetLiveFeaturesDefinitions();
+    if (features.empty()) return Span{.Clock = "device", .Until = Clock::UtcNow() + TimeSpan::FromMinutes(1)};
+    const auto feature = std::ranges::find(features, key, &LiveFeatureDefinition::DictionaryID);
+    return feature == features.end() ? std::nullopt
+                                     : std::optional(Span{"server", *feature->StartDate, feature->EndDate});
 }
 
 // That of a tower has the end of the event in its key, which moves with the clock.
@@ -167,7 +198,8 @@ std::string NameOfPass(const std::string& key) { return key.substr(0, key.find('
 void AddPass(Words& words, const std::string& key, const BattlePassSave& pass, const Span& span) {
     words.Add(NameOfPass(key) + ".bought", span, static_cast<double>(pass.PurchasedTracks.size()));
     for (std::size_t track = 0; track < pass.TrackRanges.size(); ++track)
-        words.Add(fmt::format("{}.claimed{}", NameOfPass(key), track), span, pass.TrackRanges[track].Start);
+        words.AddTaken(fmt::format("{}.track{}", NameOfPass(key), track), span,
+                       pass.TrackRanges[track].Start);
 }
 
 void AddLiveFeatures(Words& words) {
@@ -250,6 +282,7 @@ void AddGoods(Words& words, const std::string& productId) {
 
 std::string PossessionsNow() {
     Words words;
+    AddVictories(words);
     AddCollection(words);
     AddWaits(words);
     AddProgress(words);
@@ -279,6 +312,23 @@ std::string GoodsOf(const std::string& chainKey, const ChainStep& step) {
     words.Add(chainKey, SpanOf(chainKey).value(), 1);
     words.AddRewards(step.Rewards);
     return words.Text;
+}
+
+std::string ClocksNow(TimeSpan ahead) {
+    std::string text;
+    const auto add = [&](const char* clock, DateTime time) {
+        text += fmt::format("{}={} ", clock, (time + ahead).ToUnixSeconds());
+    };
+    add("device", Clock::UtcNow());
+    add("game", Realtime::UtcNow());
+    add("calendar", Realtime::UtcNow() + Clock::LocalOffset(Realtime::UtcNow()));
+    if (LocalGameServer::GameTime) {
+        add("server", LocalGameServer::GameTime());
+    } else {  // it goes by the device's, but the game remembers what it said last
+        add("server", Clock::UtcNow());
+        add("server", Realtime::UtcNow());
+    }
+    return text;
 }
 
 std::string PossessionsInPackage() {

@@ -4,6 +4,7 @@
 
 #include "commerce/chains/ChainedOfferSave.h"
 #include "items/rewards/Rewards.h"
+#include "platform/data/DateTime.h"
 
 namespace ombrik {
 
@@ -15,6 +16,9 @@ std::string PossessionsNow();
 std::string GoodsOf(const std::string& productId);
 std::string GoodsOf(const std::vector<RewardAmountPair>& picks);
 std::string GoodsOf(const std::string& chainKey, const ChainStep& step);
+
+// What his clocks will say then, for a Ledger.
+std::string ClocksNow(TimeSpan ahead = {});
 
 // What he owns in the purse of the live package.
 std::string PossessionsInPackage();
