@@ -29,17 +29,13 @@ void FeatureInstancesManager::OnServicesPostInitialization() {
 void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
     if (!_server->Client().Session()) return;  // a first start without a network: the lobby asks each time
     const auto log = [](const std::exception& error) { Log::Error(error.what()); };
-    const auto refused = [log](const ApiResponseException& refusal) {
-        // The session has run out between two starts. The lobby asks again, with the new one.
-        if (refusal.GrpcStatusCode != GrpcStatusCode::UNAUTHENTICATED) log(refusal);
-    };
     _server->Client().FeatureInstanceList(
         FeatureInstanceListReq{GetPLParams()},
         [self = Ref(this)](const auto& answer) {
             // One for the account that has just gone is too late; the lobby asks again when it comes back.
             if (self && answer && !NakamaManager::ReloadingGame()) self->ApplySnapshotAsync(*answer).Forget();
         },
-        refused, log);
+        log, log);
 }
 
 PLParams FeatureInstancesManager::GetPLParams() {

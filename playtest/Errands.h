@@ -31,7 +31,7 @@ public:
         void (*Play)(Player&) = nullptr;  // the run to which it leads; once in a visit
     };
     struct Errand {
-        std::string Name;
+        std::string Name;  // what has no way comes to him by itself: see Player::Takes
         // From the lobby's home on. The last one brings something, and is pressed as long as it is there.
         std::vector<Step> Way;
         Errands::Rules Rules = {};

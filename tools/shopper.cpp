@@ -16,6 +16,7 @@
 #include "server_client/local/LocalGameServer.h"
 #include "tools/Lives.h"
 #include "tools/Options.h"
+#include "tools/Possessions.h"
 #include "tools/shoppers/PackageStore.h"
 #include "tools/shoppers/Shopper.h"
 
@@ -35,6 +36,7 @@ void Live(const Files::Path& folder, int life, const LifeReport& report) {
     Preferences::Reload();
     Preferences::SetText("TimeServers", " ");  // there is no network, and wrong clocks count
     CheatSettings::PlayWithoutLessons();
+    report.Write("time", ClocksNow());  // a start alone can end a day
     std::atomic<int> writesLeft = 1 + random.Below(150);
     Files::Observe([&writesLeft](const Files::Path&) {
         if (--writesLeft > 0) return;

@@ -46,10 +46,6 @@ Task<LeaderboardRecord> LeaderboardManager::SetPersonalLeaderboardRecord(int sco
             WriteLeaderboardRecordRequest{leaderboardId, score});
         co_return record.value_or(LeaderboardRecord());
     } catch (const std::exception& error) {
-        // The session has run out between two starts: the next one tells the score again.
-        const auto refusal = dynamic_cast<const ApiResponseException*>(&error);
-        if (refusal && refusal->GrpcStatusCode == GrpcStatusCode::UNAUTHENTICATED)
-            co_return LeaderboardRecord();
         Log::Error(Format("Failed to share score {0} to leaderboard {1}, error: {2}", score, leaderboardId,
                           error.what()));
         throw;

@@ -40,6 +40,7 @@ constexpr const char* environmentKey = "Environment";
 constexpr const char* loginStateKey = "nakama.login_state";
 constexpr const char* loggedOut = "{}";  // no damage: the next start makes a new device
 constexpr const char* tokenKey = "nakama.token";
+constexpr const char* lastStartKey = "nakama.last_start";
 constexpr int timeoutInSeconds = 15;
 constexpr float InitialSecondsToWait = 2;
 constexpr float MaxSecondsToWait = 120;
@@ -55,6 +56,14 @@ struct NakamaLoginState {
 DESCRIBE(NakamaLoginState, (_deviceID, "_deviceID"))
 
 std::string chosenAddress;
+
+// Since the last start: then nobody here knows how old a session is.
+bool HasClockGoneBack() {
+    const std::int64_t now = Clock::UtcNow().ToUnixSeconds();
+    const std::int64_t last = ParseInt64(Preferences::GetText(lastStartKey)).value_or(now);
+    Preferences::SetText(lastStartKey, std::to_string(now));
+    return now < last;
+}
 
 // "http://127.0.0.1:7350"
 void SetAddress(NakamaEnvironmentDefinition& environment, const std::string& address) {
@@ -77,6 +86,7 @@ void NakamaServer::StartServer(std::string teskerId, NakamaAuthProviders provide
     _providers = std::move(providers);
     _environment = environment;
     NakamaLog::Level = logLevel;
+    if (HasClockGoneBack()) ProtectedStore::Delete(tokenKey);
     LoadDeviceId();
     const auto timer = SceneObject::Create("NakamaTimer");
     timer->SurviveSceneChanges();

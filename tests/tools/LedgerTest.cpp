@@ -46,7 +46,7 @@ TEST(LedgerTest, KnowsWhatAKilledGameMayFind) {
     // It was over by the device's clock, which is set back before the next start.
     const std::pair<std::string, std::string> quest{"owns", start + " quest[device:0-200]=1"};
     EXPECT_EQ(Find({{"time", "game=100 device=220"}, quest, {"time", "game=100 device=100"}}, start), "");
-    EXPECT_EQ(Find({{"time", "game=220 device=100"}, quest, {"time", "game=220 device=100"}}, start),
+    EXPECT_EQ(Find({{"time", "game=220 device=100"}, quest, saved, {"time", "game=220 device=100"}}, start),
               ": quest 1 became 0");
 }
 

@@ -67,6 +67,21 @@ TEST_F(NakamaServerTest, KeepsDeviceAndSessionBetweenStarts) {
     server->OnUserAuthenticated.RemoveAll();
 }
 
+TEST_F(NakamaServerTest, AsksForANewSessionWhenTheClockHasGoneBack) {
+    int logins = 0;
+    server->OnUserAuthenticated.Add([&] { ++logins; });
+    const DateTime now = Clock::UtcNow();
+    for (const int days : {0, -1}) {
+        Clock::ReplaceUtc([=] { return now + TimeSpan::FromDays(days); });
+        const int before = logins;
+        server->StartServer();
+        EXPECT_EQ(logins, before);
+        Await(tasks::Until([&] { return logins > before; }));
+    }
+    server->OnUserAuthenticated.RemoveAll();
+    Clock::ReplaceUtc(nullptr);
+}
+
 // 4, 8 and 16 seconds; every 2 without a network, and without a word.
 TEST_F(NakamaServerTest, WaitsLongerAfterEachFailedLogin) {
     int finished = 0;
