@@ -70,7 +70,8 @@ bool Errands::Try(const Errand& errand) {
     if (*errand.Rules.Store) store.Next = {errand.Rules.Store};
     const bool hasArrived = Go(errand);
     WatchVideo();
-    while (NakamaManager::ReloadingGame()) _hand.Wait(0.5);
+    const auto isThere = [] { return !NakamaManager::ReloadingGame() && IsHome(); };
+    if (errand.Rules.AsksServer) WaitFor(isThere);  // another account may have come
     if (hasArrived && errand.Rules.Play) {
         _game.Witness.ExpectRun();
         errand.Rules.Play(_player);
@@ -80,7 +81,7 @@ bool Errands::Try(const Errand& errand) {
     Settle();
     if (LessonSight::Now().Lesson || !IsHome()) return true;
     std::string now = WhatHeHas();
-    if (errand.Rules.AsksServer) WaitFor([&] { return (now = WhatHeHas()) != before; });
+    if (errand.Rules.AsksServer) WaitFor([&] { return isThere() && (now = WhatHeHas()) != before; });
     if (errand.Rules.IsInVain && now != before)
         throw Error(fmt::format("{}: that made {} of {}.", errand.Name, now, before));
     if (!errand.Rules.IsInVain && now == before)

@@ -17,6 +17,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
+#include "platform/system/Preferences.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "start/OmbrikContext.h"
@@ -30,6 +31,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     Files::SetDataFolder(dataFolder);
     Files::ClaimDataFolder();
     constexpr std::int64_t day = 1'773'144'000;  // on which the season and the tower run
+    Preferences::SetText("TimeServers", " ");    // nobody in the network knows what time it is here
     Clock::ReplaceUtc(settings.Now ? settings.Now : [] { return DateTime::FromUnixSeconds(day); });
     if (!settings.Sdk.empty()) Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Add(settings.Sdk);
     if (!settings.RemoteItems.empty())

@@ -42,6 +42,7 @@ constexpr const char* loggedOut = "{}";  // no damage: the next start makes a ne
 constexpr const char* tokenKey = "nakama.token";
 constexpr const char* lastStartKey = "nakama.last_start";
 constexpr int timeoutInSeconds = 15;
+constexpr std::int64_t secondsToSpare = 60;  // a session is replaced before the server refuses it
 constexpr float InitialSecondsToWait = 2;
 constexpr float MaxSecondsToWait = 120;
 
@@ -103,7 +104,7 @@ void NakamaServer::Init() {
     _client = std::make_unique<NakamaHttpClient>(MakeClient(this));
     for (const auto& provider : _providers) provider->Init();
     const auto session = NakamaSession::Restore(ReadSecret(tokenKey));
-    if (session && !session->IsExpired()) {
+    if (session && session->ExpireTime - Clock::UtcNow().ToUnixSeconds() > 2 * secondsToSpare) {
         _client->AssignSession(session);
         SessionCreated();
     } else {
@@ -266,7 +267,7 @@ void NakamaServer::SessionCreated() {
 void NakamaServer::PlanNextLogin() {
     constexpr std::int64_t shortestDelay = 60;
     const std::int64_t end = _client->Session()->ExpireTime;
-    const std::int64_t delay = std::max(end - TrustedTime::Timestamp(), shortestDelay);
+    const std::int64_t delay = std::max(end - secondsToSpare - TrustedTime::Timestamp(), shortestDelay);
     Timer->CancelCallback(this, &NakamaServer::LogInAgain);
     Timer->DelayedCallback(double(delay), this, &NakamaServer::LogInAgain);
     NakamaLog::LogInfo(fmt::format("Session expires in {} seconds, at {}", delay, end));

@@ -31,7 +31,7 @@ void TimerManager::LoadTimers() {
     // By a clock that is ahead some have ended that haven't.
     if (!Realtime::Source().IsInitialized()) {
         Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
-            if (self) self->AddSaved();
+            if (self && !NakamaManager::ReloadingGame()) self->AddSaved();  // else it loads them anew
         });
     }
 }
