@@ -9,6 +9,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/system/Build.h"
+#include "platform/system/Device.h"
 #include "sdk_bridge/Analytics.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/Privacy.h"
@@ -27,7 +28,8 @@ void FeatureInstancesManager::OnServicesPostInitialization() {
 }
 
 void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
-    if (!_server->Client().Session()) return;  // a first start without a network: the lobby asks each time
+    // Without a network nobody is asked: the lobby does so each time.
+    if (!_server->Client().Session() || !Device::IsInternetReachable()) return;
     const auto log = [](const std::exception& error) { Log::Error(error.what()); };
     _server->Client().FeatureInstanceList(
         FeatureInstanceListReq{GetPLParams()},

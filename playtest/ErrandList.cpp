@@ -277,22 +277,20 @@ Control FreeChainStep() {
     return nullptr;
 }
 
-// In no gear yet.
-bool IsFree(const IPerk& ability) {
-    return GetGearPerkService()->GetSlotIndexOf(dynamic_cast<const GearPerk&>(ability)) < 0;
-}
-Control GearWithFreeSlot() {
+// One that has an ability and an open slot for it.
+Control GearWithAbility() {
     const auto service = GetGearPerkService();
     auto gears = InDeck();
     std::erase_if(gears, [&](const GearPointer& gear) {
-        return service->GetEmptySlot(*gear) < 0 ||
-               std::ranges::none_of(service->GetAllPerks(), [&](const auto& ability) {
-                   return IsFree(*ability) && service->IsFor(*ability, *gear);
-               });
+        return service->GetUnlockedSlotAmount(*gear) < 1 ||
+               std::ranges::none_of(service->GetAllPerks(),
+                                    [&](const auto& ability) { return service->IsFor(*ability, *gear); });
     });
     return CardOf(WeakestOf(gears));
 }
-const Find ability = Any<PerkSelectionView>([](const auto& card) { return IsFree(*card.Perk()); });
+// Goes into a slot, or leaves it.
+const Find ability =
+    Any<PerkSelectionView>([](const auto& card) { return card.Owner()->IsActiveInHierarchy(); });
 
 const Find profile =
     Any<PlayerProfilePopupOpener>([](const auto& opener) { return opener.Owner()->IsActiveInHierarchy(); });
@@ -358,7 +356,8 @@ const std::vector<Errands::Errand>& Errands::All() {
         {"rank of a gear",
          {Named("GearsTab"), GearToRankUp, Named("Upgrade"), Named("RankUpButton"), Named("PurchaseRankup")}},
         {"ability of a gear",
-         {Named("GearsTab"), GearWithFreeSlot, Named("Upgrade"), Named("AbilitiesTab"), ability}},
+         {Named("GearsTab"), GearWithAbility, Named("Upgrade"), Named("AbilitiesTab"), ability},
+         {.Most = 2}},
         {"skill", {Named("SkillsTab"), skill}},
         {"gift of the season", {Named("SeasonPass"), tier}},
         {"name", {profile, {Named("NameField"), "Ada"}, Named("Ok")}, {.Most = 1}},

@@ -31,12 +31,14 @@ namespace {
 
 using Control = Ref<SceneObject>;
 
-// Also what no purse shows: blessings, his name and his picture. Not how long it counts, which moves with wrong clocks.
+// Also what no purse shows: blessings, slots of abilities, his name and his picture. Not how long it counts, which moves with wrong clocks.
 std::string WhatHeHas() {
     static const std::regex span("\\[[^\\]]*\\]");
     std::string text = std::regex_replace(PossessionsNow(), span, "");
     for (const auto& blessing : GetData<BlessingsData>()->Blessings)
         text += fmt::format("{}/{} ", blessing->Level, blessing->SubLevel());
+    for (const GearPerkSerializer& ability : GetData<GearData>()->Perks)
+        text += fmt::format("{}:{}@{} ", NameOf(ability.Id), ability.Slot, ability.GearIndex);
     text += NakamaManager::Instance()->IsLoggedIn() ? "account " : "";
     if (const auto& profile = NakamaManager::Instance()->PlayerProfileManager()->PlayerProfile())
         text += JsonWriter().Write(*profile).ToText();
