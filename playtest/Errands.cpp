@@ -31,7 +31,8 @@ namespace {
 
 using Control = Ref<SceneObject>;
 
-// Also what no purse shows: blessings, slots of abilities, his name and his picture. Not how long it counts, which moves with wrong clocks.
+// Also what no purse shows: blessings, slots of abilities, his name and his picture. Not how long it counts, which wrong clocks
+// change.
 std::string WhatHeHas() {
     static const std::regex span("\\[[^\\]]*\\]");
     std::string text = std::regex_replace(PossessionsNow(), span, "");

@@ -10,6 +10,7 @@
 #include "framework/NotificationService.h"
 #include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/Popup.h"
 #include "framework/popups/PopupSystem.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -188,10 +189,13 @@ void Witness::WatchForHang(GameState state) {
                            NamesOf(*sides->EnemyManager)));
     const auto trace = TraceOf(state);
     if (std::exchange(_trace, trace) != trace) _lastChange = now;
-    if (now - _lastChange > LongestStandstill)
-        throw Error(Format("Nothing has changed for three minutes: fight {0}, {1}, lesson {2}",
+    if (now - _lastChange > LongestStandstill) {
+        const auto& popups = PopupSystem::Current()->ActivePopups();
+        throw Error(Format("Nothing has changed for three minutes: fight {0}, {1}, lesson {2}, popup {3}",
                            GameProgressManager::Instance()->FightIndex() + 1, NameOf(state),
-                           LessonSight::Now().Name()));
+                           LessonSight::Now().Name(),
+                           popups.empty() ? "none" : popups.back()->GetType().Name()));
+    }
 }
 
 }  // namespace ombrik
