@@ -15,7 +15,8 @@
 
 namespace ombrik {
 
-DESCRIBE(DailyChestView, _canvasGroup, _slotViewPrefab, _slotContainer, _refreshTimer, _toolTip, _toolTipText)
+DESCRIBE(DailyChestView, _canvasGroup, _slotViewPrefab, _slotContainer, _refreshPlate, _refreshTimer,
+         _toolTip, _toolTipText)
 
 void DailyChestView::Initialize() {
     const auto service = GetDailyChestService();
@@ -69,7 +70,9 @@ void DailyChestView::UpdateSlots() {
 }
 
 void DailyChestView::UpdateTimer() {
-    const std::string left = TimerExtension::Format(*GetDailyChestService()->ResetTimer());
+    const auto timer = GetDailyChestService()->ResetTimer();
+    const std::string left = TimerExtension::Format(*timer);
+    _refreshPlate->SetActive(timer->TimeLeft() > TimeSpan());  // it may wait for the right time
     _refreshTimer->SetText(Format(Localization::GetTranslation("l_chest_refresh_in"), left));
     if (_toolTipType == ToolTipType::REFRESH_TIMER)
         _toolTipText->SetText(Format(Localization::GetTranslation("l_new_chest_refresh_in"), left));

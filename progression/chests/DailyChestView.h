@@ -35,7 +35,7 @@ private:
 
     Ref<CanvasGroup> _canvasGroup;
     Ref<DailyChestSlotView> _slotViewPrefab;
-    Ref<SceneObject> _slotContainer;
+    Ref<SceneObject> _slotContainer, _refreshPlate;
     Ref<Text> _refreshTimer;
     Ref<RectTransform> _toolTip;
     Ref<Text> _toolTipText;
