@@ -27,7 +27,9 @@ constexpr OfferType shade = OfferType::STARTER_SHADE;
 
 class OfferPacksTest : public GameTest {
 protected:
-    OfferPacksTest() { GetData<UIUnlockSave>()->Unlock("IAPShopDisplay"); }
+    OfferPacksTest() {
+        for (const char* lock : {"IAPShopDisplay", "BossesUnlock"}) GetData<UIUnlockSave>()->Unlock(lock);
+    }
 
     static OfferPackSave& Save() { return GetData<IapOfferSave>()->Offers[shade]; }
     static void Buy() {

@@ -25,7 +25,7 @@ protected:
         Scenes::Load("Boot");
         if (!StepUntil([] { return Scenes::Find("MainScene") != nullptr; }))
             throw Error("The game does not start.");
-        GetData<UIUnlockSave>()->Unlock("IAPShopDisplay");
+        for (const char* lock : {"IAPShopDisplay", "BossesUnlock"}) GetData<UIUnlockSave>()->Unlock(lock);
     }
     ~ShopWeekTest() override { Engine::Reset(); }
 

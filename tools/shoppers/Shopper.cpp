@@ -33,7 +33,7 @@ void OpenEverything() {
         for (const auto& feature : banner->Features()) feature->SetTargetAmount(pity);
     }
     for (const char* lock : {ActivityService::MissionsUnlockId, DailyChestService::FEATURE_LOCK_ID,
-                             "IAPShopDisplay", BattlePassService::MAIN_BP_UNLOCK_LOCK_ID})
+                             "IAPShopDisplay", "BossesUnlock", BattlePassService::MAIN_BP_UNLOCK_LOCK_ID})
         GetFeatureUnlockerService()->StoreUnlock(lock);
     GetDailyChestService()->Refresh();
     GetActivityService()->TryToActivateQuestsSystem();
