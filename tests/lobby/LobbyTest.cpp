@@ -113,6 +113,7 @@ TEST_F(LobbyTest, NewsEndWithALobbyThatGoesInTheirMiddle) {
 TEST_F(LobbyTest, ALockedTabSaysWhenItOpensAndTheHintGoesByItself) {
     ComeBack(1);
     ASSERT_TRUE(StepUntil(IsReady));
+    EXPECT_FALSE(GetOpenMainMenu()->Owner()->FindBelow("Counters")->FindBelow("Plus")->IsActive());
     EventSystem::Click(GetOpenMainMenu()->Owner()->FindBelow("ShopTab"));
     const auto hint = [] { return Popup::TryGetActive<InfoPopupController>(); };
     ASSERT_TRUE(StepUntil([&] { return bool(hint()); }));
