@@ -10,6 +10,7 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
+#include "items/prices/CurrencyTransactions.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/prices/Transactions.h"
 #include "items/views/RewardView.h"
@@ -67,6 +68,7 @@ void ChainedOfferButton::Initialize(const std::shared_ptr<Tesker::NPO>& chain, i
     const ChainStep step = ChainedOfferUtility::ToStep(*chain, index);
     auto transaction = ChainedOfferUtility::ToITransaction(*chain->Features.at(index));
     const bool isFree = std::dynamic_pointer_cast<FreeTransaction>(transaction) != nullptr;
+    const bool isForCurrency = std::dynamic_pointer_cast<CurrencyTransaction>(transaction) != nullptr;
     const bool isForStore = !step.ProductId.empty();
     if (isForStore) transaction = std::make_shared<StoreStepTransaction>(feature, step);
 
@@ -94,10 +96,11 @@ void ChainedOfferButton::Initialize(const std::shared_ptr<Tesker::NPO>& chain, i
     // A video may end when this button has gone.
     _purchaseButton->Initialize(
         transaction,
-        [=](bool paid) {
+        [=, self = Ref(this)](bool paid) {
             tracking->AddTanClickedFeatureParams(index);
             if (isFree) tracking->TrackNonCashTransactionEvent(index, paid);
             if (paid && !isForStore) GetLiveOpsManager()->GiveStep(feature, step);
+            if (!paid && isForCurrency && self) self->OnNotPaid.Raise();
         },
         TransactionLocation::ChainedOffer);
 }

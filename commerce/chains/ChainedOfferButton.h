@@ -42,6 +42,8 @@ public:
     // For summons whose token this step gives.
     Event<Ref<SceneObject>, Ref<BannerSO>> OnDropRatesButtonClicked;
 
+    Event<> OnNotPaid;  // with a currency that the player lacks, or because it isn't its turn
+
     void OnDestroyed() override { _rewardViews.Release(); }
 
 private:

@@ -5,6 +5,7 @@
 #include "commerce/chains/OfferTracking.h"
 #include "commerce/chains/ProgressBar.h"
 #include "commerce/chains/TLDataBridge.h"
+#include "commerce/prices/GetMoreService.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNamesHelper.h"
 #include "items/flight/FlyingCurrencyService.h"
@@ -104,6 +105,10 @@ void ChainedOfferPopup::SpawnButtons() {
         button->OnPurchaseStarted().Add(this, [this] { _tracking->TrackClicked(_save->CurrentStepIndex); });
         button->OnDropRatesButtonClicked.Add(
             [this](Ref<SceneObject> place, Ref<BannerSO> banner) { _dropRateTooltip->Show(place, *banner); });
+        button->OnNotPaid.Add([=, this] {
+            // The shop has opened behind this popup.
+            if (index == _save->CurrentStepIndex && GetMoreService::IsShopUnlocked()) Close();
+        });
         button->PointTo(isLast          ? Direction::None
                         : !isFirstOfRow ? Direction::Down
                         : runsBack      ? Direction::Left

@@ -1,6 +1,7 @@
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/EventButton.h"
 #include "commerce/chains/LiveOpsManager.h"
+#include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/Realtime.h"
 #include "framework/screens/UIManager.h"
@@ -201,6 +202,25 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     Play(0.5);
     EXPECT_TRUE(Popup::TryGetActive<RewardPopup>());
     EXPECT_EQ(GetGearService()->Unequipped().size(), gears + 1);
+}
+
+TEST_F(ChainedOffersTest, WhoLacksGemsSeesTheShop) {
+    BuyStep(Run("weekend"), 0);  // the next one costs gems
+    GetWallet()->Get(ItemNames::Diamonds)->Consume(Amount(ItemNames::Diamonds));
+    const auto popup = Open("weekend");
+    ASSERT_TRUE(popup);
+    const auto press = [&](int index) {
+        const auto step = popup->Owner()->GetComponentsInChildren<ChainedOfferButton>().at(index);
+        EventSystem::Click(step->PurchaseButtonComponent()->Owner());
+        Play(1);
+    };
+    press(1);
+    EXPECT_TRUE(popup) << "the shop isn't open yet";
+    GetData<UIUnlockSave>()->Unlock(GetMoreService::ShopUnlockID);
+    press(4);  // it isn't its turn
+    EXPECT_TRUE(popup);
+    press(1);
+    EXPECT_FALSE(popup);
 }
 
 TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
