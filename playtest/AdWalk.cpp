@@ -379,7 +379,8 @@ std::vector<Place> Places() {
                  OpenQuests(you);
              },
          .Button = Below<QuestItem>("ClaimButton"),
-         .GoesOn = IsHome},
+         .GoesOn = IsHome,
+         .Remote = R"({"FullScreenInterstitialRemoteConfig": {"triggerQuestClaim": true}})"},
     };
 }
 

@@ -223,14 +223,16 @@ void OpenTower() {
     GetOpenMainMenu()->SimulateClickOnTab(TabId::TowerMode, true);
 }
 
-// Whatever day it is.
-Stop Offer(const char* name, OfferType type) {
-    return {name, [type] {
+// Whatever day it is. `prepare` brings it into another state than for sale.
+Stop Offer(
+    const char* name, OfferType type, void (*prepare)(OfferType) = [](OfferType) {}) {
+    return {name, [type, prepare] {
                 const std::vector<std::string> days{"sunday",   "monday", "tuesday", "wednesday",
                                                     "thursday", "friday", "saturday"};
                 ABOfferPacks::GetConfig()->PyramidRankCalendar = days;
                 ABOfferPacks::GetConfig()->PyramidSummonCalendar = days;
                 GetRemoteConfiguration<CustomizableOfferConfig>()->OfferCalendar = days;
+                prepare(type);
                 IOfferService::Open(type, [] {});
             }};
 }
@@ -407,6 +409,13 @@ std::vector<Stop> Stops() {
          }},
         Offer("RankPyramidPopup", OfferType::RANK_PYRAMID_1),
         Offer("SummonPyramidPopup", OfferType::SUMMON_PYRAMID_1),
+        Offer("PyramidToClaim", OfferType::RANK_PYRAMID_2,
+              [](OfferType type) { IOfferService::Purchase(type); }),
+        Offer("PyramidThatWaits", OfferType::SUMMON_PYRAMID_2,
+              [](OfferType type) {
+                  IOfferService::Purchase(type);
+                  IOfferService::Claim(type);
+              }),
         Offer("CustomizableOfferPopup", OfferType::CUSTOMIZABLE_OFFER),
         {"CustomizableOfferRewardPopup",
          [] {
@@ -546,7 +555,7 @@ std::set<std::string> ClassesThatNeedAStop() {
     };
     std::set<std::string> names;
     const std::filesystem::path top = std::filesystem::path(build::AssetsFolder()).parent_path();
-    for (const char* folder : {"lobby", "collection", "commerce/chains"}) {
+    for (const char* folder : {"lobby", "collection", "commerce"}) {
         for (const auto& entry : std::filesystem::recursive_directory_iterator(top / folder)) {
             if (entry.path().extension() != ".h") continue;
             std::ifstream file(entry.path());
