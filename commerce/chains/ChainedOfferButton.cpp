@@ -129,6 +129,7 @@ void ChainedOfferButton::PointTo(Direction direction) {
 }
 
 Ref<Button> ChainedOfferButton::PurchaseButtonComponent() const { return _purchaseButton->Button(); }
+bool ChainedOfferButton::IsPurchasable() const { return _purchaseButton->IsPurchasable(); }
 Event<>& ChainedOfferButton::OnPurchaseStarted() const { return _purchaseButton->OnPurchaseStarted; }
 void ChainedOfferButton::PlaySuccess() const { _onSuccessAudioSource->Play(); }
 

@@ -35,6 +35,7 @@ public:
         _onClickAdditionalCallback = std::move(callback);
     }
     Ref<Button> PurchaseButtonComponent() const;
+    bool IsPurchasable() const;  // it is this step's turn, and the player can pay
     Event<>& OnPurchaseStarted() const;
     void PlaySuccess() const;
     void RefreshNoAdsTag();  // with the store step of a season goes the end of adverts

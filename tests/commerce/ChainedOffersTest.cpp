@@ -132,8 +132,11 @@ TEST_F(ChainedOffersTest, AChainThatIsOpenEndsWhenItCloses) {
     const auto popup = Open("weekend");
     ASSERT_TRUE(popup);
     SetTime("2026-01-05T00:10:00Z");
-    EventSystem::Click(popup->GetFirstButton()->PurchaseButtonComponent()->Owner());
+    const auto first = popup->GetFirstButton();
+    EXPECT_TRUE(first->IsPurchasable());
+    EventSystem::Click(first->PurchaseButtonComponent()->Owner());
     EXPECT_EQ(StepOf(run), 1);
+    EXPECT_FALSE(first->IsPurchasable());  // else a lesson would wait for it again
     Play(2);
     EXPECT_EQ(StepOf(run), 1);
     popup->Close();

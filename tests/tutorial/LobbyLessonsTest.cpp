@@ -20,7 +20,7 @@ protected:
     void Learn(const char* lesson) {
         Begin(Instantiate(Assets::Load<Tutorial>(lesson)));
         constexpr int patience = 90;  // frames
-        bool tapsBelow = false;
+        int taps = 0;
         for (int frame = 0, idle = 0; !IsOver() && frame < 60 * 120; ++frame) {
             Engine::Step(1.0 / 60);
             if (frame % 20 != 0) continue;
@@ -28,8 +28,9 @@ protected:
             if (idle < patience) continue;
             idle = 0;
             const auto armed = system->InputInterceptor()->GetCurrentTarget();
-            tapsBelow = !tapsBelow;  // where popups have their buttons, or beside them
-            const Vec2 somewhere = tapsBelow ? Vec2{0.5f, 0.12f} : Vec2{0.02f, 0.5f};
+            // Where popups have their buttons, which depends on their height, or beside them.
+            const Vec2 somewhere =
+                ++taps % 2 ? Vec2{0.5f, 0.12f + 0.04f * static_cast<float>(taps / 2 % 6)} : Vec2{0.02f, 0.5f};
             Input::Tap(armed ? PlaceOnScreen(*armed->Owner())
                              : Vec2{somewhere.X * Display::Size().X, somewhere.Y * Display::Size().Y});
         }

@@ -114,7 +114,7 @@ public:
         co_await wait::EndOfFrame();
         const auto popup = Popup::TryGetActive<ChainedOfferPopup>();
         const auto offer = popup ? popup->GetFirstButton() : nullptr;
-        if (!offer) co_return;
+        if (!offer || !offer->IsPurchasable()) co_return;  // killed after it was bought
         const Finger finger{.Type = _fingerType, .Rotation = _rotation, .Scale = _scale, .IsAttached = true};
         co_await PointAndWait(system, offer->PurchaseButtonComponent(), finger);
     }
