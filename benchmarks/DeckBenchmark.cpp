@@ -8,9 +8,9 @@
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearSortingView.h"
 #include "platform/content/Assets.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
-#include "platform/ui/ScrollRect.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
 
 namespace ombrik {
 namespace {

@@ -5,7 +5,7 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/LayoutGroup.h"
+#include "platform/ui/layout/LayoutGroup.h"
 
 namespace ombrik {
 namespace {

@@ -4,8 +4,8 @@
 #include "platform/content/Assets.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
-#include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "tests/Content.h"
 
 namespace ombrik {

@@ -6,7 +6,7 @@
 #include "collection/skilltree/SkillTreeManager.h"
 #include "framework/widgets/ScrollVerticalLayout.h"
 #include "platform/content/Assets.h"
-#include "platform/ui/ScrollRect.h"
+#include "platform/ui/controls/ScrollRect.h"
 
 namespace ombrik {
 namespace {

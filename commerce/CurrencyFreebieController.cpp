@@ -5,8 +5,8 @@
 #include "commerce/ads/RvPlacementService.h"
 #include "common/components/UIAnimation.h"
 #include "framework/BaseGameContext.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
@@ -22,10 +22,10 @@
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {

@@ -9,7 +9,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/ScrollRect.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {

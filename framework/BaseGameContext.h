@@ -5,7 +5,7 @@
 
 #include "framework/ILogger.h"
 #include "framework/ServiceLocator.h"
-#include "framework/TokenHandler.h"
+#include "framework/localization/TokenHandler.h"
 #include "platform/content/Asset.h"
 #include "platform/scene/Component.h"
 

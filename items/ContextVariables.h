@@ -6,7 +6,7 @@
 #include "common/names/OfferType.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 
 namespace ombrik {
 

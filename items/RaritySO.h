@@ -41,6 +41,7 @@ public:
     CardPopUpRarityColors CardPopUpColors;
     int Stars = 0;
     Ref<SceneObject> StarPrefab;
+    Ref<Material> CardHeaderMaterial;  // colours the head of a gear's popup
     Ref<AudioClip> CardRevealAudioClip;
     Color GearIconDisplayOutlineColor;
     Ref<Material> GearBackgroundMaterial;  // of gears in the look for new players

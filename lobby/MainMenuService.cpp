@@ -2,7 +2,7 @@
 
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
-#include "lobby/IncompleteDeckPopup.h"
+#include "lobby/notices/IncompleteDeckPopup.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <limits>
 
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "framework/tabs/TabNotifier.h"
 #include "platform/core/Event.h"
 

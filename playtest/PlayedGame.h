@@ -7,10 +7,10 @@
 #include <string>
 
 #include "platform/data/DateTime.h"
-#include "playtest/Hand.h"
-#include "playtest/Photographer.h"
 #include "playtest/SoundRecorder.h"
 #include "playtest/Witness.h"
+#include "playtest/players/Hand.h"
+#include "playtest/walks/Photographer.h"
 
 namespace ombrik {
 

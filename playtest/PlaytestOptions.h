@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "playtest/PlayedGame.h"
-#include "playtest/Player.h"
+#include "playtest/players/Player.h"
 
 namespace ombrik {
 

@@ -9,7 +9,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "platform/sound/AudioOutput.h"
 #include "platform/system/Files.h"
-#include "playtest/Hand.h"
+#include "playtest/players/Hand.h"
 
 namespace ombrik {
 

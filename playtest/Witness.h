@@ -2,10 +2,10 @@
 
 #include <array>
 
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "platform/core/Log.h"
 #include "platform/core/Ref.h"
-#include "playtest/RunReport.h"
+#include "playtest/levels/RunReport.h"
 #include "progression/quests/QuestGoals.h"
 
 namespace ombrik {

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/AdsManager.h"

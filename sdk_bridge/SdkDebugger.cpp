@@ -5,9 +5,9 @@
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/Toggle.h"
 #include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {

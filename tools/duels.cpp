@@ -40,7 +40,7 @@
 #include "debug/scenes/BattleTrial.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"

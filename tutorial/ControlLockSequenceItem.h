@@ -4,7 +4,7 @@
 #include <memory>
 #include <vector>
 
-#include "framework/SequenceItem.h"
+#include "framework/sequences/SequenceItem.h"
 
 namespace ombrik {
 

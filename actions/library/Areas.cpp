@@ -9,7 +9,7 @@
 #include "battlefield/spells/Blizzard.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopController.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/core/Clock.h"
 #include "platform/scene/SceneObject.h"
 

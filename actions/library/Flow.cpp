@@ -11,7 +11,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "common/utility/WeightExtensions.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 

@@ -9,7 +9,7 @@
 #include "common/components/AudioSourceVariable.h"
 #include "common/config/BoardVariants.h"
 #include "framework/RemoteConfigService.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"

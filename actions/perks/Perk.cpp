@@ -1,7 +1,7 @@
 #include "actions/perks/Perk.h"
 
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/data/Format.h"
 
 namespace ombrik {

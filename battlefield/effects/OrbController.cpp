@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "battlefield/units/TroopController.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Particles.h"

@@ -6,9 +6,9 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/TextLabel.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RectTransform.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "framework/IBoardInput.h"
-#include "framework/TokenHandler.h"
+#include "framework/localization/TokenHandler.h"
 #include "platform/core/Announcement.h"
 #include "platform/data/Geometry.h"
 #include "platform/scene/Component.h"

@@ -9,7 +9,7 @@
 #include "board/grid/GearPeg.h"
 #include "board/input/GearBoostPlacementController.h"
 #include "board/input/GearPlacementModule.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {

@@ -6,7 +6,7 @@
 #include "board/modules/GearStatModule.h"
 #include "common/names/ItemNamesHelper.h"
 #include "framework/RemoteConfigService.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "items/config/RunSettings.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "board/grid/GearGridController.h"
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 
 namespace ombrik {
 

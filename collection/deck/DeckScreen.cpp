@@ -9,9 +9,9 @@
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearSortingView.h"
 #include "collection/gears/GearView.h"
-#include "collection/upgrade/BreakGearPopup.h"
-#include "collection/upgrade/GearUpgradePopup.h"
 #include "collection/upgrade/UpgradeScreen.h"
+#include "collection/upgrade/popups/BreakGearPopup.h"
+#include "collection/upgrade/popups/GearUpgradePopup.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -25,8 +25,8 @@
 #include "platform/data/Numbers.h"
 #include "platform/input/Input.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/locks/InfoPopupController.h"
 
 namespace ombrik {

@@ -16,9 +16,9 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Material.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RectTransform.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -7,8 +7,8 @@
 #include "items/gears/Gear.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/RectTransform.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -4,9 +4,9 @@
 #include "framework/RemoteConfigService.h"
 #include "items/config/Economy.h"
 #include "platform/data/Describe.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -3,7 +3,7 @@
 #include "collection/gears/CardPopUp.h"
 #include "collection/gears/GearView.h"
 #include "collection/summon/BannerSO.h"
-#include "collection/upgrade/GearPopups.h"
+#include "collection/upgrade/popups/GearPopups.h"
 #include "common/config/BoardVariants.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNamesHelper.h"
@@ -16,8 +16,8 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
-#include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/ScrollRect.h"
 
 namespace ombrik {
 

@@ -23,10 +23,10 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "tutorial/TutorialHelpers.h"
 

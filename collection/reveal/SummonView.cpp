@@ -2,7 +2,7 @@
 
 #include "collection/gears/CardPopUp.h"
 #include "collection/gears/GearView.h"
-#include "collection/upgrade/GearPopups.h"
+#include "collection/upgrade/popups/GearPopups.h"
 #include "framework/views/UIService.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
@@ -16,10 +16,10 @@
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

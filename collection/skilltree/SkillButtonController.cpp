@@ -19,9 +19,9 @@
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
 

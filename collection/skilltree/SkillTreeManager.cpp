@@ -4,9 +4,9 @@
 #include <set>
 
 #include "framework/BaseGameContext.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/gears/GearSystemSO.h"

@@ -8,8 +8,8 @@
 #include "items/gears/GearSystemSO.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/controls/Button.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {

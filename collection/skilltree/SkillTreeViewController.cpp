@@ -11,7 +11,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/RectTransform.h"
-#include "platform/ui/ScrollRect.h"
+#include "platform/ui/controls/ScrollRect.h"
 
 namespace ombrik {
 

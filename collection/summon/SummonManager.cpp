@@ -5,9 +5,9 @@
 
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonTables.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"
 #include "persistence/local/SaveGameService.h"

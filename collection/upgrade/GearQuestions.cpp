@@ -2,8 +2,8 @@
 
 #include "common/localization/Localization.h"
 #include "platform/data/Describe.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/locks/FeatureUnlockerService.h"
 
 namespace ombrik {

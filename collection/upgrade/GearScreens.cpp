@@ -8,7 +8,7 @@
 #include "collection/upgrade/GearPreview.h"
 #include "collection/upgrade/GearQuestions.h"
 #include "collection/upgrade/RankupOffer.h"
-#include "collection/upgrade/UpgradeResultPopups.h"
+#include "collection/upgrade/popups/UpgradeResultPopups.h"
 #include "common/FormatSO.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/NumberExtension.h"
@@ -16,9 +16,9 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/motion/Tween.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

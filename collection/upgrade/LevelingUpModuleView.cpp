@@ -4,8 +4,8 @@
 
 #include "collection/upgrade/GearPreview.h"
 #include "collection/upgrade/MissingCurrency.h"
-#include "collection/upgrade/UpgradeAnimationPopups.h"
-#include "collection/upgrade/UpgradeResultPopups.h"
+#include "collection/upgrade/popups/UpgradeAnimationPopups.h"
+#include "collection/upgrade/popups/UpgradeResultPopups.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
@@ -16,9 +16,9 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
-#include "platform/ui/Button.h"
-#include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/Slider.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {

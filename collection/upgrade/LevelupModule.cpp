@@ -8,7 +8,7 @@
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/locks/InfoPopupController.h"
 #include "tutorial/TutorialSystem.h"
 

@@ -1,7 +1,7 @@
 #include "commerce/ads/RewardedADButtonController.h"
 
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
 #include "persistence/local/SaveGameService.h"

@@ -1,8 +1,8 @@
 #include "commerce/ads/RvConsecutiveLoss.h"
 
 #include "commerce/ads/RvPlacementService.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "framework/views/UIService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/names/ItemNames.h"
-#include "framework/SequenceItem.h"
+#include "framework/sequences/SequenceItem.h"
 #include "framework/views/BaseView.h"
 
 namespace ombrik {

@@ -6,7 +6,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "platform/data/DateTime.h"
 #include "platform/data/OrderedMap.h"
 

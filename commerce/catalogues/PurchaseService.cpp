@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/content/Assets.h"
+#include "platform/core/Error.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 
@@ -21,6 +22,13 @@ PurchaseDefinition PurchaseService::GetLocalDefinition(const std::string& iapPro
     if (found != purchases.end()) return *found;
     Log::Error("No purchase found for productId " + iapProductId);
     return {};
+}
+
+const PurchaseDefinition& PurchaseService::GetDefinition(const std::string& id) const {
+    const auto& purchases = _purchaseConfigSo->PurchaseConfig.Purchases;
+    const auto found = std::ranges::find(purchases, id, &PurchaseDefinition::Id);
+    if (found == purchases.end()) throw NotFoundError("No purchase is defined as " + id + ".");
+    return *found;
 }
 
 }  // namespace ombrik::Purchases

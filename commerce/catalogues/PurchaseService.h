@@ -44,6 +44,8 @@ public:
 
     // The first one with that product; an empty one, with a line in the log, when there is none.
     PurchaseDefinition GetLocalDefinition(const std::string& iapProductId) const;
+    // By its own id. Raises a NotFoundError.
+    const PurchaseDefinition& GetDefinition(const std::string& id) const;
 
 private:
     Ref<PurchaseConfigSO> _purchaseConfigSo;

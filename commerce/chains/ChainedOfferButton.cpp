@@ -18,8 +18,8 @@
 #include "platform/draw/Material.h"
 #include "platform/motion/Tween.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -20,11 +20,11 @@
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/LayoutGroup.h"
-#include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
+#include "platform/ui/layout/LayoutGroup.h"
 
 namespace ombrik {
 

@@ -8,8 +8,8 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Slider.h"
 
 namespace ombrik {
 

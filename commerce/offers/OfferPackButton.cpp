@@ -9,8 +9,8 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
-#include "platform/ui/LayoutElement.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/layout/LayoutElement.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik {

@@ -5,7 +5,7 @@
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
-#include "framework/Translator.h"
+#include "framework/localization/Translator.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -15,8 +15,8 @@
 #include "items/views/RewardViewProvider.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

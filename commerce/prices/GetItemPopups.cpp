@@ -20,8 +20,8 @@
 #include "platform/data/Numbers.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -17,10 +17,10 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/SetShown.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -7,7 +7,7 @@
 
 #include "common/localization/LocalizationData.h"
 #include "common/localization/LocalizationParameter.h"
-#include "framework/Translator.h"
+#include "framework/localization/Translator.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"

@@ -7,10 +7,10 @@
 #include "framework/modes/ModeManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/Toggle.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/SdkDebugger.h"
 

@@ -3,15 +3,15 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
-#include "platform/ui/Dropdown.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/LayoutElement.h"
-#include "platform/ui/LayoutGroup.h"
-#include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/TextInput.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/Dropdown.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/controls/TextInput.h"
+#include "platform/ui/controls/Toggle.h"
+#include "platform/ui/layout/LayoutElement.h"
+#include "platform/ui/layout/LayoutGroup.h"
 
 namespace ombrik::Cheat {
 

@@ -6,7 +6,7 @@
 
 #include "debug/menu/Widgets.h"
 #include "platform/data/Type.h"
-#include "platform/ui/Dropdown.h"
+#include "platform/ui/controls/Dropdown.h"
 
 namespace ombrik {
 

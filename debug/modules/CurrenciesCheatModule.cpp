@@ -7,10 +7,10 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/Sprite.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/LayoutElement.h"
-#include "platform/ui/TextInput.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/TextInput.h"
+#include "platform/ui/layout/LayoutElement.h"
 
 namespace ombrik {
 

@@ -11,7 +11,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/Sprite.h"
-#include "platform/ui/TextInput.h"
+#include "platform/ui/controls/TextInput.h"
 
 namespace ombrik {
 

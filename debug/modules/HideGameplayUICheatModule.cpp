@@ -9,7 +9,7 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/CanvasGroup.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "run/flow/Gameplay.h"
 
 namespace ombrik {

@@ -4,7 +4,7 @@
 #include "debug/menu/Window.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/Slider.h"
 #include "run/WorldSettingsManager.h"
 
 namespace ombrik {

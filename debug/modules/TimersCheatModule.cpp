@@ -4,7 +4,7 @@
 #include "lobby/MainMenu.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/data/Describe.h"
-#include "platform/ui/LayoutElement.h"
+#include "platform/ui/layout/LayoutElement.h"
 
 namespace ombrik {
 

@@ -11,10 +11,10 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
-#include "platform/ui/Button.h"
-#include "platform/ui/Dropdown.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/TextInput.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/Dropdown.h"
+#include "platform/ui/controls/TextInput.h"
 #include "run/WorldSettingsManager.h"
 
 namespace ombrik {

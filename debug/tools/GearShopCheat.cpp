@@ -15,9 +15,9 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
-#include "platform/ui/ScrollRect.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
+#include "platform/ui/controls/Toggle.h"
 #include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {

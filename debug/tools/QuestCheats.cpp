@@ -4,8 +4,8 @@
 
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
 #include "progression/quests/views/QuestItem.h"

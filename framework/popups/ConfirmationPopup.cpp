@@ -2,9 +2,9 @@
 
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

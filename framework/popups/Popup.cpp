@@ -3,8 +3,8 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/SequenceItem.h"
 #include "framework/popups/Popup.h"
+#include "framework/sequences/SequenceItem.h"
 
 namespace ombrik {
 

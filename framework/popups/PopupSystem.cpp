@@ -11,8 +11,8 @@
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

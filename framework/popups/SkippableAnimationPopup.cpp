@@ -1,7 +1,7 @@
 #include "framework/popups/SkippableAnimationPopup.h"
 
 #include "platform/data/Describe.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

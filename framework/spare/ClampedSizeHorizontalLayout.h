@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/ui/LayoutGroup.h"
+#include "platform/ui/layout/LayoutGroup.h"
 
 namespace ombrik {
 

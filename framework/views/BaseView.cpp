@@ -3,8 +3,8 @@
 #include "framework/views/UIService.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

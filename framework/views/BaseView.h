@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "framework/IService.h"
-#include "framework/TokenHandler.h"
+#include "framework/localization/TokenHandler.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {

@@ -3,7 +3,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -2,8 +2,8 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -6,7 +6,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/motion/Tween.h"
-#include "platform/ui/ScrollRect.h"
+#include "platform/ui/controls/ScrollRect.h"
 
 namespace ombrik {
 

@@ -6,7 +6,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Layout.h"
+#include "platform/ui/layout/Layout.h"
 
 namespace ombrik {
 

@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "platform/ui/ScrollRect.h"
+#include "platform/ui/controls/ScrollRect.h"
 
 namespace ombrik {
 

@@ -2,7 +2,7 @@
 
 #include "framework/BaseGameContext.h"
 #include "framework/ILogger.h"
-#include "framework/Translator.h"
+#include "framework/localization/Translator.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"

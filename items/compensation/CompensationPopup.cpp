@@ -4,8 +4,8 @@
 #include "items/compensation/CompensationService.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Particles.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -13,6 +13,7 @@ namespace ombrik {
 DESCRIBE(CoinsPerGemValue, Values)
 DESCRIBE(GreenCoinsPerGemValue)
 DESCRIBE(BlueCoinsPerGemValue)
+DESCRIBE(DummiesExpValue, Exp)
 DESCRIBE(DummySacrificeExpConfig, Common, Uncommon, Rare, Epic, Legendary)
 DESCRIBE(RankUpPowerBonusConfig, JsonString)
 DESCRIBE(GearGxpUpgradeSystem, Activate, MaxSimultaneousLevelUpgrades, BreakValuePct, FactionIcons,

@@ -42,6 +42,7 @@ public:
 
 // What a dummy of one rarity is worth when it is sacrificed, by its level.
 struct DummiesExpValue {
+    DESCRIBED_RECORD(DummiesExpValue)
     std::vector<int> Exp;
 };
 

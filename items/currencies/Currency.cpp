@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "items/NumberExtension.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "persistence/records/ItemSaves.h"

@@ -16,6 +16,7 @@
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/draw/Material.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -26,8 +27,8 @@ DESCRIBE(MergeTierData, OutputMultiplier, OverrideTroop)
 DESCRIBE(ScriptableGear, AnchorIconCardOffset, IconCardScale, SpecialIcon, MiniIcon, MiniIconScale,
          InGearIcon, InGearIconFtuxVariant, IconProductionGearsVisualsAB, Faction, Class,
          CardPortraitSettings, SpawningTierRegular, SpawningTierPremium, ThisSpawningType, PortraitIcon,
-         GearIcon, GearBackgroundIcon, _loreLocalizationKey, SkillDescriptions, NewSkillDescriptions,
-         StatsToShow, productionDisplayValue, (ID, "textId"), ThisUnlockType, goalEntityType,
+         GearIcon, GearBackgroundIcon, GearBackgroundMaterial, _loreLocalizationKey, SkillDescriptions,
+         NewSkillDescriptions, StatsToShow, productionDisplayValue, (ID, "textId"), ThisUnlockType, goalEntityType,
          ExcludeFromCheats, MergeTiers, SpecificGearPerks)
 DESCRIBE(IGearPerkUnlockConditionData)
 DESCRIBE(SpecificGearPerk, Perk, DefaultSlot, UnlockCondition)

@@ -14,6 +14,7 @@ namespace ombrik {
 
 class Gear;
 class GearController;
+class Material;
 class ScriptableTroop;
 
 DESCRIBED_ENUM(SpawningTier, Starter = -1, Tier1, Tier2, Tier3, Tier4)
@@ -95,6 +96,7 @@ public:
     Ref<Sprite> PortraitIcon;
     Ref<Sprite> GearIcon;
     Ref<Sprite> GearBackgroundIcon;
+    Ref<Material> GearBackgroundMaterial;
     std::vector<SkillDescription> SkillDescriptions;
     std::vector<SkillDescription> NewSkillDescriptions;
     std::vector<StatNames> StatsToShow{StatNames::DAMAGE, StatNames::HEALTH, StatNames::SPAWN_RATE};

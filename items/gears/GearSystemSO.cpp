@@ -10,7 +10,7 @@ namespace ombrik {
 
 DESCRIBE(GearSystemSO, EquipableAmount, EmptyStar, Star, CoreGear, CoreGearOnlyProduction, RvCoreGear,
          CollectAllNormalProductionGear, CollectAllMultiplierProductionGear, CollectAllCoreGear, Infos,
-         GxpByRarity)
+         DummiesExpByRarity, GxpByRarity)
 
 void GearSystemSO::OnLoaded() {
     if (const std::string problem = Infos.Problem(); !problem.empty()) throw JsonError("infos." + problem);

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "items/config/Economy.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/UpgradeInfos.h"
 #include "items/rewards/RewardSO.h"
@@ -30,6 +31,7 @@ public:
     std::vector<Ref<ScriptableGear>> CollectAllMultiplierProductionGear;
     std::vector<Ref<ScriptableGear>> CollectAllCoreGear;
     DeckbuildingInfos Infos;
+    std::vector<DummiesExpValue> DummiesExpByRarity;  // the remote record of the same table goes before it
     std::vector<Ref<RewardSO>> GxpByRarity;
 
 protected:

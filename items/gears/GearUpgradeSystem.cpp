@@ -6,9 +6,9 @@
 
 #include "common/config/Tables.h"
 #include "framework/BaseGameContext.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"

@@ -12,7 +12,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/motion/Tween.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -14,10 +14,10 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Device.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/TextInput.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/TextInput.h"
+#include "platform/ui/controls/Toggle.h"
 
 namespace ombrik::Tesker {
 

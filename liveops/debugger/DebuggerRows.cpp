@@ -6,11 +6,11 @@
 #include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/TextInput.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/TextInput.h"
+#include "platform/ui/controls/Toggle.h"
 
 namespace ombrik::Tesker {
 

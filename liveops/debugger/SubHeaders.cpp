@@ -10,9 +10,9 @@
 #include "liveops/shop/GameShop.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/Toggle.h"
 
 namespace ombrik::Tesker {
 

@@ -60,6 +60,8 @@ class ServerNPO : public ServerFeature {  // "2PO", "3PO", "NPO"
 
 public:
     std::shared_ptr<IFeature> ToValidFormat() override;
+    // None: a set is offered as a whole.
+    std::vector<std::shared_ptr<IFeature>> GetFeature() const { return {}; }
 
     std::vector<std::shared_ptr<ServerFeature>> Features;
     bool OnePurchaseOnly = false;

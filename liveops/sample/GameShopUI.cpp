@@ -11,10 +11,10 @@
 #include "platform/data/TextCase.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik::Tesker::Shop {

@@ -8,9 +8,9 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/LayoutElement.h"
-#include "platform/ui/LayoutGroup.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/layout/LayoutElement.h"
+#include "platform/ui/layout/LayoutGroup.h"
 
 namespace ombrik::Tesker {
 

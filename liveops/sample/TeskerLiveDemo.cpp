@@ -12,7 +12,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/SdkDebugger.h"
 

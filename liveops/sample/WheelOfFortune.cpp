@@ -11,9 +11,9 @@
 #include "platform/data/Random.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "sdk_bridge/TeskerLog.h"
 
 namespace ombrik::Tesker {

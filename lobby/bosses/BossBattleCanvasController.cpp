@@ -12,8 +12,8 @@
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -27,10 +27,10 @@
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/rules/GameplayService.h"
 

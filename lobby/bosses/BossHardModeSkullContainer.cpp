@@ -6,9 +6,9 @@
 #include "platform/data/Format.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

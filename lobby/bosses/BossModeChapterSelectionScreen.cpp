@@ -18,9 +18,9 @@
 #include "platform/data/Format.h"
 #include "platform/draw/Material.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "run/generation/ChapterSettings.h"
 #include "tutorial/pointing/TutorialTarget.h"
 

@@ -5,7 +5,7 @@
 #include <string>
 
 #include "common/names/OfferType.h"
-#include "framework/SequenceItem.h"
+#include "framework/sequences/SequenceItem.h"
 #include "platform/core/Event.h"
 
 namespace ombrik {

@@ -7,14 +7,14 @@
 #include "items/ItemSO.h"
 #include "items/RaritySO.h"
 #include "items/rewards/RewardOptions.h"
-#include "lobby/BigChestRewardPopup.h"
-#include "modes/boss/BossChestMenuRewardView.h"
+#include "lobby/rewards/BigChestRewardPopup.h"
 #include "lobby/tower/TowerModeScreen.h"
+#include "modes/boss/BossChestMenuRewardView.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/battlepass/BattlePassService.h"
 
 namespace ombrik {

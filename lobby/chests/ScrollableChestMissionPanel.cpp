@@ -8,8 +8,8 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/ScrollRect.h"
 
 namespace ombrik {
 

@@ -19,10 +19,10 @@
 #include "platform/data/Split.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/TextInput.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/TextInput.h"
 
 namespace ombrik {
 

@@ -1,8 +1,8 @@
 #include "lobby/profile/PlayerProfileService.h"
 
 #include "framework/BaseGameContext.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "items/gears/GearService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"

@@ -1,6 +1,6 @@
 #include "lobby/settings/DiscordFreeCurrency.h"
 
-#include "framework/NotificationService.h"
+#include "framework/notifications/NotificationService.h"
 #include "items/ContextVariables.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"

@@ -2,9 +2,9 @@
 
 #include "platform/data/Describe.h"
 #include "platform/input/Input.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
-#include "platform/ui/TextInput.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/TextInput.h"
 
 namespace ombrik {
 

@@ -8,9 +8,9 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Preferences.h"
-#include "platform/ui/Button.h"
-#include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
 
 namespace ombrik {
 

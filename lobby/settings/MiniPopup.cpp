@@ -2,7 +2,7 @@
 
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -11,8 +11,8 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/locks/FeatureLocker.h"
 #include "sdk_bridge/Grindle.h"
 

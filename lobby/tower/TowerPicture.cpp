@@ -3,7 +3,7 @@
 #include <cmath>
 #include <memory>
 
-#include "lobby/BigChestRewardPopup.h"
+#include "lobby/rewards/BigChestRewardPopup.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"

@@ -2,9 +2,9 @@
 
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Numbers.h"
 #include "run/bookkeeping/GameProgressManager.h"

@@ -10,7 +10,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
-#include "platform/ui/Selectable.h"
+#include "platform/ui/controls/Selectable.h"
 
 namespace ombrik {
 

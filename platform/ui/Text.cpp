@@ -6,8 +6,8 @@
 #include "platform/draw/Material.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Sprite.h"
-#include "platform/ui/Layout.h"
 #include "platform/ui/Theme.h"
+#include "platform/ui/layout/Layout.h"
 
 namespace ombrik {
 

@@ -2,7 +2,7 @@
 
 #include "platform/draw/TextLabel.h"
 #include "platform/ui/Graphic.h"
-#include "platform/ui/ILayoutElement.h"
+#include "platform/ui/layout/ILayoutElement.h"
 
 namespace ombrik {
 

@@ -4,9 +4,9 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Particles.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/chests/DailyChestPopup.h"
 
 namespace ombrik {

@@ -6,7 +6,7 @@
 #include "persistence/PlayerLevel.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/LayoutElement.h"
+#include "platform/ui/layout/LayoutElement.h"
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/locks/InfoPopupController.h"

@@ -9,9 +9,9 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/LayoutElement.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/layout/LayoutElement.h"
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "progression/locks/InfoPopupController.h"
 

@@ -10,7 +10,7 @@
 
 #include "framework/IService.h"
 #include "framework/Inject.h"
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "platform/data/Geometry.h"
 #include "progression/quests/ActivityTrack.h"
 #include "progression/quests/QuestEvents.h"

@@ -4,7 +4,7 @@
 #include <map>
 
 #include "common/names/QuestGoalEntityType.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
 #include "items/balancing/Components.h"
 #include "items/gears/Gear.h"

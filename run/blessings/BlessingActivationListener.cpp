@@ -2,8 +2,8 @@
 
 #include "actions/blessings/BlessingsService.h"
 #include "framework/BaseGameContext.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "persistence/records/BlessingData.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "common/names/BlessingType.h"
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "platform/scene/AuthoredEvent.h"
 #include "platform/scene/Component.h"
 

@@ -1,8 +1,8 @@
 #include "run/blessings/BlessingsButton.h"
 
 #include "actions/blessings/BlessingsService.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "persistence/records/BlessingData.h"
 #include "persistence/timers/Timer.h"

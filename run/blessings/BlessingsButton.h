@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "platform/core/Event.h"
 #include "platform/data/DateTime.h"
 #include "platform/scene/Component.h"

@@ -4,7 +4,7 @@
 
 #include "common/names/ItemNames.h"
 #include "common/utility/Singleton.h"
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "platform/core/Announcement.h"
 #include "platform/core/Event.h"
 #include "platform/data/Enumeration.h"

@@ -3,8 +3,8 @@
 #include <limits>
 #include <memory>
 
-#include "framework/NotificationEvent.h"
 #include "framework/modes/Mode.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "items/rewards/Rewards.h"
 #include "platform/core/Task.h"
 #include "run/towers/SiegeTowers.h"

@@ -12,7 +12,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/production/GearSpawnerController.h"
-#include "framework/Translator.h"
+#include "framework/localization/Translator.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/local/LocalValues.h"
 #include "persistence/session/NakamaManager.h"

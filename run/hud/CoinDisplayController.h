@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Component.h"
 

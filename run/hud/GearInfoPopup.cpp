@@ -19,9 +19,9 @@
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/CanvasGroup.h"
-#include "platform/ui/Layout.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/layout/Layout.h"
 
 namespace ombrik {
 

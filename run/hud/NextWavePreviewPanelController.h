@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "platform/draw/Sprite.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Component.h"

@@ -4,9 +4,9 @@
 
 #include "board/production/GearSpawnerController.h"
 #include "common/config/BoardVariants.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "platform/core/Clock.h"

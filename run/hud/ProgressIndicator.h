@@ -4,7 +4,7 @@
 #include <utility>
 #include <vector>
 
-#include "framework/NotificationEvent.h"
+#include "framework/notifications/NotificationEvent.h"
 #include "platform/motion/Ease.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Component.h"

@@ -5,9 +5,9 @@
 
 #include "battlefield/stage/CameraManager2D.h"
 #include "common/config/RunContentVariants.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"

@@ -4,8 +4,8 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "framework/screens/GameplayScreen.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
-#include "run/shop/ShopOfferPlan.h"
+#include "platform/ui/controls/Button.h"
+#include "run/shop/offers/ShopOfferPlan.h"
 
 namespace ombrik {
 

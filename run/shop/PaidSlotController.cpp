@@ -6,8 +6,8 @@
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
 #include "run/shop/GearStoreSlot.h"
-#include "run/shop/PlayerLoadoutService.h"
-#include "run/shop/PreMergeOfferResolver.h"
+#include "run/shop/offers/PlayerLoadoutService.h"
+#include "run/shop/offers/PreMergeOfferResolver.h"
 
 namespace ombrik {
 

@@ -2,8 +2,8 @@
 
 #include "platform/core/Event.h"
 #include "platform/core/Ref.h"
-#include "run/shop/PaidSlotOffer.h"
 #include "run/shop/PaymentMode.h"
+#include "run/shop/offers/PaidSlotOffer.h"
 
 namespace ombrik {
 

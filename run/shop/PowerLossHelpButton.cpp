@@ -2,7 +2,7 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/APopupOpener.h"
 #include "platform/data/Describe.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "tutorial/GearPlacementPopup.h"
 #include "tutorial/TutorialHelpers.h"
 #include "tutorial/TutorialSystem.h"

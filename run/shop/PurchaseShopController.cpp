@@ -16,9 +16,9 @@
 #include "common/config/VideoGearOffers.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "framework/popups/WarningPopup.h"
 #include "items/config/RunSettings.h"
 #include "items/definitions/ScriptableGear.h"
@@ -34,9 +34,9 @@
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/SetShown.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/controls/Button.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/FightDetail.h"
@@ -44,7 +44,7 @@
 #include "run/rules/GameplayService.h"
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/RerollButton.h"
-#include "run/shop/ShopTypeResolver.h"
+#include "run/shop/offers/ShopTypeResolver.h"
 
 namespace ombrik {
 

@@ -10,11 +10,11 @@
 #include "platform/scene/Component.h"
 #include "run/shop/ClaimAllButtonView.h"
 #include "run/shop/PaidSlotController.h"
-#include "run/shop/ShopOfferPlanner.h"
 #include "run/shop/ShopRerollController.h"
-#include "run/shop/ShopRollContext.h"
 #include "run/shop/ShopSlotPresenter.h"
 #include "run/shop/SmartRerollController.h"
+#include "run/shop/offers/ShopOfferPlanner.h"
+#include "run/shop/offers/ShopRollContext.h"
 
 namespace ombrik {
 

@@ -14,9 +14,9 @@
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "run/shop/GearStoreSlot.h"
-#include "run/shop/PreMergeOfferResolver.h"
-#include "run/shop/ShopOfferPlan.h"
-#include "run/shop/ShopSlotSaveFormat.h"
+#include "run/shop/offers/PreMergeOfferResolver.h"
+#include "run/shop/offers/ShopOfferPlan.h"
+#include "run/shop/offers/ShopSlotSaveFormat.h"
 
 namespace ombrik {
 

@@ -8,7 +8,7 @@
 #include "common/components/WorldObjectFollower.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/RemoteConfigService.h"
-#include "framework/Translator.h"
+#include "framework/localization/Translator.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
 #include "platform/draw/VirtualCamera.h"

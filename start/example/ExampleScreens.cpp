@@ -8,9 +8,9 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/TextInput.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/TextInput.h"
 #include "start/example/ExampleSaveSystem.h"
 
 namespace ombrik {

@@ -1,7 +1,7 @@
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/actions/triggers/Trigger.h"
 #include "battlefield/stage/GameStateManager.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/core/Clock.h"
 #include "tests/actions/ActionTesting.h"
 

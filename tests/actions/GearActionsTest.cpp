@@ -5,7 +5,7 @@
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopController.h"
 #include "board/production/GearTroopSpawnerController.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"

@@ -17,7 +17,7 @@
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopStatsModule.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Format.h"
 #include "platform/data/JsonReader.h"

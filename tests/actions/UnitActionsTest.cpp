@@ -2,7 +2,7 @@
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "battlefield/units/TroopView.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "tests/Battle.h"
 
 namespace ombrik {

@@ -4,7 +4,7 @@
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "framework/BaseGameContext.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/content/TemplateReader.h"
 #include "platform/core/Clock.h"
 #include "tests/Battle.h"

@@ -5,8 +5,8 @@
 #include "framework/popups/Popup.h"
 #include "items/ItemService.h"
 #include "items/gears/Gear.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
 

@@ -10,8 +10,8 @@
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/controls/Button.h"
 #include "tests/Game.h"
 
 namespace ombrik {

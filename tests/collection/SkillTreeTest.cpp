@@ -8,7 +8,7 @@
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
-#include "platform/ui/ScrollRect.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "tests/Game.h"
 
 namespace ombrik {

@@ -27,6 +27,9 @@ TEST_F(ShopCataloguesTest, KnowProductsAndOffersByTheirIds) {
     offerService.InitializeAsync().Forget();
     EXPECT_EQ(offerService.GetDefinition("week").OfferPurchases.at(0).PurchaseStockAmount, 2);
     EXPECT_THROW(offerService.GetDefinition("month"), NotFoundError);
+    const Purchases::PurchaseService purchases;
+    EXPECT_EQ(purchases.GetDefinition("gems.80").IapProductId, "com.ombrik.gems.80");
+    EXPECT_THROW(purchases.GetDefinition("gems.81"), NotFoundError);
     offers = R"({"Offers": [{"Id": "week"}, {"Id": "week"}]})";
     Offers::OfferService twice;
     EXPECT_TRUE(twice.InitializeAsync().IsFailed());

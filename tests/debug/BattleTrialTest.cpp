@@ -10,7 +10,7 @@
 #include "battlefield/units/TroopHelper.h"
 #include "common/pooling/ResourceManager.h"
 #include "debug/scenes/ArmiesView.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"

@@ -3,7 +3,7 @@
 
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
-#include "platform/ui/TextInput.h"
+#include "platform/ui/controls/TextInput.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "tests/Content.h"

@@ -11,8 +11,8 @@
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "tests/Game.h"
 
 namespace ombrik {

@@ -11,7 +11,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/system/Preferences.h"
-#include "platform/ui/Dropdown.h"
+#include "platform/ui/controls/Dropdown.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/Gameplay.h"
 #include "run/generation/ChaptersProgressionSettings.h"

@@ -1,8 +1,8 @@
-#include "framework/NotificationService.h"
+#include "framework/notifications/NotificationService.h"
 
 #include <gmock/gmock.h>
 
-#include "framework/Notifications.h"
+#include "framework/notifications/Notifications.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

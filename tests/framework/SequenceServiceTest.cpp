@@ -1,4 +1,4 @@
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 
 #include <gmock/gmock.h>
 

@@ -4,9 +4,9 @@
 #include "items/views/RewardPopup.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "tests/Game.h"
 
 namespace ombrik {

@@ -10,7 +10,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/TextInput.h"
+#include "platform/ui/controls/TextInput.h"
 #include "start/OmbrikDataConfigurator.h"
 #include "tests/Game.h"
 

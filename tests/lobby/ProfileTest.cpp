@@ -13,7 +13,7 @@
 #include "platform/system/LoopbackServer.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/TextInput.h"
+#include "platform/ui/controls/TextInput.h"
 #include "server_client/local/LocalGameServer.h"
 #include "tests/Game.h"
 

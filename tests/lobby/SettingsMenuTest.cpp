@@ -8,7 +8,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Preferences.h"
 #include "platform/ui/EventSystem.h"
-#include "platform/ui/Slider.h"
+#include "platform/ui/controls/Slider.h"
 #include "run/WorldSettingsManager.h"
 #include "run/hud/InGamePausePopUp.h"
 #include "sdk_bridge/Grindle.h"

@@ -2,9 +2,9 @@
 
 #include "common/config/RunContentVariants.h"
 #include "common/config/VideoGearOffers.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/modules/HealthModules.h"

@@ -1,4 +1,4 @@
-#include "platform/ui/Layout.h"
+#include "platform/ui/layout/Layout.h"
 
 #include <gmock/gmock.h>
 
@@ -6,9 +6,9 @@
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/LayoutElement.h"
-#include "platform/ui/LayoutGroup.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/layout/LayoutElement.h"
+#include "platform/ui/layout/LayoutGroup.h"
 #include "tests/Content.h"
 
 namespace ombrik {

@@ -12,9 +12,9 @@
 #include "platform/scene/AuthoredEvent.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "tests/Content.h"
 
 namespace ombrik {

@@ -5,8 +5,8 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
-#include "platform/ui/ScrollRect.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "tests/Content.h"
 
 namespace ombrik {

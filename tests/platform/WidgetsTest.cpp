@@ -7,17 +7,17 @@
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/CanvasGroup.h"
-#include "platform/ui/Dropdown.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
-#include "platform/ui/ScrollRect.h"
-#include "platform/ui/Slider.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/TextInput.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/Dropdown.h"
+#include "platform/ui/controls/ScrollRect.h"
+#include "platform/ui/controls/Slider.h"
+#include "platform/ui/controls/TextInput.h"
+#include "platform/ui/controls/Toggle.h"
 
 namespace ombrik {
 

@@ -1,5 +1,5 @@
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/IWave.h"

@@ -9,7 +9,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
-#include "framework/NotificationService.h"
+#include "framework/notifications/NotificationService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/rewards/RewardSystem.h"

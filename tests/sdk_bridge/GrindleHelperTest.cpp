@@ -1,8 +1,8 @@
 #include "sdk_bridge/GrindleHelper.h"
 
 #include "commerce/ads/RewardedADButtonController.h"
-#include "framework/NotificationService.h"
-#include "framework/Notifications.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "tests/Content.h"
 #include "tests/Game.h"

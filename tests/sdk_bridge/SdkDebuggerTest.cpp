@@ -7,7 +7,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/Toggle.h"
+#include "platform/ui/controls/Toggle.h"
 #include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {

@@ -1,6 +1,6 @@
 #include "tutorial/ControlLockSequenceItem.h"
 
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/draw/Display.h"
 #include "platform/ui/EventSystem.h"
 #include "tests/Game.h"

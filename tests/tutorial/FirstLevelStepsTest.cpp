@@ -6,7 +6,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "items/definitions/ScriptableGear.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/FtueLevelSetupSO.h"
 #include "run/generation/FtueLevelSetupService.h"

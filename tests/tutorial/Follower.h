@@ -3,7 +3,7 @@
 #include "framework/widgets/Dialog.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/Fingertip.h"
 #include "tutorial/pointing/TutorialUISystem.h"

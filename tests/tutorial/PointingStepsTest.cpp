@@ -4,7 +4,7 @@
 #include "items/gears/GearService.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "tests/tutorial/LobbySteps.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialTarget.h"

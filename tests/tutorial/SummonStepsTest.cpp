@@ -6,8 +6,8 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/Transactions.h"
 #include "persistence/local/SaveGameService.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/controls/Button.h"
 #include "tests/tutorial/LobbySteps.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
 

@@ -3,8 +3,8 @@
 #include <map>
 #include <vector>
 
-#include "playtest/Player.h"
-#include "playtest/RunReport.h"
+#include "playtest/levels/RunReport.h"
+#include "playtest/players/Player.h"
 
 namespace ombrik {
 

@@ -13,7 +13,7 @@
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/shop/PurchaseShopController.h"

@@ -6,7 +6,7 @@
 #include "framework/widgets/Dialog.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "run/hud/CoinDisplayController.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/RerollButton.h"

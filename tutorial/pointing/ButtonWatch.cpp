@@ -2,7 +2,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -6,9 +6,9 @@
 #include "platform/data/Describe.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -8,7 +8,7 @@
 #include "platform/data/Format.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "run/flow/Gameplay.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/Pointing.h"

@@ -15,7 +15,7 @@
 #include "items/gears/GearService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "tutorial/FunnelWrapper.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/Pointing.h"

@@ -5,7 +5,7 @@
 #include "framework/widgets/AccessControlButton.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "tutorial/ATutorialStep.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/TargetType.h"

@@ -3,7 +3,7 @@
 #include <utility>
 #include <vector>
 
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/Pointing.h"
 

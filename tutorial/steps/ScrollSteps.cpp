@@ -9,7 +9,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/ScrollRect.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "tutorial/ATutorialStep.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/selectors/GearViewSelectors.h"

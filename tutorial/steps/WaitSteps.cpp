@@ -11,7 +11,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/input/Input.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/ButtonWatch.h"

@@ -6,7 +6,7 @@
 #include <vector>
 
 #include "battlefield/actions/runtime/Live.h"
-#include "framework/SequenceItem.h"
+#include "framework/sequences/SequenceItem.h"
 #include "platform/motion/Tween.h"
 
 namespace ombrik {

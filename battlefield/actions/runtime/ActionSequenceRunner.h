@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battlefield/actions/runtime/Action.h"
-#include "framework/SequenceRunner.h"
+#include "framework/sequences/SequenceRunner.h"
 
 namespace ombrik {
 

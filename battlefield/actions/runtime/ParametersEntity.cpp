@@ -4,7 +4,7 @@
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopReferenceContainer.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 

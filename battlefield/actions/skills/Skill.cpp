@@ -4,7 +4,7 @@
 #include <set>
 
 #include "battlefield/actions/blackboard/ParameterForms.h"
-#include "framework/SequenceService.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"

@@ -5,7 +5,7 @@
 #include "items/views/RewardPopup.h"
 #include "items/views/RewardView.h"
 #include "platform/data/Describe.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

@@ -5,9 +5,9 @@
 #include "items/views/RewardView.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/battlepass/BattlePassSave.h"
 
 namespace ombrik {

@@ -4,7 +4,7 @@
 
 #include "framework/widgets/AccessControlButton.h"
 #include "platform/data/Describe.h"
-#include "platform/ui/Button.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/views/QuestScreen.h"
 

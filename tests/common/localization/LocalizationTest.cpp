@@ -6,8 +6,8 @@
 #include <set>
 
 #include "common/localization/LocalizationData.h"
-#include "framework/LocalizationService.h"
-#include "framework/Translator.h"
+#include "framework/localization/LocalizationService.h"
+#include "framework/localization/Translator.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/draw/WorldText.h"

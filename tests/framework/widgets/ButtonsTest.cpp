@@ -7,8 +7,8 @@
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Button.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/controls/Button.h"
 #include "tests/Content.h"
 
 namespace ombrik {

@@ -6,8 +6,8 @@
 
 #include "framework/widgets/ScrollVerticalLayout.h"
 #include "platform/scene/Engine.h"
-#include "platform/ui/ScrollRect.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "tests/Content.h"
 
 namespace ombrik {

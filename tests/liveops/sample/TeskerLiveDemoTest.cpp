@@ -16,7 +16,7 @@
 #include "platform/core/Clock.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/TextInput.h"
+#include "platform/ui/controls/TextInput.h"
 #include "tests/Game.h"
 
 namespace ombrik::Tesker {

@@ -1,0 +1,44 @@
+#include "lobby/rewards/MenuRewardView.h"
+
+#include "common/names/ItemNamesHelper.h"
+#include "framework/BaseGameContext.h"
+#include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/rewards/RewardProvider.h"
+#include "items/views/RewardView.h"
+#include "platform/data/Describe.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "run/rules/GameplayService.h"
+
+namespace ombrik {
+
+DESCRIBE(MenuRewardView, _finalChestContainer)
+
+void MenuRewardView::Initialize() {
+    _defaultMode = BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Default);
+    ARewardView::Initialize();
+    EnableFinalChest();
+    // How much of it there will be depends on the run.
+    const auto gem = GetDailyChestService()->Settings().UpgradeCurrency->Id;
+    for (const auto& view : RewardViews()) {
+        const ItemNames id = view->ItemView()->ItemSO()->Id;
+        if (ItemNamesHelper::IsDailyChest(id) || id == gem) view->SetAmount("?");
+    }
+}
+
+void MenuRewardView::EnableFinalChest() {
+    _finalChestContainer->SetActive(_defaultMode->GetChapterLevel() + 1 == _defaultMode->GetTotalLevels());
+}
+
+std::vector<std::shared_ptr<ItemDrop>> MenuRewardView::GetRewardViews() {
+    return GetDataProvider()->Rewards().GetLevelPossibleDrops(_defaultMode->GetProgressionLevel());
+}
+
+std::vector<Ref<RewardView>> MenuRewardView::GetAdditionalRewardViews() {
+    if (_defaultMode->GetChapterLevel() + 1 >= _defaultMode->GetTotalLevels()) return {};
+    return GetFeatureUnlockerService()->GetUnlockedFeatureViewTemplatesAtLevel(
+        _defaultMode->GetProgressionLevel() + 1);
+}
+
+}  // namespace ombrik

@@ -1,0 +1,60 @@
+#include "platform/ui/layout/WideShape.h"
+
+#include <algorithm>
+
+#include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(Enlarged, _width, _largest)
+DESCRIBE(TwoColumns)
+DESCRIBE(LeastHeight, _height, _keepsFilling)
+DESCRIBE(WideShape, _shape, _scale)
+
+namespace {
+
+void FillParent(SceneObject& object, float scale) {
+    const float margin = (1 - 1 / scale) / 2;
+    RectTransform::Of(object)->SetAnchors({margin, margin}, {1 - margin, 1 - margin});
+    object.SetLocalScale({scale, scale, 1});
+}
+
+}  // namespace
+
+float Enlarged::Scale() const {
+    return std::min(_largest, RectTransform::Of(*Owner())->ParentSize().X / _width);
+}
+
+void Enlarged::Show(float scale) const { FillParent(*Owner(), scale); }
+
+bool TwoColumns::Fit() { return 10 * Display::Width() >= 11 * Display::Height(); }
+
+void LeastHeight::Update() {
+    const float scale = std::min(1.0f, RectTransform::Of(*Owner())->ParentSize().Y / _height);
+    if (_keepsFilling) return FillParent(*Owner(), scale);
+    Owner()->SetLocalScale({scale, scale, 1});
+}
+
+void WideShape::OnEnabled() {
+    _isColumn = bool(Owner()->GetComponentInParent<TwoColumns>());
+    Fit();
+}
+
+void WideShape::Fit() {
+    const bool isWide = _isColumn ? TwoColumns::Fit() : 2 * Display::Width() >= 3 * Display::Height();
+    if (isWide == _isWide) return;
+    _isWide = isWide;
+    const auto rect = RectTransform::Of(*Owner());
+    if (isWide) {
+        _usualShape = {rect->AnchorMin(), rect->AnchorMax(), rect->Pivot(), rect->AnchoredPosition(),
+                       rect->SizeDelta()};
+        _usualScale = Owner()->LocalScale().X;
+    }
+    rect->SetShape(isWide ? RectShape::FromText(_shape) : _usualShape);
+    const float scale = isWide ? _scale : _usualScale;
+    Owner()->SetLocalScale({scale, scale, 1});
+}
+
+}  // namespace ombrik

@@ -1,0 +1,94 @@
+#include "playtest/lessons/LessonPlan.h"
+
+#include <algorithm>
+#include <map>
+
+#include "common/config/FirstTimeExperience.h"
+#include "framework/RemoteConfigService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "tutorial/Tutorial.h"
+#include "tutorial/TutorialSystem.h"
+#include "tutorial/TutorialSystemSO.h"
+
+namespace ombrik::LessonPlan {
+
+namespace {
+
+Ref<TutorialSystemSO> Lessons() {
+    return Assets::Load<TutorialSystemSO>(GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled
+                                              ? "tutorial/LessonsOfVariant"
+                                              : "tutorial/Lessons");
+}
+
+}  // namespace
+
+int LevelOf(TutorialId id) {
+    using enum TutorialId;
+    static const std::map<TutorialId, int> levels{{Core, 0},
+                                                  {FtueLevel1Redesign, 0},
+                                                  {FtueLevel1Simplified, 0},
+                                                  {Deck, 1},
+                                                  {Summon, 2},
+                                                  {LevelUp, 2},
+                                                  {SkillTree, 3},
+                                                  {Dummy, 3},
+                                                  {Shop, 4},
+                                                  {IAPChainOffers, 4},
+                                                  {Blessings, 5},
+                                                  {QuestUnlock, 6},
+                                                  {Quests, 6},
+                                                  {DailyChest_Preset, 6},
+                                                  {DailyChest, 7},
+                                                  {BossUnlock, 8},
+                                                  {SpecialSummon, 9},
+                                                  {MainBattlePassInfo, 10}};
+    const auto found = levels.find(id);
+    return found == levels.end() ? 1000 : found->second;
+}
+
+std::vector<TutorialId> OfNewPlayer() {
+    using enum TutorialId;
+    const auto redesign = GetRemoteConfiguration<ABTestingFTUELevel1Redesign>();
+    const TutorialId first = !redesign->Enable                   ? Core
+                             : redesign->Variant == "Simplified" ? FtueLevel1Simplified
+                                                                 : FtueLevel1Redesign;
+    std::vector lessons{first,         Deck,
+                        Summon,        LevelUp,
+                        SkillTree,     Dummy,
+                        Shop,          QuestUnlock,
+                        Quests,        DailyChest_Preset,
+                        DailyChest,    BossUnlock,
+                        SpecialSummon, MainBattlePassInfo};
+    if (GetRemoteConfiguration<ABTestingFTUE>()->BlessingsActive) lessons.push_back(Blessings);
+    std::ranges::stable_sort(lessons, {}, LevelOf);
+    return lessons;
+}
+
+std::vector<TutorialId> OfUntaught(int level) {
+    auto lessons = OfNewPlayer();
+    std::erase_if(lessons, [level](TutorialId id) {
+        const int due = LevelOf(id);
+        return due == 0 || due > level || id == TutorialId::DailyChest_Preset;
+    });
+    return lessons;
+}
+
+bool HasLearnt(TutorialId id) {
+    const auto lessons = TutorialSystem::Instance();
+    const auto lesson = Lessons()->GetTutorial(id);
+    return lesson->StepsLength() > 0 && lessons && lessons->IsTutorialCompleted(id);
+}
+
+void MarkAsLearnt(int level, const std::vector<TutorialId>& missing) {
+    const auto save = GetData<TutorialData>();
+    for (const auto& lesson : Lessons()->Tutorials()) {
+        if (LevelOf(lesson->Id) > level || std::ranges::find(missing, lesson->Id) != missing.end()) continue;
+        save->Tutorials[lesson->Id] = lesson->StepsLength();
+        save->CompletedVersions[lesson->Id] = lesson->Version;
+    }
+    save->Save();
+}
+
+}  // namespace ombrik::LessonPlan

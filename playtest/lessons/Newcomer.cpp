@@ -1,0 +1,315 @@
+#include "playtest/lessons/Newcomer.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <algorithm>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "collection/reveal/BannerNavigationBar.h"
+#include "commerce/ads/RvPlacementService.h"
+#include "commerce/chains/ChainedOfferPopup.h"
+#include "commerce/chains/EventButton.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/widgets/AccessControlButton.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/Gear.h"
+#include "modes/tower/TowerModeService.h"
+#include "persistence/PlayerLevel.h"
+#include "platform/core/Clock.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/BackKey.h"
+#include "platform/ui/ElementFrame.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/controls/Button.h"
+#include "playtest/Processes.h"
+#include "playtest/lessons/LessonDiary.h"
+#include "playtest/lessons/LessonInspector.h"
+#include "playtest/lessons/LessonPlan.h"
+#include "playtest/players/Accounts.h"
+#include "playtest/players/Collector.h"
+#include "progression/battlepass/views/BattlePassPopup.h"
+
+namespace ombrik {
+
+namespace {
+
+class Newcomer {
+public:
+    Newcomer(PlayedGame& game, int seed, std::vector<TutorialId> lessons)
+        : _game(game),
+          _hand(game.Hand),
+          _player(Player::Create(PlayerSkill::good, game.Hand, seed)),
+          _diary(game.Hand, std::move(lessons)) {
+        game.AfterFrame = [this, others = game.AfterFrame] {
+            if (others) others();
+            if (!_isInspecting) _diary.Watch();
+        };
+    }
+    // Somebody looks at what each lesson shows before he does what it says.
+    void LetInspect(LessonInspector& inspector) {
+        _player->WhileLearning().LessonShows = [&] {
+            const double now = Clock::UnscaledTime();
+            _isInspecting = true;
+            inspector.Look();
+            _isInspecting = false;
+            _diary.Forget(Clock::UnscaledTime() - now);
+            _game.Witness.HavePatience();  // whoever knows the game gets many lessons in one visit
+        };
+    }
+
+    // Until he has learnt all and tried all.
+    bool Play(bool isNew, bool isTold) {
+        constexpr int mostRuns = 30;
+        int runs = 0;
+        if (!isNew) LookAround();
+        while (runs < mostRuns && !(_diary.HasLearntAll() && (!isNew || HasTriedAll()))) {
+            _game.Witness.ExpectRun();
+            _player->PlayRun();
+            LookAround();
+            Collector().Spend(++runs);
+        }
+        for (const Wish& wish : _wishes) {
+            if (isNew && isTold && !wish.IsFulfilled)
+                fmt::print("He never {}: {}.\n", wish.Name, wish.Obstacle);
+        }
+        return _diary.Print(isNew, isTold) && (!isNew || HasTriedAll());
+    }
+
+    // Badges and videos wait for lessons. Whoever has had them late sees what everybody sees.
+    bool SeesWhatOthersSee() {
+        std::vector<std::string> missing;
+        const auto look = [&](const char* page, const std::vector<std::string>& parts) {
+            for (const std::string& part : parts) {
+                const auto element = GetOpenMainMenu()->Owner()->FindBelow(part);
+                if (!element || !element->IsActiveInHierarchy())
+                    missing.push_back(fmt::format("{} on {}", part, page));
+            }
+        };
+        Settle();
+        GoHome();
+        look("the home page", {"DailyChests", "Quests", "Bosses", "PlayButton"});
+        Tap(GetOpenMainMenu()->Owner()->FindBelow("SummonTab"));
+        look("the summons' page", {"SummonX1Button", "SummonX10Button"});
+        if (GetOpenMainMenu()
+                ->Owner()
+                ->FindBelow("BannerButtonsRoot")
+                ->GetComponentsInChildren<BannerButton>()
+                .size() < 2)
+            missing.push_back("the second banner");
+        if (!GetRvPlacementService()->IsChestUpgradeChipRvAvailable())
+            missing.push_back("the video for a chest");
+        GoHome();
+        for (const std::string& each : missing) fmt::print("He doesn't see {}.\n", each);
+        return missing.empty();
+    }
+
+private:
+    // What no lesson leads to. Each tries it, and tells what was in the way; nothing if it was done.
+    struct Wish {
+        const char* Name;
+        std::string (Newcomer::*Try)();
+        std::string Obstacle = "he never came home";
+        bool IsFulfilled = false;
+    };
+    bool HasTriedAll() const { return std::ranges::all_of(_wishes, &Wish::IsFulfilled); }
+
+    void LookAround() {
+        Settle();
+        _diary.NoteLobbyVisit();
+        for (Wish& wish : _wishes) {
+            if (wish.IsFulfilled || !IsHome()) continue;
+            GoHome();
+            if (!Player::IsAtHome()) return;  // a lesson has led him into a run
+            wish.Obstacle = (this->*wish.Try)();
+            wish.IsFulfilled = wish.Obstacle.empty();
+            Settle();
+        }
+        if (IsHome()) GoHome();
+    }
+
+    static bool IsHome() {
+        const auto phase = GameStateManager::Instance();
+        return phase && phase->CurrentGameState() == GameState::Pregame && GetOpenMainMenu();
+    }
+    // Until the lobby presents nothing more.
+    void Settle() {
+        if (!IsHome()) return;
+        do _player->ComeHome();
+        while (!PopupSystem::Current()->IsEmpty());
+    }
+    void GoHome() {
+        for (int i = 0; i < 3 && !Player::IsAtHome(); ++i) _player->GoHome();
+        Settle();
+    }
+    static bool IsOpen(const Ref<SceneObject>& entry) {
+        const auto access = entry->GetComponent<AccessControlButton>();
+        return entry->IsActiveInHierarchy() && (!access || access->HasAccess());
+    }
+    // Only what lies open can be tapped.
+    void Tap(const Ref<SceneObject>& control) {
+        const Vec2 middle = ElementFrame::Of(*control).Area.Size() * 0.5f;
+        const auto hits = EventSystem::RaycastAll(ElementFrame::ToScreen(*control).Apply(middle));
+        if (hits.empty() || !hits.front()->IsBelow(*control))
+            throw Error(fmt::format("{} can't be tapped: {} lies there.", control->Name(),
+                                    hits.empty() ? "nothing" : hits.front()->Name()));
+        _hand.Tap(*control);
+        _hand.Wait(1);
+    }
+
+    std::string LookAtGears() {
+        const auto tab = GetOpenMainMenu()->Owner()->FindBelow("GearsTab");
+        if (!IsOpen(tab)) return "the page stays locked";
+        Tap(tab);
+        Settle();
+        return LessonPlan::HasLearnt(TutorialId::Dummy) ? "" : "nothing told him what a training dummy is";
+    }
+
+    std::string TakeChainStep() {
+        const auto badge = Scenes::FindFirst<EventButton>();
+        if (!badge) return "no chain of offers is there";
+        Tap(badge->Owner());
+        const auto popup = Popup::TryGetActive<ChainedOfferPopup>();
+        if (!popup) return "its badge opens nothing";
+        if (popup->GetStateForIndex(0) != ChainedOfferButton::State::Bought)
+            Tap(popup->GetFirstButton()->PurchaseButtonComponent()->Owner());
+        const bool isTaken = popup->GetStateForIndex(0) == ChainedOfferButton::State::Bought;
+        _hand.Wait(2);
+        Tap(popup->Owner()->FindBelow("CloseButton"));
+        return isTaken ? "" : "the free step isn't his";
+    }
+
+    std::string OpenPass() {
+        const auto entry = GetOpenMainMenu()->Owner()->FindBelow("SeasonPass");
+        if (!IsOpen(entry)) return "it stays locked";
+        Tap(entry);
+        Settle();
+        return LessonPlan::HasLearnt(TutorialId::MainBattlePassInfo) ? "" : "nothing told him what it is";
+    }
+
+    std::string ClimbTower() {
+        if (!IsOpen(GetOpenMainMenu()->Owner()->FindBelow("Tower"))) return "it stays locked";
+        auto& climb = GetTowerModeService()->Save();
+        if (climb.BestFloorReached > 0) return "";  // before his game was killed
+        if (climb.FirstTimePlaying() && GetWallet()->GetAmount(ItemNames::TowerModeTicket) < 1)
+            return "he has no ticket";
+        _player->ClimbsTower = true;
+        _game.Witness.ExpectRun();
+        _player->PlayRun();
+        _player->ClimbsTower = false;
+        return GetTowerModeService()->Save().BestFloorReached > 0 ? "" : "he fell on the first floor";
+    }
+
+    PlayedGame& _game;
+    Hand& _hand;
+    std::unique_ptr<Player> _player;
+    LessonDiary _diary;
+    bool _isInspecting = false;
+    std::vector<Wish> _wishes{{"looked at his gears", &Newcomer::LookAtGears},
+                              {"took the free step of a chain", &Newcomer::TakeChainStep},
+                              {"opened the season's pass", &Newcomer::OpenPass},
+                              {"climbed a floor of the tower", &Newcomer::ClimbTower}};
+};
+
+std::vector<TutorialId> ReadLessons(const std::vector<std::string>& names) {
+    std::vector<TutorialId> lessons;
+    for (const std::string& name : names) {
+        const auto id = EnumFromName<TutorialId>(name);
+        if (!id) throw Error(fmt::format("There is no lesson {}.", name));
+        lessons.push_back(*id);
+    }
+    return lessons;
+}
+
+// Each has won many levels, but never had a lesson.
+int PlayUntaught(const PlaytestOptions& options) {
+    const TemporaryFolder home;
+    std::vector<TutorialId> every;
+    for (const auto& lesson : EnumerationOf(TutorialId{}).Members())
+        every.push_back(static_cast<TutorialId>(lesson.Value));
+    const int players = static_cast<int>(options.Untaught.size());
+    const auto levelOf = [&](int player) { return options.Untaught[static_cast<std::size_t>(player)]; };
+    const auto homeOf = [&](int player) { return home / fmt::format("Player{}", player); };
+    int problems = 0;
+    const auto note = [&](int player, bool hasSucceeded) {
+        if (!hasSucceeded) fmt::print("That was after {} won levels.\n", levelOf(player));
+        problems += !hasSucceeded;
+        return true;
+    };
+    RunInProcesses(
+        players, [&](int player) { LeaveAccount(homeOf(player), levelOf(player), every, options); }, note);
+    const auto play = [&](int player) {
+        alarm(1200);  // for a frame that never ends
+        PlayedGame game(homeOf(player), options.Seed, options.ForGame());
+        if (!options.Pictures.empty())
+            game.Photographer.emplace(options.Pictures, fmt::format("Untaught{}", levelOf(player)));
+        bool hasAll = false;
+        game.Play([&] {
+            Newcomer newcomer(game, options.Seed, LessonPlan::OfUntaught(levelOf(player)));
+            hasAll = newcomer.Play(false, true) && (levelOf(player) < 9 || newcomer.SeesWhatOthersSee());
+        });
+        if (!hasAll) throw Error("He doesn't get through what is left.");
+    };
+    if (problems == 0) RunInProcesses(players, play, note);
+    return problems == 0 ? 0 : 1;
+}
+
+}  // namespace
+
+void LearnEverything(PlayedGame& game, int seed) {
+    if (!Newcomer(game, seed, LessonPlan::OfNewPlayer()).Play(false, false))
+        throw Error("He doesn't learn everything.");
+}
+
+int PlayNewcomer(const PlaytestOptions& options) {
+    if (!options.Untaught.empty()) return PlayUntaught(options);
+    const TemporaryFolder home;
+    const auto lessons = ReadLessons(options.Stops);
+    // Only the first round is told: the others look for texts that are cut.
+    const auto rounds =
+        options.Languages.empty() ? std::vector<std::string>{"EN", "longest", "AR"} : options.Languages;
+    const int stops = std::max(1, static_cast<int>(lessons.size()));
+    bool isFine = true;
+    const auto note = [&](int, bool hasSucceeded) {
+        isFine &= hasSucceeded;
+        return true;
+    };
+    // Each lesson alone begins with an account that knows all those before it.
+    RunInProcesses(
+        static_cast<int>(lessons.size()),
+        [&](int stop) {
+            const TutorialId lesson = lessons[static_cast<std::size_t>(stop)];
+            constexpr int mostIsOpen = 8;  // for a lesson that is in no plan
+            LeaveAccount(home / options.Stops[static_cast<std::size_t>(stop)],
+                         std::min(LessonPlan::LevelOf(lesson), mostIsOpen), {lesson}, options);
+        },
+        note);
+    const auto play = [&](int job) {
+        alarm(1200);  // for a frame that never ends
+        const auto stop = static_cast<std::size_t>(job % stops);
+        const std::string& round = rounds[static_cast<std::size_t>(job / stops)];
+        const std::string name = lessons.empty() ? "Newcomer" : options.Stops[stop];
+        const auto own = home / fmt::format("{}{}", name, job);
+        if (!lessons.empty())
+            std::filesystem::copy(home / name, own, std::filesystem::copy_options::recursive);
+        auto settings = options.ForGame();
+        settings.Language = round;
+        PlayedGame game(own, options.Seed, std::move(settings));
+        if (!options.Pictures.empty()) game.Photographer.emplace(options.Pictures, name + "-" + round);
+        LessonInspector inspector(game, options.Pictures, name + "-" + round);
+        bool hasAll = false;
+        game.Play([&] {
+            const auto plan = lessons.empty() ? LessonPlan::OfNewPlayer() : std::vector{lessons[stop]};
+            Newcomer newcomer(game, options.Seed, plan);
+            newcomer.LetInspect(inspector);
+            hasAll = newcomer.Play(lessons.empty(), job < stops);
+        });
+        if (!hasAll) throw Error("That isn't what a new player should get.");
+        if (inspector.Faults() > 0) throw Error(fmt::format("{} faults ({})", inspector.Faults(), round));
+    };
+    if (isFine) RunInProcesses(stops * static_cast<int>(rounds.size()), play, note);
+    return isFine ? 0 : 1;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,257 @@
+#include "playtest/levels/LevelRuns.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <functional>
+#include <map>
+
+#include "modes/boss/BossMissionSO.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
+#include "platform/data/JsonReader.h"
+#include "platform/data/JsonWriter.h"
+#include "platform/system/Files.h"
+#include "playtest/Processes.h"
+#include "playtest/lessons/LessonPlan.h"
+#include "playtest/levels/LevelFit.h"
+#include "playtest/levels/LevelTable.h"
+#include "playtest/players/Accounts.h"
+#include "playtest/players/Powers.h"
+
+namespace ombrik {
+
+namespace {
+
+using Path = std::filesystem::path;
+
+constexpr const char* reportName = "report.json";
+
+struct LevelRun {
+    PlayerSkill Skill;
+    int Level = 1;
+    int Number = 1;
+    bool IsWitnessed = false;     // by whoever wants pictures or sounds
+    PlayerSkill Account = Skill;  // whose account he plays with
+    double EnemyPower = 1;
+};
+
+class LevelRuns {
+public:
+    explicit LevelRuns(const PlaytestOptions& options) : _options(options) {}
+
+    int Play() {
+        if (!PlayAll()) return 1;
+        if (_options.Fit > 0)
+            PrintFit();
+        else
+            LevelTable::PrintQuests(Reports());
+        fmt::print(stderr, "{:.0f} times real time on each core\n", _gameSeconds / _realSeconds);
+        return 0;
+    }
+
+    // Prints a table of them, unless it is quiet.
+    bool PlayAll(bool isQuiet = false) {
+        _isQuiet = isQuiet;
+        if (!MakeAllAccounts()) return false;
+        ListRuns();
+        RunInProcesses(
+            static_cast<int>(_runs.size()), [this](int run) { Play(static_cast<std::size_t>(run)); },
+            [this](int run, bool hasSucceeded) { return Note(static_cast<std::size_t>(run), hasSucceeded); });
+        return !_isWrong;
+    }
+    std::map<PlayerSkill, std::vector<RunReport>> Reports() const {
+        std::map<PlayerSkill, std::vector<RunReport>> runs;
+        for (std::size_t i = 0; i < _inTable; ++i) runs[_runs[i].Skill].push_back(_reports[i]);
+        return runs;
+    }
+
+private:
+    // A player for each run: what he has found in his summons decides much.
+    bool MakeAllAccounts() {
+        bool areThere = true;
+        RunInProcesses(
+            static_cast<int>(_options.Skills.size()) * _options.Runs,
+            [this](int job) {
+                const PlayerSkill skill = _options.Skills[static_cast<std::size_t>(job / _options.Runs)];
+                const int number = _options.FirstRun + job % _options.Runs;
+                MakeAccounts(HomeOf(skill, number), skill, number, _options);
+            },
+            [&](int, bool hasSucceeded) { return areThere &= hasSucceeded; });
+        return areThere;
+    }
+
+    void ListRuns() {
+        const bool areWitnessed = !_options.Pictures.empty() || !_options.Sound.empty();
+        for (const PlayerSkill skill : _options.Skills) {
+            for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level) {
+                for (int i = 0; i < _options.Runs; ++i)
+                    _runs.push_back(
+                        {.Skill = skill,
+                         .Level = level,
+                         .Number = _options.FirstRun + i,
+                         .IsWitnessed = areWitnessed && i == 0,
+                         .EnemyPower =
+                             _options.Fit > 0 ? LevelFit::EnemyPowerOf(i, _options.Runs, _options.Fit) : 1});
+            }
+        }
+        _inTable = _runs.size();
+        // Somebody has to lose.
+        if (areWitnessed)
+            _runs.push_back(
+                {PlayerSkill::idle, _options.LastLevel, _options.FirstRun, true, _options.Skills.front()});
+        _reports.resize(_runs.size());
+        _isDone.resize(_runs.size());
+    }
+
+    Path HomeOf(PlayerSkill skill, int number) const {
+        return _home / NameOf(skill) / std::to_string(number);
+    }
+    Path FolderOf(std::size_t run) const { return _home / ("run" + std::to_string(run)); }
+
+    void Play(std::size_t index) const {
+        alarm(1200);  // for a frame that never ends
+        const LevelRun& run = _runs[index];
+        std::filesystem::copy(HomeOf(run.Account, run.Number) / std::to_string(run.Level), FolderOf(index),
+                              std::filesystem::copy_options::recursive);
+        const auto start = std::chrono::steady_clock::now();
+        auto settings = _options.ForGame();
+        settings.EnemyPower = run.EnemyPower;
+        // The first level is taught, and that of the first chest is prepared by a lesson.
+        const bool isPrepared = run.Level == LessonPlan::LevelOf(TutorialId::DailyChest_Preset) + 1;
+        settings.HasLessons = (run.Level == 1 || isPrepared) && _options.Boss.empty() && !_options.IsTower;
+        const std::string name = fmt::format("{}-{}", run.Level, NameOf(run.Skill));
+        if (run.IsWitnessed && !_options.Pictures.empty())
+            settings.Photographer.emplace(_options.Pictures, name);
+        if (run.IsWitnessed && !_options.Sound.empty()) settings.Recorder.emplace(_options.Sound, name);
+        const int seed = (_options.Seed * 1000 + run.Level) * 1000 + run.Number;
+        RunReport report;
+        try {
+            PlayedGame game(FolderOf(index), seed, std::move(settings));
+            game.Play([&] {
+                const auto player = Player::Create(run.Skill, game.Hand, seed);
+                player->Boss = _options.Boss;
+                player->ClimbsTower = _options.IsTower;
+                Powers powers;
+                powers.Give(_options.With);
+                player->RunBegins = [&] { powers.BeginRun(); };
+                player->PlayRun();
+            });
+            report = game.Witness.Report();
+            report.GameSeconds = Clock::Time();
+            report.RealSeconds =
+                std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        } catch (const std::exception& error) {
+            if (_options.Fit == 0) report.Problem = error.what();  // enemies far too strong may stand forever
+        }
+        report.EnemyPower = run.EnemyPower;
+        Files::Write(reportName, JsonWriter().Write(report).ToText());
+    }
+
+    bool Note(std::size_t index, bool hasSucceeded) {
+        const auto text = Files::Read(FolderOf(index) / reportName);
+        RunReport& report = _reports[index];
+        if (hasSucceeded && text)
+            report = ReadJson<RunReport>(*text);
+        else
+            report.Problem = "The game crashed.";
+        _isDone[index] = true;
+        std::filesystem::remove_all(FolderOf(index));
+        _gameSeconds += report.GameSeconds;
+        _realSeconds += report.RealSeconds;
+        if (!report.Problem.empty()) {
+            const LevelRun& run = _runs[index];
+            fmt::print("{}\ntools/playtest --levels {} --runs 1 --skill {} --first {} {}\n", report.Problem,
+                       run.Level, NameOf(run.Skill), run.Number, _options.Repeated());
+            _isWrong = true;
+            return false;
+        }
+        if (_options.Fit == 0 && !_isQuiet) PrintFinishedRows();
+        return true;
+    }
+
+    // In their order, as soon as all runs of a level are over.
+    void PrintFinishedRows() {
+        const auto size = static_cast<std::size_t>(_options.Runs);
+        const auto isNextDone = [&] {
+            const auto begin = _isDone.begin() + static_cast<std::ptrdiff_t>(_printed);
+            return _printed < _inTable && std::all_of(begin, begin + _options.Runs, std::identity());
+        };
+        for (; isNextDone(); _printed += size) {
+            const LevelRun& first = _runs[_printed];
+            if (first.Level == _options.FirstLevel) {
+                if (_printed > 0) fmt::print("\n");
+                if (_options.Skills.size() > 1) fmt::print("{}\n", NameOf(first.Skill));
+                LevelTable::PrintHeader();
+            }
+            LevelTable::PrintRow(first.Level, Fair(first.Skill, first.Level), ReportsOf(_printed));
+        }
+    }
+
+    std::vector<RunReport> ReportsOf(std::size_t firstRun) const {
+        const auto begin = _reports.begin() + static_cast<std::ptrdiff_t>(firstRun);
+        return {begin, begin + _options.Runs};
+    }
+
+    FairShare Fair(PlayerSkill skill, int level) const {
+        if (_options.IsTower) return FairShare::OfTower(skill, level);
+        return _options.Boss.empty() ? FairShare::Of(skill, level) : FairShare::OfBoss(skill, level);
+    }
+    // Of the tables of enemies. A boss begins where the one before him had his second tier.
+    std::size_t EntryOf(int level) const {
+        constexpr std::size_t levelsOfATier = 10;
+        const auto missions = Assets::Load<BossMissionSettingsSO>("campaign/bosses/Missions");
+        const auto& all = missions->AllBossMissions;
+        const auto boss = std::ranges::find(all, _options.Boss, &BossMissionSO::LevelID);
+        const auto before = boss == all.end() ? 0 : static_cast<std::size_t>(boss - all.begin());
+        return before * levelsOfATier + static_cast<std::size_t>(level) - 1;
+    }
+
+    void PrintFit() const {
+        LevelFit::PrintHeader(_options.Skills);
+        std::map<std::size_t, double> factors;  // by the entries of the tables
+        for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level) {
+            LevelFit fit(level);
+            for (std::size_t run = 0; run < _inTable; run += static_cast<std::size_t>(_options.Runs))
+                if (_runs[run].Level == level)
+                    fit.Add(_runs[run].Skill, Fair(_runs[run].Skill, level), ReportsOf(run));
+            factors[EntryOf(level)] = fit.Find(_options.Fit);
+        }
+        if (_options.IsTower) return;  // each of its ways has values for five floors
+        LevelFit::PrintPowers(_options.Boss.empty() ? "ABDifficultyByLevel" : "BossModeDifficultyByLevel",
+                              factors);
+    }
+
+    const PlaytestOptions& _options;
+    const TemporaryFolder _home;
+    std::vector<LevelRun> _runs;
+    std::vector<RunReport> _reports;
+    std::vector<bool> _isDone;
+    std::size_t _inTable = 0, _printed = 0;  // of the runs
+    double _gameSeconds = 0, _realSeconds = 0;
+    bool _isWrong = false, _isQuiet = false;
+};
+
+}  // namespace
+
+int PlayLevels(const PlaytestOptions& options) {
+    if (options.Boss != "all") return LevelRuns(options).Play();
+    int result = 0;
+    for (const char* boss : {"Wolf", "Robot", "Dracula"}) {
+        fmt::print("{}\n", boss);
+        PlaytestOptions own = options;
+        own.Boss = boss;
+        result = std::max(result, LevelRuns(own).Play());
+    }
+    return result;
+}
+
+std::map<PlayerSkill, std::vector<RunReport>> PlayRuns(const PlaytestOptions& options) {
+    LevelRuns runs(options);
+    if (!runs.PlayAll(true)) throw Error("Some runs went wrong.");
+    return runs.Reports();
+}
+
+}  // namespace ombrik

@@ -1,0 +1,109 @@
+#include "playtest/levels/LevelTable.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <functional>
+#include <iterator>
+#include <map>
+
+#include "platform/data/Numbers.h"
+
+namespace ombrik {
+
+namespace {
+
+template <class Value>
+double Mean(const std::vector<RunReport>& runs, Value value) {
+    double sum = 0;
+    for (const RunReport& run : runs) sum += static_cast<double>(std::invoke(value, run));
+    return runs.empty() ? 0 : sum / static_cast<double>(runs.size());
+}
+
+// The shortest, the middle and the longest of the won runs, or of all when none was won.
+std::string Minutes(const std::vector<RunReport>& runs) {
+    std::vector<double> minutes;
+    for (const RunReport& run : runs) {
+        if (run.IsWon) minutes.push_back(run.Minutes);
+    }
+    if (minutes.empty()) std::ranges::transform(runs, std::back_inserter(minutes), &RunReport::Minutes);
+    std::ranges::sort(minutes);
+    return fmt::format("{:.1f} {:.1f} {:.1f}", minutes.front(), minutes[minutes.size() / 2], minutes.back());
+}
+
+// How many came through in each fight, and the two kinds that did so most often.
+std::string Crossings(const std::vector<RunReport>& runs) {
+    std::vector<int> fights;
+    std::map<std::string, int> kinds;
+    for (const RunReport& run : runs) {
+        fights.resize(std::max(fights.size(), static_cast<std::size_t>(run.Fights)));
+        for (const RunReport::Crossing& crossing : run.Crossings) {
+            ++fights.at(static_cast<std::size_t>(crossing.Fight) - 1);
+            ++kinds[crossing.Kind];
+        }
+    }
+    std::vector<std::pair<int, std::string>> most;
+    for (const auto& [name, count] : kinds) most.emplace_back(-count, name);
+    std::ranges::sort(most);
+    std::string text = fmt::format("{}", fmt::join(fights, " "));
+    for (std::size_t i = 0; i < std::min<std::size_t>(most.size(), 2); ++i)
+        text += fmt::format("{} {} {}", i == 0 ? ":" : ",", most[i].second, -most[i].first);
+    return text;
+}
+
+void PrintColumns(const std::vector<std::string>& texts) {
+    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 9, 22, 0};
+    std::string line;
+    for (std::size_t i = 0; i < texts.size(); ++i) line += fmt::format("{:<{}}", texts[i], widths[i]);
+    line.erase(line.find_last_not_of(' ') + 1);
+    fmt::print("{}\n", line);
+    std::fflush(stdout);
+}
+
+}  // namespace
+
+void LevelTable::PrintHeader() {
+    PrintColumns({"level", "runs", "won %", "fair", "minutes", "coins: in out left", "rerolls", "hearts",
+                  "gap", "home: blue green gems", "s/fight", "shops with purchases",
+                  "crossed the edge in each fight"});
+}
+
+void LevelTable::PrintRow(int level, const FairShare& fair, const std::vector<RunReport>& runs) {
+    const auto mean = [&](auto value) { return Mean(runs, value); };
+    std::vector<RunReport> won;
+    std::ranges::copy_if(runs, std::back_inserter(won), &RunReport::IsWon);
+    PrintColumns(
+        {std::to_string(level), std::to_string(runs.size()),
+         fmt::format("{:.0f}", 100 * mean(&RunReport::IsWon)), fair.ToText(), Minutes(runs),
+         fmt::format("{:.0f} {:.0f} {:.0f}", mean(&RunReport::CoinsIn), mean(&RunReport::CoinsOut),
+                     mean(&RunReport::CoinsLeft)),
+         fmt::format("{:.1f}", mean(&RunReport::Rerolls)),
+         won.empty() ? "-" : fmt::format("{:.1f}", Mean(won, &RunReport::Health)),
+         fmt::format("{:.1f}", std::ranges::max(runs, {}, &RunReport::LongestGap).LongestGap),
+         fmt::format("{:.0f} {:.0f} {:.0f}", mean(&RunReport::BlueCoins), mean(&RunReport::GreenCoins),
+                     mean(&RunReport::Gems)),
+         fmt::format("{:.0f}", mean(&RunReport::CombatSeconds) / std::max(mean(&RunReport::Fights), 1.0)),
+         fmt::format("{:.0f}%",
+                     100 * mean(&RunReport::ShopsWithPurchases) / std::max(mean(&RunReport::Shops), 1.0)),
+         Crossings(runs)});
+}
+
+void LevelTable::PrintQuests(const std::map<PlayerSkill, std::vector<RunReport>>& runs) {
+    std::map<std::string, std::map<PlayerSkill, double>> parts;
+    std::string line = fmt::format("\n{:<22}", "done in a run");
+    for (const auto& [skill, reports] : runs) {
+        line += fmt::format("{:>10}", NameOf(skill));
+        for (const RunReport& report : reports)
+            for (const auto& [quest, part] : report.Quests)
+                parts[quest][skill] += part / static_cast<double>(reports.size());
+    }
+    fmt::print("{}\n", line);
+    for (auto& [quest, bySkill] : parts) {
+        line = fmt::format("{:<22}", quest);
+        for (const auto& [skill, reports] : runs) line += fmt::format("{:>10.2f}", bySkill[skill]);
+        fmt::print("{}\n", line);
+    }
+}
+
+}  // namespace ombrik

@@ -1,0 +1,235 @@
+#include "playtest/month/Month.h"
+
+#include <fmt/format.h>
+
+#include <optional>
+#include <set>
+
+#include "persistence/DataManager.h"
+#include "persistence/PlayerLevel.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/system/Device.h"
+#include "playtest/month/Errands.h"
+#include "playtest/month/MonthDiary.h"
+#include "playtest/month/MonthTable.h"
+#include "playtest/players/Accounts.h"
+#include "playtest/players/Bookkeeper.h"
+#include "server_client/local/LocalGameServer.h"
+#include "tools/Lives.h"
+#include "tools/Possessions.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr const char* wrongClock = "a visit with a wrong clock or without a network";
+constexpr int visitsADay = 3;
+constexpr int runsOfVisit[visitsADay] = {1, 1, 2};
+constexpr double hours[visitsADay] = {8, 13, 20};
+
+enum class Circumstance { None, ADayBehind, AYearAhead, AnotherZone, SummerTime, NoNetwork };
+
+// When somebody comes, and what is special about it.
+struct Visit {
+    Visit(int player, int number, const PlaytestOptions& options)
+        : Day(number / visitsADay + 1), OfDay(number % visitsADay) {
+        const int all = options.Runs * options.Days * visitsADay;
+        constexpr int scattered = 7919;
+        const std::int64_t place =
+            (static_cast<std::int64_t>(player) * options.Days * visitsADay + number) * scattered % all;
+        IsKilled = place < options.Kills;
+        const std::int64_t firstDay = 1'773'100'800;  // a season runs
+        Time = DateTime::FromUnixSeconds(firstDay) + TimeSpan::FromHours(24.0 * (Day - 1) + hours[OfDay]);
+        constexpr int oneIn = 6;
+        Random random(static_cast<std::uint64_t>(options.Seed) * 1'000'003 +
+                      static_cast<std::uint64_t>(player) * 1009 + static_cast<std::uint64_t>(number));
+        if (number > 0 && random.Below(oneIn) == 0) What = static_cast<Circumstance>(1 + random.Below(5));
+    }
+    // By which the device's clock is wrong.
+    TimeSpan Lie() const {
+        return TimeSpan::FromDays(What == Circumstance::ADayBehind   ? -1
+                                  : What == Circumstance::AYearAhead ? 365
+                                                                     : 0);
+    }
+    TimeSpan Zone() const {
+        return TimeSpan::FromHours(What == Circumstance::AnotherZone  ? 9
+                                   : What == Circumstance::SummerTime ? 2
+                                                                      : 1);
+    }
+
+    int Day, OfDay;
+    DateTime Time;  // the right one
+    bool IsKilled;
+    Circumstance What = Circumstance::None;
+};
+
+class MonthPlayer {
+public:
+    MonthPlayer(const std::filesystem::path& home, int number, int seed, const Visit& visit,
+                const LifeReport& report, const PlaytestOptions& options)
+        : _visit(visit),
+          _report(report),
+          _random(static_cast<std::uint64_t>(seed)),
+          _diary(home.string() + ".diary", home / "analytics.jsonl"),
+          _allIsSent(home / "all-is-sent"),
+          _isOnAnotherDevice(LeaveOldDevice(home)),
+          _game(home, seed, SettingsOf(visit, options)),
+          _player(Player::Create(options.Skills[static_cast<std::size_t>(number) % options.Skills.size()],
+                                 _game.Hand, seed)),
+          _errands(_game, *_player) {
+        if (!_isOnAnotherDevice) _books.emplace(_report, _random);
+        _player->Takes = [this](const char* thing) { _diary.NoteErrand(thing, _visit.Time); };
+        _diary.BeginVisit(_visit.Day, PlayerLevel());
+        if (_visit.What != Circumstance::None) _diary.NoteErrand(wrongClock, _visit.Time);
+        constexpr int longest = 30'000;  // frames
+        _framesLeft = _visit.IsKilled ? _random.Below(longest) : -1;
+        _game.AfterFrame = [this] { Watch(); };
+    }
+
+    // Until he goes.
+    void Play() {
+        _game.Play([&] { Come(); });
+    }
+
+private:
+    void Come() {
+        if (_isOnAnotherDevice) FindAccount();
+        DoErrands();
+        for (int run = 0; run < runsOfVisit[_visit.OfDay]; ++run) {
+            _game.Witness.ExpectRun();
+            _player->PlayRun();
+            _errands.Settle();
+        }
+        DoErrands();
+        CheckThatAllOpensAgain();
+        Close();
+    }
+
+    // Once in the month he goes on with another device, if the server has all that he has done so far: what lay on the old one is
+    // gone, but for the store, which knows him there too.
+    bool LeaveOldDevice(const std::filesystem::path& home) const {
+        const bool isSent = std::filesystem::remove(_allIsSent);
+        const auto& deeds = _diary.Deeds();
+        if (!isSent || !deeds.contains(Errands::Mail) || deeds.contains(Errands::OtherDevice) ||
+            _visit.IsKilled || _visit.What != Circumstance::None)
+            return false;
+        const std::set<std::string> kept{"server", "purchases.json", "analytics.jsonl"};
+        for (const auto& entry :
+             std::vector<std::filesystem::directory_entry>(std::filesystem::directory_iterator(home), {}))
+            if (!kept.contains(entry.path().filename())) std::filesystem::remove_all(entry);
+        return true;
+    }
+
+    // He begins as a new player there, until he can say who he is.
+    void FindAccount() {
+        for (int runs = 0; !_errands.Do(Errands::OtherDevice); ++runs) {
+            constexpr int most = 5;
+            if (runs == most) throw Error("He can't get to his account on another device.");
+            _game.Witness.ExpectRun();
+            _player->PlayRun();
+            _errands.Settle();
+        }
+        _diary.NoteErrand(Errands::OtherDevice, _visit.Time);
+        _report.Write("begins", Errands::OtherDevice);
+        _report.Write("time",
+                      ClocksNow(TimeSpan::FromDays(4000)));  // days and seasons aren't everywhere the same
+        _books.emplace(_report, _random);
+    }
+
+    static PlayedGame::Settings SettingsOf(const Visit& visit, const PlaytestOptions& options) {
+        auto settings = options.ForGame();
+        LocalGameServer::GameTime = [start = visit.Time] {
+            return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
+        };
+        settings.Now = [lie = visit.Lie()] { return LocalGameServer::GameTime() + lie; };
+        Clock::ReplaceLocalOffset([zone = visit.Zone()](DateTime) { return zone; });
+        Device::SetInternetReachable(visit.What != Circumstance::NoNetwork);
+        if (!options.Pictures.empty())
+            settings.Photographer.emplace(options.Pictures,
+                                          fmt::format("Day{}-{}", visit.Day, visit.OfDay + 1));
+        return settings;
+    }
+
+    void Watch() {
+        if (++_frames % 3600 == 0) _diary.NoteMinute();
+        if (NakamaManager::ReloadingGame() || !_books) return;
+        _books->Watch();
+        if (const int level = PlayerLevel(); std::exchange(_level, level) != level) _diary.NoteLevel(level);
+        if (_framesLeft >= 0 && --_framesLeft < 0) Bookkeeper::KillSoon();
+    }
+
+    void DoErrands() {
+        if (!Errands::IsHome()) return;
+        const auto isWanted = [&](const Errands::Errand& errand) {
+            const auto deed = _diary.Deeds().find(errand.Name);
+            const int times = deed == _diary.Deeds().end() ? 0 : deed->second.Times;
+            if (errand.Name == Errands::OtherDevice) return false;
+            if (errand.Rules.Most > 0 && times >= errand.Rules.Most) return false;
+            _report.Write("begins", errand.Name);
+            return true;
+        };
+        _errands.Run(isWanted,
+                     [&](const Errands::Errand& errand) { _diary.NoteErrand(errand.Name, _visit.Time); });
+    }
+
+    // Once the clock has been right for two spans.
+    void CheckThatAllOpensAgain() const {
+        const auto& deeds = _diary.Deeds();
+        const auto lie = deeds.find(wrongClock);
+        for (const Errands::Errand& errand : Errands::All()) {
+            const auto deed = deeds.find(errand.Name);
+            if (errand.Rules.Hours == 0 || deed == deeds.end()) continue;
+            const DateTime since =
+                lie == deeds.end() ? deed->second.Last : std::max(lie->second.Last, deed->second.Last);
+            constexpr double aDay = 24;  // he comes at other hours
+            if (_visit.Time - since > TimeSpan::FromHours(2 * errand.Rules.Hours + aDay))
+                throw Error(fmt::format("{}: nothing since {}, and the clock is right.", errand.Name,
+                                        deed->second.Last.ToText("yyyy-MM-dd HH:mm")));
+        }
+    }
+
+    void Close() {
+        _game.Hand.Wait(1);
+        for (const StartPatience patience; !NakamaManager::Instance()->SavePendingDataNow(); patience.Check())
+            _game.Hand.Wait(0.1);
+        _report.Write("saved");
+        const Task<bool> sending = NakamaManager::Instance()->Data()->SendPendingData();
+        for (const StartPatience patience; !sending.IsDone(); patience.Check()) _game.Hand.Wait(0.1);
+        if (sending.Result()) std::ofstream(_allIsSent) << "yes";
+    }
+
+    const Visit _visit;
+    const LifeReport& _report;
+    Random _random;
+    MonthDiary _diary;
+    const std::filesystem::path _allIsSent;
+    const bool _isOnAnotherDevice;
+    PlayedGame _game;
+    std::unique_ptr<Player> _player;
+    Errands _errands;
+    std::optional<Bookkeeper> _books;  // none until he has found his account
+    int _frames = 0, _framesLeft = -1, _level = -1;
+};
+
+}  // namespace
+
+int PlayMonth(const PlaytestOptions& options) {
+    const TemporaryFolder accounts;
+    const int visits = options.Days * visitsADay;
+    const auto homeOf = [&](int player) { return accounts / std::to_string(player); };
+    const int result = PlayLives(
+        options.Runs * visits, options.Seed,
+        [&](const std::filesystem::path&, int seed, const LifeReport& report) {
+            const int player = seed / visits - options.Seed, number = seed % visits;
+            MonthPlayer(homeOf(player), player, seed, Visit(player, number, options), report, options).Play();
+        },
+        visits);
+    std::vector<MonthDiary> diaries;
+    for (int player = 0; player < options.Runs; ++player)
+        diaries.emplace_back(homeOf(player).string() + ".diary", homeOf(player) / "analytics.jsonl");
+    PrintMonth(diaries);
+    return result;
+}
+
+}  // namespace ombrik

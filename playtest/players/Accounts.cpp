@@ -1,0 +1,240 @@
+#include "playtest/players/Accounts.h"
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <functional>
+#include <thread>
+
+#include "common/config/MissionsAndChests.h"
+#include "framework/RemoteConfigService.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
+#include "modes/tower/TowerModeService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "platform/system/Files.h"
+#include "playtest/lessons/LessonPlan.h"
+#include "playtest/players/Collector.h"
+#include "playtest/players/Powers.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/BattlePassXPCalculator.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
+#include "run/bookkeeping/ChapterRewardsManager.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/IMode.h"
+
+namespace ombrik {
+
+namespace {
+
+// An account that grows.
+class GrowingAccount {
+public:
+    GrowingAccount(const std::filesystem::path& folder, int seed, const PlaytestOptions& options)
+        : _seed(seed),
+          _game((Files::Observe([this](const std::filesystem::path&) { ++_writes; }), folder), seed,
+                WithoutLessons(options.ForGame())) {
+        WaitUntil([] { return GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID) != nullptr; });
+    }
+
+    ~GrowingAccount() { Files::Observe({}); }
+
+    // Wins the next level without playing it, and spends the pay.
+    void Win(bool isCareless) {
+        Random::Shared().Seed(static_cast<std::uint64_t>(_seed) * 1000 +
+                              _level);  // whatever was saved meanwhile
+        const auto mode = CurrentMode();
+        mode->OnWinFight();
+        mode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
+        GetItemService()->Reward().ClaimPendingRewards(true);
+        if (GetData<ChapterSave>()->ChapterRewardsPending > 0) ChapterRewardsManager::Instance()->PayOut();
+        ++_level;
+        DoWhatRunsDo();
+        Collector(isCareless).Spend(_level);
+    }
+    // Grows until his deck has the power that this level of the boss asks for. Levels count on through the tiers.
+    void MeetBoss(const std::string& boss, int level, bool isCareless) {
+        const auto& service = *GetBossModeService();
+        const auto& missions = service.GetBossMissions();
+        const auto mission = std::ranges::find(missions, boss, &BossMissionSO::LevelID);
+        if (mission == missions.end()) throw Error("There is no boss " + boss + ".");
+        const auto save = GetData<BossSave>();
+        for (const BossInfo& other : service.Config().BossInfo) {
+            if (other.Name == boss) break;
+            save->BossProgress[other.Name] = other.NextChapterUnlockLevel;
+        }
+        const int levels = service.ProgressionSubService().GetBossInfo(**mission).NbLevelsPerHardcoreMode;
+        save->BossHardModeLevel[boss] = (level - 1) / levels;
+        save->BossProgress[boss] = (level - 1) % levels;
+        save->FirstTimePlaying = true;
+        save->Save();
+        GetItemService()->Reward().Claim(ItemNames::BossModeTicket, 100, TransactionLocation::Freebies);
+        constexpr int opensAt = 8, tooLong = 1000;
+        while (_level < opensAt ||
+               GetGearService()->GetTotalPower() < service.GetRequiredPlayerPower(**mission)) {
+            if (_level > tooLong) throw Error("Nobody gets strong enough for " + boss + ".");
+            Win(isCareless);
+        }
+    }
+    // Stands before that part of the tower, in an event that begins today.
+    void ReachTower(int part) {
+        const auto tower = GetTowerModeService();
+        WaitUntil([&] { return tower->IsActive(); });
+        auto& save = tower->Save();
+        if (part > 1) save.CurrentFloor = save.BestFloorReached = tower->GetAllCheckpoints().at(part - 2);
+        save.DifficultySnapshot = GetGearService()->GetTopCardTotalPower(8);
+        save.FirstTimePlaying() = true;
+        save.Save();
+        GetItemService()->Reward().Claim(ItemNames::TowerModeTicket, 100, TransactionLocation::Freebies);
+    }
+    // One of each gear, and plenty of everything.
+    void TakeAll() {
+        auto& rewards = GetItemService()->Reward();
+        for (const auto& gear : GetItemService()->GetAll<ScriptableGear>())
+            if (gear->IsCollected()) rewards.Claim(Ref<ItemSO>(gear), 1, TransactionLocation::Freebies);
+        for (const auto& currency : GetWallet()->Currencies)
+            rewards.Claim(currency->Id, 100'000, TransactionLocation::Freebies);
+    }
+    // Returns when all is on the disk, the local server's records too. He has had his lessons, but for these.
+    void Save(const std::vector<TutorialId>& missing = {}) {
+        LessonPlan::MarkAsLearnt(_level, missing);
+        NakamaManager::Instance()->SavePendingDataNow();
+        for (int before = -1; before != _writes;) {
+            before = _writes;
+            _game.Hand.Wait(0.5);
+            std::this_thread::sleep_for(std::chrono::milliseconds(30));
+        }
+    }
+
+    // Whoever writes last may be at work still.
+    void CopyTo(const std::filesystem::path& folder) {
+        while (true) {
+            Save();
+            std::error_code isStillWriting;
+            std::filesystem::copy(Files::DataFolder(), folder, std::filesystem::copy_options::recursive,
+                                  isStillWriting);
+            if (!isStillWriting) return;
+            std::filesystem::remove_all(folder);
+        }
+    }
+
+private:
+    // For quests, chests and the season, each from the level on that opens it at home.
+    void DoWhatRunsDo() const {
+        constexpr int opensQuests = 6, opensSeason = 10, runsForDailyQuests = 3, runsForWeeklyQuests = 20;
+        if (_level >= opensQuests) {
+            const auto quests = GetActivityService();
+            quests->EnableQuests();
+            for (const auto& track : quests->GetTracks()) {
+                const int runs = track->LegacyGroupType() == QuestGroupType::Daily ? runsForDailyQuests
+                                                                                   : runsForWeeklyQuests;
+                for (const auto& quest : track->ActiveQuestGroup()->Quests)
+                    quest->AddProgression((quest->GoalAmount + runs - 1) / runs);
+            }
+        }
+        const auto& fights = GameProgressManager::Instance()->AllFights();
+        GetDailyChestService()->EarnChestProgress(static_cast<int>(fights.size()), true);
+        if (_level >= opensSeason)
+            GetBattlePassService()->AddMainProgress(BattlePassXPCalculator::ComputeXPFromFightDetails(
+                fights, *GetRemoteConfiguration<MainBattlePassRemoteConfig>()));
+    }
+    // The server answers in its own time.
+    void WaitUntil(const std::function<bool()>& isThere) {
+        for (const StartPatience patience; !isThere(); patience.Check()) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            _game.Witness.HavePatience();
+            _game.Hand.Wait(0.1);
+        }
+    }
+    static PlayedGame::Settings WithoutLessons(PlayedGame::Settings settings) {
+        settings.HasLessons = false;
+        return settings;
+    }
+
+    std::atomic<int> _writes = 0;
+    const int _seed;
+    PlayedGame _game;
+    int _level = 0;
+};
+
+}  // namespace
+
+// In memory if there is plenty: the games save all the time, and each time they wait for the disk.
+TemporaryFolder::TemporaryFolder() {
+    const std::filesystem::path memory = "/dev/shm";
+    constexpr std::uintmax_t plenty = 2'000'000'000;
+    std::error_code isAbsent;
+    const auto space = std::filesystem::space(memory, isAbsent);
+    const bool isInMemory = !isAbsent && space.available > plenty;
+    std::string name =
+        (isInMemory ? memory : std::filesystem::temp_directory_path()) / "ombrik-playtest-XXXXXX";
+    if (!mkdtemp(name.data())) throw Error("There is no place for temporary files.");
+    _path = name;
+}
+
+TemporaryFolder::~TemporaryFolder() {
+    std::error_code ignored;
+    std::filesystem::remove_all(_path, ignored);
+}
+
+void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int number,
+                  const PlaytestOptions& options) {
+    if (!options.Boss.empty()) {
+        GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);
+        for (int level = options.FirstLevel; level <= options.LastLevel; ++level) {
+            account.MeetBoss(options.Boss, level, skill == PlayerSkill::careless);
+            account.CopyTo(folder / std::to_string(level));
+        }
+        return;
+    }
+    if (options.IsTower) {
+        constexpr int opensAt = 12;
+        GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);
+        for (int level = 0; level < opensAt; ++level) account.Win(skill == PlayerSkill::careless);
+        for (int part = options.FirstLevel; part <= options.LastLevel; ++part) {
+            account.ReachTower(part);
+            account.CopyTo(folder / std::to_string(part));
+        }
+        return;
+    }
+    std::filesystem::create_directories(folder / "1");  // somebody new
+    if (options.LastLevel == 1) return;
+    GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);
+    for (int level = 2; level <= options.LastLevel; ++level) {
+        account.Win(skill == PlayerSkill::careless);
+        if (level < options.FirstLevel) continue;
+        account.CopyTo(folder / std::to_string(level));
+    }
+}
+
+void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
+                  const PlaytestOptions& options) {
+    const bool isRich = kind == "rich";
+    GrowingAccount account(folder, options.Seed, options);
+    for (int level = isRich ? 12 : ParseInt(kind).value(); level > 0; --level) account.Win(false);
+    if (isRich) account.TakeAll();
+    Powers().Give(options.With);
+    account.Save();
+}
+
+void LeaveAccount(const std::filesystem::path& folder, int level, const std::vector<TutorialId>& missing,
+                  const PlaytestOptions& options) {
+    std::filesystem::create_directories(folder);
+    if (level == 0) return;  // somebody new
+    GrowingAccount account(folder, options.Seed, options);
+    for (int won = 0; won < level; ++won) account.Win(false);
+    account.Save(missing);
+}
+
+}  // namespace ombrik

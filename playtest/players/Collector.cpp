@@ -1,0 +1,236 @@
+#include "playtest/players/Collector.h"
+
+#include <algorithm>
+#include <numeric>
+#include <tuple>
+
+#include "collection/deck/UpgradeTooltipHelpers.h"
+#include "collection/skilltree/SkillTreeManager.h"
+#include "common/utility/MiscUtility.h"
+#include "framework/Realtime.h"
+#include "framework/popups/PopupSystem.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
+#include "platform/data/Random.h"
+#include "platform/scene/Scene.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/quests/ActivityService.h"
+
+namespace ombrik {
+
+namespace {
+
+// By rarity, as the banners of summons have them.
+constexpr double basicSummon[] = {0.62, 0.29, 0.03, 0, 0};
+constexpr double epicSummon[] = {0, 0.565, 0.31, 0.1, 0.025};
+
+bool Pay(ITransaction& price) {
+    bool hasPaid = false;
+    price.ExecuteTransaction([&](bool paid) { hasPaid = paid; }, TransactionLocation::UpgradesCards);
+    return hasPaid;
+}
+
+bool ReleasesTroops(const Gear& gear) { return gear.GearSettings->AssociatedCharacter() != nullptr; }
+
+// Null when there is none.
+std::shared_ptr<Gear> BestOf(const std::vector<std::shared_ptr<Gear>>& gears) {
+    return gears.empty() ? nullptr : std::ranges::max(gears, {}, &Gear::Power);
+}
+
+}  // namespace
+
+void Collector::Spend(int runs) {
+    ClaimQuests();
+    OpenChests();
+    ClaimPasses();
+    if (runs % RunsOfADay == 0) BeginDay();
+    BuySkills();
+    if (runs % 3 == 0) Draw(basicSummon);  // every twelve hours
+    Summon();
+    const int defeats = GetData<GameParams>()->NumFails;  // in this level
+    // The lobby says when the deck is too weak.
+    if (defeats < 2 || UpgradeTooltipHelpers::ShouldShowUpgradeTooltipPopup(false))
+        TakeBetterGears();
+    else if (defeats % 2 == 0)
+        TryOthers();
+    FeedTheRest();
+    RankUp();
+}
+
+// Other quests, and empty slots for chests.
+void Collector::BeginDay() {
+    GetActivityService()->AdvanceOneDay();
+    const auto chests = GetData<DailyChestSave>();
+    chests->NextReset = Timer::ToBinary(Realtime::UtcNow());
+    GetDailyChestService()->Refresh();
+}
+
+// Whatever is complete.
+void Collector::ClaimQuests() {
+    const auto service = GetActivityService();
+    for (const auto& quest : service->GetPendingQuestsToClaim())
+        service->ClaimQuestRewards(Scenes::FindFirst<PopupSystem>()->Owner(), quest);
+    for (const auto& track : service->GetTracks()) {
+        for (const int milestone : track->GetUnclaimedMilestones())
+            service->TryClaimMilestone(track->TrackId(), milestone, {});
+    }
+}
+
+// Each one as good as his gems make it.
+void Collector::OpenChests() {
+    const auto chests = GetDailyChestService();
+    if (!chests->IsFeatureEnabled()) return;
+    chests->ClaimChestProgress();
+    for (int slot = chests->GetFirstChest(); slot >= 0; slot = chests->GetFirstChest()) {
+        while (chests->CanUpgradeChestAtSlot(slot) && Pay(*chests->GetUpgradeTransaction(slot)))
+            chests->UpgradeChestAtSlot(slot);
+        chests->OpenChest(slot, TransactionLocation::DailyChestOpen);
+    }
+}
+
+void Collector::ClaimPasses() {
+    for (const char* id : {BattlePassService::MAIN_BP_ID, BattlePassService::TOWER_BP_ID})
+        if (const auto pass = GetBattlePassService()->Get(id)) pass->ClaimAllAvailableRewards();
+}
+
+// Row by row, from below.
+void Collector::BuySkills() {
+    const auto tree = SkillTreeManager::Instance();
+    while (true) {
+        int column = 0, row = SkillTreeManager::Done;
+        for (int i = 0; i < SkillTreeManager::NB_LINES; ++i) {
+            const auto next = tree->TryGetRowIndex(i, SkillTreeManager::NodesBought(i));
+            if (next && *next < row) std::tie(column, row) = std::pair(i, *next);
+        }
+        if (row == SkillTreeManager::Done ||
+            !GetWallet()->Consume(ItemNames::GreenCoins, tree->GetLastUpgradeCost(column),
+                                  TransactionLocation::UpgradeSkills))
+            return;
+        tree->PurchaseLastSkillInColumn(column, tree->TypeOfRow(row));
+    }
+}
+
+void Collector::Summon() {
+    const auto wallet = GetWallet();
+    while (wallet->Consume(ItemNames::MysterySummonToken, 1, TransactionLocation::MysterySummon))
+        Draw(epicSummon);
+    while (wallet->Consume(ItemNames::SpecialSummonToken, 1, TransactionLocation::SpecialSummon))
+        Draw(epicSummon);
+    while (wallet->Consume(ItemNames::Diamonds, 2400, TransactionLocation::Summon)) {
+        for (int i = 0; i < 10; ++i) Draw(epicSummon);
+    }
+}
+
+void Collector::Draw(std::span<const double> rates) {
+    double rest = Random::Shared().Double() * std::accumulate(rates.begin(), rates.end(), 0.0);
+    std::size_t rarity = 0;
+    while (rest > rates[rarity]) rest -= rates[rarity++];
+    auto gears = GetItemService()->GetAll<ScriptableGear>();
+    std::erase_if(gears, [&](const auto& gear) {
+        return !gear->IsCollected() || gear->Rarity->Order != static_cast<int>(rarity);
+    });
+    GetItemService()->Reward().Claim(MiscUtility::GetRandom(gears), 1, TransactionLocation::Summon);
+}
+
+// A better gear takes the place of one of its sort, since nobody wins with spells alone. The one that leaves is its food.
+void Collector::TakeBetterGears() const {
+    while (CurrentDeck().HasEmptySlot()) {
+        const GearPointer gear = BestOf(Outside());
+        if (!gear) return;
+        _gears.Deckbuilding().Equip(gear);
+    }
+    for (const bool isTroop : {true, false}) {
+        const auto isOther = [&](const GearPointer& gear) { return ReleasesTroops(*gear) != isTroop; };
+        while (true) {
+            auto outside = Outside(), deck = CurrentDeck().GetDeck();
+            std::erase_if(outside, isOther);
+            std::erase_if(deck, isOther);
+            const GearPointer gear = BestOf(outside);
+            if (!gear || deck.empty()) break;
+            const GearPointer weakest = std::ranges::min(deck, {}, &Gear::Power);
+            const double experience = _upgrades.GetSacrificeExp(*weakest, false);
+            const auto grown = _upgrades.CreateGearSerializerWithExp(*gear, experience);
+            if (_upgrades.GetPower(*grown, gear->Rarity()) <= weakest->Power ||
+                !Pay(*_upgrades.GetLevelupTransaction(*gear, experience)))
+                break;
+            _gears.Deckbuilding().Swap(gear, _gears.Deckbuilding().FindEquipedIndex(weakest));
+            _upgrades.FeedGear(gear, {weakest});
+        }
+    }
+}
+
+// For one who loses again and again: some fighter and some spell make room for others.
+void Collector::TryOthers() const {
+    const auto anyOf = [](const std::vector<GearPointer>& gears) { return MiscUtility::GetRandom(gears); };
+    for (const bool isTroop : {true, false}) {
+        const auto isOther = [&](const GearPointer& gear) { return ReleasesTroops(*gear) != isTroop; };
+        auto outside = Outside(), deck = CurrentDeck().GetDeck();
+        std::erase_if(outside, isOther);
+        std::erase_if(deck, isOther);
+        if (outside.empty() || deck.empty()) continue;
+        _gears.Deckbuilding().Swap(anyOf(outside), _gears.Deckbuilding().FindEquipedIndex(anyOf(deck)));
+    }
+}
+
+// The cheapest food first, as long as he can pay for it.
+void Collector::FeedTheRest() const {
+    const auto experienceOf = [&](const GearPointer& food) {
+        return _upgrades.GetSacrificeExp(*food, false);
+    };
+    const auto deck = CurrentDeck().GetDeck();
+    if (deck.empty()) return;
+    const auto weakest = std::ranges::min(deck, {}, &Gear::Power);
+    auto rest = _gears.Unequipped();
+    std::erase_if(rest, [&](const GearPointer& food) {
+        return !food->IsDummy() && food->Rarity()->Order > weakest->Rarity()->Order && !IsInDeck(*food);
+    });
+    std::ranges::stable_sort(rest, {}, experienceOf);
+    for (const GearPointer& food : rest) {
+        const GearPointer eater = ToFeed();
+        if (!eater || !Pay(*_upgrades.GetLevelupTransaction(*eater, experienceOf(food)))) return;
+        _upgrades.FeedGear(eater, {food});
+    }
+}
+
+void Collector::RankUp() const {
+    for (const GearPointer& gear : CurrentDeck().GetDeck()) {
+        if (_upgrades.HasRankUpConditions(*gear) && Pay(*_upgrades.GetRankupTransaction(*gear)))
+            _upgrades.RankUpGear(*gear);
+    }
+}
+
+bool Collector::IsInDeck(const Gear& gear) const {
+    return _gears.Deckbuilding().FindEquipedIndexById(gear.Id()) >= 0;
+}
+
+// Those of kinds that the deck doesn't have.
+std::vector<Collector::GearPointer> Collector::Outside() const {
+    std::vector<GearPointer> outside;
+    for (const GearPointer& gear : _gears.Unequipped())
+        if (!gear->IsDummy() && !IsInDeck(*gear)) outside.push_back(gear);
+    return outside;
+}
+
+// The one that gains most from a point of experience; null when all are at the last level of their rank.
+Collector::GearPointer Collector::ToFeed() const {
+    GearPointer best;
+    double bestGain = 0;
+    for (const GearPointer& gear : CurrentDeck().GetDeck()) {
+        if (!_upgrades.CanLevelUp(*gear)) continue;
+        if (_isCareless) return gear;
+        const double next = _upgrades.GetPower(gear->Rarity(), gear->ELevel + 1, gear->Rank());
+        const double gain = (next - gear->Power) / _upgrades.GetExpToLevelUp(*gear);
+        if (gain > bestGain) {
+            best = gear;
+            bestGain = gain;
+        }
+    }
+    return best;
+}
+
+}  // namespace ombrik

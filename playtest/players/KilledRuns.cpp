@@ -1,0 +1,117 @@
+#include "playtest/players/KilledRuns.h"
+
+#include <fmt/format.h>
+
+#include <atomic>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "persistence/PlayerLevel.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Files.h"
+#include "playtest/Processes.h"
+#include "playtest/lessons/LessonSight.h"
+#include "playtest/lessons/Newcomer.h"
+#include "playtest/players/Accounts.h"
+#include "playtest/players/Bookkeeper.h"
+#include "run/flow/Gameplay.h"
+#include "tools/Lives.h"
+
+namespace ombrik {
+
+namespace {
+
+// Decides when the game dies.
+class Death {
+public:
+    // One that only comes while a lesson runs leaves him alone otherwise.
+    Death(Random& random, bool isInLessons) : _random(random), _isInLessons(isInLessons) {
+        const int kind = random.Below(4);
+        if (kind == 0) _writes = 1 + random.Below(isInLessons ? 20 : 100);
+        _frames = isInLessons ? random.Below(700) : kind == 1 ? random.Below(10'000) : 100'000;
+        Files::Observe([this](const std::filesystem::path&) {
+            if (_isNear && --_writes == 0) Bookkeeper::KillAtAWrite();
+        });
+    }
+    void Watch(GameState state) {
+        if (_isInLessons) {
+            if (_level < 0) _level = PlayerLevel() + _random.Below(3);  // all lessons get their turn
+            _isNear = LessonSight::Now().Lesson && PlayerLevel() >= _level;
+            if (_isNear && --_frames < 0) Bookkeeper::KillSoon();
+            return;
+        }
+        if (!_hasSeenEnd && GameStateManager::IsLevelEnd(state)) {
+            _hasSeenEnd = true;
+            _frames = std::min(_frames, _random.Below(400));
+        }
+        if (--_frames < 0) Bookkeeper::KillSoon();
+    }
+
+private:
+    Random& _random;
+    const bool _isInLessons;
+    int _level = -1;
+    std::atomic<int> _writes = 0;
+    std::atomic<bool> _isNear = !_isInLessons;
+    int _frames;
+    bool _hasSeenEnd = false;
+};
+
+void CheckThatTheRightPlaceOpens() {
+    const bool isNew = PlayerLevel() == 0 && !GetData<GameVariables>()->FirstTutorial;
+    if (Scenes::FindFirst<Gameplay>()->IsActive() != isNew)
+        throw Error(isNew ? "A new player isn't in his first run." : "The lobby doesn't open.");
+}
+
+// In which a newcomer has to get through.
+bool IsLastLife(int seed, const PlaytestOptions& options) {
+    const int others = (seed / livesOfAPlayer - options.Seed) * livesOfAPlayer;
+    return seed % livesOfAPlayer + 1 == std::min(livesOfAPlayer, options.Kills - others);
+}
+
+void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
+          const PlaytestOptions& options) {
+    Random random(static_cast<std::uint64_t>(seed));
+    const bool isNewcomer = !options.Walk.empty();
+    const bool isImmortal = isNewcomer && IsLastLife(seed, options);
+    Death death(random, isNewcomer);
+    PlayedGame game(home, seed, options.ForGame());
+    CheckThatTheRightPlaceOpens();
+    Bookkeeper books(report, random);
+    GameState state{};
+    game.AfterFrame = [&] {
+        const auto phase = GameStateManager::Instance();
+        if (NakamaManager::ReloadingGame() || !phase) return;
+        if (std::exchange(state, phase->CurrentGameState()) != state) report.Write("begins", NameOf(state));
+        books.Watch();
+        if (!isImmortal) death.Watch(state);
+    };
+    if (!options.Pictures.empty())  // of a problem
+        game.Photographer.emplace(options.Pictures, fmt::format("Life{}", seed));
+    if (isNewcomer) return game.Play([&] { LearnEverything(game, seed); });
+    const auto player = Player::Create(options.Skills.front(), game.Hand, seed);
+    player->Boss = options.Boss;
+    player->ClimbsTower = options.IsTower;
+    while (true) player->PlayRun();
+}
+
+}  // namespace
+
+int PlayKilledRuns(const PlaytestOptions& options) {
+    // Everybody begins anew, but bosses and the tower ask for somebody who has played.
+    const TemporaryFolder accounts;
+    if (!options.Boss.empty() || options.IsTower)
+        RunInProcesses(
+            1, [&](int) { MakeAccounts(accounts / "", PlayerSkill::plain, 1, options); },
+            [](int, bool hasSucceeded) { return hasSucceeded; });
+    return PlayLives(options.Kills, options.Seed,
+                     [&](const std::filesystem::path& home, int seed, const LifeReport& report) {
+                         const auto account = accounts / std::to_string(options.FirstLevel);
+                         if (std::filesystem::exists(account) && !std::filesystem::exists(home))
+                             std::filesystem::copy(account, home, std::filesystem::copy_options::recursive);
+                         Live(home, seed, report, options);
+                     });
+}
+
+}  // namespace ombrik

@@ -1,0 +1,278 @@
+#include "playtest/players/Player.h"
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "actions/perks/PerkSelectionPopup.h"
+#include "actions/perks/PerkView.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/input/GearSellingController.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "collection/reveal/SummonAnimationPopup.h"
+#include "commerce/CurrencyTransactionButton.h"
+#include "commerce/ads/RewardedADButtonController.h"
+#include "commerce/offers/OfferPackTabPopup.h"
+#include "commerce/prices/GemTransactionHelper.h"
+#include "commerce/prices/PurchaseButton.h"
+#include "framework/popups/Popup.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/views/BaseView.h"
+#include "items/gears/Gear.h"
+#include "lobby/bosses/BossBattleDisplayController.h"
+#include "lobby/bosses/BossModeChapterSelectionScreen.h"
+#include "lobby/tower/TowerModeScreen.h"
+#include "modes/boss/BossMissionSO.h"
+#include "modes/tower/TowerModeService.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/BackKey.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/RectTransform.h"
+#include "platform/ui/controls/Button.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/hud/FailGameCanvasController.h"
+#include "run/hud/GearInfoPopup.h"
+#include "run/hud/InGamePausePopUp.h"
+#include "run/shop/PurchaseShopController.h"
+#include "run/shop/RerollButton.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr double Glance = 0.25;  // how often he looks what comes next
+
+struct LessonBegins {};  // in the middle of what he does
+
+bool CostsSomething(const Button& button) {
+    const auto object = button.Owner();
+    return object->GetComponentInParent<RewardedADButtonController>() ||
+           object->GetComponentInParent<CurrencyTransactionButton>() ||
+           object->GetComponentInParent<PurchaseButton>() ||
+           object->GetComponentInParent<GemTransactionHelper>();
+}
+
+// The largest button that costs nothing; null when there is none.
+Ref<Button> MainButton(const SceneObject& popup) {
+    const auto area = [](const Ref<Button>& button) {
+        const Vec2 size = RectTransform::Of(*button->Owner())->Size();
+        return size.X * size.Y;
+    };
+    auto buttons = popup.GetComponentsInChildren<Button>();
+    std::erase_if(buttons,
+                  [](const auto& button) { return !button->IsInteractable() || CostsSomething(*button); });
+    const auto largest = std::ranges::max_element(buttons, {}, area);
+    return largest == buttons.end() ? nullptr : *largest;
+}
+
+Vec2 PlaceOf(const SceneObject& object) {
+    const Vec3 place = object.Position();
+    return {place.X, place.Y};
+}
+
+}  // namespace
+
+void Player::PlayRun() {
+    bool hasPlayed = false, hasHadABreak = false, hasLost = false;
+    while (true) {
+        const auto phase = GameStateManager::Instance();  // null between two scenes
+        const auto popup = TopPopup();
+        const bool isShopping = !popup && phase && PurchaseShopController::IsStoreFullyOpen();
+        if (isShopping && hasLost) return;  // a lost first level begins again at once, without the lobby
+        if (isShopping && !std::exchange(hasPlayed, true) && RunBegins) RunBegins();
+        if (_pupil.Follow()) continue;
+        if (popup) {
+            hasLost = hasLost || popup->GetComponent<FailGameCanvasController>();
+            Answer(*popup);
+        } else if (phase && phase->CurrentGameState() == GameState::Pregame) {
+            if (hasPlayed) return _hand.Wait(1.5);
+            if (_pupil.IsFree()) BeginRun();
+        } else if (isShopping) {
+            VisitShop();
+        } else if (phase && phase->CurrentGameState() == GameState::Combat && !hasHadABreak) {
+            TakeABreak();
+            hasHadABreak = true;
+        }
+        _hand.Wait(Glance);
+    }
+}
+
+// A step on the way: to the tower's page, or through the choice of bosses and the page of his.
+void Player::BeginRun() const {
+    if (!GetOpenMainMenu()) return;
+    const auto home = GetOpenMainMenu()->Owner();
+    const auto event = GetTowerModeService();
+    if (ClimbsTower && !event->IsActive())  // the server hasn't told of it yet
+        return std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    if (ClimbsTower && !event->IsFinish()) {
+        const auto tower = Scenes::FindFirst<TowerModeScreen>();
+        return _hand.Tap(tower ? *tower->Owner()->FindBelow("PlayButton") : *home->FindBelow("Tower"));
+    }
+    if (const auto tower = Scenes::FindFirst<TowerModeScreen>())
+        return _hand.Tap(*tower->Owner()->FindBelow("BackButton"));
+    if (Boss.empty()) return IsAtHome() ? _hand.Tap(*home->FindBelow("PlayButton")) : GoHome();
+    const auto page = Scenes::FindFirst<BossBattleDisplayController>();
+    if (page) {
+        const auto price = page->Owner()->FindBelow("PlayButtonTicket");
+        return _hand.Tap(price->IsActive() ? *price : *page->Owner()->FindBelow("PlayButton"));
+    }
+    if (!Scenes::FindFirst<BossModeChapterSelectionScreen>()) return _hand.Tap(*home->FindBelow("Bosses"));
+    for (const auto& boss : Scenes::FindAll<BossModeChapterSelectionButton>())
+        if (boss->Mission()->LevelID == Boss) _hand.Tap(*boss->Owner());
+}
+
+Ref<SceneObject> Player::TopPopup() {
+    const auto view = Scenes::FindFirst<BasePopUp>();
+    const auto system = PopupSystem::Current();
+    const auto hits = EventSystem::RaycastAll(Display::Size() * 0.5f);
+    if (view && view->IsVisible() && !hits.empty() && hits.front()->IsBelow(*view->Owner()))
+        return view->Owner();
+    for (int i = system ? static_cast<int>(system->ActivePopups().size()) - 1 : -1; i >= 0; --i) {
+        const auto& popup = system->ActivePopups()[i];
+        if (!popup.As<GearInfoPopup>()) return popup->Owner();  // that one only tells of the gear in his hand
+    }
+    return view && view->IsVisible() ? view->Owner() : nullptr;
+}
+
+bool Player::IsAtHome() {
+    const auto menu = GetOpenMainMenu();  // null while a run begins
+    return menu && menu->Owner()->FindBelow("Home")->IsActive();
+}
+
+// Pages without tabs have a way back.
+void Player::GoHome() const {
+    const auto menu = GetOpenMainMenu();
+    if (!menu) return;
+    const auto back = menu->Owner()->GetComponentInChildren<BackKey>();
+    _hand.Tap(back ? *back->Owner() : *menu->Owner()->FindBelow("HomeTab"));
+    _hand.Wait(1);
+}
+
+void Player::ComeHome() {
+    while (true) {
+        const auto phase = GameStateManager::Instance();
+        const auto popup = TopPopup();
+        if (_pupil.Follow()) continue;
+        if (popup)
+            Answer(*popup);
+        else if (phase && phase->CurrentGameState() == GameState::Pregame && _pupil.IsFree())
+            return;
+        else if (PurchaseShopController::IsStoreFullyOpen())
+            return;  // a lesson has led him into a run
+        _hand.Wait(Glance);
+    }
+}
+
+// He leaves whatever asks for a video, and what is still there after some answers.
+void Player::Answer(const SceneObject& popup) {
+    constexpr int patience = 3;
+    const Ref<const SceneObject> self(&popup);
+    _hand.Wait(2.5);  // to read it
+    if (!self) return;
+    const int answers = _answers[popup.InstanceId()]++;
+    if (popup.GetComponent<PerkSelectionPopup>()) {
+        std::vector<std::shared_ptr<IPerk>> perks;
+        const auto cards = popup.GetComponentsInChildren<PerkSelectionView>();
+        for (const auto& card : cards) perks.push_back(card->Perk());
+        if (cards.empty()) return;
+        _hand.Tap(*cards.at(ChoosePerk(perks))->Owner());
+        if (Takes) Takes(Perk);
+        return;
+    }
+    if (popup.GetComponent<SummonAnimationPopup>()) return _hand.Tap(*popup.FindBelow("BottomText"));
+    // Then he tries the way out, twice a place where nothing is but "Tap to close", the button once more, and so on.
+    const int attempt = answers < patience ? 3 : (answers - patience) % 4;
+    const auto wayOut = popup.GetComponentInChildren<BackKey>();
+    const auto button = MainButton(popup);
+    const bool isView = popup.GetComponent<BasePopUp>() != nullptr;
+    if (wayOut && (attempt == 0 || (isView && answers % 2 == 0)))
+        _hand.Tap(*wayOut->Owner());
+    else if (button && attempt == 3 && !(isView && wayOut)) {
+        if (Takes && button->Owner()->GetComponentInParent<IapOfferView>()) Takes(OfferDay);
+        _hand.Tap(*button->Owner());
+    } else
+        _hand.TapAt({Display::Size().X * 0.5f, Display::Size().Y * 0.04f});
+}
+
+void Player::TakeABreak() {
+    _hand.Wait(2);
+    const auto button = Scenes::FindFirst<PauseButton>();
+    if (!button) return;
+    _hand.Tap(*button->Owner());
+    _hand.Wait(1.5);
+    if (const auto popup = Scenes::FindFirst<InGamePausePopUp>()) Answer(*popup->Owner());
+}
+
+void Player::VisitShop() {
+    for (double time = 0; time < SecondsToThink(); time += Glance) {
+        _hand.Wait(Glance);
+        if (LessonSight::Now().TellsSomething()) return;
+    }
+    if (TopPopup()) return;  // it has opened meanwhile, and lies over the shop
+    if (!Shop().ActiveFightButton()->Owner()->IsActiveInHierarchy()) return;  // a lesson has plans
+    try {
+        Trade();
+    } catch (const LessonBegins&) {
+        return;
+    }
+    if (!LessonSight::Now().TellsSomething()) _hand.Tap(*Shop().ActiveFightButton()->Owner());
+}
+
+// What he sees
+
+GearGridController& Player::Board() { return *GearGridController::Instance(); }
+PurchaseShopController& Player::Shop() { return *PurchaseShopController::OpenShop(); }
+int Player::Coins() { return GameWorldStatsManager::Instance()->Coins(); }
+
+std::vector<Player::Gear> Player::Affordable() {
+    auto offers = Shop().GetCurrentGearsInSlots();
+    std::erase_if(offers, [](const Gear& gear) {
+        if (!gear) return true;
+        const GearPurchaseModule& purchase = gear->PurchaseModule();
+        return purchase.RewardedADButtonForPurchase || purchase.IsRVGear || purchase.GemCost > 0 ||
+               purchase.CurrentCost() > Coins();
+    });
+    return offers;
+}
+
+std::vector<Ref<GearPeg>> Player::FreePegs() {
+    auto pegs = Board().GetAllPegs();
+    std::erase_if(pegs, [](const auto& peg) { return peg->Locked() || peg->GearDisplay(); });
+    return pegs;
+}
+
+// What he does
+
+void Player::PutOn(const Gear& gear, const GearPeg& peg) const {
+    const std::string name = NameOf(gear->Data->Id());
+    _hand.Carry(PlaceOf(*gear->Owner()), PlaceOf(*peg.Owner()));
+    if (LessonSight::Now().TellsSomething()) throw LessonBegins();
+    if (peg.GearDisplay() != gear)
+        throw Error(Format("{0} doesn't stay on the peg {1}, {2}.", name, peg.Cell.X, peg.Cell.Y));
+}
+
+void Player::MergeInto(const Gear& gear, const Gear& target) const {
+    const std::string name = NameOf(gear->Data->Id());
+    _hand.Carry(PlaceOf(*gear->Owner()), PlaceOf(*target->Owner()));
+    if (LessonSight::Now().TellsSomething()) throw LessonBegins();
+    if (gear) throw Error(name + " doesn't merge.");
+}
+
+void Player::Sell(const Gear& gear) const {
+    const std::string name = NameOf(gear->Data->Id());
+    _hand.Carry(PlaceOf(*gear->Owner()), PlaceOf(*GearSellingController::Instance()->Owner()));
+    if (LessonSight::Now().TellsSomething()) throw LessonBegins();
+    if (gear) throw Error(name + " isn't sold.");
+}
+
+void Player::Reroll() const {
+    _hand.Tap(*Shop().RerollButton()->Owner());
+    _hand.Wait(0.5);
+}
+
+}  // namespace ombrik

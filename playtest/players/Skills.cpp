@@ -1,0 +1,299 @@
+#include <algorithm>
+
+#include "actions/perks/Perk.h"
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/GearSpinnerController.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "board/production/BoardForecast.h"
+#include "board/production/GearSpawnerController.h"
+#include "common/utility/MiscUtility.h"
+#include "items/balancing/DataProvider.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "items/gears/GearDeckbuilding.h"
+#include "items/gears/GearService.h"
+#include "platform/core/Error.h"
+#include "playtest/players/Player.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/generation/FightDetail.h"
+#include "run/shop/PurchaseShopController.h"
+#include "run/shop/RerollButton.h"
+
+namespace ombrik {
+
+namespace {
+
+class IdlePlayer : public Player {
+public:
+    using Player::Player;
+
+private:
+    double SecondsToThink() const override { return 1; }
+    void Trade() override {}
+};
+
+// Buys from the left what he can pay, and drops it anywhere.
+class CarelessPlayer : public Player {
+public:
+    using Player::Player;
+
+private:
+    double SecondsToThink() const override { return 5; }
+    void Trade() override {
+        while (true) {
+            const auto offers = Affordable();
+            const auto pegs = FreePegs();
+            if (offers.empty() || pegs.empty()) return;
+            PutOn(offers.front(), *MiscUtility::GetRandom(pegs, _random));
+        }
+    }
+};
+
+// Knows what makes a board produce: joins gears to the chains of the spinners, merges equal ones, buys the dearest.
+class PlainPlayer : public Player {
+public:
+    using Player::Player;
+
+protected:
+    static bool IsMovable(const Gear& gear) {
+        const GearLockModule& locks = gear->LockModule();
+        return gear->CurrentPeg() && locks.Moveable() && !locks.Static() && !locks.IsFrozen();
+    }
+
+    double SecondsToThink() const override { return 8; }
+    virtual double Liking(const Gear& gear) const { return gear->PurchaseModule().CurrentCost(); }
+    virtual int CoinsToKeep() const { return 4; }  // with fewer he asks for no other offers
+    // Spawners that stand apart join the largest chain.
+    virtual bool Rebuild() { return JoinLargest(true); }
+    // Any free peg beside a chain that a spinner turns, for spawners beside the largest; null when there is none.
+    virtual Ref<GearPeg> PlaceFor(const Gear& gear) { return PegBesideChain(IsSpawner(gear)); }
+
+    std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const override {
+        const auto rarity = [](const auto& perk) { return perk->Rarity()->Order; };
+        return static_cast<std::size_t>(std::ranges::max_element(perks, {}, rarity) - perks.begin());
+    }
+
+    void Trade() override {
+        // Only now and then he notices that something, such as a producer, has been of no use in the fight.
+        if (_random.Below(VisitsToNotice) == 0) JoinLargest(false);
+        for (int rerolls = 0, moves = 0; moves < 40; ++moves) {
+            if (MergeOnBoard() || Buy() || Rebuild()) continue;
+            if (rerolls++ == MostRerolls || !CanReroll()) return;
+            Reroll();
+        }
+    }
+
+    static std::vector<Ref<GearPeg>> Neighbours(const GearPeg& peg) {
+        auto pegs = Board().GetOffsetPegs(peg, {{1, 0}, {-1, 0}, {0, 1}, {0, -1}});
+        std::erase(pegs, nullptr);
+        return pegs;
+    }
+
+private:
+    static bool IsSpawner(const Gear& gear) { return gear.As<GearSpawnerController>() != nullptr; }
+    // 0 for one that no spinner turns, 1 for a spinner alone.
+    static std::size_t SizeOfChain(const GearPeg& peg) {
+        if (peg.GearDisplay().As<GearSpinnerController>()) return 1;
+        const GearChain& chain = Board().ChainOf(peg, ChainKind::Turning);
+        return chain.Contacts.empty() ? 0 : chain.Gears.size();
+    }
+
+    static constexpr int MostRerolls = 5;
+    static constexpr int VisitsToNotice = 3;
+
+    Ref<GearPeg> PegBesideChain(bool isLargest) {
+        std::vector<Ref<GearPeg>> best;
+        std::size_t largest = 1;
+        for (const auto& peg : FreePegs()) {
+            std::size_t size = 0;
+            for (const auto& neighbour : Neighbours(*peg)) size = std::max(size, SizeOfChain(*neighbour));
+            if (size > largest && isLargest) {
+                best.clear();
+                largest = size;
+            }
+            if (size >= largest) best.push_back(peg);
+        }
+        return best.empty() ? nullptr : MiscUtility::GetRandom(best, _random);
+    }
+    // One gear that stands apart joins the largest chain: a spawner, or any.
+    bool JoinLargest(bool isSpawner) {
+        const auto gears = Board().GetAllGearsOnBoard();
+        const auto size = [](const Gear& gear) { return SizeOfChain(*gear->CurrentPeg()); };
+        const std::size_t largest = gears.empty() ? 0 : size(std::ranges::max(gears, {}, size));
+        return std::ranges::any_of(gears, [&](const Gear& gear) {
+            if ((isSpawner && !IsSpawner(gear)) || !IsMovable(gear) || size(gear) >= largest) return false;
+            const auto peg = PegBesideChain(true);
+            if (peg) PutOn(gear, *peg);
+            return peg != nullptr;
+        });
+    }
+
+    bool MergeOnBoard() {
+        return std::ranges::any_of(Board().GetAllGearsOnBoard(), [this](const Gear& gear) {
+            return IsMovable(gear) && MergeWithAny(gear);
+        });
+    }
+    bool MergeWithAny(const Gear& gear) {
+        for (const auto& other : Board().GetAllGearsOnBoard()) {
+            if (other == gear || !gear->MergeModule().EvaluateMerge(other)) continue;
+            MergeInto(gear, other);
+            return true;
+        }
+        return false;
+    }
+
+    bool Buy() {
+        auto offers = Affordable();
+        std::ranges::stable_sort(offers, std::greater(), [this](const Gear& gear) { return Liking(gear); });
+        return std::ranges::any_of(offers,
+                                   [this](const Gear& gear) { return MergeWithAny(gear) || Join(gear); });
+    }
+    bool Join(const Gear& gear) {
+        const auto peg = PlaceFor(gear);
+        if (!peg) return false;
+        PutOn(gear, *peg);
+        return true;
+    }
+
+    bool CanReroll() const {
+        const auto button = Shop().RerollButton();
+        return button && button->IsInteractable() && Coins() >= Shop().RerollPrice() + CoinsToKeep();
+    }
+};
+
+// Also moves and sells gears as long as that makes the board better, prefers those that can reach the next enemies, and saves
+// coins for a better shop.
+class GoodPlayer : public PlainPlayer {
+public:
+    using PlainPlayer::PlainPlayer;
+
+private:
+    static constexpr double WorthAMove = 1.03, WorthASale = 1.15;
+
+    double SecondsToThink() const override { return 12; }
+    int CoinsToKeep() const override { return 8; }
+
+    double Liking(const Gear& gear) const override {
+        const double liking = PlainPlayer::Liking(gear);
+        const auto& enemies = GameProgressManager::Instance()->CurrentFight()->Enemies;
+        const auto* unit = GetDataProvider()->Gears().TryGet<TroopComponent>(gear->gearName);
+        if (!unit || enemies.empty()) return liking;  // spells reach everybody
+        const auto reaches = [&](const EnemyDetail& enemy) {
+            const auto* other =
+                GetDataProvider()->Enemies().TryGet<TroopComponent>(enemy.Character->ScriptableGear->Id);
+            return !other ||
+                   (static_cast<int>(unit->TargetMobility) & static_cast<int>(other->Mobility)) != 0;
+        };
+        return liking * static_cast<double>(std::ranges::count_if(enemies, reaches)) /
+               static_cast<double>(enemies.size());
+    }
+
+    // What helps most of his gears, on the highest level.
+    std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const override {
+        const auto deck = GetGearService()->Deckbuilding().CurrentDeck()->GetDeck();
+        const auto worth = [&](const auto& perk) {
+            const auto* values = GetDataProvider()->Perks().TryGet(perk->Id());
+            const auto faction = values ? static_cast<FactionName>(values->Values.at("Faction").AsInteger())
+                                        : FactionName::NOT_ASSIGNED;
+            const auto helped = std::ranges::count_if(deck, [&](const auto& gear) {
+                return faction == FactionName::NOT_ASSIGNED || gear->GearSettings->Faction->ID == faction;
+            });
+            return static_cast<int>(helped) * perk->Level();
+        };
+        return static_cast<std::size_t>(std::ranges::max_element(perks, {}, worth) - perks.begin());
+    }
+
+    bool Rebuild() override { return MoveSomething() || SellWhatIsInTheWay(); }
+
+    // Where the board is best with it: first what that releases, then the room beside a chain.
+    Ref<GearPeg> PlaceFor(const Gear& gear) override {
+        const auto worth = [&](const auto& peg) {
+            const auto neighbours = Neighbours(*peg);
+            const auto free =
+                std::ranges::count_if(neighbours, [](const auto& each) { return !each->GearDisplay(); });
+            const bool isBesideOthers = free < std::ssize(neighbours);
+            return ForecastProduction(Board(), *gear, *peg) +
+                   (isBesideOthers ? 0.001 + 0.0001 * static_cast<double>(free) : 0);
+        };
+        const auto pegs = FreePegs();
+        const auto best = std::ranges::max_element(pegs, {}, worth);
+        return best == pegs.end() || worth(*best) <= Production() ? nullptr : *best;
+    }
+    // What the board as it is releases in a second.
+    static double Production() {
+        for (const auto& gear : Board().GetAllGearsOnBoard()) {
+            if (gear->CurrentPeg()) return ForecastProduction(Board(), *gear, *gear->CurrentPeg());
+        }
+        return 0;
+    }
+
+    struct Change {
+        Gear Moved;  // null for none
+        Ref<GearPeg> Peg;
+        double Production = 0;
+    };
+    // The best place for any of these gears that makes the board so many times better.
+    static Change FindBest(const std::vector<Gear>& gears, double factor, bool onlyInsteadOfOthers) {
+        Change best{.Production = Production() * factor};
+        for (const auto& gear : gears) {
+            for (const auto& peg : Board().GetAllPegs()) {
+                const auto other = peg->GearDisplay();
+                if (peg->Locked() || other == gear || (!other && onlyInsteadOfOthers)) continue;
+                if (other && (!IsMovable(other) || gear->MergeModule().EvaluateMerge(other))) continue;
+                const double production = ForecastProduction(Board(), *gear, *peg);
+                if (production > best.Production) best = {gear, peg, production};
+            }
+        }
+        return best;
+    }
+    bool MoveSomething() {
+        auto gears = Board().GetAllGearsOnBoard();
+        std::erase_if(gears, [](const Gear& gear) { return !IsMovable(gear); });
+        const Change best = FindBest(gears, WorthAMove, false);
+        if (!best.Moved) return false;
+        PutOn(best.Moved, *best.Peg);
+        return true;
+    }
+    bool SellWhatIsInTheWay() {
+        const Change best = FindBest(Affordable(), WorthASale, true);
+        if (!best.Moved) return false;
+        Sell(best.Peg->GearDisplay());
+        PutOn(best.Moved, *best.Peg);
+        return true;
+    }
+};
+
+// Builds a good board before the first fight, and then only presses "Fight".
+class HastyPlayer : public GoodPlayer {
+public:
+    using GoodPlayer::GoodPlayer;
+
+private:
+    void Trade() override {
+        if (GameProgressManager::Instance()->FightIndex() == 0) GoodPlayer::Trade();
+    }
+};
+
+}  // namespace
+
+std::unique_ptr<Player> Player::Create(PlayerSkill skill, Hand& hand, int seed) {
+    switch (skill) {
+        case PlayerSkill::idle:
+            return std::make_unique<IdlePlayer>(hand, seed);
+        case PlayerSkill::hasty:
+            return std::make_unique<HastyPlayer>(hand, seed);
+        case PlayerSkill::careless:
+            return std::make_unique<CarelessPlayer>(hand, seed);
+        case PlayerSkill::plain:
+            return std::make_unique<PlainPlayer>(hand, seed);
+        case PlayerSkill::good:
+            return std::make_unique<GoodPlayer>(hand, seed);
+    }
+    throw Error("There is no such skill.");
+}
+
+}  // namespace ombrik

@@ -1,0 +1,486 @@
+#include "playtest/walks/AdWalk.h"
+
+#include <fmt/format.h>
+
+#include <functional>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/units/TroopHealthController.h"
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "collection/reveal/SummonScreen.h"
+#include "commerce/CurrencyFreebieController.h"
+#include "commerce/ads/InterstitialPopUps.h"
+#include "commerce/ads/RvConsecutiveLoss.h"
+#include "commerce/ads/RvPlacementService.h"
+#include "commerce/ads/RvSmallPack.h"
+#include "commerce/chains/ChainedOfferPopup.h"
+#include "commerce/chains/LiveOpsManager.h"
+#include "common/localization/Localization.h"
+#include "framework/BaseGameContext.h"
+#include "framework/popups/Popup.h"
+#include "framework/screens/GameplayScreen.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/views/UIService.h"
+#include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/definitions/ScriptableGlobalGameplayBoostData.h"
+#include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
+#include "liveops/offers/FeatureClient.h"
+#include "liveops/package/TeskerLive.h"
+#include "lobby/boosts/TimedBoostView.h"
+#include "persistence/records/AdSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
+#include "playtest/Processes.h"
+#include "playtest/players/Accounts.h"
+#include "playtest/players/Player.h"
+#include "playtest/walks/ChosenStops.h"
+#include "progression/chests/DailyChestPopup.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/chests/RvDailyChest.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
+#include "progression/quests/views/QuestItem.h"
+#include "progression/quests/views/QuestPopup.h"
+#include "run/flow/Gameplay.h"
+#include "run/hud/FailGameCanvasController.h"
+#include "run/hud/InGamePausePopUp.h"
+#include "run/hud/WinGameCanvasController.h"
+#include "run/shop/GearStoreSlot.h"
+#include "run/shop/PurchaseShopController.h"
+#include "run/towers/SiegeTowerService.h"
+#include "sdk_bridge/AccessProcess.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
+
+namespace ombrik {
+
+namespace {
+
+using Control = Ref<SceneObject>;
+
+// Somebody who takes every video.
+class Viewer {
+public:
+    Viewer(PlayedGame& game, int seed)
+        : _hand(game.Hand), _player(Player::Create(PlayerSkill::plain, game.Hand, seed)) {
+        _player->ComeHome();
+        Network().SecondsBetweenAds = 0;
+        // He has no tickets that spare him a video.
+        GetWallet()->Consume(ItemNames::SkipTicket, GetWallet()->GetAmount(ItemNames::SkipTicket));
+    }
+
+    static LocalAdSettings& Network() {
+        return dynamic_cast<LocalGrindleBackend&>(Grindle::Backend()).AdNetwork().Settings;
+    }
+
+    void Wait(double seconds) { _hand.Wait(seconds); }
+    bool Sees(double seconds, const std::function<bool()>& what) {
+        for (const double end = Clock::UnscaledTime() + seconds; Clock::UnscaledTime() < end; Wait(0.05))
+            if (what()) return true;
+        return what();
+    }
+    void WaitFor(const char* what, const std::function<bool()>& hasHappened) {
+        if (!Sees(60, hasHappened)) throw Error(fmt::format("{} never comes.", what));
+    }
+    // Gears of a shop are carried onto the board.
+    void Press(const Control& control) {
+        if (control->GetComponent<GearController>()) return Place(*control);
+        const auto button = control->GetComponentInChildren<Button>();
+        const SceneObject& target = button ? *button->Owner() : *control;
+        _hand.BringIntoView(target);
+        _hand.Tap(target);
+    }
+    // The button that says so.
+    static Control Find(const char* key) {
+        const std::string label = Localization::GetTranslation(key);
+        for (const auto& button : Scenes::FindAll<Button>()) {
+            const auto text = button->Owner()->GetComponentInChildren<Text>();
+            if (text && text->GetText() == label) return button->Owner();
+        }
+        throw Error(fmt::format("There is no button \"{}\".", label));
+    }
+
+    void ComeHome() { _player->ComeHome(); }
+    // Into the first shop of a run, also against a boss.
+    void BeginRun(const char* boss = "") {
+        struct HasBegun {};
+        _player->Boss = boss;
+        _player->RunBegins = [] { throw HasBegun(); };
+        try {
+            _player->PlayRun();
+        } catch (const HasBegun&) {
+            return;
+        }
+    }
+    void Fight() {
+        Wait(1);
+        Press(PurchaseShopController::OpenShop()->ActiveFightButton()->Owner());
+        WaitFor("A fight",
+                [] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; });
+    }
+    void EndRun(bool isWon) {
+        AccessProcess::Trust();
+        const auto run = Scenes::FindFirst<Gameplay>();
+        isWon ? run->CheatWinFight() : run->CheatLoseFight();
+    }
+
+private:
+    void Place(const SceneObject& gear) {
+        for (const auto& peg : GearGridController::Instance()->GetAllPegs())
+            if (!peg->Locked() && !peg->GearDisplay())
+                return _hand.Carry(Vec2::Of(gear.Position()), Vec2::Of(peg->Owner()->Position()));
+    }
+
+    Hand& _hand;
+    std::unique_ptr<Player> _player;
+};
+
+// Where a video or an ad comes.
+struct Place {
+    std::string Name;
+    std::function<void(Viewer&)> Arrive;
+    std::function<Control()> Button;    // null while nothing is offered
+    std::function<double()> Paid;       // grows with the pay of a video
+    std::function<bool()> GoesOn = {};  // in place of it: what comes after an ad that nobody asked for
+    std::string Remote = {};            // for parts of the game that are off by default
+    int Videos = 1;
+};
+
+// The first one of that name that can be seen below such a component.
+template <class T>
+std::function<Control()> Below(const char* name) {
+    return [name]() -> Control {
+        for (const auto& each : Scenes::FindAll<T>()) {
+            const auto found = each->Owner()->FindBelow(name);
+            if (found && found->IsActiveInHierarchy()) return found;
+        }
+        return nullptr;
+    };
+}
+std::function<void(Viewer&)> OnPage(TabId tab) {
+    return [tab](Viewer& you) {
+        GetOpenMainMenu()->SimulateClickOnTab(tab, true);
+        you.Wait(1);
+    };
+}
+
+// All that he owns.
+double Goods() {
+    double goods = GetGearService()->Inventory().Count();
+    for (const auto& currency : GetWallet()->Currencies) goods += GetWallet()->GetAmount(currency->Id);
+    for (const PendingReward& reward : GetItemService()->Reward().GetPendingRewards()) goods += reward.Amount;
+    return goods;
+}
+double GearsOnBoard() {
+    const auto pegs = GearGridController::Instance()->GetAllPegs();
+    return static_cast<double>(
+        std::ranges::count_if(pegs, [](const auto& peg) { return bool(peg->GearDisplay()); }));
+}
+double TowerHealth() { return GetSiegeTowerService()->PlayerTower()->HealthController->Health(); }
+// Of the first chest.
+double TriesToRaiseIt() {
+    const auto chests = GetDailyChestService();
+    const auto& slot = GetData<DailyChestSave>()->Slots.at(static_cast<std::size_t>(chests->GetFirstChest()));
+    return static_cast<double>(std::ranges::count_if(
+        slot.UpgradeStatuses, [](const auto status) { return status != ChestUpgradeStatus{}; }));
+}
+
+Control SurpriseOfTheShop() {
+    const auto gift = Scenes::FindFirst<RandomFreebieController>();
+    return gift && gift->IsClaimable() ? gift->Claim()->Owner() : nullptr;
+}
+Control GearForAVideo() {
+    for (const auto& slot : Scenes::FindAll<GearStoreSlot>())
+        if (slot->GearDisplay() && slot->Payment() == PaymentMode::RewardedVideo)
+            return slot->GearDisplay()->Owner();
+    return nullptr;
+}
+
+// Only then there is one for a video.
+void UseFreeSummon(Viewer& you) {
+    OnPage(TabId::Gacha)(you);
+    you.Press(Below<SummonScreen>("SummonX1Button")());
+    you.Wait(3);
+    you.ComeHome();
+    OnPage(TabId::Gacha)(you);
+}
+void OpenChest(Viewer& you) {
+    GetWallet()->Consume(ItemNames::BossGem, GetWallet()->GetAmount(ItemNames::BossGem));
+    GetDailyChestService()->EnsureHasChest();
+    Popup::New<DailyChestPopup>().OnOpen(
+        [](auto& popup) { popup.Initialize(GetDailyChestService()->GetFirstChest()); });
+    you.Wait(1);
+}
+void OpenChestsOfLosers(Viewer& you) {
+    GetUIService()->ShowPopUp<RvConsecutiveLossPopUp>().Forget();
+    you.Wait(1);
+}
+const auto& QuestsOfTheDay() {
+    return GetActivityService()->GetActiveQuestGroupNoRefresh(QuestGroupType::Daily)->Quests;
+}
+void OpenQuests(Viewer& you) {
+    Popup::New<QuestPopup>().Build()->OpenQuestScreen(QuestGroupType::Daily);
+    you.Wait(1);
+}
+double ExperienceOfTheDay() { return GetActivityService()->GetTrack(QuestGroupType::Daily)->CurrentXP(); }
+Control NextStepOfChain() {
+    const auto popup = Scenes::FindFirst<ChainedOfferPopup>();
+    const auto steps = popup->Owner()->GetComponentsInChildren<ChainedOfferButton>();
+    for (int i = 0; i < std::ssize(steps); ++i)
+        if (popup->GetStateForIndex(i) == ChainedOfferButton::State::Current)
+            return steps[i]->PurchaseButtonComponent()->Owner();
+    return nullptr;
+}
+void ComeToVideoOfChain(Viewer& you) {
+    GetLiveOpsManager()->SetTrackingEventSource("badge", "main_menu");
+    Tesker::TeskerLive::FeatureClient()->GetFeatureById("welcome")->TryTrigger("", true);
+    you.Wait(2);
+    you.Press(NextStepOfChain());  // the free one before it
+    you.Wait(3);
+}
+
+void Lose(Viewer& you) {
+    you.Fight();
+    you.EndRun(false);
+    you.WaitFor("Defeat",
+                [] { return GameStateManager::Instance()->CurrentGameState() == GameState::FailGame; });
+    you.Wait(5);
+}
+void Pause(Viewer& you) {
+    you.BeginRun();
+    you.Fight();
+    you.Press(Scenes::FindFirst<PauseButton>()->Owner());
+    you.Wait(1);
+}
+
+bool IsHome() { return bool(GetOpenMainMenu()); }
+bool IsFighting() { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }
+
+std::function<Control()> Labelled(const char* key) {
+    return [key] { return Viewer::Find(key); };
+}
+
+std::vector<Place> Places() {
+    return {
+        {"Surprise", OnPage(TabId::IAPShop), SurpriseOfTheShop, Goods},
+        {"SmallPack", OnPage(TabId::IAPShop), Below<RvSmallPack>("Video"), Goods},
+        {"Summon", UseFreeSummon, Below<SummonScreen>("Video"), Goods},
+        {"Boost", OnPage(TabId::Root), Below<TimedBoostView>("Watch"),
+         [] {
+             const auto boosts = Scenes::FindAll<TimedBoostView>();
+             return static_cast<double>(std::ranges::count_if(
+                 boosts, [](const auto& boost) { return !boost->Owner()->FindBelow("Watch")->IsActive(); }));
+         }},
+        {"BetterChest", OpenChest, Below<RvDailyChest>("WatchVideo"), TriesToRaiseIt},
+        {.Name = "ChestAfterLosses",
+         .Arrive = OpenChestsOfLosers,
+         .Button = Below<RvConsecutiveLossPopUp>("WoodChest"),
+         .Paid = Goods,
+         .Videos = 2},
+        {"Quest",
+         [](Viewer& you) {
+             const auto& quest = QuestsOfTheDay().front();
+             quest->AddProgression((quest->GoalAmount + 1) / 2);
+             if (quest->IsCompleted())
+                 QuestsOfTheDay().at(1)->AddProgression(QuestsOfTheDay()[1]->GoalAmount * 2 / 3);
+             OpenQuests(you);
+         },
+         Below<QuestItem>("CompleteNow"), ExperienceOfTheDay},
+        {"Chain", ComeToVideoOfChain, NextStepOfChain, Goods},
+
+        {.Name = "Gear",
+         .Arrive = [](Viewer& you) { you.BeginRun(); },
+         .Button = GearForAVideo,
+         .Paid = GearsOnBoard,
+         .Remote =
+             R"({"ABTestingGetBestGearRVConfig": {"baselinePercentChance": 100, "minTurnToShow": 0, "minFightsBetweenShowing": 0}})"},
+        {.Name = "AllGears",
+         .Arrive = [](Viewer& you) { you.BeginRun(); },
+         .Button = Below<PurchaseShopController>("ClaimAllRewardedADButton"),
+         .Paid = GearsOnBoard,
+         .Remote =
+             R"({"InGameShopConfig": {"EnableShopTypeSystem": true, "ShopTypeByWaveJson": "[\"CLAIM_ALL\"]"}})"},
+        {.Name = "Tower",
+         .Arrive =
+             [](Viewer& you) {
+                 you.BeginRun();
+                 you.Fight();
+                 const auto tower = GetSiegeTowerService()->PlayerTower()->HealthController;
+                 tower->IncrementHealth(-0.8 * tower->Health());
+                 you.Wait(0.5);
+             },
+         .Button = Below<GameplayScreen>("RvVariant"),
+         .Paid = TowerHealth,
+         .Remote =
+             R"({"ABTestingHeroBuildingConfig": {"Enable": true}, "SiegeTowerHealConfig": {"Enabled": true, "MinLevel": 0}})"},
+        {"DoublePay",
+         [](Viewer& you) {
+             you.BeginRun();
+             you.Fight();
+             you.EndRun(true);
+             you.WaitFor("Victory", [] { return bool(Below<WinGameCanvasController>("CollectX2Button")()); });
+             you.Wait(3);
+         },
+         Below<WinGameCanvasController>("CollectX2Button"), Goods},
+        {.Name = "Revive",
+         .Arrive =
+             [](Viewer& you) {
+                 you.BeginRun("Wolf");
+                 Lose(you);
+             },
+         .Button = Below<FailGameCanvasController>("ReviveRVObject"),
+         .Paid =
+             [] { return double(GameStateManager::Instance()->CurrentGameState() != GameState::FailGame); },
+         .Remote = R"({"BossModeReviveConfig": {"ReviveOption": 1}})"},
+
+        {.Name = "Defeat",
+         .Arrive =
+             [](Viewer& you) {
+                 you.BeginRun();
+                 Lose(you);
+             },
+         .Button = Below<FailGameCanvasController>("Continue"),
+         .GoesOn = IsHome},
+        {.Name = "EndOfRun",
+         .Arrive =
+             [](Viewer& you) {
+                 Pause(you);
+                 you.Press(Viewer::Find("l_end_run"));
+                 you.Wait(1);
+             },
+         .Button = Labelled("l_end_run"),
+         .GoesOn = IsHome},
+        {.Name = "EndInSettings",
+         .Arrive =
+             [](Viewer& you) {
+                 Pause(you);
+                 you.Press(Viewer::Find("l_settings"));
+                 you.Wait(1);
+             },
+         .Button = Labelled("l_end_run"),
+         .GoesOn = IsHome},
+        {.Name = "AfterShop",
+         .Arrive = [](Viewer& you) { you.BeginRun(); },
+         .Button = [] { return PurchaseShopController::OpenShop()->ActiveFightButton()->Owner(); },
+         .GoesOn = IsFighting,
+         .Remote = R"({"FullScreenInterstitialRemoteConfig": {"triggerPostStore": true}})"},
+        {.Name = "ClaimedQuest",
+         .Arrive =
+             [](Viewer& you) {
+                 QuestsOfTheDay().front()->AddProgression(QuestsOfTheDay().front()->GoalAmount);
+                 OpenQuests(you);
+             },
+         .Button = Below<QuestItem>("ClaimButton"),
+         .GoesOn = IsHome,
+         .Remote = R"({"FullScreenInterstitialRemoteConfig": {"triggerQuestClaim": true}})"},
+    };
+}
+
+bool IsAdShown() { return bool(Scenes::FindFirst<LocalAdvert>()); }
+
+void WatchVideos(Viewer& you, const Place& place, bool isSilent) {
+    const double before = place.Paid();
+    for (int video = 0; video < (isSilent ? 1 : place.Videos); ++video) {
+        const Control button = place.Button();
+        if (!button && !isSilent) throw Error("no video is offered");
+        if (button) you.Press(button);
+        const bool isShown = you.Sees(2, IsAdShown);
+        if (isShown == isSilent)
+            throw Error(isShown ? "a silent network shows a video" : "it answers \"none\"");
+        you.Sees(10, [] { return !IsAdShown(); });
+        you.Wait(3);
+    }
+    const bool isPaid = place.Paid() > before;
+    if (isPaid == isSilent) throw Error(isPaid ? "it pays without a video" : "its video pays nothing");
+}
+
+void SitThroughAd(Viewer& you, const Place& place, bool isSilent) {
+    constexpr double patience = 6;
+    you.WaitFor("An ad", &Grindle::IsInterstitialAvailable);
+    if (isSilent) Viewer::Network().NeverAnswers = 1;  // with the ad in its hand
+    double askedAt = Clock::UnscaledTime();
+    you.Press(place.Button());
+    const bool isShown = you.Sees(4, [&] {
+        if (Scenes::FindFirst<PreFsPopUp>()) {  // asks first, once a day
+            you.Wait(1);
+            askedAt = Clock::UnscaledTime();
+            you.Press(Viewer::Find("l_continue_with_ad"));
+        }
+        return IsAdShown();
+    });
+    if (isShown == isSilent) throw Error(isShown ? "a silent network shows an ad" : "no ad comes");
+    const auto isFree = [] { return !IsAdShown() && BaseGameContext::Instance()->IsInputFree(); };
+    if (!you.Sees(askedAt + patience - Clock::UnscaledTime(), isFree))
+        throw Error("the game isn't given back");
+    you.WaitFor("What comes after it", place.GoesOn);
+}
+
+bool IsSilent(const std::string& sdk) {
+    const Json settings = sdk.empty() ? Json::Members() : Json::Parse(sdk, {.AllowComments = true});
+    const Json* ads = settings.Find("ads");
+    const Json* chance = ads ? ads->Find("neverAnswers") : nullptr;
+    return chance && chance->AsDouble() > 0;
+}
+
+void Visit(const Place& place, PlayedGame& game, int seed, bool isSilent) {
+    Viewer you(game, seed);
+    place.Arrive(you);
+    if (place.GoesOn)
+        SitThroughAd(you, place, isSilent);
+    else
+        WatchVideos(you, place, isSilent);
+    fmt::print("{}: {}\n", place.Name,
+               isSilent       ? "nothing comes, and the game goes on"
+               : place.GoesOn ? "an ad, and the game goes on"
+                              : "watched and paid");
+    std::fflush(stdout);
+}
+
+}  // namespace
+
+int WalkThroughAds(const PlaytestOptions& options) {
+    auto places = Places();
+    KeepChosen(places, options.Stops);
+    const TemporaryFolder home;
+    int faults = 0;
+    const auto note = [&](int, bool hasSucceeded) {
+        faults += !hasSucceeded;
+        return true;
+    };
+    RunInProcesses(
+        1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, note);
+    const auto visit = [&](int job) {
+        const Place& place = places.at(static_cast<std::size_t>(job));
+        const auto account = home / std::to_string(job);
+        std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);
+        auto settings = options.ForGame();
+        settings.HasLessons = false;
+        // A network that has never answered has no ad that could keep the game waiting: it falls silent later.
+        const bool isSilent = IsSilent(settings.Sdk);
+        if (isSilent && place.GoesOn) settings.Sdk.clear();
+        if (!place.Remote.empty()) settings.RemoteItems = place.Remote;
+        constexpr std::int64_t twoDaysLater = 1'773'144'000 + 2 * 86400;  // nobody has ads on the first day
+        settings.Now = [] { return DateTime::FromUnixSeconds(twoDaysLater); };
+        if (!options.Pictures.empty()) settings.Photographer.emplace(options.Pictures, place.Name);
+        const auto boost = Assets::Load<ScriptableGlobalGameplayBoostData>("lobby/boosts/Boosts/Fury");
+        boost->IsOffered = true;  // players have none yet
+        PlayedGame game(account, options.Seed, std::move(settings));
+        try {
+            game.Play([&] { Visit(place, game, options.Seed, isSilent); });
+        } catch (const std::exception& error) {
+            throw Error(fmt::format("{}: {}", place.Name, error.what()));
+        }
+    };
+    RunInProcesses(static_cast<int>(places.size()), visit, note);
+    return faults > 0 ? 1 : 0;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,69 @@
+#include "playtest/walks/Photographer.h"
+
+#include <utility>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "framework/popups/Popup.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Enumeration.h"
+#include "platform/data/Type.h"
+#include "platform/draw/Display.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "playtest/players/Hand.h"
+#include "run/hud/GearInfoPopup.h"
+#include "run/hud/InGamePausePopUp.h"
+
+namespace ombrik {
+
+namespace {
+
+struct Sight {
+    std::string Name;  // empty between two scenes
+    double SettlesAfter = 1;
+};
+
+Sight Now() {
+    const auto phase = GameStateManager::Instance();
+    const auto popups = PopupSystem::Current();
+    if (!phase || !popups) return {};
+    if (Scenes::FindFirst<InGamePausePopUp>()) return {"Pause"};
+    if (!popups->ActivePopups().empty()) {
+        const auto popup = popups->ActivePopups().back();
+        if (popup.As<GearInfoPopup>()) return {"HeldGear", 0.3};
+        return {std::string(popup->GetType().Name()), 2};
+    }
+    const GameState state = phase->CurrentGameState();
+    return {state == GameState::Pregame ? "Lobby" : NameOf(state), state == GameState::Combat ? 4.0 : 1.0};
+}
+
+}  // namespace
+
+void Photographer::Watch() {
+    const Sight sight = Now();
+    if (std::exchange(_sight, sight.Name) != sight.Name) {
+        _since = Clock::UnscaledTime();
+        _isTaken = false;
+    }
+    if (_isTaken || sight.Name.empty() || Clock::UnscaledTime() - _since < sight.SettlesAfter) return;
+    _isTaken = true;
+    TakePicture(sight.Name);
+}
+
+// Only frames that somebody will look at are drawn, which is much faster.
+void Photographer::TakePicture(const std::string& name) const {
+    std::filesystem::create_directories(_folder);
+    if (Display::IsOpen()) return Display::SaveScreenshot(FileOf(name));
+    const int width = static_cast<int>(Display::Size().X), height = static_cast<int>(Display::Size().Y);
+    Display::Open({.Width = width, .Height = height, .IsHeadless = true});
+    Engine::Step(Hand::Frame);
+    Display::SaveScreenshot(FileOf(name));
+    Display::Close();
+    Display::SetSize(width, height);
+}
+
+std::filesystem::path Photographer::FileOf(const std::string& name) const {
+    return _folder / (_beginning + "-" + name + ".png");
+}
+
+}  // namespace ombrik

@@ -1,0 +1,201 @@
+#include "playtest/walks/RecordEdges.h"
+
+#include <fmt/format.h>
+
+#include <array>
+#include <limits>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "items/gears/Gear.h"
+#include "items/gears/GearService.h"
+#include "persistence/JournalFile.h"
+#include "persistence/RecordText.h"
+#include "persistence/ServerBaseData.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Numbers.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Files.h"
+#include "playtest/PlayedGame.h"
+#include "playtest/Processes.h"
+#include "playtest/players/Accounts.h"
+#include "playtest/players/Player.h"
+#include "playtest/walks/LobbyWalk.h"
+#include "run/flow/Gameplay.h"
+#include "sdk_bridge/AccessProcess.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr const char* preferences = "preferences.json";
+constexpr const char* all = "all";  // at once
+
+struct Edge {
+    const char* Name;
+    Json (*Of)(const Json& number);
+};
+constexpr std::array edges{
+    Edge{"0", [](const Json&) { return Json(0); }},
+    Edge{"-1", [](const Json&) { return Json(-1); }},
+    Edge{"one more", [](const Json& number) { return Json(std::floor(number.AsDouble()) + 1); }},
+    Edge{"1000", [](const Json&) { return Json(1000); }},
+    Edge{"the smallest", [](const Json&) { return Json(std::numeric_limits<int>::min()); }},
+    Edge{"the largest", [](const Json&) { return Json(std::numeric_limits<int>::max()); }},
+    Edge{"NaN", [](const Json&) { return Json("NaN"); }},
+};
+
+std::unique_ptr<ServerBaseData> NewRecord(const std::string& key) {
+    const Type* type = Type::Find(key);
+    std::unique_ptr<Described> made = type ? type->Create() : nullptr;
+    return std::unique_ptr<ServerBaseData>(dynamic_cast<ServerBaseData*>(made.release()));
+}
+
+// Puts all numbers there, except whole ones that can't be written so.
+void PutAt(Json& json, const Edge& edge, const std::function<bool()>& isReadable) {
+    if (json.IsArray()) {
+        for (Json& element : json.AsArray()) PutAt(element, edge, isReadable);
+    } else if (json.IsObject()) {
+        for (auto& [name, value] : json.AsObject()) PutAt(value, edge, isReadable);
+    } else if (json.IsNumber()) {
+        const Json before = std::exchange(json, edge.Of(json));
+        if (json.IsString() && !isReadable()) json = before;
+    }
+}
+
+std::string Damage(const std::string& key, const std::optional<std::string>& text, const Edge& edge) {
+    const auto record = NewRecord(key);
+    Json json = text ? Json::Parse(*text) : Json::Members();
+    if (!record) {  // of this device: it has all its members
+        PutAt(json, edge, [] { return false; });
+        return json.ToText();
+    }
+    ReadRecord(*record, json.ToText());
+    json = JsonWriter({.EnumsAsNames = false}).Write(*record);
+    PutAt(json, edge, [&] { return ReadRecord(*NewRecord(key), json.ToText()).empty(); });
+    return json.ToText();
+}
+
+// The records of the account that lies here.
+class Records {
+public:
+    explicit Records(const std::filesystem::path& account) {
+        Files::SetDataFolder(account);
+        _file.emplace(JournalFile::FindDevice().value());
+        _journal = _file->Read().value();
+    }
+    std::vector<std::string> Keys() const {
+        std::vector<std::string> keys{preferences};
+        for (const auto& [key, entry] : _journal.Records) keys.push_back(key);
+        return keys;
+    }
+    void PutAt(const std::string& key, const Edge& edge) {
+        if (key == all) {
+            for (const std::string& each : Keys()) PutAt(each, edge);
+            return;
+        }
+        if (key == preferences) return Files::Write(preferences, Damage(key, Files::Read(preferences), edge));
+        JournalEntry& entry = _journal.Records.at(key);
+        entry.Text = Damage(key, entry.Text, edge);
+        entry.IsNew = false;
+        _file->Write({.Number = 1, .Content = _journal, .Keys = {key}});
+    }
+
+private:
+    std::optional<JournalFile> _file;
+    Journal _journal;
+};
+
+// With events, offers, passes and abilities, so that many records have numbers.
+void MakeAccount(const std::filesystem::path& folder, const PlaytestOptions& options) {
+    RunInProcesses(
+        1, [&](int) { LeaveAccount(folder, "rich", options); }, [](int, bool) { return true; });
+    const auto live = [&](int) {
+        auto settings = options.ForGame();
+        settings.HasLessons = false;
+        PlayedGame game(folder, options.Seed, std::move(settings));
+        Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
+        HurryThroughLobby(game);
+        NakamaManager::Instance()->SavePendingDataNow();
+        game.Hand.Wait(3);
+    };
+    RunInProcesses(1, live, [](int, bool hasSucceeded) {
+        if (!hasSucceeded) throw Error("Already the undamaged account breaks.");
+        return true;
+    });
+}
+
+// The best that are left, when damage has emptied it.
+void FillDeck() {
+    auto& deck = GetGearService()->Deckbuilding();
+    for (const auto& gear : GetGearService()->Unequipped()) {
+        if (!gear->IsDummy() && deck.FindEquipedIndexById(gear->Id()) < 0) deck.Equip(gear);
+    }
+}
+
+// Wins a run, and loses the next one, each after a glance at its fight.
+void PlayTwice(PlayedGame& game, Player& player) {
+    constexpr double longEnough = 8;
+    double fought = 0;
+    bool isWon = true;
+    game.AfterFrame = [&] {
+        const auto phase = GameStateManager::Instance();
+        if (!phase || phase->CurrentGameState() != GameState::Combat) return;
+        fought += Clock::DeltaTime();
+        if (fought < longEnough) return;
+        fought = 0;
+        AccessProcess::Trust();
+        const auto run = Scenes::FindFirst<Gameplay>();
+        isWon ? run->CheatWinFight() : run->CheatLoseFight();
+    };
+    player.PlayRun();
+    isWon = false;
+    game.Witness.ExpectRun();
+    player.PlayRun();
+}
+
+void LookAtEverything(PlayedGame& game, int seed) {
+    const auto player = Player::Create(PlayerSkill::hasty, game.Hand, seed);
+    if (!Scenes::FindFirst<Gameplay>()->IsActive()) {  // where new players begin
+        player->ComeHome();
+        HurryThroughLobby(game);
+        FillDeck();
+    }
+    PlayTwice(game, *player);
+}
+
+}  // namespace
+
+int PlayEdges(const PlaytestOptions& options) {
+    const TemporaryFolder home;
+    std::vector<std::string> keys = options.Stops;
+    MakeAccount(home / "rich", options);
+    if (keys.empty()) keys = Records(home / "rich").Keys();
+
+    int broken = 0;
+    const auto keyOf = [&](int job) { return keys[static_cast<std::size_t>(job) / edges.size()]; };
+    const auto edgeOf = [&](int job) { return edges[static_cast<std::size_t>(job) % edges.size()]; };
+    RunInProcesses(
+        static_cast<int>(keys.size() * edges.size()),
+        [&](int job) {
+            const auto account = home / std::to_string(job);
+            std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);
+            Records(account).PutAt(keyOf(job), edgeOf(job));
+            auto settings = options.ForGame();
+            settings.HasLessons = false;
+            PlayedGame game(account, options.Seed, std::move(settings));
+            LookAtEverything(game, options.Seed);
+        },
+        [&](int job, bool hasSucceeded) {
+            std::filesystem::remove_all(home / std::to_string(job));
+            if (hasSucceeded) return true;
+            fmt::print("{} breaks the game when its numbers are {}.\n", keyOf(job), edgeOf(job).Name);
+            std::fflush(stdout);
+            ++broken;
+            return true;
+        });
+    fmt::print("{} games, {} broken\n", keys.size() * edges.size(), broken);
+    return broken > 0 ? 1 : 0;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,129 @@
+#include "run/shop/offers/ShopOfferPlanner.h"
+
+#include "common/config/EconomyVariants.h"
+#include "common/config/InGameShopConfig.h"
+#include "framework/RemoteConfigService.h"
+#include "items/ItemService.h"
+#include "items/config/RunSettings.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/Gear.h"
+#include "persistence/records/LocalSaves.h"
+#include "platform/core/Log.h"
+#include "platform/data/Format.h"
+#include "run/rules/GameplayService.h"
+#include "run/shop/offers/ShopRollContext.h"
+#include "run/shop/offers/ShopSlotSaveFormat.h"
+#include "run/shop/offers/ShopTypeResolver.h"
+
+namespace ombrik {
+
+namespace {
+
+Ref<ABTesting_DiamondSinksAlternative> DiamondSinks() {
+    return GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>();
+}
+
+PaymentMode ResolvePayment(SlotKind kind) {
+    if (kind == SlotKind::Standard) return PaymentMode::Coins;
+    return DiamondSinks()->Enable ? PaymentMode::Diamonds : PaymentMode::RewardedVideo;
+}
+
+ClaimAllOffer OfferAll(bool graysOut) {
+    return {DiamondSinks()->Enable, DiamondSinks()->ClaimAllPrice, graysOut};
+}
+
+bool UsesNewLoadout() { return GetRemoteConfiguration<ABTestingInGameShopRevamp>()->EnableNewLoadoutLogic; }
+
+}  // namespace
+
+void ShopOfferPlanner::BeginVisit() {
+    _claimAllResolver.BeginVisit();
+    Generator.BeginVisit();
+    _shopTypeClaimAllClaimed = false;
+}
+
+void ShopOfferPlanner::NoteClaimed() {
+    _claimAllResolver.NoteClaimed();
+    _shopTypeClaimAllClaimed = true;
+}
+
+ShopOfferPlan ShopOfferPlanner::BuildFullPlan(const ShopRollContext& context, bool withClaimAll) {
+    if (GetRemoteConfiguration<InGameShopConfig>()->EnableShopTypeSystem) return BuildShopTypePlan(context);
+    const auto overhaul = GetRemoteConfiguration<ABTestingClaimAllOverhaul>();
+    const auto policy = ClaimAllPolicy::From(*overhaul);
+    auto& config = CurrentMode()->GetAllGearsRVConfig();
+    const bool persisting = _claimAllResolver.IsPersisting(policy, withClaimAll);
+    const BestGearRoll bestGear =
+        persisting ? BestGearRoll()
+                   : Generator.RollBestGearOffer(context, CurrentMode()->GetBestGeasRVConfig());
+    const bool offersAll = _claimAllResolver.Resolve(context, config, policy, overhaul->PityIncrement,
+                                                     withClaimAll, persisting, bestGear.HasOffer());
+    if (offersAll && !UsesNewLoadout() && !policy.SkipsCuratedComposition)
+        ClaimAllOfferResolver::CuratePool(context, Generator.Pool(), config);
+    ShopOfferPlan plan =
+        Plan(bestGear, PreMergeOfferResolver::RollCoinOffer(context, Generator.Pool(), bestGear.PoolIndex));
+    if (offersAll) plan.ClaimAll = OfferAll(policy.GraysOutInsteadOfHiding);
+    plan.ManagesClaimAllButtons = plan.RaisesGearsGeneratedEvent = true;
+    return plan;
+}
+
+ShopOfferPlan ShopOfferPlanner::BuildShopTypePlan(const ShopRollContext& context) {
+    _currentShopType = ShopTypeResolver::Resolve(*GetRemoteConfiguration<InGameShopConfig>(),
+                                                 context.AnalyticsLevel, context.Wave);
+    const bool offersAll = _currentShopType == ShopType::CLAIM_ALL && !_shopTypeClaimAllClaimed;
+    if (offersAll && !UsesNewLoadout())
+        ClaimAllOfferResolver::CuratePool(context, Generator.Pool(), CurrentMode()->GetAllGearsRVConfig());
+    ShopOfferPlan plan = Plan({}, PreMergeOfferResolver::RollCoinOffer(context, Generator.Pool(), -1));
+    if (offersAll) plan.ClaimAll = OfferAll(true);
+    plan.ManagesClaimAllButtons = plan.RaisesGearsGeneratedEvent = true;
+    return plan;
+}
+
+ShopOfferPlan ShopOfferPlanner::BuildPoolOnlyPlan() const { return Plan({}, {}); }
+
+ShopOfferPlan ShopOfferPlanner::Plan(BestGearRoll bestGear, PreMergeRoll preMerge) const {
+    ShopOfferPlan plan;
+    plan.RewardedVideoDisabled = DiamondSinks()->Enable;
+    for (int i = 0; i < _slotCount; ++i) {
+        ShopSlotOffer& offer = plan.Slots.emplace_back();
+        offer.Gear = Generator.Pool().GetOrNull(i);
+        offer.BasePrice = DiamondSinks()->PurchaseShopPrice;
+        if (i == bestGear.PoolIndex) {
+            offer.Kind = SlotKind::BestGearRv;
+            offer.PreMergeTier = bestGear.PreMergeTier;
+        } else if (i == preMerge.PoolIndex) {
+            offer.PreMergeTier = preMerge.Tier;
+        }
+        offer.Payment = ResolvePayment(offer.Kind);
+    }
+    return plan;
+}
+
+ShopOfferPlan ShopOfferPlanner::BuildRestoredPlan(const std::vector<SerializedShopSlot>& records,
+                                                  int slotCount) {
+    ShopOfferPlan plan;
+    plan.RaisesGearsGeneratedEvent = true;
+    plan.RewardedVideoDisabled = DiamondSinks()->Enable;
+    plan.Slots.resize(static_cast<std::size_t>(slotCount));
+    for (const SerializedShopSlot& record : records) {
+        if (!ShopSlotSaveFormat::IsRestorable(record, slotCount)) {
+            Log::Error(Format("Dropped a saved shop offering: slot {0} is outside this shop's {1} slots.",
+                              record.SlotIndex, slotCount));
+            continue;
+        }
+        const std::string name = record.GearName.value_or("");
+        const auto id = EnumFromName<ItemNames>(name);
+        const auto gear = id ? GetItemService()->TryGet(*id).As<ScriptableGear>() : nullptr;
+        if (!gear || !gear->BoardTemplate()) {
+            Log::Error(Format("Dropped a saved shop offering: there is no gear \"{0}\".", name));
+            continue;
+        }
+        const SlotKind kind = ShopSlotSaveFormat::ReadKind(record);
+        ShopSlotOffer& offer = plan.Slots[static_cast<std::size_t>(record.SlotIndex)];
+        offer = {gear->AsGear(1, 1), kind, ResolvePayment(kind), DiamondSinks()->PurchaseShopPrice};
+        offer.Gear->Power = record.Power;
+    }
+    return plan;
+}
+
+}  // namespace ombrik

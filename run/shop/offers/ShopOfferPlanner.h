@@ -1,0 +1,40 @@
+#pragma once
+
+#include <vector>
+
+#include "common/names/ShopType.h"
+#include "run/shop/offers/ClaimAllOfferResolver.h"
+#include "run/shop/offers/PreMergeOfferResolver.h"
+#include "run/shop/offers/ShopOfferGenerator.h"
+#include "run/shop/offers/ShopOfferPlan.h"
+
+namespace ombrik {
+
+struct SerializedShopSlot;
+
+// Makes a plan of the gears that were rolled: what each slot offers and how it is paid.
+class ShopOfferPlanner {
+public:
+    explicit ShopOfferPlanner(int slotCount) : _slotCount(slotCount) {}
+
+    void BeginVisit();
+    void NoteClaimed();  // all gears at once
+
+    ShopOfferPlan BuildFullPlan(const ShopRollContext& context, bool withClaimAll);
+    ShopOfferPlan BuildPoolOnlyPlan() const;  // for coins, and nothing special
+    static ShopOfferPlan BuildRestoredPlan(const std::vector<SerializedShopSlot>& records, int slotCount);
+
+    ShopType CurrentShopType() const { return _currentShopType; }  // of this visit
+    ShopOfferGenerator Generator;
+
+private:
+    ShopOfferPlan BuildShopTypePlan(const ShopRollContext& context);
+    ShopOfferPlan Plan(BestGearRoll bestGear, PreMergeRoll preMerge) const;
+
+    int _slotCount;
+    ClaimAllOfferResolver _claimAllResolver;
+    ShopType _currentShopType = ShopType::REGULAR;
+    bool _shopTypeClaimAllClaimed = false;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,12 @@
+#include "run/shop/offers/ShopRollContext.h"
+
+#include "common/config/VideoGearOffers.h"
+
+namespace ombrik {
+
+float ShopRollContext::GetHealthPressureChance(const AVideoGearOffer& offer) const {
+    return LivesLost * offer.troopsGotPastFactor + offer.baselinePercentChance +
+           (1 - HealthRatio) * offer.lowHPFactor;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "run/shop/offers/ShopOfferPlan.h"
+
+namespace ombrik {
+
+struct SerializedShopSlot;
+
+// How an offer stands in the save of an unfinished run.
+class ShopSlotSaveFormat {
+public:
+    static int ToSavedKind(SlotKind kind) { return static_cast<int>(kind) + 1; }
+    // Older records don't have it.
+    static SlotKind ReadKind(const SerializedShopSlot& record);
+    static bool IsRestorable(const SerializedShopSlot& record, int slotCount);
+};
+
+}  // namespace ombrik
