@@ -55,7 +55,7 @@ constexpr float BeforeField = 0.45f;
 
 // The fight stands a little below the middle of the picture, for the counters cover its top. Low pictures show the castle
 // below them instead, as far as there is room.
-constexpr float FightY = 0.9f, FightPart = 0.43f, CastlePart = 0.86f, LeastGround = 0.3f;
+constexpr float FightY = 0.9f, FightPart = 0.43f, CastlePart = 0.86f, LeastGround = 0.45f;
 
 constexpr float SlideSeconds = 0.45f;
 

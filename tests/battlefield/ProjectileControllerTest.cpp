@@ -1,6 +1,8 @@
 #include "battlefield/projectiles/LaunchingAttacker.h"
 
 #include "battlefield/projectiles/BulletController.h"
+#include "battlefield/stage/AllyManager.h"
+#include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/content/TemplateReader.h"
 #include "tests/Battle.h"
@@ -104,7 +106,8 @@ TEST_F(ProjectileControllerTest, BulletsEndWhereTheyCameThroughTheGround) {
     EXPECT_EQ(Lost(enemies), (std::vector<double>{40, 0}));
     EXPECT_FALSE(bullet);
     EXPECT_TRUE(impact->IsActive());
-    EXPECT_NEAR(impact->Position().Y, -1.5f, 0.1f);
+    EXPECT_NEAR(impact->Position().Y, CharacterManagerContainer::Instance()->AllyManager->YSpawnRange().X,
+                0.1f);
 }
 
 }  // namespace ombrik
