@@ -26,7 +26,8 @@ public:
 class IWaveHook {
 public:
     virtual ~IWaveHook() = default;
-    virtual void WaveBegins(CancellationToken /*run*/) {}  // its first step is about to run
+    virtual void WaveBegins(CancellationToken /*run*/) {
+    }  // before all steps, or the combat if it follows that
     virtual bool Skippable() const = 0;
     virtual Task<> Execute(CancellationToken run, bool isRevive) = 0;
     virtual void CompleteNow() = 0;  // only after a skip or the end of the run

@@ -38,6 +38,7 @@ Task<CompletionStatus> WaveService::RunWaveLoop(int startWave, bool isRevive) {
             ++_waveIndex;
             continue;
         }
+        for (const WaveHook& entry : _postWaveHooks[_currentWave]) entry.Hook->WaveBegins(_run.Token());
         const bool isLast = _waveIndex + 1 >= WaveCount();
         const auto outcome = co_await _currentWave->StartWave(_waveIndex, isLast, _run.Token());
         if (outcome == CompletionStatus::FAIL) co_return CompletionStatus::FAIL;
@@ -51,9 +52,7 @@ Task<CompletionStatus> WaveService::RunWaveLoop(int startWave, bool isRevive) {
 void WaveService::BeginWave() {
     _skip = {};
     _currentWave = GetWave(_waveIndex);
-    for (Hooks* all : {&_preWaveHooks, &_postWaveHooks}) {
-        for (const WaveHook& entry : (*all)[_currentWave]) entry.Hook->WaveBegins(_run.Token());
-    }
+    for (const WaveHook& entry : _preWaveHooks[_currentWave]) entry.Hook->WaveBegins(_run.Token());
 }
 
 bool WaveService::SkipsWave() { return _wavesToSkip >= 1; }

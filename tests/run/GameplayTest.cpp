@@ -152,6 +152,10 @@ TEST_F(GameplayTest, TheChestOfTheLastKeepComesBeforeTheVictory) {
     Run().CheatWinWave(last);
     ASSERT_TRUE(
         StepUntil([&] { return GameProgressManager::Instance()->FightIndex() == last && IsInShop(); }));
+    Popup::New<MiniBossCanvasController>().Build();  // that of the fight before opens over the shop
+    Play(0.1);
+    Popup::TryGetActive<MiniBossCanvasController>()->Close();
+    Play(0.5);
     Fight();
     Play(0.5);
     const auto keep = Scenes::FindFirst<EnemyStructureController>();
