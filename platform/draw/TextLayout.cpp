@@ -165,10 +165,12 @@ struct TextLayout::Content {
         Extent = Measure();
         const Vec2 area{std::isfinite(Area.X) ? Area.X : Extent.X, std::isfinite(Area.Y) ? Area.Y : Extent.Y};
         float top = area.Y - (area.Y - Extent.Y) * Alignment(Style.Vertical);
+        // A paragraph that runs from the right keeps its place at the left, but its lines begin below each other.
+        const bool isBlock = Shaped.IsRightToLeft() && Style.Horizontal == HorizontalAlignment::Left;
         for (Line& line : Lines) {
             const float height = HeightOf(line);
             line.Baseline = top - (height + line.Ascent - line.Descent) / 2;
-            line.Left = (area.X - line.Width) * Alignment(Style.Horizontal);
+            line.Left = isBlock ? Extent.X - line.Width : (area.X - line.Width) * Alignment(Style.Horizontal);
             top -= height;
             PlaceRuns(line);
         }

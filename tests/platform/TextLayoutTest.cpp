@@ -113,6 +113,9 @@ TEST(TextLayoutTest, HebrewRunsFromTheRight) {
     const TextLayout text("שלום", {.Size = 20, .IsRich = false, .IsRightToLeft = true});
     EXPECT_FLOAT_EQ(text.CaretAt(0).X, text.Size().X);
     EXPECT_NEAR(text.CaretAt(8).X, 0, 0.01f);
+    const TextLayout lines("שלום\nש", {.Size = 20, .IsRich = false}, {500, 100});
+    EXPECT_FLOAT_EQ(lines.CaretAt(9).X, lines.CaretAt(0).X);
+    EXPECT_FLOAT_EQ(lines.CaretAt(0).X, lines.Size().X);
 }
 
 TEST(TextLayoutTest, ASignStandsBeforeItsNumberInEveryDirection) {
