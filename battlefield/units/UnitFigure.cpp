@@ -38,6 +38,8 @@ bool UnitFigure::Show(const Ref<ScriptableTroop>& troop) {
         if (part->Owner()->Name() == "Shadow") continue;
         _outline = _outline.Width > 0 ? Around(_outline, part->Bounds()) : part->Bounds();
     }
+    // A flyer's shadow would fall on what stands below the figure.
+    std::erase_if(_parts, [&](const auto& part) { return part->Bounds().Max().Y < _outline.Y; });
     std::ranges::stable_sort(_parts, {}, [](const auto& part) { return part->SortingOrder(); });
     if (!(_color == ombrik::Color())) SetColor(_color);
     _puppet->SetActive(IsActiveAndEnabled());
