@@ -26,6 +26,7 @@ public:
     // The source tells analytics where it stands.
     virtual void Initialize(const std::shared_ptr<Tesker::IFeature>& feature, std::string sourceType,
                             std::string sourceValue);
+    const std::shared_ptr<Tesker::IFeature>& Feature() const { return _feature; }
 
     void OnEnabled() override;
 

@@ -11,6 +11,7 @@
 #include "collection/upgrade/LevelupPurchaseButton.h"
 #include "commerce/CurrencyFreebieController.h"
 #include "commerce/chains/ChainedOfferButton.h"
+#include "commerce/chains/ChainedOfferUtility.h"
 #include "commerce/chains/EventButton.h"
 #include "commerce/deals/DailyDealsOverlay.h"
 #include "commerce/offers/OfferPackButton.h"
@@ -265,14 +266,23 @@ Control Offers() {
     }
     return nullptr;
 }
-const Find chain = Any<EventButton>([](const auto& badge) { return badge.Owner()->IsActiveInHierarchy(); });
 // Without money.
-Control FreeChainStep() {
+bool IsForHim(const std::shared_ptr<ITransaction>& price) {
+    return price && !std::dynamic_pointer_cast<IAPTransaction>(price) &&
+           price->PurchasableChecker()->IsPurchasable();
+}
+// Where the next step is one for him.
+const Find chain = Any<EventButton>([](const auto& badge) {
+    const auto way = std::dynamic_pointer_cast<Tesker::NPO>(badge.Feature());
+    if (!way || !badge.Owner()->IsActiveInHierarchy()) return false;
+    const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(LiveFeatureDefinition(*way));
+    return IsForHim(
+        ChainedOfferUtility::ToITransaction(*way->Features.at(save ? save->CurrentStepIndex : 0)));
+});
+Control ChainStepForHim() {
     for (const auto& step : Scenes::FindAll<ChainedOfferButton>()) {
         const Control price = PriceOf(*step->Owner());
-        if (price &&
-            !std::dynamic_pointer_cast<IAPTransaction>(price->GetComponent<PurchaseButton>()->Transaction()))
-            return price;
+        if (price && IsForHim(price->GetComponent<PurchaseButton>()->Transaction())) return price;
     }
     return nullptr;
 }
@@ -337,7 +347,7 @@ const std::vector<Errands::Errand>& Errands::All() {
         {"summon for a video", {Named("SummonTab"), Named("Video")}},
         {"blessing", {Named("Blessings"), Named("RvButton")}, {.Most = 3}},
         {"deal of the day", {Named("ShopTab"), DealOfTheDay}},
-        {"step of a chain of offers", {chain, FreeChainStep}},
+        {"step of a chain of offers", {chain, ChainStepForHim}},
         {"purchase", {Named("ShopTab"), Offered("shop/GemPacks/Gems80")}, {.Most = 1}},
         {"late purchase",
          {Named("ShopTab"), Offered("shop/GemPacks/Gems80")},
