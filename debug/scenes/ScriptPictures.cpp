@@ -7,6 +7,11 @@
 #include "platform/core/Error.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/ElementFrame.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/RectTransform.h"
+#include "platform/ui/Text.h"
 
 namespace ombrik {
 
@@ -50,6 +55,25 @@ Bitmap LayOut(const std::vector<Bitmap>& frames) {
     return strip;
 }
 
+// What a finger meets in the middle of the first element with this text or name that is not covered, or null.
+Ref<SceneObject> FindToTap(const std::string& name) {
+    const auto reach = [](const SceneObject& object) -> Ref<SceneObject> {
+        const auto hits = EventSystem::RaycastAll(
+            ElementFrame::ToScreen(object).Apply(ElementFrame::Of(object).Area.Size() * 0.5f));
+        const bool isMet = !hits.empty() && (hits[0]->IsBelow(object) || object.IsBelow(*hits[0]));
+        return isMet ? hits[0] : nullptr;
+    };
+    for (const auto& text : Scenes::FindAll<Text>()) {
+        if (text->GetText() != name) continue;
+        if (const auto met = reach(*text->Owner())) return met;
+    }
+    for (const auto& rect : Scenes::FindAll<RectTransform>()) {
+        if (rect->Owner()->Name() != name) continue;
+        if (const auto met = reach(*rect->Owner())) return met;
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 void ScriptPictures::Watch() {
@@ -79,6 +103,9 @@ void ScriptPictures::Follow(const std::string& order) {
             _part = {0, 0, Display::Size().X, Display::Size().Y};
     } else if (what == "cut" && !_frames.empty()) {
         Save(LayOut(std::exchange(_frames, {})), std::exchange(_film, {}));
+    } else if (what == "tap" && std::getline(words >> std::ws, name)) {
+        const auto target = FindToTap(name);
+        if (!target || !EventSystem::Click(target)) throw fail();
     } else if (int width = 0, height = 0; what == "size" && words >> width >> height) {
         Display::SetSize(width, height);
     } else {

@@ -10,12 +10,13 @@
 
 namespace ombrik {
 
-// Takes the pictures that an input script asks for, so that everybody can look at what it plays:
+// Does what an input script asks for and only somebody with a view of the screen can do:
 //     @picture Merge          saves what is seen as "Merge.png"
 //     @film Lift 0 400 720 500  begins a strip of film: every third frame beside the one before, in half the size. The
 //                             numbers choose a part of the screen
 //     @cut                    saves the strip
 //     @size 1280 720          resizes the screen, as a player does with the window
+//     @tap Trigger MainMenu   presses what shows this text or has this name in content, wherever it stands
 class ScriptPictures {
 public:
     explicit ScriptPictures(std::filesystem::path folder) : _folder(std::move(folder)) {}
