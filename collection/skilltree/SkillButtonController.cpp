@@ -19,6 +19,7 @@
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -143,11 +144,13 @@ void SkillButtonController::RefreshStatus() {
 
 bool SkillButtonController::CanAfford() const { return _currency->Amount() >= _skillEntry.Cost; }
 
-// What can be bought moves.
+// What can be bought moves; what is too dear for now is faint.
 void SkillButtonController::ValueChanged(bool canAfford) const {
     if (_status != Status::Current) return;
     for (const auto& animator : _notBoughtParent->GetComponentsInChildren<Animator>(true))
         animator->SetEnabled(canAfford);
+    if (const auto group = _notBoughtParent->GetComponent<CanvasGroup>())
+        group->SetAlpha(canAfford ? 1 : 0.6f);
 }
 
 void SkillButtonController::OnPressed(bool succeeded) {
