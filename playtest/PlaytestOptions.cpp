@@ -23,7 +23,7 @@ constexpr const char* usage =
   --tower                 climbs instead: level 1 is the way to the first checkpoint
   --runs N                of each level (5)
   --skill NAME            careless, plain, good or all (plain); one who is hasty buys only before
-                          the first fight, one who is idle never
+                          the first fight, one who is lazy before the first three, one who is idle never
   --seed N                other runs (1)
   --first N               begins with that run of each level (1)
   --fit X                 enemies up to X times stronger and weaker: finds the powers with which levels are fair

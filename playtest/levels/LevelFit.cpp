@@ -17,17 +17,20 @@ namespace {
 
 struct Row {
     int LastLevel;
-    FairShare Hasty, Careless, Plain, Good;
+    FairShare Hasty, Lazy, Careless, Plain, Good;
 };
 
 constexpr int LevelsOfARound = 25;  // then the campaign begins anew, and is as hard as before
 
 // `CONTRIBUTING.md` shows it.
 constexpr Row FairShares[] = {
-    {1, {80, 100}, {95, 100}, {100, 100}, {100, 100}}, {2, {40, 70}, {65, 85}, {95, 100}, {100, 100}},
-    {3, {10, 35}, {45, 70}, {95, 100}, {100, 100}},    {5, {0, 10}, {30, 55}, {85, 100}, {98, 100}},
-    {10, {0, 5}, {15, 45}, {75, 90}, {95, 100}},       {15, {0, 5}, {10, 35}, {60, 80}, {90, 100}},
-    {25, {0, 5}, {5, 25}, {45, 65}, {80, 95}}};
+    {1, {80, 100}, {95, 100}, {95, 100}, {100, 100}, {100, 100}},
+    {2, {0, 10}, {60, 85}, {65, 85}, {95, 100}, {100, 100}},
+    {3, {0, 10}, {40, 70}, {45, 70}, {95, 100}, {100, 100}},
+    {5, {0, 10}, {0, 30}, {30, 55}, {85, 100}, {98, 100}},
+    {10, {0, 5}, {0, 10}, {15, 45}, {75, 90}, {95, 100}},
+    {15, {0, 5}, {0, 10}, {10, 35}, {60, 80}, {90, 100}},
+    {25, {0, 5}, {0, 10}, {5, 25}, {45, 65}, {80, 95}}};
 
 // How many of them are won against enemies of this power, in percent. The chance falls along a logistic curve; each possible curve
 // counts as much as the runs speak for it.
@@ -55,6 +58,8 @@ FairShare ShareIn(std::span<const Row> rows, PlayerSkill skill, int level) {
             return {0, 0};
         case PlayerSkill::hasty:
             return row.Hasty;
+        case PlayerSkill::lazy:
+            return row.Lazy;
         case PlayerSkill::careless:
             return row.Careless;
         case PlayerSkill::plain:
@@ -72,17 +77,17 @@ FairShare FairShare::Of(PlayerSkill skill, int level) {
 }
 
 FairShare FairShare::OfBoss(PlayerSkill skill, int level) {
-    constexpr Row bosses[] = {{3, {0, 100}, {55, 80}, {80, 95}, {95, 100}},
-                              {7, {0, 100}, {35, 60}, {65, 85}, {90, 100}},
-                              {10, {0, 100}, {15, 45}, {45, 65}, {80, 95}}};
+    constexpr Row bosses[] = {{3, {0, 100}, {0, 100}, {55, 80}, {80, 95}, {95, 100}},
+                              {7, {0, 100}, {0, 100}, {35, 60}, {65, 85}, {90, 100}},
+                              {10, {0, 100}, {0, 100}, {15, 45}, {45, 65}, {80, 95}}};
     constexpr int levelsOfATier = 10;
     return ShareIn(bosses, skill, (level - 1) % levelsOfATier + 1);
 }
 
 FairShare FairShare::OfTower(PlayerSkill skill, int way) {
-    constexpr Row ways[] = {{1, {0, 100}, {55, 80}, {80, 95}, {95, 100}},
-                            {2, {0, 100}, {30, 55}, {60, 80}, {85, 95}},
-                            {3, {0, 100}, {10, 35}, {40, 60}, {70, 90}}};
+    constexpr Row ways[] = {{1, {0, 100}, {0, 100}, {55, 80}, {80, 95}, {95, 100}},
+                            {2, {0, 100}, {0, 100}, {30, 55}, {60, 80}, {85, 95}},
+                            {3, {0, 100}, {0, 100}, {10, 35}, {40, 60}, {70, 90}}};
     return ShareIn(ways, skill, std::min(way, 3));
 }
 

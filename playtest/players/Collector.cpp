@@ -4,7 +4,6 @@
 #include <numeric>
 #include <tuple>
 
-#include "collection/deck/UpgradeTooltipHelpers.h"
 #include "collection/skilltree/SkillTreeManager.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/Realtime.h"
@@ -51,13 +50,10 @@ void Collector::Spend(int runs) {
     if (runs % RunsOfADay == 0) BeginDay();
     BuySkills();
     if (runs % 3 == 0) Draw(basicSummon);  // every twelve hours
-    Summon();
     const int defeats = GetData<GameParams>()->NumFails;  // in this level
-    // The lobby says when the deck is too weak.
-    if (defeats < 2 || UpgradeTooltipHelpers::ShouldShowUpgradeTooltipPopup(false))
-        TakeBetterGears();
-    else if (defeats % 2 == 0)
-        TryOthers();
+    Summon(defeats >= 2);
+    TakeBetterGears();
+    if (defeats >= 2 && defeats % 2 == 0) TryOthers();
     FeedTheRest();
     RankUp();
 }
@@ -115,7 +111,7 @@ void Collector::BuySkills() {
     }
 }
 
-void Collector::Summon() {
+void Collector::Summon(bool isStuck) {
     const auto wallet = GetWallet();
     while (wallet->Consume(ItemNames::MysterySummonToken, 1, TransactionLocation::MysterySummon))
         Draw(epicSummon);
@@ -124,6 +120,9 @@ void Collector::Summon() {
     while (wallet->Consume(ItemNames::Diamonds, 2400, TransactionLocation::Summon)) {
         for (int i = 0; i < 10; ++i) Draw(epicSummon);
     }
+    // Then he doesn't save for ten.
+    while (isStuck && wallet->Consume(ItemNames::Diamonds, 250, TransactionLocation::Summon))
+        Draw(epicSummon);
 }
 
 void Collector::Draw(std::span<const double> rates) {
@@ -164,16 +163,21 @@ void Collector::TakeBetterGears() const {
     }
 }
 
-// For one who loses again and again: some fighter and some spell make room for others.
+// For one who loses again and again: some fighter and some spell make room for others that are about as strong.
 void Collector::TryOthers() const {
-    const auto anyOf = [](const std::vector<GearPointer>& gears) { return MiscUtility::GetRandom(gears); };
+    constexpr double aboutAsStrong = 0.95;
     for (const bool isTroop : {true, false}) {
-        const auto isOther = [&](const GearPointer& gear) { return ReleasesTroops(*gear) != isTroop; };
-        auto outside = Outside(), deck = CurrentDeck().GetDeck();
-        std::erase_if(outside, isOther);
-        std::erase_if(deck, isOther);
-        if (outside.empty() || deck.empty()) continue;
-        _gears.Deckbuilding().Swap(anyOf(outside), _gears.Deckbuilding().FindEquipedIndex(anyOf(deck)));
+        auto deck = CurrentDeck().GetDeck();
+        std::erase_if(deck, [&](const GearPointer& gear) { return ReleasesTroops(*gear) != isTroop; });
+        if (deck.empty()) continue;
+        const GearPointer leaving = MiscUtility::GetRandom(deck);
+        auto outside = Outside();
+        std::erase_if(outside, [&](const GearPointer& gear) {
+            return ReleasesTroops(*gear) != isTroop || gear->Power < leaving->Power * aboutAsStrong;
+        });
+        if (outside.empty()) continue;
+        _gears.Deckbuilding().Swap(MiscUtility::GetRandom(outside),
+                                   _gears.Deckbuilding().FindEquipedIndex(leaving));
     }
 }
 

@@ -28,7 +28,7 @@ private:
     static void OpenChests();
     static void ClaimPasses();
     static void BuySkills();
-    static void Summon();
+    static void Summon(bool isStuck);
     static void Draw(std::span<const double> rates);
     void TakeBetterGears() const;
     void TryOthers() const;

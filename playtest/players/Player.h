@@ -19,8 +19,9 @@ class GearPeg;
 class IPerk;
 class PurchaseShopController;
 
-// One who is idle buys nothing, and loses; one who is hasty shops like a good player, but before the first fight only.
-DESCRIBED_ENUM(PlayerSkill, idle, hasty, careless, plain, good)
+// One who is idle buys nothing, and loses. Two shop like a good player and then only press "Fight": one who is hasty before the
+// first fight, one who is lazy before the first three.
+DESCRIBED_ENUM(PlayerSkill, idle, hasty, lazy, careless, plain, good)
 
 // Somebody who plays. He knows what is to be seen, and his hand does the rest. How he builds his board is his skill. While a
 // lesson shows him something, he follows it.

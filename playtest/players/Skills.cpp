@@ -267,15 +267,17 @@ private:
     }
 };
 
-// Builds a good board before the first fight, and then only presses "Fight".
+// Builds a good board before the first fights, and then only presses "Fight".
 class HastyPlayer : public GoodPlayer {
 public:
-    using GoodPlayer::GoodPlayer;
+    HastyPlayer(Hand& hand, int seed, int shops) : GoodPlayer(hand, seed), _shops(shops) {}
 
 private:
     void Trade() override {
-        if (GameProgressManager::Instance()->FightIndex() == 0) GoodPlayer::Trade();
+        if (GameProgressManager::Instance()->FightIndex() < _shops) GoodPlayer::Trade();
     }
+
+    const int _shops;
 };
 
 }  // namespace
@@ -285,7 +287,9 @@ std::unique_ptr<Player> Player::Create(PlayerSkill skill, Hand& hand, int seed) 
         case PlayerSkill::idle:
             return std::make_unique<IdlePlayer>(hand, seed);
         case PlayerSkill::hasty:
-            return std::make_unique<HastyPlayer>(hand, seed);
+            return std::make_unique<HastyPlayer>(hand, seed, 1);
+        case PlayerSkill::lazy:
+            return std::make_unique<HastyPlayer>(hand, seed, 3);
         case PlayerSkill::careless:
             return std::make_unique<CarelessPlayer>(hand, seed);
         case PlayerSkill::plain:
