@@ -120,7 +120,7 @@ void ReadSize(const std::string& text, DisplayOptions& display) {
     display.Height = PositiveNumber<int>("--size", text.substr(x + 1));
 }
 
-// None when the program has nothing more to do.
+// Empty if the program has nothing more to do.
 std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
     Options options;
     for (std::size_t i = 0; i < arguments.size(); ++i) {
@@ -186,10 +186,10 @@ std::string ReadText(const std::string& file) {
     return text.str();
 }
 
-// Ends the game and closes the screen, whatever happened in between.
+// Opens the screen. At its end it ends the game and closes the screen, even after an error.
 class OpenScreen {
 public:
-    // Unless somebody will see it, only the size counts.
+    // If nobody sees the screen, it only sets its size.
     OpenScreen(const DisplayOptions& options, bool isSeen) {
         if (isSeen) {
             Display::Open(options);
@@ -204,7 +204,7 @@ public:
     }
 };
 
-// Of a battle or a board that plays by itself; empty until it is over.
+// The result of a battle or board that plays by itself; empty until it is over.
 const std::string& Outcome() {
     return BattleTrial::Outcome().empty() ? Workshop::Outcome() : BattleTrial::Outcome();
 }
@@ -242,7 +242,7 @@ void Run(const Options& options) {
 }
 
 void PrepareBattle(Options& options) {
-    Log::SetPrintedLevel(LogLevel::Warning);  // each unit that dies while it strikes would have a line
+    Log::SetPrintedLevel(LogLevel::Warning);  // else each unit that dies while it strikes logs a line
     if (options.Display.IsHeadless) UseLargePages();
     BattleTrial::Prepare({BattleText::Parse(options.Battle), options.Seed});
     options.Scene = "Battle";
@@ -257,7 +257,7 @@ void PrepareBoard(Options& options) {
     options.Scene = "Workshop";
 }
 
-// The outcome for scripts, and beside it how fast a battle was. False when a battle couldn't begin.
+// Prints the result for scripts, and how fast the battle was computed. False if a battle couldn't begin.
 bool ReportOutcome(std::chrono::steady_clock::time_point start) {
     if (Outcome().empty()) return true;
     fmt::print("{}\n", Outcome());
@@ -267,7 +267,7 @@ bool ReportOutcome(std::chrono::steady_clock::time_point start) {
     return BattleTrial::FoughtSeconds() > 0;
 }
 
-// Until somebody ends the program. What the server has answered is on the disk.
+// Runs until the program is killed. All that the server has answered is on the disk by then.
 [[noreturn]] void Serve(int port) {
     const LoopbackServer server(LocalGameServer::Shared().OverHttp(), port);
     fmt::print("The local game server is at {}\n", server.Url());
@@ -287,11 +287,11 @@ int main(int argc, char** argv) {
             AccessProcess::Trust();
             if (!options->HasDataFolder) Files::SetDataFolder(Files::DataFolder().string() + "-debug");
         }
-        Files::ClaimDataFolder();  // without it no progress could be kept
+        Files::ClaimDataFolder();  // raises an error if another game uses the folder
         if (options->ServePort) Serve(*options->ServePort);
         if (!options->Remote.empty()) {
             const std::string values = ReadText(options->Remote);
-            // Like a broken answer of the real service, a broken file leaves the built-in values.
+            // If the file is broken, the built-in values are used, as with a broken answer of the real service.
             Guarded(options->Remote,
                     [&] { Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(values); });
         }
@@ -302,7 +302,7 @@ int main(int argc, char** argv) {
         }
         if (!options->Board.empty()) PrepareBoard(*options);
         if (!options->Battle.empty()) PrepareBattle(*options);
-        // What plays by itself without a window needs none.
+        // A battle or board that plays by itself needs no window.
         const bool playsItself = !options->Battle.empty() ||
                                  (!options->Board.empty() && !options->Frames && options->Script.empty());
         const OpenScreen screen(

@@ -11,7 +11,7 @@ class BuyGemsCanvasController : public Popup {
 
 public:
     static Ref<BuyGemsCanvasController> Open(TransactionLocation location, BackdropUsage backdrop);
-    // What the purchases made here are reported with.
+    // The location that analytics get for purchases made here.
     void SetTransactionLocation(TransactionLocation location);
 
     void OnEnabled() override;
@@ -20,7 +20,7 @@ public:
 private:
     void Refresh();
 
-    std::vector<Ref<SceneObject>> _noAdsTags;  // whoever buys such a pack also ends the adverts
+    std::vector<Ref<SceneObject>> _noAdsTags;  // shown on packs that also end the adverts
 };
 
 class BuyGemsPopupOpener : public APopupOpener<BuyGemsCanvasController> {

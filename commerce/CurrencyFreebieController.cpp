@@ -70,7 +70,7 @@ std::string CurrencyFreebieController::GetRewardValueText() const {
 void CurrencyFreebieController::OnPressed() {
     if (_isClaimed) return;
     constexpr int aDay = 86400;
-    // The wait begins before the gift: both are saved together.
+    // The timer is started first, so that it is saved together with the gift.
     const auto timer = Timer::New(aDay, TypeTimerKeys.at(_item));
     GetWallet()->Get(_item)->Add(AmountInItem(), RectTransform::Of(*Owner())->WorldRect().Center(),
                                  TransactionLocation::Freebies);
@@ -108,7 +108,7 @@ void CurrencyFreebieController::SetTimerActiveState(bool isWaiting) {
     if (!isWaiting) FreebiesAvailable.Raise();
 }
 
-// The one that changes
+// The gift that changes each time
 
 void RandomFreebieController::Refresh() {
     const auto gift = GetRvPlacementService()->RotatingDaily();
@@ -132,7 +132,7 @@ void RandomFreebieController::OnPressed() {
                               });
 }
 
-// Whoever has watched the video gets what it is for, also when the shop has gone meanwhile.
+// Static, since the player gets the gift for his video even if the shop has been closed meanwhile.
 void RandomFreebieController::Give(const Ref<RandomFreebieController>& self) {
     const auto placements = GetRvPlacementService();
     const auto gift = placements->RotatingDaily();

@@ -17,12 +17,12 @@ class Text;
 class Timer;
 class UIAnimation;
 
-// Gives some of a currency for free, once a day. The amounts are worth so many gems.
+// Gives some of a currency for free, once a day. Content names the worth of the amount in gems.
 class CurrencyFreebieController : public Component {
     DESCRIBED_CLASS(CurrencyFreebieController, Component)
 
 public:
-    // The timer of each, while it isn't free.
+    // For each currency the timer that runs until it is free again.
     static const OrderedMap<ItemNames, std::string> TypeTimerKeys;
     Announcement<> FreebiesAvailable;
 
@@ -51,14 +51,14 @@ private:
 
     Ref<Button> _claim;
     Ref<Text> _displayRewardValueText;
-    Ref<Text> _timerText;  // may be null, as may the rest
+    Ref<Text> _timerText;  // this and the members below may be null
     Ref<SceneObject> _activeRoot, _timerRoot;
     Ref<Animator> _anim;
     std::shared_ptr<Timer> _timer;
     bool _isClaimed = false;
 };
 
-// Gives something else each time, for a video.
+// Gives another currency each time, for a video.
 class RandomFreebieController : public CurrencyFreebieController {
     DESCRIBED_CLASS(RandomFreebieController, CurrencyFreebieController)
 

@@ -27,7 +27,7 @@ void CurrencyTransactionButton::Initialize(int cost, std::function<void()> onPur
 }
 
 void CurrencyTransactionButton::OnClick() {
-    if (!_transaction) return;  // nobody has said what it sells
+    if (!_transaction) return;  // not initialised
     if (_cost <= 0) return Complete(true);
     _transaction->ExecuteTransaction(
         [self = Ref(this)](bool paid) {
@@ -37,7 +37,7 @@ void CurrencyTransactionButton::OnClick() {
 }
 
 void CurrencyTransactionButton::Complete(bool paid) {
-    const auto onPurchase = _onPurchase;  // a listener may offer the next price
+    const auto onPurchase = _onPurchase;  // a copy, since listeners may initialise the button again
     const auto price = std::dynamic_pointer_cast<INotPurchasableCallback>(_transaction);
     TransactionCompleted.Raise(paid);
     if (!paid)

@@ -9,14 +9,14 @@ namespace ombrik {
 class Button;
 class Text;
 
-// Pays a fixed amount of one currency and then runs a callback. A press on one that can't be paid offers what is missing.
+// Pays a fixed amount of one currency and then runs a callback. If the player can't pay, a press offers what is missing.
 class CurrencyTransactionButton : public Component {
     DESCRIBED_CLASS(CurrencyTransactionButton, Component)
 
 public:
     Event<bool> TransactionCompleted;  // after each press; true when it was paid
 
-    // Again for another price. A cost of 0 is paid at once.
+    // Can be called again with another price. A cost of 0 is paid at once.
     void Initialize(int cost, std::function<void()> onPurchase = nullptr);
     void OnClick();
     void Disable();

@@ -46,7 +46,7 @@ void IAPCanvasController::OnEnabled() {
 
 void IAPCanvasController::MoveToSection(const std::string& sectionName) {
     if (IsActiveAndEnabled())
-        StartRoutine(MoveWhenLaidOut(this, sectionName));  // not while the lobby is being left
+        StartRoutine(MoveWhenLaidOut(this, sectionName));  // ends when the lobby is left
 }
 
 void IAPCanvasController::MoveToSection(ItemNames item) {

@@ -14,7 +14,7 @@ class ABTestSkillTree_ShopController;
 class CurrencySO;
 class ScrollRect;
 
-// Products that belong together, under the name by which others scroll to them: "Gems", "Coins".
+// Products that belong together. Code scrolls to them by this name: "Gems", "Coins".
 struct ShopSection {
     DESCRIBED_RECORD(ShopSection)
     std::string SectionName;
@@ -29,7 +29,7 @@ public:
     static Ref<IAPCanvasController> Instance();  // null when there is none
 
     void MoveToSection(const std::string& sectionName);
-    void MoveToSection(ItemNames item);  // nothing happens for what has no section
+    void MoveToSection(ItemNames item);  // does nothing if the item has no section
     void MoveToGemsSection() { MoveToSection("Gems"); }
     void OnPurchaseClickedButCannotAfford(const Ref<CurrencySO>& currency);  // it may be null
     // Null when there is no such product.

@@ -7,7 +7,7 @@ namespace ombrik {
 class PurchaseButton;
 class TransactionSO;
 
-// The shop of players whose green coins come from levels alone: it sells and gives none.
+// For players who get green coins only from levels: hides everything in the shop that sells or gives them.
 class ABTestSkillTree_ShopController : public Component {
     DESCRIBED_CLASS(ABTestSkillTree_ShopController, Component)
 

@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// A video that is offered in windows of some hours. One that nobody took stays away for the next window.
+// A video that is offered during windows of some hours. If nobody watches it, it is missing during the next window.
 class TimeLimitedRV {
 public:
     explicit TimeLimitedRV(std::string referenceID);

@@ -27,7 +27,7 @@ struct FormatSettings {
     std::string GetName(bool useAcronym) const;
 };
 
-// How all stats are shown, by their names.
+// How each stat is shown, by the stat's name.
 class FormatSO : public Asset {
     DESCRIBED_CLASS(FormatSO, Asset)
 

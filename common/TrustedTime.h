@@ -22,12 +22,12 @@ public:
     // Whether a server has answered since the last reset.
     static bool IsTrusted();
     static void ResetTime();
-    // What a server told that was asked then, in real time since start-up.
+    // `epochSeconds` is the answer of a server that was asked at `askedAt`, in real time since the start of the program.
     static void Synchronise(std::int64_t epochSeconds, double askedAt);
 
     // Formats are those of DateTime.
     static std::string ToText(std::int64_t unixTime, std::string_view format);
-    // What is left until then, as a time of day: right for less than a day, and 0 for the past.
+    // The time left until then, written as a time of day: right for less than a day, and 0 for the past.
     static std::string GetRemainingTimeFormatted(std::int64_t futureUnixTime, std::string_view format);
 
     // For developers. `IsDebugUsed` tells whether the clock was ever shifted or reset this way.

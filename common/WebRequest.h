@@ -13,7 +13,7 @@ class WebRequest {
 public:
     using Callback = std::function<void(const HttpResponse&)>;
 
-    // One of the callbacks is called, each may be none. An error is logged too.
+    // Calls one of the callbacks; either may be null. An error is also logged.
     static void Get(std::string url, Callback onSuccess, Callback onError);
     static void Put(std::string url, std::string content, Callback onSuccess, Callback onError);
     static void Post(std::string url, std::string content, Callback onSuccess, Callback onError);
@@ -22,7 +22,7 @@ public:
     static Task<HttpResponse> GetAsync(std::string url);
     static Task<HttpResponse> PutAsync(std::string url, std::string content);
     static Task<HttpResponse> PostAsync(std::string url, std::string content);
-    // Goes along with every request, unless its value is empty or has anything but letters, digits and blanks.
+    // Adds a header to every request. Ignored if the value is empty or has anything but letters, digits and blanks.
     static void SetRequestHeader(std::string name, std::string value);
     static bool HadErrors(const HttpResponse& response) { return !response.ErrorText.empty(); }
 };

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// What a mode is made with.
+// The settings with which a mode is created.
 class IGameModeSettings {
 public:
     virtual ~IGameModeSettings() = default;
@@ -22,7 +22,7 @@ public:
 };
 class NullGameModeData : public IGameModeTransitionData {};
 
-// Follows its game mode through its life.
+// A sub-service of a game mode, which is started, updated and ended with the mode.
 class IGameModeService : public IService {
 public:
     virtual Task<> OnEnter() = 0;
@@ -42,7 +42,7 @@ public:
     virtual Task<TransitionData> OnExit() = 0;
 };
 
-// Lets its sub-services follow it.
+// Passes all that happens to it on to its sub-services.
 class BaseGameMode : public IGameMode, public IPausable {
 public:
     explicit BaseGameMode(std::shared_ptr<IGameModeSettings> settings = nullptr)

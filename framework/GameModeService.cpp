@@ -36,7 +36,7 @@ void GameModeService::Update(float deltaTime) {
     if (const auto active = _activeGameMode) active->Update(deltaTime);
 }
 
-// The mode may be exchanged while these wait.
+// Another mode may be set while these wait.
 
 Task<> GameModeService::Pause() {
     if (const auto active = std::dynamic_pointer_cast<IPausable>(_activeGameMode)) co_await active->Pause();

@@ -10,7 +10,7 @@ namespace ombrik {
 
 // The life of a service. It implements what it needs of these; the ServiceLocator calls them.
 
-// What somebody gives along with an initialisation.
+// Data that may be passed to an initialisation.
 class IInitializeData {
 public:
     virtual ~IInitializeData() = default;

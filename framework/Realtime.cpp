@@ -28,7 +28,7 @@ constexpr const char* dateFormat = "yyyy-MM-dd HH:mm:ss";
 std::shared_ptr<ITimeSource> source;
 const ResetHook reset([] { source = nullptr; });
 
-// The time that one server sends, or none; failures are logged. To be without a network is no error.
+// The time that a server has sent; empty if there is none. Failures are logged, except for a missing network.
 std::optional<DateTime> ReadDate(const std::string& server, const HttpResponse& response) {
     if (response.Outcome == HttpOutcome::TimedOut) {
         Log::Warning("NTP request to " + server + " timed out.");
@@ -48,7 +48,7 @@ std::optional<DateTime> ReadDate(const std::string& server, const HttpResponse& 
     return utc;
 }
 
-// Asks all servers at once. The first that gives a time wins; the others finish unheard.
+// Asks all servers at once and returns the first time. The other answers are ignored.
 Task<std::optional<DateTime>> AskAll(const std::vector<std::string>& servers) {
     const TaskSource<std::optional<DateTime>> first;
     const auto waitingFor = std::make_shared<std::size_t>(servers.size());

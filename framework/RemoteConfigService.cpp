@@ -35,7 +35,7 @@ Ref<IRemoteConfig> RemoteConfigService::Find(const Type& type) const {
 }
 
 Ref<RemoteConfigService> GetRemoteConfigService() {
-    static Ref<RemoteConfigService> running;  // each gear asks for it in every frame
+    static Ref<RemoteConfigService> running;  // cached, because each gear asks for it in every frame
     if (!running) running = BaseGameContext::Get<RemoteConfigService>();
     return running;
 }

@@ -43,7 +43,7 @@ std::vector<ServiceNode> CreateNodes(const std::vector<Ref<IService>>& services)
     return nodes;
 }
 
-// Those of the class itself first, then those of its bases.
+// The fields of the class itself, then those of its bases.
 std::vector<InjectField> GetInjectFields(const Type& service) {
     std::vector<InjectField> fields;
     for (const Type* type = &service; type; type = type->Base()) {

@@ -18,7 +18,8 @@ void AddTo(std::vector<Ref<T>>& list, const Ref<Object>& object, bool isOne) {
     if (isOne && std::find(list.begin(), list.end(), object) == list.end()) list.push_back(object.As<T>());
 }
 
-// What a class is ticked for. To ask an object itself takes long, and projectiles come by the hundred.
+// The interfaces that a class implements. They are cached, since asking each object takes long, and there are
+// hundreds of projectiles.
 struct Ticks {
     bool Updates, LateUpdates, FixedUpdates;
 };
@@ -32,7 +33,7 @@ const Ticks& TicksOf(const Object& object) {
     return known.emplace(typeid(object), ticks).first->second;
 }
 
-// From the end, so that an entry may leave during its own tick; others may leave too, hence the check.
+// Walks backwards, so that an entry can be removed during its own update. Others may be removed, too, hence the check.
 template <class T, class Tick>
 void Walk(std::vector<Ref<T>>& list, Tick tick) {
     for (std::size_t i = list.size(); i-- > 0;) {

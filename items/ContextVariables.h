@@ -13,7 +13,7 @@ namespace ombrik {
 class ItemService;
 class NakamaManager;
 
-// What lives as long as one run of the program.
+// Values that live as long as the program runs.
 class ContextVariables : public Service, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(ContextVariables, Service)
 
@@ -27,10 +27,10 @@ public:
     Task<> OnSceneUnloadedAsync(std::string sceneName) override { return Task<>::Completed(); }
     Task<> OnBeforeSceneLoadAsync(std::string sceneName) override;
 
-    // The gift for visiting the community, once. False when there is none (any more).
+    // Gives the reward for visiting the community, only once. False if there is none, or if it was given already.
     bool ApplyDiscordRewards(std::function<void()> onBurstEnded);
 
-    std::set<OfferType> ShownOffers;  // by themselves
+    std::set<OfferType> ShownOffers;  // those that opened by themselves
 
 private:
     Inject<ItemService> _itemService;

@@ -15,7 +15,7 @@ public:
     virtual Ref<Sprite> Icon() const { return Settings()->Icon; }
     virtual Ref<RaritySO> Rarity() const { return Settings()->Rarity; }
     virtual bool Equals(const Item& other) const { return Settings() == other.Settings(); }
-    // Icons fly from a point of the screen to where this item is counted. They only show what is owned already.
+    // Lets icons fly from a point of the screen to the item's counter. This only shows what the player owns already.
     virtual void Animate(int amount, Vec2 position, const RewardOptionList& options = {});
     virtual void PrepareAnimate() {}
     virtual double GetBalance() const { return Settings()->GetBalance(); }
@@ -24,7 +24,7 @@ public:
     bool operator==(const Item& other) const { return Equals(other); }
 };
 
-// An item went into a slot, or left it. -1 stands for none.
+// An item was put into a slot, or taken out of it. -1 stands for none.
 struct EquipEvent {
     int Source = -1;  // its place in the inventory
     int Slot = -1;

@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// The kind of an item decides who grants it.
+// The kind of an item. It decides which system grants the item.
 DESCRIBED_ENUM(Types, CURRENCY, GEAR, REWARDS, DAILYCHEST, PERK, GEARPERK)
 
 // Defines an item: a currency, a gear, a chest, a perk, or a table of rewards.

@@ -26,7 +26,7 @@ ItemService::~ItemService() = default;
 Task<> ItemService::InitializeAsync() {
     if (_isInitialized) return Task<>::Completed();
     for (const auto& item : _settings->Items) {
-        if (item->Id == ItemNames::UNDEFINED) continue;  // a table that only its owner grants
+        if (item->Id == ItemNames::UNDEFINED) continue;  // a table of rewards without an id
         const auto [other, isNew] = _items.try_emplace(item->Id, item);
         if (!isNew) {
             throw InvalidArgumentError(item->Path() + " and " + other->second->Path() +

@@ -9,7 +9,7 @@ namespace ombrik::NumberExtension {
 
 namespace {
 
-// B, K and M stand for two powers each.
+// B, K and M each stand for two powers of a thousand.
 const std::vector<std::string>& BuiltIn() {
     static const auto suffixes = Split(".K.M.B.T.Q.A.B.C.D.E.F.G.H.I.J.K.L.M.N.O.P.R.S.Z.Y.X", '.');
     return suffixes;

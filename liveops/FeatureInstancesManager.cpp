@@ -28,13 +28,13 @@ void FeatureInstancesManager::OnServicesPostInitialization() {
 }
 
 void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
-    // Without a network nobody is asked: the lobby does so each time.
+    // Without a network the server isn't asked. The lobby calls this each time.
     if (!_server->Client().Session() || !Device::IsInternetReachable()) return;
     const auto log = [](const std::exception& error) { Log::Error(error.what()); };
     _server->Client().FeatureInstanceList(
         FeatureInstanceListReq{GetPLParams()},
         [self = Ref(this)](const auto& answer) {
-            // One for the account that has just gone is too late; the lobby asks again when it comes back.
+            // Ignored if the account is being replaced; the lobby asks again afterwards.
             if (self && answer && !NakamaManager::ReloadingGame()) self->ApplySnapshotAsync(*answer).Forget();
         },
         log, log);
@@ -64,7 +64,7 @@ PLParams FeatureInstancesManager::GetPLParams() {
     return params;
 }
 
-// Answers may overtake each other: only the latest decides.
+// Answers may arrive in another order, so only the latest request counts.
 Task<> FeatureInstancesManager::ApplySnapshotAsync(FeatureInstanceListResp answer) {
     const int version = ++_snapshotVersion;
     const auto isStillCurrent = [self = Ref(this), version] {
@@ -84,7 +84,7 @@ Task<> FeatureInstancesManager::ApplySnapshotAsync(FeatureInstanceListResp answe
     }
 }
 
-// One whose start has passed is about to begin: the server is asked again after a while.
+// The start of an announced feature may have passed already: then the server is asked again after a while.
 void FeatureInstancesManager::ScheduleAnticipationRefresh(const FeatureInstance& instance) {
     const std::string tag = instance.ContainerId.value_or("");
     auto timer = Timer::TryGet(tag);

@@ -21,14 +21,14 @@ class FeatureInstancesManager : public Object {
 public:
     explicit FeatureInstancesManager(Ref<NakamaServer> server);
 
-    // Once all services are initialised.
+    // Called once all services have been initialised.
     void OnServicesPostInitialization();
-    // The same handle for everybody, as long as the game runs.
+    // There is one handle for each wrapper class, as long as the game runs.
     template <class Wrapper>
     FeatureHandle<Wrapper>& Get() const {
         return _registry->Get<Wrapper>();
     }
-    // Returns at once; the answer replaces the definitions when it comes. One that is announced asks again when it begins.
+    // Returns at once; the definitions are replaced when the answer comes. For an announced feature it asks again at its start.
     void FetchActiveLiveFeaturesAsync();
     const std::vector<LiveFeatureDefinition>& GetLiveFeaturesDefinitions() const { return _definitions; }
 

@@ -17,11 +17,11 @@ class LiveFeatureSave : public Described {
     DESCRIBED_CLASS(LiveFeatureSave, Described)
 
 public:
-    // What the feature still owes, and where that is booked.
+    // The rewards that the player hasn't received yet, and the location with which they are booked.
     virtual std::vector<PendingReward> GetPendingRewards() const = 0;
     virtual TransactionLocation Location() const = 0;
     virtual bool CanTerminate(DateTime now) const { return true; }
-    // All is paid. True for a save that stays, since the clock that said so may be wrong and the feature go on.
+    // Called when the ended feature has been paid out. True keeps the save, in case the clock was wrong and the feature goes on.
     virtual bool StaysAfterEnd() { return false; }
     bool HasPendingRewards() const { return !GetPendingRewards().empty(); }
 };
@@ -30,7 +30,7 @@ class LiveOpsSave : public ServerBaseData {
     DESCRIBED_CLASS(LiveOpsSave, ServerBaseData)
 
 public:
-    // By the feature's DictionaryID. What features have saved that this build doesn't know stays as it is.
+    // By the feature's DictionaryID. Saves of features that this build doesn't know are kept unchanged.
     OrderedMap<std::string, OrUnknown<LiveFeatureSave>> LiveFeatureSaves;
 };
 

@@ -38,7 +38,7 @@ LiveFeatureDefinition::LiveFeatureDefinition(std::string id, DateTime endDate)
     DictionaryID = ID + separator + std::to_string(EndDate.Ticks());
 }
 
-// The one `now` cancels out: whoever asks at another time of the same run gets the same end.
+// Start and end don't depend on the time of this call, since `now` cancels out.
 LiveFeatureDefinition::LiveFeatureDefinition(const Tesker::IFeature& feature)
     : LiveFeatureDefinition(feature.Id, [&] {
           const auto times = feature.GetCondition<Tesker::TimeConditions>();

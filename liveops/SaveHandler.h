@@ -18,17 +18,17 @@ class IFeature;
 
 // One run of a live feature.
 struct LiveFeatureDefinition {
-    // An offer. Each of its runs has an end of its own, and so a save of its own.
+    // For an offer. Each of its runs has its own end date, and therefore its own save.
     LiveFeatureDefinition(std::string id, DateTime endDate);
     explicit LiveFeatureDefinition(const Tesker::IFeature& feature);
-    // What the game server runs has one save for its container.
+    // For a feature of the game server. It has one save for each container.
     explicit LiveFeatureDefinition(const FeatureInstance& instance);
-    // The offer that a key tells of. None for what the game server runs, and, with an error in the log, for a broken key.
+    // The offer that a key stands for. Empty for features of the game server and, with an error in the log, for a broken key.
     static std::optional<LiveFeatureDefinition> FromKey(const std::string& key);
     bool operator==(const LiveFeatureDefinition& other) const { return DictionaryID == other.DictionaryID; }
 
     std::string ID;
-    std::string DictionaryID;  // the key of what the player has saved of it
+    std::string DictionaryID;  // the key of its save
     DateTime EndDate;          // in whole minutes
     std::optional<DateTime> StartDate;
 };
@@ -36,7 +36,7 @@ struct LiveFeatureDefinition {
 // Keeps what players have reached in live features, see LiveOpsSave.
 class SaveHandler {
 public:
-    // Begins one when there is none, which reaches the disk with the next change. Null for a save of another class.
+    // A new save reaches the disk with the next change. Null if there is a save of another class.
     template <class T>
     static std::shared_ptr<T> GetOrCreateOfferSave(const LiveFeatureDefinition& feature) {
         return std::dynamic_pointer_cast<T>(FindOrAdd(feature, [] { return std::make_shared<T>(); }));
@@ -45,25 +45,25 @@ public:
     static std::shared_ptr<T> TryGetSave(const LiveFeatureDefinition& feature) {  // or null
         return std::dynamic_pointer_cast<T>(Find(feature));
     }
-    // Changes it and saves the record. Without a save an error is logged.
+    // Changes the save and stores it. Logs an error if there is none.
     template <class T>
     static void UpdateLiveSave(const LiveFeatureDefinition& feature, const std::function<void(T&)>& mutator) {
         const auto save = TryGetSave<T>(feature);
         if (save && mutator) mutator(*save);
         StoreChange(feature, save != nullptr);
     }
-    // For developers: all of this class go.
+    // For developers: deletes all saves of this class.
     template <class T>
     static void CHEATDeleteSave() {
         Delete([](const LiveFeatureSave& save) { return dynamic_cast<const T*>(&save) != nullptr; });
     }
 
-    // Ends a run: what it still owes is paid and shown. Nothing happens without a save, or while that can't end.
+    // Ends a run of a feature: grants and shows what the player is still owed. Nothing happens without a save, or too early.
     static void TerminateLiveFeature(const LiveFeatureDefinition& feature);
-    // Ends all offers whose time is over.
+    // Ends all offers that are over.
     static void CleanupSave();
 
-    // Somebody uses the save of that feature, whose end has to be awaited from now on.
+    // Raised when the save of a feature is used, so that somebody can wait for the feature's end.
     static Event<LiveFeatureDefinition>& OnLiveFeatureAdded();
     static Event<LiveFeatureDefinition>& OnLocalLiveFeatureTerminated();
 

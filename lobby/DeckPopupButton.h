@@ -6,7 +6,7 @@ namespace ombrik {
 
 class Button;
 
-// The way back from a page of the lobby that was opened over another one, in place of the tray.
+// Replaces the tray while a page of the lobby covers another one, and has the button that leads back.
 class BottomScreenBar : public Screen {
     DESCRIBED_CLASS(BottomScreenBar, Screen)
 
@@ -19,7 +19,7 @@ private:
     Ref<Button> _button;
 };
 
-// Opens the deck over the screen on which it stands. Derived classes hide that screen, and bring it back.
+// Opens the deck over the screen that holds this button. Derived classes hide that screen, and show it again.
 class DeckPopupButton : public Component {
     DESCRIBED_CLASS(DeckPopupButton, Component)
 
@@ -29,8 +29,8 @@ public:
 
 protected:
     virtual void OpenDeckView();
-    virtual void CloseCallback();  // the tray stays away
-    virtual void OnDeckClosed();   // also by a way to another page
+    virtual void CloseCallback();  // leaves the tray hidden
+    virtual void OnDeckClosed();   // also runs when the player leaves for another page
 
 private:
     void Open() { OpenDeckView(); }

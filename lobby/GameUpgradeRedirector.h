@@ -8,20 +8,20 @@
 
 namespace ombrik {
 
-// Says which pages the end screens of a mode lead to. Without it they lead to all.
+// Decides which pages of the lobby the end screens of a mode offer. Without this module they offer all.
 class IEndRedirectorModeModules : public IModeModule {
 public:
     virtual bool RedirectorActivated(TabId tab) const = 0;
 };
 
-// A button of the end screens that leaves them for a page of the lobby, where the player grows stronger.
+// A button of the end screens that leads to a page of the lobby on which the player can become stronger.
 class GameUpgradeRedirector : public Component {
     DESCRIBED_CLASS(GameUpgradeRedirector, Component)
 
 public:
-    // The page that was chosen on the last end screen, if one was. It outlives the restart.
+    // The page that was chosen on the last end screen, if any. It is kept over the restart of the scene.
     static std::optional<TabId> TryGetMainMenuRedirector();
-    static void RedirectToTab(TabId tab);  // the next lobby begins there
+    static void RedirectToTab(TabId tab);  // the next lobby begins on that page
 
     void OnButtonClick();
 

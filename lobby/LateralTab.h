@@ -9,7 +9,7 @@ namespace ombrik {
 
 class IUnlockable;
 
-// A group of buttons at the side of the lobby. Its background is there as soon as one of them can be seen.
+// A group of buttons at the side of the lobby. Its background is shown while at least one of them is visible.
 class LateralTab : public Component {
     DESCRIBED_CLASS(LateralTab, Component)
 

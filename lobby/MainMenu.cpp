@@ -120,7 +120,7 @@ void MainMenu::InitializeGameState() {
     OpenPopupsThenPayoutAndRefreshUISequence();
 }
 
-// Once for each account that has collected gear XP while there was an upgrade system for it.
+// Runs once for accounts that have collected experience cards while gears could be upgraded with them.
 void MainMenu::HandleGxpCohortMigration() {
     const auto rollback = GetData<RollbackSave>();
     const auto currencies = GetData<CurrencySave>();
@@ -228,12 +228,13 @@ void MainMenu::SetupBossModeForResume(const std::string& levelId) {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
 }
 
-// The lobby may go in the middle of its news, as when the records are loaded anew; these go first.
+// The lobby may be unloaded while it presents news, for example to load the records again. So this runs
+// before other components.
 void MainMenu::Update() {
     if (_news && NakamaManager::ReloadingGame()) EndNews();
     FullDiskNotice::Update();
 }
-// The modes go first of all in their scene.
+// When the scene is unloaded, modes are destroyed first, so all other objects still exist.
 void MainMenu::OnDestroyed() {
     EndNews();
     if (const auto tutorials = TutorialSystem::Instance()) tutorials->End();
@@ -242,7 +243,7 @@ void MainMenu::OnDestroyed() {
 void MainMenu::EndNews() { Cancel(std::exchange(_news, nullptr)); }
 
 void MainMenu::OnExitInternal() {
-    if (_news) {  // only developers leave it in their middle
+    if (_news) {  // only developers leave the lobby while it presents news
         EndNews();
         TutorialUISystem::Instance()->ToggleInteractionBlocker(false);
     }

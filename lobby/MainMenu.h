@@ -10,14 +10,14 @@ class PreGameRootCanvasController;
 class SequenceRunner;
 class TutorialSystemSO;
 
-// The lobby as a mode of the application. A new player goes straight into the first run. Everybody else first sees what is new:
-// the pay of the last run, a new chapter, features that open.
+// The lobby as a Mode. A new player goes straight into the first run. All others first see what is new: the
+// rewards of the last run, a new chapter, features that open.
 class MainMenu : public Mode {
     DESCRIBED_CLASS(MainMenu, Mode)
 
 public:
     void PlayGame();
-    // Makes that mission the next run. Nothing happens when there is none with this id.
+    // Makes that mission the next run. Does nothing if there is none with this id.
     static void SetupBossModeForResume(const std::string& levelId);
 
     void Update() override;

@@ -10,13 +10,13 @@ namespace ombrik {
 class GearService;
 class MainMenuScreen;
 
-// For the screens of bosses and of the tower: whether the player's deck may go there.
+// Checks for the screens of bosses and of the tower whether the player's deck is complete.
 class MainMenuService : public Service {
     DESCRIBED_CLASS(MainMenuService, Service)
 
 public:
     bool HasIncompletedDeck() const;
-    // Leads the player to the deck when it isn't complete. False when it is.
+    // If the deck isn't complete, leads the player to it and returns true.
     bool TryOpenIncompleteDeckPopup(const Ref<MainMenuScreen>& screen,
                                     std::function<void()> onDeckOpened = nullptr) const;
 

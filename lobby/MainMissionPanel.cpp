@@ -52,7 +52,7 @@ float MainMissionPanel::PartOfChapter(int level) const {
     return static_cast<float>(level) / static_cast<float>(std::max(1, _mode->GetTotalLevels()));
 }
 
-// After a win it begins with what was there before. The first level of a chapter follows on no other.
+// After a victory the bar begins with the old progress, except in the first level of a chapter.
 void MainMissionPanel::SetProgressBarInternal() {
     const int level = _mode->GetChapterLevel();
     const int shown = HasJustWon() ? std::max(0, level - 1) : level;

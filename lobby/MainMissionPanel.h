@@ -12,13 +12,13 @@ class Text;
 class UIProgressBar;
 class UISocketFollower;
 
-// Where the player stands in the chapter, and the chest at its end.
+// Shows the player's progress in the chapter, and the chest at its end.
 class MainMissionPanel : public Component {
     DESCRIBED_CLASS(MainMissionPanel, Component)
 
 public:
     void Initialize(std::shared_ptr<IMode> mode);
-    void SetProgressBar();  // a won level fills it
+    void SetProgressBar();  // fills it up to the last won level
     void OnChestButtonClicked();
 
 private:

@@ -90,7 +90,7 @@ void PreGameFirePitCharacterManager::SpawnPuppet(const ScriptableTroop& troop) {
     _puppets.back()->SetParent(Owner(), false);
 }
 
-// The tallest take the first spots, and spells what is left.
+// Puts the tallest units on the first spots, and spells on the remaining ones.
 void PreGameFirePitCharacterManager::Sort() {
     Mirror();
     std::ranges::stable_sort(_puppets, std::greater(),
@@ -112,7 +112,7 @@ void PreGameFirePitCharacterManager::Sort() {
     }
 }
 
-// However many there are, the arc stands upright.
+// The arc is centred, however many spells there are.
 void PreGameFirePitCharacterManager::HangSpells() const {
     const float first = 90 + _arcStep * static_cast<float>(_spells.size() - 1) / 2;
     for (std::size_t i = 0; i < _spells.size(); ++i) {

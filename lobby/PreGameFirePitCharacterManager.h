@@ -29,7 +29,7 @@ class PreGameFirePitCharacterManager : public Component {
     DESCRIBED_CLASS(PreGameFirePitCharacterManager, Component)
 
 public:
-    // Two spots that face each other; the right one follows the left one.
+    // Two spots opposite each other. The right one always mirrors the left one.
     struct Reflection {
         DESCRIBED_RECORD(Reflection)
         Ref<SceneObject> LeftSideTransform, RightSideTransform;
@@ -37,7 +37,7 @@ public:
 
     static Ref<PreGameFirePitCharacterManager> Instance();
     void SetEnable(bool isEnabled) { Owner()->SetActive(isEnabled); }
-    void SetEnableChildren(bool isEnabled);  // for pages that hide it for a while
+    void SetEnableChildren(bool isEnabled);  // for pages that hide the fire for a while
 
     void OnCreated() override;
     void OnFirstFrame() override;
@@ -50,12 +50,12 @@ private:
     void Sort();
     void SpawnPuppet(const ScriptableTroop& troop);
 
-    std::vector<Ref<SceneObject>> _allSpawns;  // spots, the first for the tallest
+    std::vector<Ref<SceneObject>> _allSpawns;  // the first one is for the tallest unit
     std::vector<Reflection> _reflections;
     Ref<PreGameFirePitDisplaySpell> _spellDisplayPrefab;
     float _spellScaleFront = 0.8f, _spellScaleBack = 1;
     Ref<SceneObject>
-        _spellArc;  // the middle of the arc on which spells hang; without one they take spots too
+        _spellArc;  // the middle of the arc on which spells hang; if null, spells stand on the spots of units
     float _arcRadius = 1, _arcStep = 30;
     std::vector<Ref<SceneObject>> _puppets, _spells;
 };

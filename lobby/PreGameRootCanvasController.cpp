@@ -36,7 +36,7 @@ void PreGameRootCanvasController::OnCreated() {
     if (_playerProfileRoot) _playerProfileRoot->SetActive(GetRemoteConfiguration<ABLeaderboard>()->Activate);
 }
 
-// The lesson about the chests of the day reveals them. Without that lesson they are simply there.
+// The lesson about daily chests reveals them. If that lesson is switched off, they are shown at once.
 void PreGameRootCanvasController::OpenDailyChests() const {
     const auto chests = GetDailyChestService();
     if (chests->IsFeatureEnabled() && !chests->IsFeatureEnableAndIsUnlockLevel() && !chests->IsUnlocked() &&
@@ -58,7 +58,7 @@ void PreGameRootCanvasController::SetupFightButton() {
     const auto boss = GameProgressManager::Instance()->HasEliteFight();
     const auto& [gone, shown] = boss ? std::pair(_normalButtonFight, _eliteButtonFight)
                                      : std::pair(_eliteButtonFight, _normalButtonFight);
-    gone->SetActive(false);  // first: both are one target of lessons, and whoever goes takes the id away
+    gone->SetActive(false);  // first: both are the same target of lessons, and hiding one unregisters it
     shown->SetActive(true);
     if (boss) _eliteFightIcon->SetSprite(boss->HeadSprite);
 }

@@ -10,17 +10,17 @@ class Image;
 class MainMissionPanel;
 class MenuRewardView;
 
-// The home of the lobby: where the player stands in the campaign, what the next level gives, and the way into it.
+// The home page of the lobby: the player's progress in the campaign, the next level's rewards, and the button that starts it.
 class PreGameRootCanvasController : public Screen {
     DESCRIBED_CLASS(PreGameRootCanvasController, Screen)
 
 public:
     Event<> OnPlayButtonPressed;
 
-    void OnStartPressed();  // refused until the lobby has shown all that is new
+    void OnStartPressed();  // refused while the lobby still presents news
     void OnSettingsButtonClicked();
     void RefreshMenuRewardView();
-    void UpdateMainMissionPanel();  // a won level fills the bar
+    void UpdateMainMissionPanel();  // fills the bar up to the last won level
     void SetupFightButton();
 
     void OnCreated() override;

@@ -13,9 +13,9 @@ class CurrencySO;
 class Timer;
 class UpgradeTooltip;
 
-// The badges of the lobby's tabs: each knows when something waits on its page.
+// The badges of the lobby's tabs. Each knows when there is something to do on its page.
 
-// Gears that are new, or can be upgraded.
+// For gears that are new, or can be upgraded.
 class DeckTabController : public TabNotifier {
     DESCRIBED_CLASS(DeckTabController, TabNotifier)
 
@@ -29,10 +29,10 @@ private:
     void GearSummoned(NotificationEventData) { Evaluate(); }
     void Hide() { SetActive(false); }
 
-    Ref<UpgradeTooltip> _upgradeTooltip;  // the badge gives way to it; may be null
+    Ref<UpgradeTooltip> _upgradeTooltip;  // hides the badge while it is shown; may be null
 };
 
-// Rewards of quests.
+// For rewards of quests that can be claimed.
 class QuestsTabController : public TabNotifier {
     DESCRIBED_CLASS(QuestsTabController, TabNotifier)
 
@@ -43,7 +43,7 @@ private:
     void Evaluate();
 };
 
-// Something for free.
+// For anything free.
 class ShopTabController : public TabNotifier {
     DESCRIBED_CLASS(ShopTabController, TabNotifier)
 
@@ -59,7 +59,7 @@ private:
     void GiftIsBack(Timer&) { Evaluate(); }
 };
 
-// A skill that the player can pay.
+// For a skill that the player can pay.
 class SkillsTabController : public TabNotifier {
     DESCRIBED_CLASS(SkillsTabController, TabNotifier)
 
@@ -76,7 +76,7 @@ private:
     Ref<CurrencySO> _currency;
 };
 
-// A boss that can be beaten now.
+// For a boss that can be beaten now.
 class BossTabController : public TabNotifier {
     DESCRIBED_CLASS(BossTabController, TabNotifier)
 
@@ -88,7 +88,7 @@ private:
     ScopedConnection _tickets;
 };
 
-// A summon that the player can pay with tokens. Of a free one tells the FreeSummonTooltip.
+// For a summon that the player can pay with tokens. Free summons are announced by the FreeSummonTooltip.
 class GachaTabController : public TabNotifier {
     DESCRIBED_CLASS(GachaTabController, TabNotifier)
 

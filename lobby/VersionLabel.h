@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Shows the version of the game and the game server that it was built for, in the text beside it.
+// Writes the version of the game, and the environment of its server, into the text on the same object.
 class VersionLabel : public Component {
     DESCRIBED_CLASS(VersionLabel, Component)
 

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// What campaign and boss missions share.
+// Common base of the campaign and of boss missions.
 class ALevelMode : public ABaseMode {
 public:
     void OnLoseFight() override {}

@@ -33,7 +33,7 @@ int DefaultMode::GetChapterLevel() const { return GetData<GameVariables>()->Leve
 int DefaultMode::GetTotalLevels() const { return GetChapterSettings()->LevelCount(); }
 int DefaultMode::GetNumberOfWave() const { return GetLevelOn()->FightCount(); }
 
-// A campaign that has become shorter ends with its last chapter and level.
+// If an update has made the campaign shorter, players beyond its end get the last chapter and level.
 Ref<ChapterSettings> DefaultMode::GetChapterSettings() const {
     const auto campaign = CurrentChaptersProgression();
     if (!campaign || campaign->Chapters.empty()) return nullptr;
@@ -69,7 +69,7 @@ void DefaultMode::OnWinFight() {
     params->Save();
 }
 
-// After the last one the campaign begins anew.
+// After the last chapter the campaign starts again.
 void DefaultMode::EnterNextChapter() {
     ChapterRewardsManager::Instance()->IncrementRewards();
     const auto params = GetData<GameParams>();

@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-// The campaign: a won run opens the next level, and after the last one of a chapter the next chapter.
+// The rules of the campaign: a won run unlocks the next level, and the last level of a chapter the next chapter.
 class DefaultMode : public ALevelMode {
 public:
     void OnModeEnter(const IModeArgs*) override {}

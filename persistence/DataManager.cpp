@@ -122,7 +122,7 @@ void DataManager::Tick() {
     _writer->Tick();
 }
 
-// One that can't be written keeps its last text, and doesn't hold up the others.
+// If a record can't be written, its last text is kept, and the others are written all the same.
 void DataManager::Flush() {
     FlushLocal();
     const std::int64_t now = Clock::UtcNow().ToUnixSeconds();
@@ -151,7 +151,7 @@ Task<bool> DataManager::SendPendingData() {
     return _writer->Force();
 }
 
-// It waits for the records of the same frame: a write that is under way must not take it alone.
+// Kept until the records of this frame are written, so that both reach the disk together.
 void DataManager::SaveLocalFile(std::string text) { _localFile = std::move(text); }
 
 void DataManager::FlushLocal() {
@@ -175,7 +175,7 @@ void DataManager::EndFrame() {
     _storage->Commit().Forget();
 }
 
-// The server's copies are in the storage already. What else was changed stays.
+// Loads the server's copies, which are in the storage already. Other records keep their changes.
 void DataManager::TakeReplaced(const std::vector<std::string>& keys) {
     if (_isLoaded) {
         Detach();

@@ -30,12 +30,12 @@ public:
     explicit DataManager(Ref<NakamaServer> server);
     ~DataManager();
 
-    // Makes the record with its defaults; the action runs when it is loaded. Ignored after the load.
+    // Creates the record with its defaults; `action` runs when it has been loaded. Ignored after the load.
     template <class T>
     void AddDataToSystem(std::function<void()> onLoaded = {}) {
         Install(std::make_unique<T>(), std::move(onLoaded));
     }
-    // From the device, and from the server if it answers in that time.
+    // Loads from the device, and from the server if it answers in time.
     Task<> LoadAll(double longestInSeconds);
     bool IsLoaded() const { return _isLoaded; }
 
@@ -55,32 +55,32 @@ public:
 
     // Every 120 frames.
     void Tick();
-    // Begins to send at once. True once everything saved so far is on the disk.
+    // Starts writing at once. True once everything that was saved so far is on the disk.
     Task<bool> SavePendingData();
-    // For pause and quit: returns when the disk has it.
+    // For pause and quit: returns when everything is on the disk.
     bool SavePendingDataNow();
-    // What is saved doesn't reach the disk: only the server has it, if anybody.
+    // Nothing can be written to the disk: saved records only reach the server, if that can be reached.
     bool IsDiskFull() const;
-    // Sends all that was saved so far. True once the server has it, false when that can't be reached now.
+    // Sends everything that was saved so far to the server. True once the server has it; false if it can't be reached.
     Task<bool> SendPendingData();
 
-    // The file of what never leaves the device. It reaches the disk together with the records that are saved in the
-    // same frame.
+    // Saves the file of values that never leave the device. It reaches the disk together with the records
+    // that are saved in the same frame.
     void SaveLocalFile(std::string text);
     std::optional<std::string> LocalFile() const;
-    void SetLocalFileAside(const std::string& reason);  // it can't be read
+    void SetLocalFileAside(const std::string& reason);  // renames a file that can't be read
     void EndFrame();
 
-    // All of these end the use of the records here: what is loaded next is another DataManager's. GetData gives null.
-    // What the account had on this device goes, at once and for good; for a logout.
+    // For a logout: deletes all that the account has on this device, for good. This and the next two functions
+    // end the use of this DataManager: another one loads the records again, and until then GetData returns null.
     void ClearData();
-    // The device belongs to that account now and has its records, in one step on the disk: after a merge.
+    // Gives the device to that account, with its records, in one step on the disk. For a merge of accounts.
     void ClearOldDataAndWriteNewOne(const std::string& userId, const std::vector<StorageObject>& records);
     void Dispose();  // saves first
 
-    // The server's copies have taken the place of records in mid-session: everything has to be loaded again.
+    // Called when the server's copies have replaced records while the game runs: everything has to be loaded again.
     std::function<void()> OnReplaced;
-    // Whether that may happen now.
+    // Whether the server's copies may replace records now.
     std::function<bool()> CanReplace;
 
 private:
@@ -99,9 +99,9 @@ private:
     OrderedMap<const Type*, std::unique_ptr<ServerBaseData>> _records;
     OrderedMap<const Type*, std::function<void()>> _loadDataCallbacks;
     std::vector<const Type*> _queue;
-    std::vector<std::unique_ptr<ServerBaseData>> _detached;  // somebody may still be in their functions
+    std::vector<std::unique_ptr<ServerBaseData>> _detached;  // their functions may still run
     bool _isLoaded = false;
-    std::optional<std::string> _localFile;  // that waits for the end of the frame
+    std::optional<std::string> _localFile;  // will be written at the end of the frame
 };
 
 }  // namespace ombrik

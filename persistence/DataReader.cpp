@@ -20,8 +20,8 @@ namespace {
 
 constexpr double longestLogin = 10;  // seconds
 
-// A session may run out between two starts of the game, and one whose clock is behind doesn't know. The server's refusal brings a
-// new one, with which the question is asked again.
+// The session may have expired since the last start, which a device with a slow clock doesn't notice. If the
+// server refuses the request, there is a new session soon, with which it is sent again.
 Task<std::optional<StorageObjects>> Ask(Ref<NakamaServer> server, ReadStorageObjectsRequest request) {
     bool isSessionOver = false;
     try {
@@ -63,7 +63,7 @@ std::int64_t TimeOf(const StorageObject& object) {
     return time->ToUnixSeconds();
 }
 
-// Why a text can't be a record; empty when it can.
+// The reason why a text can't be a record; empty if it can.
 std::string DamageOf(const std::string& text) {
     try {
         Json::Parse(text).AsObject();
@@ -98,7 +98,7 @@ void DataReader::Reconcile(const std::vector<std::string>& keys, const std::vect
     Flush();
     const bool mayReplace = CanReplace();
     const bool isMoved = !BelongsToUser() && !objects.empty();
-    if (isMoved && !mayReplace) return;  // nothing is sent to another account: this comes again
+    if (isMoved && !mayReplace) return;  // nothing may go to another account; the next read comes here too
     if (isMoved) _storage->ForgetOthers();
     _storage->User = _server->UserId();
 
@@ -135,7 +135,7 @@ bool DataReader::ServerCounts(const std::string& key, const StorageObject* objec
     if (version == record.Entry.Version) return false;
     NakamaLog::LogInfo("[Storage] Version mismatch: " + key);
 
-    // It would be as damaged here, so that the game took it and began anew for ever. The next save mends it.
+    // A damaged copy isn't taken over: the game would discard it at each start. The next save replaces it on the server.
     if (const std::string damage = object->Value ? DamageOf(*object->Value) : ""; !damage.empty()) {
         Log::Error(fmt::format("The server's copy of {} can't be read: {}", key, damage));
         record.Entry.IsNew = false;

@@ -30,17 +30,17 @@ class DataReader : public std::enable_shared_from_this<DataReader> {
 public:
     DataReader(std::shared_ptr<NakamaStorage> storage, Ref<NakamaServer> server);
 
-    // False when there was no answer.
+    // False if there was no answer.
     Task<bool> Read(std::vector<std::string> keys);
     // Another player's shared record; null, with the reason in the log, when there is none.
     Task<std::shared_ptr<SharedData>> ReadShared(std::string userId);
 
     // Set by the owner of the live records.
-    std::function<void()> Flush;       // before it is decided: what was changed until now counts too
-    std::function<bool()> CanReplace;  // until it says so, what the server has newer waits there
+    std::function<void()> Flush;       // called before the decision, so that all changes until then count
+    std::function<bool()> CanReplace;  // while it returns false, newer copies of the server wait
     std::function<void(const std::vector<std::string>& keys)> OnReplaced;  // by the server's copies
 
-    // The account that is signed in owns what lies here, if nobody does.
+    // Whether the records on this device belong to the account that is signed in. Records of nobody do from now on.
     bool BelongsToUser();
 
 private:

@@ -15,7 +15,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr std::size_t sentLimit = 32;  // hashes that are kept for late requests
+constexpr std::size_t sentLimit = 32;  // hashes that are kept, to recognise requests that arrive late
 constexpr auto allInOne = std::numeric_limits<std::size_t>::max();
 
 std::size_t SizeOf(const WriteStorageObject& object) {
@@ -59,8 +59,8 @@ Task<> DataWriter::SendAll() {
     _isSending = false;
 }
 
-// Nothing goes to an account before it is clear whose records these are, and nothing over a copy that wasn't looked at
-// since the start: after one without a connection, another device may have played meanwhile.
+// Records that have to be read before anything is sent: all, as long as the owner of these records is unclear, and
+// those whose copy on the server hasn't been read since the start, because another device may have changed it.
 std::vector<std::string> DataWriter::KeysToReadFirst() const {
     if (!_reader->BelongsToUser()) return _storage->Keys();
     std::vector<std::string> keys;
@@ -71,7 +71,7 @@ std::vector<std::string> DataWriter::KeysToReadFirst() const {
     return keys;
 }
 
-// What was saved together goes together, as far as that is possible.
+// Records that were saved together are sent together, if they fit.
 std::vector<WriteStorageObject> DataWriter::NextBatch(std::size_t sizeLimit) const {
     std::vector<std::string> unsent;
     for (const std::string& key : _storage->Keys()) {
@@ -144,7 +144,8 @@ Task<bool> DataWriter::SendNext() {
     co_return true;
 }
 
-// Another device has written meanwhile, or an earlier request of ours has arrived late.
+// Called when the server has another version: another device has written, or an earlier request of this one
+// has arrived late.
 Task<bool> DataWriter::ReadAgain(std::vector<WriteStorageObject> batch) {
     std::vector<std::string> keys;
     for (const WriteStorageObject& object : batch) keys.push_back(*object.Key);
@@ -166,7 +167,7 @@ void DataWriter::Acknowledge(const std::vector<WriteStorageObject>& batch, const
         StoredRecord& record = _storage->Edit(*ack.Key);
         _storage->SetVersion(*ack.Key, ack.Version.value_or(""));
         record.Entry.IsNew = false;
-        if (record.Text == object->Value) record.Entry.Unsent = false;  // else it has changed since
+        if (record.Text == object->Value) record.Entry.Unsent = false;  // otherwise it has changed since
     }
     _storage->Commit().Forget();
 }

@@ -23,15 +23,15 @@ public:
     DataWriter(std::shared_ptr<NakamaStorage> storage, std::shared_ptr<DataReader> reader,
                Ref<NakamaServer> server);
 
-    // Begins to send if there is something to send, a server to take it, and enough time since the last time.
+    // Starts sending if there is something to send, the server can be reached, and enough time has passed.
     void Tick();
-    // The same without waiting for the time. True once the server has everything.
+    // Sends without waiting for that time. True once the server has everything.
     Task<bool> Force();
 
 private:
     bool IsDone() const;
     Task<> SendAll();
-    // Each is false when nothing more can be done now.
+    // Both return false if nothing more can be done now.
     Task<bool> SendNext();
     Task<bool> ReadAgain(std::vector<WriteStorageObject> batch);
     void Acknowledge(const std::vector<WriteStorageObject>& batch, const StorageObjectAcks& answer);

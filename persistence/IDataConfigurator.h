@@ -8,20 +8,20 @@ namespace ombrik {
 
 class DataManager;
 
-// Which records there are, and what the game does around their loading.
+// Lists the records, and says what the game does before and after they are loaded.
 class IDataConfigurator {
 public:
     virtual ~IDataConfigurator() = default;
     virtual void InstallData(DataManager& data) const = 0;
-    // Lets the player choose between the account that is signed in and the one with those records.
+    // Lets the player choose between the account that is signed in and the one that has `otherRecords`.
     virtual void OpenCloudSaveSelectAccountPopUp(const ServerRecords& otherRecords,
                                                  std::function<void(AccountMergeOption)> decide) const = 0;
     virtual void ReloadGame() const {}
-    // `isReloading`: not for the first time, so that services may still hold what was there before.
+    // With `isReloading` services may still hold the records from before.
     virtual void OnDataLoaded(bool isReloading) const = 0;
 };
 
-// For a start without any: says what is missing.
+// Used if the game has set none: logs what is missing.
 class DummyDataConfig : public IDataConfigurator {
 public:
     void InstallData(DataManager& data) const override;

@@ -17,20 +17,20 @@ namespace {
 
 constexpr const char* folderPrefix = "NakamaLocal_";
 constexpr const char* journalName = "Journal.json";
-constexpr const char* behindName = "Behind";  // empty: that finds room on a full disk too
+constexpr const char* behindName = "Behind";  // an empty file, which can be written even to a full disk
 
 Files::Path FolderOf(const std::string& deviceId) { return folderPrefix + deviceId; }
 
-// When records were saved last; -1 when there are none.
+// The time of the last save; -1 if there are no records.
 std::int64_t LastTimeIn(const Files::Path& folder) {
-    std::int64_t last = Files::Exists(folder / behindName) ? 0 : -1;  // then the server has them
+    std::int64_t last = Files::Exists(folder / behindName) ? 0 : -1;  // then only the server has them
     try {
         if (const auto text = Files::Read(folder / journalName)) {
             for (const auto& [key, entry] : ReadJson<Journal>(*text).Records)
                 last = std::max(last, entry.SavedAt);
         }
     } catch (const Error&) {
-        return -1;  // whoever owns it finds that out
+        return -1;  // a damaged journal is handled when it is used
     }
     return last;
 }

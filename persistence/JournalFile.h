@@ -17,7 +17,7 @@ namespace ombrik {
 // record, so that no single damaged file costs anything. May be used from any thread.
 class JournalFile {
 public:
-    // These are no records and never leave the device, but travel with them. The first lies beside the folder.
+    // These two are no records and never leave the device, but are written with the records. The first lies beside the folder.
     static constexpr const char* LocalSave = "SaveFileV2.es3";
     static constexpr const char* LocalValues = "LocalValues";
 
@@ -25,31 +25,31 @@ public:
     explicit JournalFile(const std::string& deviceId,
                          Codec codec = std::make_unique<NakamaStorageBase64EncryptionHandler>());
     static bool Exists(const std::string& deviceId);
-    // For a device that doesn't know its id any more: the one whose records lie here. With several, the last that was
-    // played. None when there are no records.
+    // For a device that has lost its id: finds the id whose records lie here. If there are several, the one
+    // that was played last. Empty if there are none.
     static std::optional<std::string> FindDevice();
 
-    // None when there is no journal, or a damaged one, which is set aside.
+    // Empty if there is no journal, or a damaged one, which is then renamed.
     std::optional<Journal> Read() const;
-    // The last writes have failed, so the server may have later records than the journal.
+    // The last writes have failed, so that the server may have newer records than the journal.
     bool IsBehind() const;
     std::optional<std::string> ReadMirror(const std::string& key) const;
-    // Keeps a text that can't be read as a file of its own.
+    // Stores a text that can't be read in a file of its own.
     void SetAside(const std::string& key, const std::string& text, const std::string& reason) const;
 
     struct Image {
-        std::int64_t Number = 0;  // an older one never replaces a newer one
+        std::int64_t Number = 0;  // an older journal never replaces a newer one
         Journal Content;
-        std::vector<std::string> Keys;  // whose texts shall also go to their mirror files
+        std::vector<std::string> Keys;  // records whose texts are also written to their mirror files
     };
     struct Result {
-        bool IsSafe = false;            // the journal is on the disk, and the next start finds it
-        std::vector<std::string> Keys;  // whose mirror files are too
+        bool IsSafe = false;            // the journal is on the disk, where the next start finds it
+        std::vector<std::string> Keys;  // records whose mirror files are written, too
     };
     Result Write(const Image& image);
 
-    // Deletes the folder, and writes nothing any more. The first step counts for all records, however little of the
-    // rest is done. What only the journal has and no account owns goes to its own file before.
+    // Deletes the folder, and writes nothing from then on. Already its first step removes all records, even if the rest
+    // fails. Values that only the journal has, and that belong to no account, are first written to their own file.
     void Clear(const std::string* localSave);
 
 private:

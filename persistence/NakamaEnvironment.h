@@ -11,7 +11,7 @@ namespace ombrik {
 DESCRIBED_ENUM(NakamaEnvironmentType, Local, Dev, Staging, Prod)
 
 struct NakamaEnvironmentTypeExtensions {
-    // What players see of it behind a name: " (QA)"; nothing for Prod.
+    // What players see behind the name of the version: " (QA)"; nothing for Prod.
     static std::string ToStringSuffix(std::optional<NakamaEnvironmentType> nakamaEnvironment);
 };
 

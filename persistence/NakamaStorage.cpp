@@ -13,7 +13,7 @@ namespace ombrik {
 
 namespace {
 
-// Kept for programs without a journal.
+// Preferences that earlier versions of the program, without a journal, read.
 constexpr const char* versionPrefix = "NakamaLastSeenCloudVersions_";
 constexpr const char* timePrefix = "SavedDataTimestamp_";
 
@@ -52,7 +52,7 @@ void NakamaStorage::Load(const std::vector<std::string>& keys) {
     _others = std::move(journal->Records);
 }
 
-// Takes the entry out of the journal.
+// Moves the entry out of `journal`.
 void NakamaStorage::LoadRecord(const std::string& key, std::optional<Journal>& journal) {
     StoredRecord& record = _records[key];
     if (!journal || (key == JournalFile::LocalSave && !journal->Records.contains(key))) {
@@ -65,12 +65,13 @@ void NakamaStorage::LoadRecord(const std::string& key, std::optional<Journal>& j
         if (!record.Text || (mirror && !IsReadable(*record.Text))) record.Text = mirror;
         record.IsMirrored = record.Text == mirror;
         if (_file->IsBehind()) record.Entry.SavedAt = longAgo;
-    }  // else there is no such record, whatever files lie around
+    }  // without a journal entry there is no such record, even if there is a file
     if (!record.Text) record.Entry = {.IsNew = true};
-    _hasChanged |= record.Text && !record.IsMirrored;  // what is damaged is mended
+    _hasChanged |= record.Text && !record.IsMirrored;  // writes damaged or missing files again
 }
 
-// Whether the server has it isn't known: counted as unsent, time decides.
+// For saves without a journal. It is unknown whether the server has the text, so it counts as unsent, and the
+// time of the save decides.
 StoredRecord NakamaStorage::LoadOlder(const std::string& key) const {
     StoredRecord record;
     record.Text = _file->ReadMirror(key);
@@ -92,7 +93,7 @@ void NakamaStorage::Change(const std::string& key, std::string text, std::int64_
     StoredRecord& record = Edit(key);
     record.Text = std::move(text);
     record.IsMirrored = false;
-    if (std::ranges::find(_keys, key) == _keys.end()) return;  // only this device has it
+    if (std::ranges::find(_keys, key) == _keys.end()) return;  // only records are sent to the server
     record.Entry.SavedAt = now;
     record.Entry.Unsent = true;
 }
@@ -147,7 +148,7 @@ Task<bool> NakamaStorage::Commit() {
     return task;
 }
 
-// Who comes while the disk is busy joins the next round.
+// Commits during a write wait for the next one, which they share.
 Task<> NakamaStorage::WriteAll() {
     const auto self = shared_from_this();
     _isWriting = true;
@@ -166,7 +167,7 @@ Task<> NakamaStorage::WriteAll() {
     _isWriting = false;
 }
 
-// They only reach the disk when the game pauses or ends, and so does this.
+// Preferences only reach the disk when the game pauses or ends, so this is enough.
 void NakamaStorage::WritePreferences() const {
     for (const std::string& key : _keys) {
         const JournalEntry& entry = Get(key).Entry;

@@ -12,13 +12,13 @@
 
 namespace ombrik {
 
-// What the device has of one record.
+// The state of one record on the device.
 struct StoredRecord {
-    std::optional<std::string> Text;  // as it was last saved; none before that
+    std::optional<std::string> Text;  // as it was last saved; empty if it never was
     JournalEntry Entry;               // all but its text
     bool IsMirrored = false;          // the record's own file holds the text
-    bool IsRead = false;              // the server was asked for it since the start
-    bool IsPostponed = false;         // the server's copy takes its place as soon as that may happen
+    bool IsRead = false;              // the server's copy was read since the start
+    bool IsPostponed = false;         // the server's copy will replace it as soon as that is allowed
 };
 
 // The device's copy of all records: what the disk holds, and what is on its way there. Changes count at once in
@@ -34,27 +34,27 @@ public:
     const StoredRecord& Get(const std::string& key) const { return _records.at(key); }
     StoredRecord& Edit(const std::string& key);
 
-    // The record has this text now. One that it had before is no change.
+    // Sets the record's text. Ignored if it is the same as before.
     void Change(const std::string& key, std::string text, std::int64_t now);
-    // The server's copy takes the place of the record, or nothing does: then it begins anew.
+    // Replaces the record by the server's copy. Without a text it begins anew.
     void Replace(const std::string& key, std::optional<std::string> text, const std::string& version);
     void SetVersion(const std::string& key, const std::string& version);
-    // The record's text can't be read, or not whole: it is kept as a file of its own.
+    // Keeps the record's text in a file of its own, because it can't be read completely.
     void SetAside(const std::string& key, const std::string& reason);
-    // Records that others have left here are forgotten with the account.
+    // Forgets records of classes that this program doesn't have. For a logout.
     void ForgetOthers() { _others.clear(); }
 
     // True once everything that has changed so far is on the disk. A failure is logged, and the next call tries
     // again.
     Task<bool> Commit();
-    // The same at once: the caller waits for the disk.
+    // The same, but returns only when the disk has it.
     bool CommitNow();
-    // The disk has taken nothing since then: a killed game finds only what is on the server.
+    // The last writes to the disk have failed: after a crash only the records on the server are left.
     bool IsDiskFull() const { return _isDiskFull; }
 
-    // Ends all use of the records in this session; answers that come late find nothing to change.
+    // Ends all use of the records in this session. Answers that arrive later change nothing.
     void Close();
-    void Clear();  // and deletes them
+    void Clear();  // also deletes them
     bool IsClosed() const { return _isClosed; }
 
 private:

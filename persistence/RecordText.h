@@ -10,14 +10,14 @@ namespace ombrik {
 
 class ServerBaseData;
 
-// How everything that is saved stands in its text: numbers for enumerations, and nothing for what equals the
-// default of its type.
+// The form in which records are stored: enumerations as numbers, and without members that equal the default
+// of their type.
 inline constexpr JsonWriteOptions recordForm{.OmitDefaults = true, .EnumsAsNames = false};
 
 std::string WriteRecord(const ServerBaseData& record);
 
-// Fills the record as far as the text can be read, and returns what couldn't. Numbers come into their bounds, see
-// RecordBounds.h. Raises a JsonError when the text is no JSON object at all.
+// Fills the record as far as the text can be read, and returns the errors. Numbers are brought into their
+// bounds, see RecordBounds.h. Raises a JsonError if the text is no JSON object.
 std::vector<std::string> ReadRecord(ServerBaseData& record, std::string_view text);
 
 }  // namespace ombrik

@@ -20,18 +20,18 @@ class ServerBaseData : public Object {
     DESCRIBED_CLASS(ServerBaseData, Object)
 
 public:
-    // Queues the record, which is cheap: call it after every change. Whatever was saved in one frame is on the disk
-    // together or not at all.
+    // Queues the record, which is cheap: call it after every change. All that is saved in one frame reaches
+    // the disk together or not at all.
     virtual void Save();
     virtual void OnLoaded();
     virtual void InitFromDefaults() {}
     virtual int CompareTo(const ServerBaseData& other) const { return 0; }
     virtual int GetArbitratingWeight() const { return 0; }  // for the choice between two accounts
 
-    void Init();                     // for a player without this record
+    void Init();                     // sets the values of a player who doesn't have this record
     const std::string& Key() const;  // the short name of its class
 
-    std::function<void(ServerBaseData&)> OnSave;  // set while the record counts
+    std::function<void(ServerBaseData&)> OnSave;  // set while the record is in use
 
 private:
     bool _hasBeenInitializedFromDefault = false;

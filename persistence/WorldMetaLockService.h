@@ -12,7 +12,7 @@ namespace ombrik {
 
 class NakamaManager;
 
-// Features around the battles that open once and stay open. They are kept in the player's MetaSave.
+// Features around the battles that are unlocked once, and then stay open. They are stored in the player's MetaSave.
 class WorldMetaLockService : public Service {
     DESCRIBED_CLASS(WorldMetaLockService, Service)
 

@@ -58,7 +58,7 @@ struct WorldSettings {
 WorldSettings settings;
 const ResetHook reset([] { settings = WorldSettings(); });
 
-// Icons on their way to their counters are always equally fast.
+// Icons that fly to their counters always have the same speed.
 void SetGameSpeed(double speed) {
     Clock::SetTimeScale(speed);
     if (const auto flight = FlyingCurrencyService::Instance())
@@ -128,7 +128,7 @@ void WorldSettingsManager::TriggerDoubleTimescale() {
 }
 
 void WorldSettingsManager::AttachToGameStateManager(const Ref<GameStateManager>& stateManager) {
-    // The lobby can be entered twice in one scene.
+    // Connects only once, because the lobby can be entered several times in one scene.
     if (std::exchange(_gameStateManager, stateManager) != stateManager)
         stateManager->OnStateChanged.Add(this, [this](GameState) { UpdateTimeScale(); });
     UpdateTimeScale();
@@ -156,7 +156,7 @@ double WorldSettingsManager::FindTimeScale() const {
     if (_gameStateManager->CurrentGameState() == GameState::Combat &&
         GetData<GameParams>()->DoubleSpeedActive)
         speed = GetRemoteConfiguration<SpeedBoostConfig>()->SpeedMultiplier;
-    return speed > 0 ? speed : 1;  // remote values can't stop a run
+    return speed > 0 ? speed : 1;  // a wrong remote value can't stop the run
 }
 
 void AudioController_GamePaused::OnFirstFrame() {

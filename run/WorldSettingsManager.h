@@ -34,7 +34,7 @@ public:
     void TriggerDoubleTimescale();
     static Event<bool>& OnDoubleSpeedActiveStatusChanged();
 
-    // The run's phases are followed from now on. Without a manager the game is in the lobby.
+    // From now on the speed follows the run's phases. Without `stateManager` the game is in the lobby.
     void AttachToGameStateManager(const Ref<GameStateManager>& stateManager);
     void UpdateTimeScale();
 

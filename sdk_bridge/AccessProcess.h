@@ -4,22 +4,22 @@
 
 namespace ombrik {
 
-// Says whether developers' tools may be used. They are for programs that a developer starts: nothing that is stored on the
-// device opens them.
+// Whether developers' tools may be used. Only the developer who starts the program can allow them: nothing
+// that is stored on the device does.
 class AccessProcess {
 public:
-    // By whoever starts the program (--debug), or a test; holds until the next reset.
+    // Called by the program for --debug, or by a test. Valid until the next reset.
     static void Trust();
     static bool IsTrusted();
-    // The local preference "DeveloperAccess"; a trusted program without one has it.
+    // The local preference "DeveloperAccess". In a trusted program a missing one counts as true.
     static bool HasAccess();
-    // Both: what every developers' tool asks first.
+    // Every developers' tool has to check this first.
     static bool IsGranted() { return IsTrusted() && HasAccess(); }
 
     // Raised when access is granted and when it is withdrawn.
     static Event<>& InstantiateAccessButton();
     static Event<>& DisposeAccessButton();
-    static void SetAccess(bool hasAccess);  // keeps the preference; also while the game runs
+    static void SetAccess(bool hasAccess);  // also sets the preference
 };
 
 }  // namespace ombrik

@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// The ads themselves: who has to know that one covers the screen (the music, the haptics) listens here.
+// The ads. Code that has to know when an ad covers the screen, such as music and haptics, listens here.
 class Ad {
 public:
     explicit Ad(bool isRewarded) : _isRewarded(isRewarded) {}
@@ -25,7 +25,7 @@ class AdsManager {
 public:
     static Ad& Interstitial();
     static Ad& RewardedVideo();
-    // A rewarded video that was asked for cannot be served.
+    // Raised when a requested video can't be shown.
     static Event<>& OnRewardedVideoNotAvailableEvent();
 };
 

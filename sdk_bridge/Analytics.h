@@ -7,8 +7,8 @@
 
 namespace ombrik {
 
-// Counters that the analytics back end keeps on the device. Only what the player has done is there: a highest
-// score, a level and a win rate may be missing.
+// Counters of the analytics service, stored on the device. A highest score, a level or a win rate is missing
+// until the player has one.
 class AnalyticsStorageHelper {
 public:
     static int GetAppLaunchCount();
@@ -16,13 +16,13 @@ public:
     static int GetShowInterstitialCount();
     static int GetShowRewardedVideoCount();
     static std::optional<DateTime> GetFirstAppLaunchDate();
-    static void SaveFirstAppLaunchDate();  // now
+    static void SaveFirstAppLaunchDate();  // sets it to the present time
     static void SaveFirstAppLaunchDate(DateTime date);
     static std::optional<std::string> GetCurrentLevel();
     static std::optional<double> GetWinRate();
     static std::optional<float> GetGameHighestScore();
 
-    // For the SDK facade.
+    // Called by Grindle.
     static void CountAppLaunch();
     static void CountInterstitial();
     static void CountRewardedVideo();
@@ -42,7 +42,7 @@ public:
 
 class AnalyticsUserIdHelper {
 public:
-    static std::string GetUserId();  // made at the first use, and kept
+    static std::string GetUserId();  // created at its first use, and then kept
 };
 
 }  // namespace ombrik

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// Where the player came from; nothing of it is known without a publisher.
+// Where the player came from. Without a publisher all of it is unknown.
 struct AttributionAnalyticsInfo {
     std::string AdId, Network, AdGroup, Campaign, Creative, ClickLabel, TrackerName, TrackerToken, CostType;
     std::optional<double> CostAmount;
@@ -51,7 +51,7 @@ struct PerformanceMetricsAnalyticsInfo {
     int TerribleFrames = 0;
 };
 
-// A purchase that the game was told of.
+// A purchase that was reported to the game.
 struct IIAPRewardedInfo {
     ProductReceivedInfo Product;
 };
@@ -60,8 +60,8 @@ struct IIAPFailedInfo {
     TeskerPurchaseFailureReason Reason = TeskerPurchaseFailureReason::Unknown;
 };
 
-// The happenings that pass through the analytics of the SDK, for those who draw their own conclusions from them. Ads are
-// reported by the adapter of the ad network, games and purchases by the facade.
+// Events that pass through the analytics of the SDK, for other code that evaluates them. The adapter of the
+// ad network reports ads, and Grindle reports games and purchases.
 class AnalyticsManager {
 public:
     struct EventList {
@@ -93,7 +93,7 @@ public:
     };
     static EventList& Events();
 
-    // None before the attribution is known; the local backend never knows it.
+    // Empty before the attribution is known; the local backend never knows it.
     static std::optional<AttributionData> GetAttributionData() { return std::nullopt; }
 };
 

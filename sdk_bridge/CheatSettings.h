@@ -9,8 +9,8 @@ namespace ombrik {
 
 class SceneObject;
 
-// The switches of developers, as preferences of the device. Those that change the game count only with developers' access.
-// The asset says what the debug menu is made of.
+// Switches for developers, stored as preferences of the device. Those that change the game have no effect
+// without developers' access. The asset lists the parts of the debug menu.
 class CheatSettings : public Asset {
     DESCRIBED_CLASS(CheatSettings, Asset)
 
@@ -24,18 +24,18 @@ public:
     static constexpr const char* CHEAT_IS_MINOR_KEY = "CHEAT_IS_MINOR";
     static constexpr const char* CHEAT_DISABLE_FTUE_KEY = "CHEAT_DISABLE_FTUE";
 
-    // Whether a tool of that name is shown; on unless it was switched off.
+    // Whether a tool of that name is shown. By default it is.
     static void EnableCheat(const std::string& name, bool isOn);
     static bool IsCheatEnabled(const std::string& name);
 
-    // Funnel steps of developers are sent only with this, since they play the first levels again and again.
+    // Without this no funnel steps are sent for developers, since they play the first levels again and again.
     static void EnableFunnelTracking(bool isOn);
     static bool IsFunnelTrackingEnabled();
 
     static void EnableIsMinor(bool isOn);
     static bool IsMinorEnabled();
 
-    // The game without lessons: for developers with access, and for programs beside the game, which say so until the next reset.
+    // Switches lessons off: DisableFtue for developers with access, PlayWithoutLessons for tools, until the next reset.
     static void DisableFtue(bool isDisabled);
     static void PlayWithoutLessons(bool isOn = true);
     static bool IsFtueDisabled();

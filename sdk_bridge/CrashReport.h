@@ -6,16 +6,16 @@
 
 namespace ombrik {
 
-// Whether crash reports work.
+// Tells whether crash reports work.
 class CrashReportInitializer {
 public:
-    // Called with whether the start succeeded: at once when it is over already.
+    // The callback gets whether the start has succeeded, at once if it is over already.
     static void Subscribe(std::function<void(bool succeeded)> callback);
 };
 
 class CrashReportWrapper {
 public:
-    // Goes along with later crash reports.
+    // Added to all later crash reports.
     static void SetCustomData(const std::string& key, const std::string& value);
     static const std::map<std::string, std::string>& CustomData();
 };

@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-// Fills the properties of an event with what is known. A key that is there already raises an InvalidArgumentError.
+// Adds known values to the properties of an event. Raises an InvalidArgumentError if the key is there already.
 class DictionaryExtension {
 public:
     template <class T>

@@ -36,19 +36,19 @@ public:
     }
     // Start-up is over, and the player can do something.
     static void OnGameInteractable();
-    // Offers the listeners once more what they didn't take: of that product, or all. Before the start is over nothing
-    // happens, since everything is offered then.
+    // Offers unfinished purchases to the listeners again: those of this product, or all. Does nothing before
+    // the start is over, since all are offered then.
     static void DeliverUnfinished(const std::string& productId = {});
     static std::string Version();
 
-    // Remote configuration. The record of a class holds what the remote values say over the defaults of its
-    // constructor; a record whose values cannot be read is logged and keeps all its defaults.
+    // Remote configuration. Returns a record with its defaults, replaced by the remote values. If these can't
+    // be read, that is logged, and the record keeps all defaults.
     static std::unique_ptr<IRemoteConfig> GetItemOrDefault(const Type& type);
     template <class T>
     static std::unique_ptr<T> GetItemOrDefault() {
         return std::unique_ptr<T>(static_cast<T*>(GetItemOrDefault(T::StaticType()).release()));
     }
-    // None when the remote configuration says nothing about the class.
+    // Empty if the remote configuration has no values for the class.
     template <class T>
     static std::unique_ptr<T> GetItem() {
         return HasItem(T::StaticType()) ? GetItemOrDefault<T>() : nullptr;
@@ -65,7 +65,7 @@ public:
                                             const std::vector<AnalyticsProvider>& providers = {});
     static void TrackFunnel(const std::string& funnel, const std::string& step,
                             const Json& contextProperties = {});
-    // Goes along with every later event until it is set again; an empty text takes it away.
+    // Added to every later event, until it is set again. An empty text removes it.
     static void AddTANSessionContextParameter(const std::string& key, const Json& value);
     static void OnRewardedVideoButtonShown(const std::string& placement);
     static void LogException(const std::exception& error);
@@ -85,7 +85,7 @@ public:
     // Advertising. The callbacks tell whether the reward was earned, or whether an interstitial was shown.
     static bool IsRewardedVideoAvailable();
     static void ShowRewardedVideo(std::function<void(bool)> onCompleted, const std::string& placement = {});
-    // The handler hears whether one is there now, and then of every change.
+    // The handler gets whether a video is available now, and then each change.
     template <class T, class Owner>
     static void SubscribeOnRewardedVideoLoaded(T* target, void (Owner::*handler)(bool)) {
         const Connection connection = RewardedVideoLoaded().Add(target, handler);
@@ -113,7 +113,7 @@ public:
 
     static void ShowGDPRSettings(std::function<void()> onClosed = nullptr);
 
-    // What stands behind the facade: the local backend, unless another one is set before the first use.
+    // The backend of this facade. By default the local one; another one has to be set before the first use.
     static IGrindleBackend& Backend();
     static void SetBackend(std::unique_ptr<IGrindleBackend> backend);
 
@@ -125,7 +125,7 @@ private:
     static Event<>& RewardedVideoNotAvailable();
 };
 
-// What the player has ever bought, consumables too.
+// All products that the player has ever bought, including consumables.
 class UserPurchasedProducts {
 public:
     static std::vector<ProductReceivedInfo> All();

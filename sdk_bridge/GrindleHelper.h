@@ -7,19 +7,19 @@
 
 namespace ombrik {
 
-// What buttons for videos and checks of what was bought ask of the publisher's SDK.
+// Helps buttons that offer something for a video, and code that checks purchases.
 class GrindleHelper {
 public:
-    // What buttons do that sell something for a video. False, and nothing happens, when none is there. Afterwards `onCompleted`
-    // pays whoever has earned the reward, and then everybody hears of it (RVWatched). The button may have gone by then:
-    // `onCompleted` pays without it.
+    // For buttons that offer something for a video. False, without any effect, if there is no video. After
+    // the video `onCompleted` has to give the reward if it was earned; then RVWatched tells everybody. The
+    // button may have been destroyed by then, so `onCompleted` must not depend on it.
     static bool WatchVideo(const std::string& placement, std::function<void(bool isEarned)> onCompleted);
-    // Only shows it. Calls back with whether the reward was earned.
+    // Only shows the video. The callback gets whether the reward was earned.
     static void ShowRewardedVideo(std::function<void(bool)> onCompleted, const std::string& placement);
-    // After each video, earned or not: what was silent meanwhile goes on.
+    // Raised after each video, whether or not the reward was earned, so that music and sounds can continue.
     static Event<>& OnRewardedVideoCompleted();
     static bool HasPurchasedProduct(const std::string& productId);
-    // The store has taken money for it, and the game hasn't given it yet. Until then the store sells no other one.
+    // The store has taken money for it, but the game hasn't granted it yet. Until then it can't be bought again.
     static bool IsPurchaseWaiting(const std::string& productId);
 
     // For developers: rewards without videos.

@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// What crosses the facade of the publisher SDK (see Grindle). Maps of any values are JSON objects.
+// Data that is exchanged with the publisher SDK (see Grindle). Maps with values of any type are JSON objects.
 
 struct GrindleInitCallbackResult {
     bool AdsConsentGranted = false;
@@ -21,7 +21,7 @@ struct GrindleInitCallbackResult {
     std::string CountryCode;
 };
 
-// What the analytics events carry. The game leaves most of it out; names of enumerators stand as texts.
+// Parameters of analytics events. The game leaves most of them empty. Enumerators are written as texts.
 
 // One play attempt begins. The game sends a pair of these for each wave.
 struct GameStartedParameters {
@@ -44,7 +44,7 @@ struct GameFinishedParameters {
     DESCRIBED_RECORD(GameFinishedParameters)
     int gameDuration = 0;  // milliseconds, filled in by the SDK
     std::string level;
-    bool status = false;  // won
+    bool status = false;  // whether the run was won
     float score = 0;
     std::optional<std::string> levelDefinitionID;
     std::optional<std::string> gameEndReason;
@@ -74,7 +74,7 @@ struct ItemTransactionParameters {
     std::string level;
     std::optional<double> unitCost;
     std::optional<std::string> currencyUsed;
-    std::optional<double> balance;  // owned afterwards
+    std::optional<double> balance;  // the amount afterwards
     std::optional<std::string> iapLocalCurrency;
     std::string placement;
     std::optional<std::string> subPlacement;
@@ -83,7 +83,7 @@ struct ItemTransactionParameters {
     Json eventContextProperties;
 };
 
-// Where a custom event goes.
+// The services to which a custom event can be sent.
 DESCRIBED_ENUM(AnalyticsProvider, TeskerAnalytics = 0, AppAnalytics = 2, Attribution = 3)
 
 struct Reward {
@@ -92,7 +92,7 @@ struct Reward {
     std::string additionalData;
 };
 
-// What to buy.
+// A product to buy.
 struct Bundle {
     explicit Bundle(std::string productId) : ProductId(std::move(productId)) {}
     std::string ProductId;
@@ -151,7 +151,7 @@ DESCRIBED_ENUM(TeskerPurchaseFailureReason, PurchasingUnavailable, ExistingPurch
                ValidationFailure, StoreNotConnected, PurchaseMissing, IAPValidationFailed, NotInitialized,
                Unknown)
 
-// Base of those who hear about purchases and the store.
+// Base of listeners for purchases and the state of the store.
 class IIAPListener {
 public:
     virtual ~IIAPListener() = default;
@@ -159,8 +159,8 @@ public:
 
 class IPurchaseListener : public virtual IIAPListener {
 public:
-    // Tells whether the game handled the purchase, or has nothing to do with it. When a listener says no, or
-    // fails, the store keeps the purchase and reports it again after the next start.
+    // Returns true if the game has handled the purchase, or if this listener has nothing to do with it. If a
+    // listener returns false or fails, the store keeps the purchase and reports it again after the next start.
     virtual bool OnPurchaseComplete(const ProductReceivedInfo& product) = 0;
     virtual void OnPurchaseFailure(TeskerPurchaseFailureReason reason, const ProductReceivedInfo& product,
                                    const std::string& description) = 0;

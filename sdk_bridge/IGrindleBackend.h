@@ -21,7 +21,7 @@ struct AnalyticsRecord {
     std::vector<AnalyticsProvider> Providers;  // empty: the usual ones
 };
 
-// What a purchase came to.
+// The result of a purchase.
 struct PurchaseResult {
     ProductReceivedInfo Product;
     std::optional<TeskerPurchaseFailureReason> Failure;
@@ -29,23 +29,23 @@ struct PurchaseResult {
     bool IsDeferred = false;
 };
 
-// What stands behind the publisher SDK's facade: a publisher's SDK, or the local one. Functions that take a
-// callback answer on a later frame, never inside the call.
+// The backend of Grindle: a publisher's SDK, or the local one. Functions with a callback call it in a later
+// frame, never during the call.
 class IGrindleBackend {
 public:
     virtual ~IGrindleBackend() = default;
 
     virtual void Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) = 0;
-    // The remote values of the record class with that name, or null when there are none.
+    // The remote values for the record class of that name; null if there are none.
     virtual const Json* FindRemoteItem(std::string_view className) const = 0;
     virtual const PlaxonPersistentData& RemoteConfigState() const = 0;
-    // What goes along with requests to the publisher's services.
+    // Added to requests to the publisher's services.
     virtual std::map<std::string, std::string> RequestParameters() const = 0;
     virtual void Track(const AnalyticsRecord& record) = 0;
 
     virtual IAPStatus StoreStatus() const = 0;
     virtual std::optional<ProductReceivedInfo> FindProduct(const std::string& productId) const = 0;
-    // What was bought stays unfinished, over restarts too, until the game has handled it.
+    // A purchase stays unfinished, even over restarts, until the game has handled it.
     virtual void Purchase(const Bundle& bundle, std::function<void(PurchaseResult)> onResult) = 0;
     virtual std::vector<ProductReceivedInfo> UnfinishedPurchases() const = 0;
     virtual void FinishPurchase(const std::string& transactionId) = 0;
@@ -53,9 +53,9 @@ public:
     virtual std::vector<ProductReceivedInfo> PurchasedProducts() const = 0;
 
     virtual bool IsAdAvailable(bool isRewarded) const = 0;
-    // Not too soon after the last ad.
+    // False too soon after the last ad.
     virtual bool AreInterstitialDisplayConditionsMet() const { return IsAdAvailable(false); }
-    Event<bool> RewardedVideoLoaded;  // the new availability, whenever it changes
+    Event<bool> RewardedVideoLoaded;  // raised at each change, with the new availability
     virtual void ShowAd(bool isRewarded, std::function<void()> onShown,
                         std::function<void(bool)> onClosed) = 0;
 

@@ -12,15 +12,15 @@
 
 namespace ombrik {
 
-// How the local store behaves. `Next` has the answers to the next purchases, one after the other: a reason to fail, or
-// "Deferred" (it comes later, or with the next start), "Late" (the same without a word), "Twice" or "Never".
+// How the local store behaves. `Next` lists the results of the next purchases: a reason to fail, "Deferred" (it
+// is delivered later, or at the next start), "Late" (the same without telling the game), "Twice" or "Never".
 struct LocalStoreSettings {
     DESCRIBED_RECORD(LocalStoreSettings)
     double AnswerSeconds = 0;
     std::vector<std::string> Next;
 };
 
-// What the local backend answers with, in assets/sdk/LocalSdk.json.
+// The answers of the local backend, in assets/sdk/LocalSdk.json.
 class LocalSdkSettings : public Asset {
     DESCRIBED_CLASS(LocalSdkSettings, Asset)
 
@@ -33,14 +33,14 @@ public:
         double UsdPrice = 0;
     };
 
-    // Lays other remote values over its own, before the game starts: {"ReviveConfig": {"RerollCost": 25}}
+    // Adds remote values that replace its own. Call it before the game starts: {"ReviveConfig": {"RerollCost": 25}}
     void AddRemoteItems(std::string_view text);
-    // Lays another such file over this one: its ads and its store, and its remote items one by one. Nothing changes when it
-    // can't be read.
+    // Adds another file of this kind: its ads and store settings replace these, and its remote items are
+    // added one by one. If it can't be read nothing changes.
     void Add(std::string_view text);
 
-    // Otherwise ads and purchases answer at once, and nothing fails: for tests and players who play by themselves. On as soon as
-    // somebody lays other settings over these.
+    // False, for tests and automatic players: ads and purchases answer at once, and nothing fails. Becomes
+    // true when other settings are added.
     static inline bool IsLifelike = false;
     LocalAdSettings Ads;
     LocalStoreSettings Store;
@@ -50,15 +50,15 @@ public:
     std::map<std::string, std::string> RequestParameters;
 };
 
-// What the player has bought, in "purchases.json".
+// The player's purchases, in "purchases.json".
 struct LocalPurchases {
     DESCRIBED_RECORD(LocalPurchases)
     std::vector<std::string> Products;                // ever bought
     OrderedMap<std::string, std::string> Unfinished;  // products by transaction
 };
 
-// Plays the game without a publisher. In the data folder, analytics go to "analytics.jsonl", one record a line, and
-// purchases to "purchases.json". Ads come from the local ad network.
+// Runs the game without a publisher. Analytics are written to "analytics.jsonl" in the data folder, one
+// record per line, and purchases to "purchases.json". Ads come from the local ad network.
 class LocalGrindleBackend : public IGrindleBackend {
 public:
     void Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) override;
@@ -68,7 +68,7 @@ public:
     std::map<std::string, std::string> RequestParameters() const override;
 
     void Track(const AnalyticsRecord& record) override;
-    const std::vector<AnalyticsRecord>& Records() const { return _records; }  // the last ones
+    const std::vector<AnalyticsRecord>& Records() const { return _records; }  // only the latest ones
 
     IAPStatus StoreStatus() const override;
     std::optional<ProductReceivedInfo> FindProduct(const std::string& productId) const override;
@@ -84,12 +84,12 @@ public:
     void ShowConsentSettings(std::function<void()> onClosed) override;
 
     LocalAdNetwork& AdNetwork() { return *_adNetwork; }
-    // What the next purchases come to, unless the settings of the store say something.
+    // The result of the next purchases, unless the store's settings list one.
     std::optional<TeskerPurchaseFailureReason> PurchaseFailure;
 
 private:
     static LocalPurchases ReadPurchases();
-    void Keep(LocalPurchases purchases);  // raises a FileError, and everything stays as it was
+    void Keep(LocalPurchases purchases);  // raises a FileError if saving fails; then nothing changes
     Task<> Answer(PurchaseResult result, std::function<void(PurchaseResult)> onResult, std::string how) const;
 
     bool _isInitialized = false;

@@ -4,13 +4,13 @@
 
 namespace ombrik {
 
-// What the SDK may say of the device. Without a publisher there is no advertising id, and tracking is limited.
+// What the SDK may tell others about the device. Without a publisher there is no advertising id, and tracking is limited.
 class GrindlePrivacy {
 public:
     bool HasLimitAdTrackingEnabled() const { return true; }
-    // Zeros in the form of an id when it is forced, or else nothing.
+    // With `forceZeros` an id of zeros, otherwise an empty text.
     std::string GetAdvertisingId(bool forceZeros) const;
-    std::string GetVendorId() const;  // the analytics user's
+    std::string GetVendorId() const;  // the user id of analytics
 };
 
 class GrindleCore {
@@ -20,7 +20,7 @@ public:
 
 class DeviceUtils {
 public:
-    static std::string Manufacturer();  // as the firmware says; empty when it does not
+    static std::string Manufacturer();  // as the firmware reports it; empty if it doesn't
     static std::string Model();
     static std::string GetLocale();  // "en_US"
 };

@@ -13,7 +13,7 @@ namespace ombrik {
 DESCRIBED_ENUM(PlaxonServerType, tech, staging, dev)
 DESCRIBED_ENUM(PlaxonStatus, live, wip, history)
 
-// A segment, A/B test or cohort that the device is in.
+// A segment, A/B test or cohort to which the device belongs.
 struct PlaxonEntry {
     DESCRIBED_RECORD(PlaxonEntry)
     std::string Id;
@@ -27,8 +27,8 @@ struct PlaxonSandbox {
     std::vector<std::string> Classes;
 };
 
-// Which remote configuration the SDK has chosen for this device. On a normal one the lists are empty and there is no
-// sandbox.
+// The remote configuration that the SDK has chosen for this device. Usually the lists are empty and there is
+// no sandbox.
 struct PlaxonPersistentData {
     DESCRIBED_RECORD(PlaxonPersistentData)
     PlaxonServerType SavedServer = PlaxonServerType::tech;
@@ -45,7 +45,7 @@ struct PlaxonPersistentData {
 
 class GrindleVariables {
 public:
-    // What the SDK adds to the requests of others.
+    // The parameters that the SDK adds to requests of other packages.
     static std::map<std::string, std::string> GetGRParams();
 };
 

@@ -11,14 +11,14 @@ namespace ombrik {
 
 class Text;
 
-// What a page of the SDK's debugger shows, in the order in which it is added.
+// The contents of a page in the SDK's debugger, in the order in which they are added.
 class DebuggerScreen {
 public:
     struct Widget {
         std::string Label;
         std::string Value;
-        std::function<void()> Press;           // of a button
-        std::function<void(bool)> Switch;      // of a toggle
+        std::function<void()> Press;           // for buttons
+        std::function<void(bool)> Switch;      // for toggles
         std::function<bool()> IsOn = nullptr;  // asked each time the toggle is shown
     };
 
@@ -36,28 +36,28 @@ public:
     std::vector<Widget> Widgets;
 };
 
-// A page of the SDK's debugger. There is one for each class that derives from this and has a DESCRIBE line; nobody
-// has to register it.
+// A page of the SDK's debugger. There is one for each class that derives from this and has a DESCRIBE line;
+// it needn't be registered.
 class CustomDebugger : public Described {
     DESCRIBED_CLASS(CustomDebugger, Described)
 
 public:
-    virtual bool ReSetupScreenOnShown() const { return false; }  // built anew each time it is shown
+    virtual bool ReSetupScreenOnShown() const { return false; }  // true: built anew each time it is shown
     virtual std::string GetTitle() const = 0;
     virtual int GetOrderIndex() const = 0;
     virtual void SetupScreen(DebuggerScreen& screen) = 0;
 };
 
-// The SDK's debugger: covers the game with its pages, for developers.
+// The SDK's debugger for developers. Its pages cover the game.
 class SdkDebugger : public Component {
     DESCRIBED_CLASS(SdkDebugger, Component)
 
 public:
-    // Only with debug access, once at a time, and when there is a page. Tells whether it opened.
+    // Opens the debugger. False without debug access, if it is open already, or if there is no page.
     static bool TryOpen();
 
     void ShowPage(int index);
-    void Refresh() { ShowPage(_shown); }  // the page that shows
+    void Refresh() { ShowPage(_shown); }  // builds the shown page again
     void Close();
 
     void OnCreated() override;

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// The log of the publisher SDK and of what belongs to it. Debug lines are off until they are switched on.
+// The log of the publisher SDK and its packages. Debug lines are off by default.
 class TeskerLog {
 public:
     static void EnableDebugLogs(bool enabled);

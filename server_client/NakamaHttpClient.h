@@ -15,7 +15,7 @@ namespace ombrik {
 
 struct ServerConnection;
 
-// What the client asks of whoever signs the player in.
+// Implemented by the class that signs the player in.
 class INakamaCallbacks {
 public:
     virtual ~INakamaCallbacks() = default;
@@ -23,20 +23,20 @@ public:
     virtual void ReAuthenticate() = 0;
 };
 
-// The one way to the game server. Operations.inc lists the calls that the server takes, and each of them is
-// here twice. One form waits for the answer:
+// The only way to the game server. Operations.inc lists the calls that the server takes. Each has two forms
+// here. The first one returns a task with the answer:
 //
 //     auto read = co_await client.ReadStorageObjectsAsync(ReadStorageObjectsRequest{addresses});
 //
-// It fails with an ApiResponseException when the server refuses, and with another error when the exchange
-// breaks down. The other form calls exactly one of three functions, any of which may be left out:
+// It fails with an ApiResponseException if the server refuses, and with another error if the exchange fails.
+// The other form calls exactly one of three functions, each of which may be null:
 //
 //     client.GetPlayerProfile(GetPlayerProfileReq(), success, apiFail, genericFail);
 //
-// A request that is none is sent as such. An answer is none when the server has sent something that is no
-// message.
+// A missing request is sent as such. The answer is empty if the server has sent something that is no message.
 //
-// One call is one exchange: nothing is queued, repeated or kept. The client may go before its requests end.
+// Each call is a single exchange: nothing is queued, repeated or kept. The client may be destroyed before its
+// requests end.
 class NakamaHttpClient {
 public:
     template <class Answer>
@@ -44,27 +44,27 @@ public:
     using ApiFail = std::function<void(const ApiResponseException& error)>;
     using GenericFail = std::function<void(const std::exception& error)>;
 
-    // The scheme "local" leads to the server inside the program, whatever host and port are. Nothing is
-    // refreshed by itself, whatever `autoRefreshSession` says: sessions end, and their owner signs in again.
+    // The scheme "local" uses the server inside the program, whatever host and port are. `autoRefreshSession`
+    // has no effect: when a session ends, the owner has to sign in again.
     NakamaHttpClient(const std::string& scheme, const std::string& host, int port, std::string serverKey,
                      Ref<INakamaCallbacks> callbacks, bool autoRefreshSession, int timeout,
                      std::string version, std::string platform);
 
-    // Authorises every request but the logins, whose success replaces it.
+    // Authorises every request except logins. A successful login replaces it.
     const std::optional<NakamaSession>& Session() const;
     void AssignSession(std::optional<NakamaSession> session);
 
-    // Seconds that an exchange may take.
+    // The longest time for an exchange, in seconds.
     int Timeout() const;
     void SetTimeout(int seconds);
 
     // Gets a line about every exchange, without anything secret.
     void SetLogger(std::function<void(std::string_view line)> logger);
 
-    // What the server has asked to be told again: "a=1;b=2".
+    // The cookies that the server has set: "a=1;b=2".
     std::string GetCookieString() const;
 
-    // How optional values are written in a query. Nothing is escaped here; none stays none.
+    // Writes optional values for a query. Nothing is escaped; an empty value stays empty.
     static std::optional<std::string> ParseForUrl(std::optional<std::string> value) { return value; }
     static std::optional<std::string> ParseForUrl(std::optional<bool> value);
     static std::optional<std::string> ParseForUrl(std::optional<int> value);

@@ -13,11 +13,11 @@
 
 namespace ombrik {
 
-// The road that every operation of NakamaHttpClient takes. Operations differ by the constants of their
-// ServerCall and by the types of their messages. These stay behind plain addresses here, so that the road is
-// compiled once and not ninety times.
+// Runs every operation of NakamaHttpClient. Operations differ only by the constants of their ServerCall and
+// by the types of their messages. Here messages are untyped addresses, so that this code is compiled once and
+// not ninety times.
 
-// What is constant about an operation. See Operations.inc for the meaning of the line and the traits.
+// The constants of an operation. Operations.inc explains the line and the traits.
 struct ServerCall {
     enum Trait { ServerKey = 1, NoMetadata = 2, AccountOnly = 4, NoBody = 8, OnWorker = 16 };
 
@@ -38,7 +38,7 @@ struct ServerCall {
     bool TakesFields() const { return !Query.empty() || Path.find('{') != Path.npos || Is(AccountOnly); }
 };
 
-// What requests under way share with their client, which may be gone before they end.
+// Shared by running requests and their client, which may be destroyed before they end.
 struct ServerConnection {
     std::string BaseUri;
     std::string CookieUri;
@@ -52,7 +52,7 @@ struct ServerConnection {
     std::shared_ptr<HttpCookies> Cookies = std::make_shared<HttpCookies>();
 };
 
-// The request of an operation, or none. Only good while the caller has the request.
+// The request of an operation, or null. Only valid while the caller has the request.
 struct RequestView {
     RequestView() = default;
     template <class Request>
@@ -63,13 +63,13 @@ struct RequestView {
     const Type* RecordType = nullptr;
 };
 
-// Where the answer goes: to the task that the caller awaits, or to a callback.
+// Receives the answer for the task that the caller awaits, or for a callback.
 class ServerReply {
 public:
     explicit ServerReply(const Type& answerType) : AnswerType(answerType) {}
     virtual ~ServerReply() = default;
     virtual tasks::StateBase& State() = 0;  // of that task
-    // Makes a new record and returns its address. Not called when the server has sent no message.
+    // Creates a new record and returns its address. Not called if the server has sent no message.
     virtual void* MakeAnswer() = 0;
     // Calls the callback, if there is one.
     virtual void Succeed() const = 0;
@@ -77,8 +77,8 @@ public:
     const Type& AnswerType;
 };
 
-// Sends the request before it returns, and is done once the reply has its answer. An answer with a session
-// signs the connection in.
+// Sends the request before it returns, and ends when `reply` has the answer. If the answer has a session, the
+// connection is signed in.
 Task<> Run(std::shared_ptr<ServerConnection> connection, const ServerCall& call, const RequestView& request,
            std::shared_ptr<ServerReply> reply);
 

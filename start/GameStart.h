@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// Boots the game into another scene than the usual one, for scenes that need its services. The whole file of such a scene:
+// Starts the game with a scene of your own, which can use its services. This is a whole file of such a scene:
 //     {"scene": [{"name": "Start", "GameStart": "TreasuryHall"}]}
 class GameStart : public Component {
     DESCRIBED_CLASS(GameStart, Component)

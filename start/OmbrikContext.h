@@ -36,10 +36,10 @@ class OmbrikContext : public BaseGameContext {
 
 public:
     Ref<OmbrikContextSettings> Settings() const;
-    // Before the boot: which scene follows it, and comes back after a restart.
+    // Call this before the boot. Sets the scene that follows it, and that is loaded again by a restart.
     static void SetMainScene(const std::string& name);
 
-    // For work that lasts as long as the game.
+    // Cancelled at the end of the game: for work that lasts that long.
     const CancellationSource& ContextCancellationTokenSource() const {
         return _contextCancellationTokenSource;
     }
@@ -56,15 +56,15 @@ protected:
     Task<> PostInitializeAsync() override;
 
 private:
-    // Every service in the order of construction, which decides wherever their dependencies leave a choice.
+    // Creates all services. Their order counts where their dependencies leave a choice.
     std::vector<Ref<IService>> ConstructServices();
     template <class T, class... Args>
-    Ref<IService> Construct(Args&&... args);  // the context owns it
+    Ref<IService> Construct(Args&&... args);  // the context owns the service
     Task<> ReloadMainScene(std::shared_ptr<ISceneTransition> transition);
     static void NoteFirstBuild();
     void UpdateProgressBar(std::string service, float progress);
     void FadeOutCover();
-    void TrimMemory();  // pictures are made again when they are needed
+    void TrimMemory();  // frees pictures, which are drawn again when they are needed
 
     Ref<Text> _progressText;
     Ref<UIProgressBar> _uiProgressBar;

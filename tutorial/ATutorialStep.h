@@ -8,25 +8,25 @@ namespace ombrik {
 
 class TutorialSystem;
 
-// One thing that a lesson does: it points at something, waits for a press, gives a gift. Each live lesson has steps of its own,
-// so a step may keep what it needs while it runs. The classes stand in tutorial/steps, in the namespace FTUE; content writes
-// them as it writes actions:
+// One step of a lesson: it points at something, waits for a press, gives a gift. Each running lesson has its
+// own copies of the steps, so a step can store its state. The classes stand in tutorial/steps, in the
+// namespace FTUE. In content they are written like actions:
 //
 //     "steps": [{"WaitForGameState": {"gameState": "Pregame"}}, "Checkpoint"]
 class ATutorialStep : public Described {
     DESCRIBED_CLASS(ATutorialStep, Described)
 
 public:
-    // The step is over when this ends.
+    // The step ends with this routine.
     virtual Routine Execute(Ref<TutorialSystem> system) = 0;
-    // Gives back what the step holds and what would keep the player from playing on: after an error in it, or when its lesson is
-    // broken off. It may come after the step has ended, and more than once.
+    // Releases what the step holds, and everything that would keep the player from playing on. Called after an
+    // error in the step, or when its lesson is aborted; perhaps after the end of the step, and more than once.
     virtual void CleanUp(TutorialSystem& system) {}
 
-    bool IsSkippable = false;  // passed over by whoever comes back to the lesson
+    bool IsSkippable = false;  // skipped when a lesson is continued after a restart
 };
 
-// Here a lesson goes on after the game was closed. It counts only in versions below "1.0".
+// A lesson that was interrupted by the end of the game continues here. Only counts in versions below "1.0".
 class Checkpoint : public ATutorialStep {
     DESCRIBED_CLASS(Checkpoint, ATutorialStep)
 

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// The step of a sequence that keeps the player from touching anything, or lets them again.
+// A step of a sequence that blocks the player's input, or allows it again.
 class ControlLockSequenceItem : public SequenceItem {
 public:
     ControlLockSequenceItem(std::string name, bool lock) : SequenceItem(std::move(name)), _lock(lock) {}
@@ -19,7 +19,7 @@ private:
 };
 
 using SequenceItems = std::vector<std::shared_ptr<SequenceItem>>;
-// Appends what `fill` appends, between a step that lets the player act and one that stops them again.
+// Appends the items that `fill` adds, with a step before them that allows input, and one after them that blocks it again.
 void WrapWithControlLock(SequenceItems& items, const std::function<void(SequenceItems&)>& fill);
 
 }  // namespace ombrik

@@ -11,8 +11,8 @@ namespace ombrik {
 class SceneObject;
 class ScriptableTroop;
 
-// How a destroyer robs a new player of his gears between two waves. Without one the attacks come from
-// nowhere.
+// Settings of the scene in which a destroyer takes a new player's gears between two waves. If there is no
+// destroyer, the attacks have no visible origin.
 class FtueCinematicConfigSO : public Asset {
     DESCRIBED_CLASS(FtueCinematicConfigSO, Asset)
 
@@ -33,14 +33,14 @@ public:
     float WalkInSeconds = 1.2f;
     float SettleSeconds = 0.3f;
     float WalkOutSeconds = 1.1f;
-    float OffScreenMargin = 4;  // beyond the right edge of the picture, and
-    float StopXOffset = 1.5f;   // inside it
+    float OffScreenMargin = 4;  // distance beyond the right edge of the screen
+    float StopXOffset = 1.5f;   // distance inside that edge
 
-    bool SingleAttack = false;  // one blow for all beats
+    bool SingleAttack = false;  // all beats together are one attack
     float WindUpSeconds = 0.4f;
     float EmphasisExtraDelay = 0.4f;
     float BetweenBeatsSeconds = 0.4f;
-    Ref<SceneObject> TargetVfx;  // marks what is going to be hit
+    Ref<SceneObject> TargetVfx;  // marks the next target
     float TargetVfxDelay = 0;    // from the beginning of the wind-up
     Ref<SceneObject> ImpactVfx;
     float ImpactVfxLifetime = 1;
@@ -49,12 +49,12 @@ public:
     float LetterboxBarFraction = 0.08f;
     float LetterboxSlideSeconds = 0.6f;
 
-    std::vector<Beat> Beats;  // these first, then what the next lines add
+    std::vector<Beat> Beats;  // played first; the members below add more attacks
     bool DestroyAllButSurvivors = false;
     std::vector<ombrik::Cell> SurvivingCells;
-    std::vector<int> RemovedRows, RemovedColumns;  // their pegs go too
+    std::vector<int> RemovedRows, RemovedColumns;  // with their pegs
 
-    Color ScreenFadeColor{0, 0, 0, 1};  // while the board moves together
+    Color ScreenFadeColor{0, 0, 0, 1};  // covers the screen while the board is rebuilt
     float ScreenFadeSeconds = 0.4f;
     float ScreenHoldSeconds = 0.2f;
 };

@@ -6,14 +6,14 @@
 
 namespace ombrik {
 
-// Lets a tutorial hold the next wave until it has shown what it wants to show.
+// Lets a tutorial delay the next wave until it has shown everything.
 class FtueWaveGate {
 public:
     void Claim() { _isClaimed = true; }
     bool IsClaimed() const { return _isClaimed; }
-    bool IsHolding() const { return _release.has_value(); }  // a wave waits here
+    bool IsHolding() const { return _release.has_value(); }  // whether a wave is waiting
 
-    // Done at once when nobody has claimed the gate. The end of the run releases it too.
+    // Ends at once if nobody has claimed the gate, and in any case at the end of the run.
     Task<> WaitIfClaimedAsync(CancellationToken run);
     void Release();
     void ResetForNewRun() { Release(); }

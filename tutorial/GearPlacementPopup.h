@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Explains why gears far from a spinner do less.
+// Explains that gears far from a spinner produce less.
 class GearPlacementPopup : public Popup {
     DESCRIBED_CLASS(GearPlacementPopup, Popup)
 

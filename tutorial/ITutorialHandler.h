@@ -6,17 +6,17 @@
 
 namespace ombrik {
 
-// Decides when a lesson begins. It may call any of the three at once, and later inside other services' events; after `dispose`
-// the lesson and the handler are gone by the end of the frame.
+// Decides when a lesson begins. It may call any of the three callbacks at once, or later during events of
+// other services. After `dispose` the lesson and the handler are destroyed at the end of the frame.
 class ITutorialHandler {
 public:
     using Callback = std::function<void()>;
     virtual ~ITutorialHandler() = default;
     virtual void Initialize(Callback launch, Callback cancel, Callback dispose) = 0;
-    virtual void Dispose() {}  // stops listening
+    virtual void Dispose() {}  // stops listening to events
 };
 
-// Base of those that keep the callbacks.
+// Base of handlers that store the callbacks.
 class ATutorialHandler : public Described, public ITutorialHandler {
     DESCRIBED_CLASS(ATutorialHandler, Described)
 

@@ -7,8 +7,8 @@ namespace ombrik {
 
 class Json;
 
-// What a lesson names and what isn't there: targets that no template carries, texts, locks, and cells beside the board. One line
-// for each, with the file, the step and the nearest right name. Misspelt classes and members are the reader's business.
+// Finds things that a lesson names but that don't exist: targets, texts, locks, and cells outside of the board. Each mistake
+// is one line with the file, the step and the most similar valid name. Unknown classes and members are found by the reader.
 class LessonMistakes {
 public:
     explicit LessonMistakes(std::string file) : _file(std::move(file)) {}

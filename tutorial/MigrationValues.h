@@ -2,7 +2,7 @@
 
 namespace ombrik {
 
-// How strong the gears of a player are who comes from an older game, by their rarity. Lessons hand it from step to step.
+// The strength of gears, by rarity, for a player who comes from an older version. Lessons pass it from step to step.
 struct MigrationValues {
     int CommonRank = 1, CommonLevel = 1;
     int UncommonRank = 1, UncommonLevel = 1;

@@ -13,7 +13,7 @@ namespace ombrik {
 
 enum class TutorialStatus : std::uint8_t { Unstarted, Started, Completed };
 
-// A lesson. Its template in assets/tutorial/lessons is never changed; the scheduler plays a live copy.
+// A lesson. The scheduler plays a copy of its template, which stands in assets/tutorial/lessons.
 class Tutorial : public Component {
     DESCRIBED_CLASS(Tutorial, Component)
 
@@ -21,29 +21,29 @@ public:
     static constexpr const char* DEFAULT_VERSION = "0.0";
 
     TutorialId Id = TutorialId::Core;
-    bool Replayable = false;  // comes again each time, from its first step on
+    bool Replayable = false;  // can be played again, always from its first step
     std::string Version = DEFAULT_VERSION;
     TutorialStatus Status = TutorialStatus::Unstarted;
-    int Priority = 0;  // the lowest begins first
+    int Priority = 0;  // the lesson with the lowest number is played first
 
-    // Tells the handler, which may launch or dispose of the lesson at once.
+    // Initialises the handler, which may start or dispose of the lesson at once.
     void Initialize(Ref<TutorialSystem> system, TutorialStatus status, ITutorialHandler::Callback launch,
                     ITutorialHandler::Callback cancel, ITutorialHandler::Callback dispose);
-    // Plays the steps from that one on. A step that raises an error counts as ended.
+    // Plays the steps from `startStep` on. If a step raises an error, the next one follows.
     Routine Launch(int startStep);
-    // Plays the rest when the condition of a wait has failed, which ends the routine.
+    // Continues after the condition of a wait has failed, because such an error ends the routine.
     Routine GoOnBehindFailure();
     void Dispose();
-    // Of all steps that have begun, the last one first.
+    // Cleans up all steps that have begun, in reverse order.
     void CleanUp(TutorialSystem& system);
 
     const std::vector<std::unique_ptr<ATutorialStep>>& Steps() const { return _steps; }
-    int CurrentStep() const { return _currentStep; }  // the last that has begun, or -1
+    int CurrentStep() const { return _currentStep; }  // the last step that has begun, or -1
     std::string PlaceOf(int step) const;              // for messages
     int StepsLength() const { return static_cast<int>(_steps.size()); }
 
     TutorialStatus GetStatus(int savedStep, const std::string& completedVersion) const;
-    // 2 when both are equal, 1 when only what follows the major number has grown, otherwise 0.
+    // 2: both are equal. 1: only numbers after the major one have grown. 0: otherwise.
     static int CompareVersions(const std::string& completedVersion, const std::string& currentVersion);
 
 private:
@@ -52,7 +52,7 @@ private:
     std::unique_ptr<ITutorialHandler> _handler;
     std::vector<std::unique_ptr<ATutorialStep>> _steps;
     Ref<TutorialSystem> _system;
-    int _firstStep = 0, _currentStep = -1;  // of this run
+    int _firstStep = 0, _currentStep = -1;  // of the present run of the lesson
 };
 
 }  // namespace ombrik

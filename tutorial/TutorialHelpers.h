@@ -6,8 +6,8 @@
 
 namespace ombrik {
 
-// What screens ask about lessons. An id stands for its group: the summon's lessons belong to those of the deck. Whoever plays
-// without lessons has completed them all.
+// Questions about lessons that screens ask. An id stands for a group of lessons: the summon's, for example,
+// belong to those of the deck. If lessons are switched off, all count as completed.
 namespace TutorialHelpers {
 
 constexpr int LEVEL_REQUIRED_TO_COMPLETE_MAINTUTORIAL = 4;
@@ -15,13 +15,13 @@ constexpr int LEVEL_REQUIRED_TO_COMPLETE_MAINTUTORIAL = 4;
 std::vector<TutorialId> GetTutorialsFromId(TutorialId id);
 std::vector<TutorialId> GetSummonTutorials();
 bool AreTutorialsCompleted(const std::vector<TutorialId>& ids);
-bool AreTutorialsCompleted(TutorialId id);  // all of its group
-bool IsTutorialCompleted(TutorialId id);    // that one alone; false before there is a scheduler
-// Whether one of them waits or runs while the player is here.
+bool AreTutorialsCompleted(TutorialId id);  // all lessons of its group
+bool IsTutorialCompleted(TutorialId id);    // only this lesson; false if there is no scheduler
+// Whether one of these lessons is waiting or running on the present page.
 bool IsInTutorial(const std::vector<TutorialId>& ids);
 bool IsInTutorial(TutorialId id);
 bool IsTutorialSystemInitialized();
-// What every player has to learn first. Until then no badges distract them.
+// The lessons that come first for every player. No badges are shown before they are completed.
 bool AreMainTutorialsCompleted();
 
 }  // namespace TutorialHelpers

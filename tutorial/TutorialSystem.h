@@ -17,46 +17,46 @@ class TutorialInputInterceptor;
 class TutorialSystemSO;
 class TutorialUISystem;
 
-// Plays the lessons: one at a time, by priority, once their handlers ask for it. It lives and dies with the main scene. How far
-// the player has come stands in TutorialData: a killed game goes on at the last Checkpoint.
+// The scheduler of lessons. It plays one at a time, by priority, once their handlers launch them. It belongs
+// to the main scene. Progress is saved in TutorialData: after a crash a lesson goes on at its last Checkpoint.
 //
-// Nobody gets stuck: a step that raises an error counts as ended, and a lesson that is broken off gives back whatever would keep
-// the player from playing. One that runs to its end leaves what its steps left on purpose.
+// The player can't get stuck: a step that raises an error counts as ended, and an aborted lesson releases
+// whatever would keep him from playing on. A lesson that runs to its end leaves what its steps left on purpose.
 class TutorialSystem : public Component {
     DESCRIBED_CLASS(TutorialSystem, Component)
 
 public:
     static Ref<TutorialSystem> Instance();  // null when there is none
-    static std::string FunnelName();        // of the steps that analytics measure
+    static std::string FunnelName();        // for the lessons' steps in analytics
 
-    // Entering the lobby: makes a live copy of each lesson that still has something to do.
+    // Call this when the lobby is entered. It creates a copy of each lesson that isn't completed.
     void InitializeData(Ref<TutorialSystemSO> settings);
-    // From now on those begin that have asked for it.
+    // Starts lessons that have been launched, now and from now on.
     void StartTutorials();
     void Initialize(Ref<TutorialSystemSO> settings);
     bool IsInitialized() const { return _isInitialized; }
     void SetInitialized(bool isInitialized) { _isInitialized = isInitialized; }
 
-    void Register(Ref<Tutorial> tutorial);  // queues it
-    void Cancel(Ref<Tutorial> tutorial);    // from its first step, the next time
-    void Dispose(Ref<Tutorial> tutorial);   // it is looked at again when the main scene is loaded
-    // For the running one.
+    void Register(Ref<Tutorial> tutorial);  // adds it to the queue
+    void Cancel(Ref<Tutorial> tutorial);    // it will begin again with its first step
+    void Dispose(Ref<Tutorial> tutorial);   // until the main scene is loaded again
+    // For the running lesson.
     void SaveStep(int step);
     void Completed();
 
-    // Before the main scene goes, while all is there that steps have to give back.
+    // Call this before the main scene is unloaded, while steps can still be cleaned up.
     void End();
 
     bool IsTutorialRunning() const { return bool(_currentTutorial); }
     Ref<Tutorial> CurrentTutorial() const { return _currentTutorial; }  // null while none runs
     bool IsTutorialCompleted(TutorialId id) const;
-    std::vector<TutorialId> GetCurrentTutorialsIds() const;  // those that wait and the one that runs
+    std::vector<TutorialId> GetCurrentTutorialsIds() const;  // the waiting ones and the running one
     Announcement<TutorialId> TutorialCompleted;
 
     Ref<TutorialUISystem> UI() const { return _ui; }
     Ref<TutorialInputInterceptor> InputInterceptor() const { return _inputInterceptor; }
 
-    // What steps hand to later steps: values, and references to objects as Ref. The wrong type, or none, is an error.
+    // A stack of values that steps leave for later steps; objects as Ref. A missing or wrong value raises an error.
     void PushData(std::any value) { _dataStack.push_back(std::move(value)); }
     template <class T>
     T PeekData() const {
@@ -89,15 +89,15 @@ private:
     Ref<TutorialSystemSO> _settings;
     std::vector<Ref<Tutorial>> _tutorialsInstances;
     std::vector<Ref<Tutorial>> _playableTutorial;  // the queue
-    std::vector<Ref<Tutorial>> _tutorialsToStart;  // launched before there was a queue
+    std::vector<Ref<Tutorial>> _tutorialsToStart;  // launched before StartTutorials
     Ref<Tutorial> _currentTutorial;
-    RoutineHandle _run;  // of that one
+    RoutineHandle _run;  // of the running lesson
     std::vector<std::any> _dataStack;
     bool _isInitialized = false;
     double _lastInLobby = 0;
 
-    // Players of an older game get many lessons at once. Whoever has been led around for so long plays first; the others wait
-    // until he is back.
+    // Players of an older version get many lessons at once. After this time in lessons the others wait until
+    // the player has been in a run.
     static constexpr double MostHeldSeconds = 25;
     double _heldSeconds = 0;
 };

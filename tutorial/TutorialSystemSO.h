@@ -12,8 +12,8 @@ namespace ombrik {
 class SceneObject;
 class Tutorial;
 
-// The lessons of a kind of player, by their templates. An id without one, or whose file is wrong, gets an empty lesson, which
-// counts as completed: nothing waits for it, and the log says what is wrong.
+// The lessons for a kind of player, by their templates. If a template is missing or wrong, that is logged,
+// and the lesson is replaced by an empty one that counts as completed, so that nothing waits for it.
 class TutorialSystemSO : public Asset {
     DESCRIBED_CLASS(TutorialSystemSO, Asset)
 
@@ -21,7 +21,7 @@ public:
     TutorialSystemSO();
     ~TutorialSystemSO() override;
 
-    std::string FunnelName;  // of the steps that analytics measure
+    std::string FunnelName;  // for the lessons' steps in analytics
     const std::vector<Ref<Tutorial>>& Tutorials() const { return _lessons; }
     Ref<Tutorial> GetTutorial(TutorialId id) const;
     void Add(Ref<Tutorial> lesson) { _lessons.push_back(lesson); }

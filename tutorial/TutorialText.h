@@ -8,7 +8,7 @@ namespace ombrik {
 
 DESCRIBED_ENUM(TextType, Plain, Localized)
 
-// A text of a lesson, as players see it: written out, or by its key.
+// A text in a lesson: either the text itself, or its key.
 struct TutorialText {
     static std::string Resolve(TextType type, const std::string& text);
 };

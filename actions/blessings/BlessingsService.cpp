@@ -56,7 +56,7 @@ void BlessingsService::SetForceDeactivateBlessings(bool isOn) { forceDeactivate 
 Task<> BlessingsService::InitializeAsync() {
     _settings = Assets::Load<BlessingsSettings>("balancing/Blessings");
     const auto save = GetData<BlessingsData>();
-    if (!save) return Service::InitializeAsync();  // a battle without a player
+    if (!save) return Service::InitializeAsync();  // in a battle without a player account
     const auto& blessings = save->Blessings;
     for (std::size_t i = 0; i < blessings.size(); ++i) {
         blessings[i]->TimerId = Format("{0}_{1}_", "BlessingsData", static_cast<int>(i));
@@ -165,7 +165,7 @@ void BlessingsService::PurchaseConcluded(ProductReceivedInfo product, bool succe
 
 void BlessingsService::RefreshIAPAvailability() {
     const auto save = GetData<BlessingsData>();
-    if (!save) return;  // the player is changing the account
+    if (!save) return;  // the player's account is being replaced
     if (GrindleHelper::HasPurchasedProduct(UnlimitedProduct)) save->UnlimitedBlessings = true;
     if (save->UnlimitedBlessings) ActivateAllBlessings();
 }

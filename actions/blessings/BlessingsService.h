@@ -16,7 +16,7 @@ class Sprite;
 class Timer;
 struct ProductReceivedInfo;
 
-// How one of them is shown.
+// How a blessing is shown.
 class BlessingDefinition : public Asset {
     DESCRIBED_CLASS(BlessingDefinition, Asset)
 
@@ -64,21 +64,21 @@ public:
     bool IsBlessingClaimable(BlessingType type) const;
     bool IsMaxed(const BlessingData& data) const;
     bool HasActiveBlessings() const;
-    std::shared_ptr<Timer> GetShortestActiveTimer() const;  // null when none ends
+    std::shared_ptr<Timer> GetShortestActiveTimer() const;  // null when none of the running ones ends
     std::string GetActiveBlessingsAnalyticsString() const;  // "speed,health"
 
-    void ActivateBlessing(BlessingData& data);  // also one that runs: it begins anew
+    void ActivateBlessing(BlessingData& data);  // starts it anew if it runs already
     void ActivateSpeedBlessing() { ActivateBlessing(GetBlessingData(BlessingType::Speed)); }
     void ActivateCoinBlessing() { ActivateBlessing(GetBlessingData(BlessingType::Currency)); }
     void ActivateHPBlessing() { ActivateBlessing(GetBlessingData(BlessingType::Health)); }
-    void ActivateAllBlessings();  // that don't run
+    void ActivateAllBlessings();  // those that aren't running
     void ResetBlessings();
 
     bool IsUnlimitedBlessingsEnabled() const;
     void OnBlessingsIAPBought();
     void UnBuyIAP();
 
-    // Again when the records have been exchanged, with the timers that belong to them.
+    // Runs again when the player's records have been replaced, because their timers are replaced too.
     Task<> InitializeAsync() override;
     Task<> ShutdownAsync() override;
 

@@ -1,4 +1,4 @@
-// What changes what a unit is and can do: its stats, its skills, its target.
+// Actions that change a unit's stats, skills and target.
 
 #include <algorithm>
 
@@ -28,7 +28,7 @@ StatHolders HoldersAt(const GearControllerParameter& key, const ParametersContai
     const auto gear = parameters.GetParameter(key);
     return gear ? StatHolders{gear->StatHolder()} : StatHolders();
 }
-// Nobody after the end of who acts: a projectile may still be on its way then.
+// None if the performer has been destroyed, as when a projectile outlives its unit.
 StatHolders Self(const ActionReferences& references) {
     return references.StatHolder ? StatHolders{references.StatHolder} : StatHolders();
 }
@@ -40,11 +40,11 @@ class ASetStatModifierActionData : public AActionData {
 public:
     virtual StatHolders GetTargets(const ParametersContainer& parameters) const = 0;
     StatNames Stat{};
-    bool OnSelf = false;  // or the targets
+    bool OnSelf = false;  // otherwise on the targets
     OptionalDoubleParameter StatAmountInput;
     OptionalStatModTypeParameter StatModifierTypeInput = StatModType::Flat;
     StatModifierParameter StatModifierOutput;
-    bool RemoveOnCleanup = false;  // when a skill is interrupted before it has taken it back
+    bool RemoveOnCleanup = false;  // in case the skill is interrupted before it removes the modifier itself
 };
 DESCRIBE(ASetStatModifierActionData, Stat, OnSelf, StatAmountInput, StatModifierTypeInput, StatModifierOutput,
          RemoveOnCleanup)
@@ -176,7 +176,7 @@ class TargetingAction : public AAction<TargetingActionData> {
     void Act() override {
         if (const auto source = _references.Source.As<ITargetingSource>())
             _data->Targeting->TryFindTarget(*source, *_parameters);
-        else if (_references.Source)  // a projectile may arrive after the end of who fired it
+        else if (_references.Source)  // a projectile may arrive after its unit has been destroyed
             Log::Error("Can not apply targeting action if the action source is not a targeting source!");
     }
 };

@@ -15,16 +15,16 @@
 
 namespace ombrik {
 
-// A beam that again and again hits everybody before its origin, however far away.
+// A beam that repeatedly hits everybody in front of its origin, however far away.
 class LaserActionData : public AActionData {
     AUTHORED_CLASS(LaserActionData, AActionData)
     TroopSide TargetSide = TroopSide::ENEMY;
     Ref<SceneObject> LaserPrefab;
     ActionDataList ActionsOnHit;
-    GameObjectParameter LaserPositionInput;  // where it begins; it leads to the right of that object
+    GameObjectParameter LaserPositionInput;  // the origin; the beam leads to the right of that object
     OptionalFloatParameter DurationInput{1};
     OptionalFloatParameter TickRateInput{0.1f};  // seconds of real time between two hits
-    TroopListParameter HitsOutput;               // the same list each time
+    TroopListParameter HitsOutput;               // one list, to which each hit writes
 };
 class LaserAction : public ACompositeAction<LaserActionData> {
     using Live::Live;
@@ -34,7 +34,7 @@ class LaserAction : public ACompositeAction<LaserActionData> {
         const double end = Clock::Time() + Get(_data->DurationInput);
         const float interval = std::max(Get(_data->TickRateInput), 0.01f);
         const auto origin = Get(_data->LaserPositionInput);
-        const Vec3 start = origin->Position();  // raises, before there is a beam, when it has gone
+        const Vec3 start = origin->Position();  // raises an error if it was destroyed
         const auto laser = Instantiate(_data->LaserPrefab, _references.SourceView->Transform());
         laser->SetPosition(start);
         OnCleanup([laser] { Destroy(laser); });
@@ -65,7 +65,7 @@ ACTION_CLASS(LaserAction, "Action - laser", LaserActionData, TargetSide, LaserPr
 class InstantiateBlizzardData : public AActionData {
     AUTHORED_CLASS(InstantiateBlizzardData, AActionData)
     Ref<Blizzard> BlizzardPrefab;
-    bool AffectAllies = false;  // too
+    bool AffectAllies = false;  // in addition to enemies
     OptionalVector3Parameter Position;
     OptionalFloatParameter Size, Duration, SlowFactor, DamageMultiplier;
 };

@@ -23,7 +23,7 @@ DESCRIBE(DamageType)
 DESCRIBE(MeleeDamageType)
 
 void MeleeDamageType::OnDamageDataComputed(AttackData& attack, const ActionReferences& references) const {
-    if (!references.StatHolder) return;  // a projectile may arrive after the end of who fired it
+    if (!references.StatHolder) return;  // a projectile may arrive after its unit has been destroyed
     const auto range = static_cast<float>(references.StatHolder->GetStatValue(StatNames::MELEE_CLEAVE_RANGE));
     const auto maximum = static_cast<std::size_t>(
         std::max(0, RoundToInt(references.StatHolder->GetStatValue(StatNames::MELEE_CLEAVE_MAX_TARGETS))));
@@ -57,7 +57,7 @@ public:
         return BaseDamage() * MultiplierFor(target);
     }
     void Book() override {
-        if (_data->TargetInput.Type() > TargetParameter::TargetType::TROOP_LIST) return;  // it will fail
+        if (_data->TargetInput.Type() > TargetParameter::TargetType::TROOP_LIST) return;  // raises an error
         const auto targets = TroopsAt(_data->TargetInput);
         if (targets.empty()) return;
         _booking = GetTargetingService()->Book(targets.front(), GetForecastBaseDamage(*targets.front()));
@@ -65,7 +65,7 @@ public:
     void ReleaseBooking() override { _booking.reset(); }
 
 private:
-    // As they are when the action is made; copies keep them.
+    // The values at the time when the action is made. Copies keep them.
     const double _critChance = _data->ShouldAlwaysCrit ? 1 : Stat(StatNames::CRIT_CHANCE);
     const double _critMultiplier = Stat(StatNames::CRIT_MULTIPLIER);
     const double _damage = Stat(StatNames::DAMAGE);
@@ -104,7 +104,7 @@ private:
         const bool isCritical = chance > Random::Shared().Float(0, 1) && multiplier != 1;
         AttackData attack{TroopsAt(_data->TargetInput), BaseDamage(), isCritical ? multiplier : 1};
         for (const auto& type : _data->DamageTypes) type->OnDamageDataComputed(attack, _references);
-        // Whoever is hit as well joins the list, and what follows reaches him too.
+        // Units that are hit by cleave join the list, so that later actions also reach them.
         if (_data->TargetInput.Type() == TargetParameter::TargetType::TROOP_LIST) {
             if (const auto targets = Get(TroopListParameter(_data->TargetInput.GetUsedParameter())))
                 *targets = attack.Targets;

@@ -20,7 +20,7 @@ public:
     virtual void OnDamageDataComputed(AttackData& attack, const ActionReferences& references) const {}
 };
 
-// Also hits who stands near the targets, as the attacker's cleave says.
+// Also hits units near the targets, by the attacker's cleave settings.
 class MeleeDamageType : public DamageType {
     DESCRIBED_CLASS(MeleeDamageType, DamageType)
 

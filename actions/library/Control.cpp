@@ -1,4 +1,4 @@
-// What takes control of units away from them.
+// Actions that take control of units away from their side.
 
 #include "actions/library/Knockback.h"
 #include "battlefield/actions/blackboard/ParameterForms.h"
@@ -54,12 +54,12 @@ class Freeze : public AAction<FreezeData> {
 };
 ACTION_CLASS(Freeze, "Action - Freeze", FreezeData, Targets, Duration)
 
-// The targets change sides: to that of the acting unit, or to the opposite one.
+// Moves the targets to the other side: to that of the performer, or to the opposite one.
 class PossessData : public AActionData {
     AUTHORED_CLASS(PossessData, AActionData)
     bool OtherSide = false;
     TargetParameter Targets;
-    OptionalFloatParameter Duration = -1;  // negative: for good
+    OptionalFloatParameter Duration = -1;  // negative: for ever
 };
 class Possess : public AAction<PossessData> {
     using Live::Live;

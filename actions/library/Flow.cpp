@@ -78,7 +78,7 @@ class ForeachTarget : public ACompositeAction<ForeachTargetData> {
         if (!targets) co_return;
         for (const auto& target : std::vector(*targets)) {
             if (Cancellation.IsCancelled()) break;
-            if (!target) continue;  // gone since it was listed
+            if (!target) continue;  // destroyed since it was listed
             Set(_data->IteratingTarget, target);
             co_await ExecuteActionsAsync(Copies(ListOf(_actions), _parameters));
         }
@@ -138,7 +138,7 @@ class RepeatAction : public ACompositeAction<RepeatActionData> {
     using Live::Live;
     const bool _isForHits = MakingHitActions::IsNow();
     const Children _actions = CreateChildren(_data->Actions);
-    // With the unit's present numbers, or those of a projectile's launch when its unit has gone.
+    // Uses the unit's present stats; if the unit is gone, as with a projectile, those at the time of the launch.
     ActionList CreatePass() const {
         if (!_references.StatHolder) return Copies(ListOf(_actions), _parameters);
         const MakingHitActions making(_isForHits);
@@ -147,7 +147,7 @@ class RepeatAction : public ACompositeAction<RepeatActionData> {
     Task<> Execute() override {
         const int count = Get(_data->RepeatCount);
         const float delay = Get(_data->RepeatDelay);
-        // What they read when they are made is the same for each pass.
+        // Made only once, since all passes read the same values.
         const ActionList made = CreatePass();
         for (int pass = 0; pass < count && !Cancellation.IsCancelled(); ++pass) {
             if (pass > 0) co_await Wait(delay);
@@ -174,7 +174,8 @@ class WaitUntil : public AAction<WaitUntilData> {
 };
 ACTION_CLASS(WaitUntil, "Action - WaitUntil", WaitUntilData, Condition)
 
-// Pass after pass until the condition holds. It is asked in every logic step, but a pass that has begun is finished.
+// Repeats the actions until the condition is true. That is checked in every logic step, but a pass that has
+// begun is finished.
 class WhileActionData : public AActionData {
     AUTHORED_CLASS(WhileActionData, AActionData)
     std::shared_ptr<const IConditionData> Condition;
@@ -219,20 +220,20 @@ private:
 };
 ACTION_CLASS(WhileAction, "Action - while", WhileActionData, Condition, Actions, WaitDurationOutput)
 
-// Stays behind armed: each time that the trigger fires, a copy of the actions runs by itself.
+// Stays active after its own end: each time the trigger fires, a copy of the actions runs.
 class ActionsOnTriggerData : public AActionData {
     AUTHORED_CLASS(ActionsOnTriggerData, AActionData)
     std::shared_ptr<const ITriggerData> Trigger;
     ActionDataList Actions;
-    ActionListParameter ActionsInput;                 // in their place, when it names a key
-    OptionalIntParameter MaxNumberOfExecutions = -1;  // without a limit below 1
-    TroopParameter OverrideSource;                    // who performs them instead
+    ActionListParameter ActionsInput;                 // used instead of Actions, if it names a key
+    OptionalIntParameter MaxNumberOfExecutions = -1;  // below 1: no limit
+    TroopParameter OverrideSource;                    // performs the actions instead
     void OnRead() const { Require(Trigger, "trigger"); }
 };
 class ActionsOnTrigger : public ACompositeAction<ActionsOnTriggerData> {
 public:
     using Live::Live;
-    // A copy is a reaction of its own.
+    // A copy has its own trigger.
     ActionsOnTrigger(const ActionsOnTrigger& original)
         : Live(original),
           _remainingNumberOfExecutions(original._remainingNumberOfExecutions),
@@ -244,9 +245,9 @@ public:
 
 private:
     int _remainingNumberOfExecutions = Get(_data->MaxNumberOfExecutions);
-    LiveContext _context{_references, _parameters};  // of the reactions
+    LiveContext _context{_references, _parameters};  // in which the actions run
     ActionList _originalActions = _data->OverrideSource ? ActionList() : OriginalActions();
-    std::weak_ptr<ITrigger> _trigger;  // owned by the trigger's source, and it owns this action
+    std::weak_ptr<ITrigger> _trigger;  // owned by its source; the trigger itself owns this action
     Connection _firing;
 
     ActionList OriginalActions() const {
@@ -267,12 +268,12 @@ private:
         const std::shared_ptr<ITrigger> trigger = _data->Trigger->Create(_context);
         _trigger = trigger;
         _references.Source->AddTrigger(trigger);
-        // Before it is hooked: some fire for what is there already.
+        // Connected before Hook, because some triggers fire at once for what is there already.
         _firing = trigger->OnTriggered.Add([this, self = shared_from_this()](ITrigger&) { OnTriggered(); });
         trigger->Hook();
     }
     void OnTriggered() {
-        // What it does may fire its trigger again, inside this call.
+        // The actions may fire this trigger again, during this call.
         constexpr int deepest = 200;
         static int depth = 0;
         if (depth == deepest) {
@@ -299,7 +300,7 @@ private:
 ACTION_CLASS(ActionsOnTrigger, "Action - ActionsOnTrigger", ActionsOnTriggerData, Trigger, Actions,
              ActionsInput, MaxNumberOfExecutions, OverrideSource)
 
-// Kills at once whoever is below that share of their health.
+// Kills all targets whose health is below that share.
 class ExecuteActionData : public AActionData {
     AUTHORED_CLASS(ExecuteActionData, AActionData)
     TargetParameter Target;

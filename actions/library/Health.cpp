@@ -1,4 +1,4 @@
-// What actions do to the health of units, beside striking them.
+// Actions that change the health of units, other than attacks.
 
 #include "actions/library/Health.h"
 
@@ -42,13 +42,13 @@ class ModifyOnHitActionsData : public AActionData {
     ArrayOperation Operation{};
     TargetParameter TargetInput;
     ActionDataList Actions;
-    ActionListParameter ActionsInput;  // in their place, when it names a key
+    ActionListParameter ActionsInput;  // used instead of Actions, if it names a key
     ActionListParameter OutputActions;
 };
 class ModifyOnHitActions : public AAction<ModifyOnHitActionsData> {
     using Live::Live;
     void Act() override {
-        // The very same objects each time: they are found by them when they are removed.
+        // Always the same objects, because REMOVE finds them by their address.
         const auto actions = _data->ActionsInput
                                  ? Get(_data->ActionsInput)
                                  : std::shared_ptr<const ActionDataList>(_data, &_data->Actions);
@@ -114,7 +114,7 @@ class SetReflectiveDamageData : public AActionData {
     AUTHORED_CLASS(SetReflectiveDamageData, AActionData)
     bool Add = true;
     TargetParameter Targets;
-    OptionalFloatParameter Amount;  // 1: all of it
+    OptionalFloatParameter Amount;  // 1: full health
 };
 class SetReflectiveDamage : public AAction<SetReflectiveDamageData> {
     using Live::Live;

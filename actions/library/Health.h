@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// Stands where actions are made that a hit will run. An attack among them has no such actions itself: that would never end.
+// While one of these exists, new actions belong to a hit. Attacks among them get no such actions: that would never end.
 class MakingHitActions {
 public:
     explicit MakingHitActions(bool areForHits = true)

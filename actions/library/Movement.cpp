@@ -1,4 +1,4 @@
-// What moves units by force, and turns them.
+// Actions that move units by force, and turn them.
 
 #include <algorithm>
 #include <cmath>
@@ -27,7 +27,7 @@
 
 namespace ombrik {
 
-// Along a path, to a place that all share or as far as an offset from where each stands.
+// Moves the targets along a path, either all to one place, or each by an offset.
 class ForceMovementData : public AActionData {
     AUTHORED_CLASS(ForceMovementData, AActionData)
     TrajectoryField Trajectory;
@@ -38,9 +38,9 @@ class ForceMovementData : public AActionData {
     bool OffsetMirroredForEnemies = false;
     OptionalFloatParameter Duration;
     bool UseDurationAsSpeed = false;
-    FloatParameter DurationOutput;  // the longest
+    FloatParameter DurationOutput;  // that of the longest movement
     TweenListParameter TweensOutput;
-    Vector3Parameter StartPositionOutput;  // the mean
+    Vector3Parameter StartPositionOutput;  // the mean of all targets
 };
 class ForceMovement : public AAction<ForceMovementData> {
     using Live::Live;
@@ -66,7 +66,7 @@ class ForceMovement : public AAction<ForceMovementData> {
             moved.push_back(troop);
             start = start + from;
             if (_data->UseDurationAsSpeed) {
-                if (seconds <= 0) continue;  // it would never arrive
+                if (seconds <= 0) continue;  // would never end
                 seconds = (to - from).Length() / seconds;
             }
             longest = std::max(longest, seconds);
@@ -98,7 +98,7 @@ ACTION_CLASS(ForceMovement, "Action - ForceMovement", ForceMovementData, Traject
 class StopForcedMovementData : public AActionData {
     AUTHORED_CLASS(StopForcedMovementData, AActionData)
     TargetParameter Targets;
-    TweenListParameter TweensToCancel;  // only these, when it names a key
+    TweenListParameter TweensToCancel;  // if it names a key, only these are cancelled
 };
 class StopForcedMovement : public AAction<StopForcedMovementData> {
     using Live::Live;
@@ -114,7 +114,7 @@ class StopForcedMovement : public AAction<StopForcedMovementData> {
 ACTION_CLASS(StopForcedMovement, "Action - StopForcedMovement", StopForcedMovementData, Targets,
              TweensToCancel)
 
-// The unit stays where it is until it is freed, or the effect ends.
+// The unit can't move until another action frees it, or the effect ends.
 class SetMovementActionData : public AActionData {
     AUTHORED_CLASS(SetMovementActionData, AActionData)
     bool BlockMovement = false;
@@ -152,7 +152,7 @@ ACTION_CLASS(TeleportAction, "Action - TeleportAction", TeleportActionData, Targ
 class ForceDirectionData : public AActionData {
     AUTHORED_CLASS(ForceDirectionData, AActionData)
     TargetParameter Targets;
-    TroopSide Side{};  // to which the units look
+    TroopSide Side{};  // the targets look to this side
 };
 class ForceDirection : public AAction<ForceDirectionData> {
     using Live::Live;
@@ -184,7 +184,7 @@ class SetDirectionAction : public AAction<SetDirectionData> {
 };
 ACTION_CLASS(SetDirectionAction, "Action - SetDirectionAction", SetDirectionData, Side, DirectionOutput)
 
-// A unit hangs on an object, as far as it may.
+// Attaches a unit to an object, as far as the unit's own limits allow.
 class DragTargetActionData : public AActionData {
     AUTHORED_CLASS(DragTargetActionData, AActionData)
     bool KeepInBound = false;
@@ -215,12 +215,12 @@ class DragTargetAction : public AAction<DragTargetActionData> {
 ACTION_CLASS(DragTargetAction, "Action - drag target", DragTargetActionData, KeepInBound, TroopInput,
              ToFollow, DragDistance)
 
-// Throws an anchor at somebody, stuns them, and pulls itself there, through everybody on the way.
+// Throws an anchor at a unit, stuns it, and pulls the performer there, through everybody on the way.
 class AnchorPullActionData : public AActionData {
     AUTHORED_CLASS(AnchorPullActionData, AActionData)
     Ref<Anchor> Prefab;
     Vec3 AnchorSpawnOffset;
-    Curve SpeedCurve;  // of the anchor, over the seconds since it was thrown
+    Curve SpeedCurve;  // by the seconds since the throw
     std::shared_ptr<const ITargeting> Targeting;
     TroopParameter TargetInput;
     OptionalFloatParameter KnockbackRange, Knockback, StunDuration, DashSpeed;
@@ -230,7 +230,7 @@ class AnchorPullAction : public AAction<AnchorPullActionData> {
     using Live::Live;
     static constexpr float longestFlight = 100;  // seconds
 
-    // The side of a unit that looks to the enemy.
+    // The point of a unit on the side that faces the enemy.
     static Vec3 AttachPoint(TroopController& troop) {
         const float halfWidth = troop.Data.Width;
         return troop.Owner()->Position() + Vec3{troop.IsAlly() ? halfWidth : -halfWidth, 0, 0};
@@ -290,7 +290,7 @@ class AnchorPullAction : public AAction<AnchorPullActionData> {
         return Wait(flight);
     }
 
-    // Each at most once.
+    // Pushes each unit only once.
     void PushAside(float x, std::vector<Ref<TroopController>>& pushed) const {
         const float range = Get(_data->KnockbackRange);
         for (const auto& troop : std::vector(TroopHelper::GetEnemyTroops(_references.Source->IsAlly()))) {
@@ -307,10 +307,10 @@ ACTION_CLASS(AnchorPullAction, "Action - throw and pull action", AnchorPullActio
              AnchorSpawnOffset, SpeedCurve, Targeting, TargetInput, KnockbackRange, Knockback, StunDuration,
              DashSpeed)
 
-// Seizes a unit and flings it off the field. It never comes back.
+// Grabs a unit and throws it off the field, from where it never returns.
 class YeetActionData : public AActionData {
     AUTHORED_CLASS(YeetActionData, AActionData)
-    std::string YeetObjectId;  // of the thrower's view: what holds the unit
+    std::string YeetObjectId;  // name of the object in the performer's view that holds the unit
     float WindUpDuration = 0;
     float RecoveryDuration = 0;
     TroopParameter TargetInput;
@@ -321,7 +321,7 @@ class YeetActionData : public AActionData {
 class YeetAction : public AAction<YeetActionData> {
     using Live::Live;
 
-    // Only its looks stay.
+    // Ends everything about the unit but its looks.
     static void Seize(TroopController& troop) {
         troop.HealthController->Damageable = false;
         troop.SetTargetable(false);
@@ -350,11 +350,12 @@ class YeetAction : public AAction<YeetActionData> {
         const auto picture = target->References ? target->References->DisplaySprite : nullptr;
         if (picture) {
             if (const auto animator = target->Owner()->GetComponent<Animator>()) {
-                animator->Rebind();  // or it flies white, if it was just hit
+                animator->Rebind();  // otherwise it would stay white if it was just hit
                 animator->SetEnabled(false);
             }
             MoveInto(carrier, picture->Owner());
-            // Others still see where the unit is, and how the hand moves is only looks: it waits below its thrower.
+            // Other units look at the target's place, which must not depend on the animated hand. So only its
+            // picture goes there.
             const Vec3 place = thrower->Owner()->Position();
             target->Owner()->SetParent(thrower->Owner());
             target->Owner()->SetPosition({place.X, place.Y - 500, place.Z});
@@ -362,7 +363,7 @@ class YeetAction : public AAction<YeetActionData> {
             MoveInto(carrier, target->Owner());
         }
 
-        // It flies also when the thrower is interrupted.
+        // Throws the unit even if the performer was interrupted.
         Vec3 way = Get(_data->DirectionInput) * Get(_data->ForceInput);
         if (!_references.Source->IsAlly()) way.X = -way.X;
         Tween::DelayedCall(_data->WindUpDuration, [=, seconds = Get(_data->YeetDuration)] {

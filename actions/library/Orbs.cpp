@@ -20,7 +20,7 @@ class SpawnOrbsActionData : public AActionData {
 };
 class SpawnOrbsAction : public AAction<SpawnOrbsActionData> {
     using Live::Live;
-    // Also when it is cancelled all of them come.
+    // If it is cancelled, the remaining orbs come at once.
     Task<> Execute() override {
         const auto self = shared_from_this();
         auto orbs = Get(_data->OrbOutput);

@@ -1,4 +1,4 @@
-// What makes the performer of an action seen and heard.
+// Actions that animate the performer and play its sounds.
 
 #include <set>
 
@@ -21,7 +21,8 @@ namespace ombrik {
 // A strike: it swings, does what it does, and recovers.
 namespace {
 
-// A misspelt trigger or flag does nothing, a flag set as a trigger never ends, and nobody would know why.
+// Logs a trigger or flag that the animator doesn't have, or a flag that is used as a trigger: both would
+// otherwise go unnoticed.
 void TellOfSlip(const ActionReferences& references, const Ref<Animator>& animator, const std::string& name,
                 bool isTrigger) {
     const auto& controller = animator->Controller();
@@ -67,7 +68,7 @@ class AnimatedAction : public ACompositeAction<AnimatedActionData> {
     using Live::Live;
     const Children _actions = CreateChildren(_data->Actions);
 
-    // However the action ends, the unit can walk again.
+    // Lets the unit stand still, and frees it however the action ends.
     struct StandStill {
         Ref<TroopMovementController> Movement;
         const void* Source;
@@ -81,7 +82,7 @@ class AnimatedAction : public ACompositeAction<AnimatedActionData> {
         }
     };
 
-    // The first attack books its damage on the target, so that other units choose another one.
+    // Books the damage of the first attack on its target, so that other units choose another one.
     struct Announcement {
         std::shared_ptr<IForeseenAttack> Attack;
         explicit Announcement(const ActionList& actions) {
@@ -121,7 +122,7 @@ class AnimationSetTriggerAction : public AAction<AnimationSetTriggerActionData> 
 ACTION_CLASS(AnimationSetTriggerAction, "Action - AnimationSetTrigger", AnimationSetTriggerActionData,
              TriggerName)
 
-// A true value goes back to false when the effect ends.
+// Sets a flag of the animator. True goes back to false when the effect ends.
 class AnimationSetBoolActionData : public AActionData {
     AUTHORED_CLASS(AnimationSetBoolActionData, AActionData)
     std::string BoolName;
@@ -185,7 +186,7 @@ class ParticleSystemActionData : public AActionData {
     AUTHORED_CLASS(ParticleSystemActionData, AActionData)
     ParticleAction Action{};
     bool WithChildren = true;
-    bool ClearsOnStop = false;  // or those on their way fly on
+    bool ClearsOnStop = false;  // otherwise particles that exist already stay
     ParticleSystemParameter ParticleSystemInput;
 };
 class ParticleSystemAction : public AAction<ParticleSystemActionData> {

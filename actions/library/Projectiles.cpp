@@ -30,7 +30,7 @@ public:
 private:
     using Parameters = std::shared_ptr<ParametersContainer>;
 
-    // All copies share these; each use copies them once more.
+    // Shared by all copies of this action; each projectile runs its own copies of them.
     const ActionList _onHitActions = CreateActions(_data->ActionsOnHit);
     const ActionList _onStartActions = CreateActions(_data->ActionsOnStart);
     const ActionList _onCompleteActions = CreateActions(_data->ActionsOnComplete);
@@ -46,7 +46,7 @@ private:
 
     Task<> Execute() override {
         const auto self = shared_from_this();
-        if (!_references.Source) return Task<>::Completed();  // an earlier projectile has outlived them
+        if (!_references.Source) return Task<>::Completed();  // fired by a projectile that outlived its unit
         const auto source = _references.Source.As<ITargetingSource>();
         if (!source) {
             Log::Error("Can not apply projectile action if the action source is not a targeting source!");
@@ -66,7 +66,7 @@ private:
         return amount > 1 ? FireOthers(amount, position, rotation) : Task<>::Completed();
     }
 
-    // A cancelled volley goes on as long as somebody is there to fire it.
+    // Continues after a cancellation, as long as the performer exists.
     Task<> FireOthers(int amount, Vec3 position, Quaternion rotation) {
         const auto self = shared_from_this();
         for (int i = 1; i < amount; ++i) {
@@ -110,7 +110,7 @@ private:
         PlayAudio();
     }
 
-    // So that no other unit shoots at a target that this shot will kill.
+    // Books the damage, so that other units don't shoot at a target that this shot will kill.
     std::shared_ptr<DamageBooking> BookHit(const ParametersContainer& parameters) const {
         const auto* launcher =
             dynamic_cast<const TargetedProjectileLauncher*>(_data->ProjectileLauncher.get());
@@ -125,7 +125,7 @@ private:
 
     void Listen(AProjectile& projectile, const Parameters& parameters) {
         const auto self = std::static_pointer_cast<ProjectileAction>(shared_from_this());
-        const auto booking = BookHit(*parameters);  // goes with the projectile at the latest
+        const auto booking = BookHit(*parameters);  // released with the projectile, if not before
         projectile.OnHit.Add([self, parameters, &projectile, booking](Ref<TroopController> troop) {
             if (booking) booking->Release();
             self->OnHit(projectile, troop, parameters);
@@ -164,7 +164,7 @@ ACTION_CLASS(ProjectileAction, "Action - ProjectileAction", ProjectileActionData
 
 namespace {
 
-// Of an action whose projectiles may be copied and sent on.
+// The data of an action, if its projectiles can be copied and bounce.
 std::shared_ptr<const ProjectileActionData> AsClonable(const std::shared_ptr<const IActionData>& data) {
     const auto projectiles = std::dynamic_pointer_cast<const ProjectileActionData>(data);
     return projectiles && projectiles->CanBeClonedOrBounced ? projectiles : nullptr;
@@ -172,7 +172,7 @@ std::shared_ptr<const ProjectileActionData> AsClonable(const std::shared_ptr<con
 
 }  // namespace
 
-// Fires once more what somebody has fired.
+// Fires a copy of a projectile.
 class CopyProjectileActionData : public AActionData {
     AUTHORED_CLASS(CopyProjectileActionData, AActionData)
     ActionDataParameter ActionInput;
@@ -201,7 +201,7 @@ class CopyProjectileAction : public ACompositeAction<CopyProjectileActionData> {
 ACTION_CLASS(CopyProjectileAction, "Action - CopyProjectileAction", CopyProjectileActionData, ActionInput,
              SelfContext, ShouldOverrideSpawnPosition, SpawnPosition, Targeting)
 
-// Sends a projectile that has just hit on to somebody else of that side.
+// Sends a projectile that has just hit on to another unit of the same side.
 class BounceProjectileData : public AActionData {
     AUTHORED_CLASS(BounceProjectileData, AActionData)
     ombrik::BounceData BounceData;
@@ -217,9 +217,9 @@ class BounceProjectile : public AAction<BounceProjectileData> {
                 "Can not apply bounce projectile action if the action source is not a targeting source!");
         const auto projectile = std::dynamic_pointer_cast<TargetedProjectile>(Get(_data->Projectile));
         if (!projectile || !AsClonable(Get(_data->ProjectileActionData))) return;
-        // Any of the living. Without one it ends where it is.
+        // Any living unit. Without one the projectile ends here.
         const auto& side = TroopHelper::GetAllyTroops(projectile->TargetsAlly);
-        TroopHelper::Troops others;  // only if the first draw finds somebody dead
+        TroopHelper::Troops others;  // only filled if the first random unit is dead
         for (const auto* targets = &side; !targets->empty(); targets = &others) {
             const int drawn = Random::Shared().Below(static_cast<int>(targets->size()));
             const auto target = (*targets)[static_cast<std::size_t>(drawn)];
@@ -232,7 +232,7 @@ class BounceProjectile : public AAction<BounceProjectileData> {
 ACTION_CLASS(BounceProjectile, "Action - BoucneProjectile", BounceProjectileData, BounceData, Projectile,
              ProjectileActionData)
 
-// For conditions that limit copies and bounces.
+// Writes the numbers of copies and bounces to the blackboard, for conditions that limit them.
 class SplitProjectileContextData : public AActionData {
     AUTHORED_CLASS(SplitProjectileContextData, AActionData)
     ProjectileContextParameter Context;

@@ -18,11 +18,11 @@ class ProjectileActionData : public AActionData {
     bool RotateProjectileIfEnemy = false;  // by a half turn
     bool CanBeClonedOrBounced = true;
     std::vector<Ref<SceneObject>> Prefabs;     // in turn
-    std::vector<Ref<SceneObject>> NmyPrefabs;  // those of enemies; without any, the others
+    std::vector<Ref<SceneObject>> NmyPrefabs;  // for enemies; if empty, they use Prefabs
     ActionDataList ActionsOnHit, ActionsOnStart, ActionsOnComplete;
-    std::shared_ptr<const ITargeting> Targeting;  // before the volley; who finds nobody doesn't fire
+    std::shared_ptr<const ITargeting> Targeting;  // runs before the volley; without a target nothing is fired
     OptionalIntParameter ProjectileFiredAmount{1};
-    OptionalFloatParameter ProjectileDelay{0.1f};  // between two of them, in seconds of real time
+    OptionalFloatParameter ProjectileDelay{0.1f};  // between two projectiles, in seconds of real time
     OptionalProjectileContextParameter OriginContext;
     OptionalProjectileContextParameter SelfContext{std::make_shared<ProjectileContext>()};
     std::shared_ptr<const IPositionTrackerData> Spawning = std::make_shared<SourcePositionData>();

@@ -71,7 +71,7 @@ class AddTargetToListData : public AActionData {
     AUTHORED_CLASS(AddTargetToListData, AActionData)
     TroopListParameter List;
     TroopParameter Target;
-    OptionalBoolParameter Add;  // or take it out, once
+    OptionalBoolParameter Add;  // false: removes the value once
 };
 class AddTargetToList : public AAction<AddTargetToListData> {
     using Live::Live;
@@ -203,7 +203,7 @@ class GetSpawnPosition : public AAction<GetSpawnPositionData> {
 };
 ACTION_CLASS(GetSpawnPosition, "Action - GetSpawnPosition", GetSpawnPositionData, Ally, PositionOutput)
 
-// How far it still has to the line where it has won.
+// The distance that a unit still has to the line behind which it has won.
 class GetKillDistanceData : public AActionData {
     AUTHORED_CLASS(GetKillDistanceData, AActionData)
     TroopParameter Target;

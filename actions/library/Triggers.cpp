@@ -1,4 +1,4 @@
-// What reactions wait for.
+// Triggers: the events that start reactions.
 
 #include "battlefield/actions/triggers/Trigger.h"
 
@@ -34,7 +34,7 @@ private:
 };
 LIVE_CLASS(AfterXSecondsTrigger, AfterXSecondsTriggerData, Duration)
 
-// Fires when one of them does.
+// Fires when any of its triggers fires.
 class TriggerGroupData : public ATriggerData {
     AUTHORED_CLASS(TriggerGroupData, ATriggerData)
     TriggerDataList Triggers;
@@ -50,7 +50,7 @@ public:
             _triggers.push_back(trigger);
             On(trigger->OnTriggered, [this](ITrigger&) { InvokeOnTriggered(); });
             trigger->Hook();
-            if (!_isHooked) return;  // it has fired at once, and that was enough
+            if (!_isHooked) return;  // a trigger has fired during Hook already
         }
     }
     void Unhook() override {
@@ -65,7 +65,7 @@ private:
 };
 LIVE_CLASS(TriggerGroup, TriggerGroupData, Triggers)
 
-// Fires as often as its child does, up to a limit. The count goes on when it is hooked again.
+// Fires as often as its child, up to a limit. Hooking it again doesn't reset the count.
 class RepeatTriggerData : public ATriggerData {
     AUTHORED_CLASS(RepeatTriggerData, ATriggerData)
     std::shared_ptr<const ITriggerData> Trigger;
@@ -90,7 +90,7 @@ public:
 
 private:
     void OnChildTriggered() {
-        const auto self = shared_from_this();  // who hears of it may let go of it
+        const auto self = shared_from_this();  // a listener may release this trigger
         const int limit = Get(_data->Limit);
         const auto isOver = [&] { return limit != -1 && _triggerCount >= limit; };
         if (isOver()) return;
@@ -99,7 +99,7 @@ private:
         if (isOver()) {
             Unhook();
         } else if (_data->RecreateChildOnTrigger && !_isHooking && _childTrigger) {
-            // Not for what fires while it is hooked: that would never end.
+            // Not for a trigger that fires during Hook, since that would never end.
             Unhook();
             Hook();
         }
@@ -155,7 +155,7 @@ protected:
             if (Has(sides, side) && manager) follow(*manager);
         }
     }
-    // What the gear releases; nothing, if it releases no units.
+    // Connects to what the gear releases, if that is units.
     template <class Handler>
     void FollowGear(const GearControllerParameter& gear, Handler released) {
         if (const auto spawner = Get(gear).As<GearTroopSpawnerController>())
@@ -171,7 +171,7 @@ class TargetTroopSpawnsTriggerData : public ATriggerData {
     AUTHORED_CLASS(TargetTroopSpawnsTriggerData, ATriggerData)
     ombrik::TroopSide TroopSide{};
     bool ApplyOnAlreadySpawnedTroops = false;
-    GearControllerParameter GearInput;  // only what this gear releases
+    GearControllerParameter GearInput;  // only units that this gear releases
     TroopParameter TroopOutput;
 };
 class TargetTroopSpawnsTrigger : public Live<SideTrigger, TargetTroopSpawnsTriggerData> {
@@ -197,7 +197,7 @@ LIVE_CLASS(TargetTroopSpawnsTrigger, TargetTroopSpawnsTriggerData, TroopSide, Ap
 class TroopsDeathTriggerData : public ATriggerData {
     AUTHORED_CLASS(TroopsDeathTriggerData, ATriggerData)
     ombrik::TroopSide TroopSide{};
-    GearControllerParameter GearInput;  // only what this gear has released; those are allies
+    GearControllerParameter GearInput;  // only units that this gear has released, which are allies
     TroopParameter TroopOutput;
 };
 class TroopsDeathTrigger : public Live<SideTrigger, TroopsDeathTriggerData> {
@@ -213,7 +213,7 @@ public:
     }
 
 private:
-    std::vector<Ref<TroopController>> _spawned;  // by the gear
+    std::vector<Ref<TroopController>> _spawned;  // those that the gear has released
 };
 LIVE_CLASS(TroopsDeathTrigger, TroopsDeathTriggerData, TroopSide, GearInput, TroopOutput)
 
@@ -222,9 +222,9 @@ LIVE_CLASS(TroopsDeathTrigger, TroopsDeathTriggerData, TroopSide, GearInput, Tro
 class AProjectileTriggerData : public ATriggerData {
     DESCRIBED_CLASS(AProjectileTriggerData, ATriggerData)
 public:
-    TargetParameter Targets;  // whose projectiles
+    TargetParameter Targets;  // their projectiles are followed
     ProjectileParameter ProjectileOutput;
-    ActionDataParameter ActionDataOutput;  // what launched it
+    ActionDataParameter ActionDataOutput;  // the action that has launched the projectile
     ProjectileContextParameter ContextOutput;
 };
 DESCRIBE(AProjectileTriggerData, Targets, ProjectileOutput, ActionDataOutput, ContextOutput)
@@ -272,7 +272,7 @@ public:
             const auto launchedBy = action.shared_from_this();
             projectile.OnComplete.Add([this, launchedBy, &projectile, hook = std::weak_ptr(_hook)]() mutable {
                 if (hook.expired()) return;
-                hook.reset();  // one that bounces completes again
+                hook.reset();  // disconnected, since a projectile that bounces completes once more
                 OutputData(*_data, projectile, static_cast<const ProjectileActionData&>(*launchedBy));
                 Set(_data->ProjectilePositionOutput, projectile.Position());
                 InvokeOnTriggered();
@@ -285,7 +285,7 @@ public:
     }
 
 private:
-    std::shared_ptr<bool> _hook;  // while projectiles that are on their way may still fire it
+    std::shared_ptr<bool> _hook;  // exists as long as projectiles in flight can fire this trigger
 };
 LIVE_CLASS(ProjectileCompleteTrigger, ProjectileCompleteTriggerData, ProjectilePositionOutput)
 

@@ -23,7 +23,7 @@ T Calculate(Operator op, const T& a, const T& b) {
     if constexpr (std::is_arithmetic_v<T>)
         return OperatorExtension::Calculate(op, a, b);
     else if constexpr (std::is_same_v<T, TroopList>)
-        return std::make_shared<TroopList::element_type>(b ? *b : TroopList::element_type());  // its own
+        return std::make_shared<TroopList::element_type>(b ? *b : TroopList::element_type());  // a new list
     else
         return b;
 }
@@ -72,7 +72,7 @@ OPERATION(FloatOperationData, float, AGenericOptionalParameter)
 OPERATION(DoubleOperationData, double, AGenericOptionalParameter)
 OPERATION(BoolOperationData, bool, AGenericOptionalParameter)
 OPERATION(ScriptableTroopOperationData, Ref<ScriptableTroop>, AGenericOptionalParameter)
-OPERATION(TroopOperationData, Ref<TroopController>, AGenericParameter)  // no content can write a unit down
+OPERATION(TroopOperationData, Ref<TroopController>, AGenericParameter)  // content can't contain a unit
 OPERATION(TroopListOperationData, TroopList, AGenericParameter)
 #undef OPERATION
 
@@ -170,7 +170,7 @@ ACTION_CLASS(LerpAction, "Action - Lerp", LerpActionData, FromInput, ToInput, De
 
 class GetRandomIntData : public AActionData {
     AUTHORED_CLASS(GetRandomIntData, AActionData)
-    OptionalIntParameter Min, Max;  // which never comes
+    OptionalIntParameter Min, Max;  // Max isn't included
     IntParameter RandomOutput;
 };
 class GetRandomInt : public AAction<GetRandomIntData> {

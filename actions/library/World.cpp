@@ -1,4 +1,4 @@
-// What actions put into the scene, move and take away.
+// Actions that create, move and remove scene objects.
 
 #include <fmt/format.h>
 
@@ -24,7 +24,7 @@ namespace ombrik {
 class InstantiateActionData : public AActionData {
     AUTHORED_CLASS(InstantiateActionData, AActionData)
     Ref<SceneObject> Prefab;
-    float Lifetime = 0;  // in seconds; 0: until the effect ends
+    float Lifetime = 0;  // seconds; 0: until the effect ends
     Vec3 PositionOffset;
     Vec3 RotationOffset;  // in degrees
     TargetParameter TargetInput;
@@ -32,7 +32,7 @@ class InstantiateActionData : public AActionData {
 };
 namespace {
 
-// Sparks, smoke and the like.
+// Whether an object has no function in the game, such as sparks and smoke.
 bool IsOnlyLooks(const SceneObject& object) {
     const auto isSeen = [](const auto& component) { return component->template As<Renderer>() != nullptr; };
     return std::ranges::all_of(object.Components(), isSeen) &&
@@ -71,14 +71,14 @@ class DestroyAction : public AAction<DestroyActionData> {
 };
 ACTION_CLASS(DestroyAction, "Action - DestroyAction", DestroyActionData, Delay, GameObjectInput)
 
-// A new unit of the same side.
+// Creates a unit on the performer's side.
 class SpawnData : public AActionData {
     AUTHORED_CLASS(SpawnData, AActionData)
     TargetParameter TargetPosition;
     OptionalVector3Parameter Offset;
     bool MirrorOffsetForEnemies = true;
     OptionalScriptableTroopParameter SpawnedTroop;
-    OptionalFloatParameter PowerMultiplier = 1;  // of the power of who does this
+    OptionalFloatParameter PowerMultiplier = 1;  // relative to the performer's power
     TroopParameter SpawnedTroopOutput;
 };
 namespace {
@@ -86,7 +86,7 @@ namespace {
 bool isTold = false;
 const ResetHook reset([] { isTold = false; });
 
-// Units that call their own kind would fill the memory.
+// Whether the side has so many units that no more may be created: units that call their own kind would never stop.
 bool IsCrowded(bool isAlly) {
     constexpr std::size_t mostUnits = 1000;
     const auto side = TroopHelper::GetCharacterManager(isAlly);
@@ -124,8 +124,8 @@ class CreateEntityData : public AActionData {
     AUTHORED_CLASS(CreateEntityData, AActionData)
     OptionalEntityParameter EntityPrefab;
     OptionalVector3Parameter Position;  // local
-    bool AttachAsChild = false;         // of who does this
-    bool UseParametersCopy = false;     // or the entity shares the blackboard
+    bool AttachAsChild = false;         // of the performer
+    bool UseParametersCopy = false;     // otherwise the entity shares the action's blackboard
     EntityParameter EntityOutput;
     GameObjectParameter EntityGameObjectOutput;
 };

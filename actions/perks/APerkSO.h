@@ -10,7 +10,7 @@ namespace ombrik {
 
 class CurrencySO;
 
-// One level of a perk. What it leaves empty is as on the others.
+// One level of a perk. Texts and rarity that it leaves empty are those of the perk.
 struct PerkLevel {
     DESCRIBED_RECORD(PerkLevel)
     ActionDataList Actions;

@@ -84,7 +84,7 @@ void PerkRandomWheelView::Turn(float way) {
     if (last) PlayStop(*last);
 }
 
-// As far as it takes the last picture to the middle.
+// Moves the reel until the last picture is in the middle.
 void PerkRandomWheelView::PlayStop(PerkIcon& last) {
     last.SetImage(_lastSprite);
     _isTurning = false;

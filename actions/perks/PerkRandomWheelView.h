@@ -13,12 +13,12 @@ class PerkRandomWheelView : public Component {
     DESCRIBED_CLASS(PerkRandomWheelView, Component)
 
 public:
-    // Several reels stop one after another, by their index.
+    // `index` counts the reels of one choice, which stop one after another.
     void Initialize(std::shared_ptr<IPerk> selectedPerk, PerkSelectionView::OnClick onClick, int index);
     void PlayAnimation(int index);
     void Play();
     void Restart();
-    void Stop(Ref<Sprite> sprite);  // on that picture, from the next one that comes round
+    void Stop(Ref<Sprite> sprite);  // the next picture that comes round becomes this one, and the reel stops
     void ShowCard();
 
     void Update() override;
@@ -29,24 +29,24 @@ private:
     Ref<Sprite> RandomSprite() const;
 
     Ref<PerkSelectionView> _perkSelectionView;
-    Ref<SceneObject> _randomPerksParent;  // its pictures show what else there is; may be null
+    Ref<SceneObject> _randomPerksParent;  // its pictures show which other perks there are; may be null
     Ref<Image> _selectedPerkImage;        // may be null
     Ref<PerkIcon> _perkIconRandomPrefab;
     Ref<SceneObject> _iconsContainer;
     std::vector<Ref<Sprite>> _randomSprites;
     int _perksCount = 4;    // on the reel
-    float _spacing = 0;     // between them
-    float _resetPoint = 0;  // so far left of the middle one leaves, and comes round on the right
+    float _spacing = 0;     // between the pictures
+    float _resetPoint = 0;  // a picture this far left of the middle comes back in on the right
     float _speed = 0;       // a second
     float _animationDelay = 0.2f;
     float _stopDuration = 1;
     Ease _stopEase = Ease::OutQuad;
     Ref<RectTransform> _cardContainer;
-    float _cardStartPosition = 0;  // from where it rests
+    float _cardStartPosition = 0;  // relative to where the card rests
     float _cardMoveDelay = 1, _cardMoveDuration = 0.3f;
     Ease _cardMoveEase = Ease::OutBack;
     Ref<AudioSource> _ticks,
-        _rests;  // for each picture that comes round, and when the reel stands still; may be null
+        _rests;  // played for each picture that comes round, and when the reel stands still; may be null
 
     std::shared_ptr<IPerk> _selectedPerk;
     std::vector<Ref<PerkIcon>> _icons;

@@ -22,7 +22,7 @@ Task<> PerkService::InitializeAsync() {
     return Service::InitializeAsync();
 }
 
-// What the game doesn't have any more is left out.
+// Skips perks that the game no longer has.
 PerkService::PerkList PerkService::Read(const std::vector<PerkSerializer>& saved) {
     PerkList perks;
     for (const PerkSerializer& entry : saved) {

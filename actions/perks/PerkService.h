@@ -28,9 +28,9 @@ public:
     const PerkList& Perks() const { return _perks; }
     const PerkList& DropPool() const { return _dropPool; }
 
-    // Each at the level after the one that the player has; a perk at its last level isn't added.
+    // Each perk comes at the level after the one that the player has; one at its last level isn't added.
     void AddToPerkPool(std::span<const Ref<PerkSO>> perks);
-    // So many at random, or all that there are. They stay in the pool.
+    // That many at random, or all if there are fewer. They stay in the pool.
     PerkList GetPerksFromDropPool(int amount);
 
     void AddPerk(std::shared_ptr<Perk> perk, bool activate);  // in place of its lower level
@@ -51,7 +51,7 @@ private:
     void Save() const;
 
     const std::string _id;
-    PlayerReference _player;  // who acts, for all of them
+    PlayerReference _player;  // the one who acts, for all perks
     PerkList _perks, _dropPool;
     std::map<PerkSetId, Ref<PerksSet>> _sets;
 };

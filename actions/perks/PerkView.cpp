@@ -22,7 +22,7 @@ void PerkView::Initialize(const std::shared_ptr<IPerk>& perk) {
     SetIcon(perk->Icon());
     SetTitle(perk->Title());
     SetDescription(perk->Description());
-    // Nobody has a run perk of level 0.
+    // Perks of a run begin with level 1, abilities with level 0.
     SetStarsView(perk->Level() - (perk->Settings()->Type() == Types::PERK ? 1 : 0));
 }
 

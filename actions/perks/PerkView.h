@@ -81,7 +81,7 @@ public:
 
     void Initialize(PerksGetter perksGetter, PerkSelectionView::OnClick onPerkSelected);  // once
     void UpdateCollection();
-    // After the list has changed. The cells glide.
+    // Call this after a perk has joined the list, with its index. The cells glide to their new places.
     void AddPerk(int index);
     void RemovePerk(int index);
     void RemoveAndAdd(int removeIndex, int addIndex);

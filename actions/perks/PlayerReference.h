@@ -4,8 +4,8 @@
 
 namespace ombrik {
 
-// The player as the one who acts: for the perks of a run, which belong to nobody on the battlefield. Its stats are those
-// that the perks have added; reading another one raises a NotFoundError.
+// The player as the performer of actions: for the perks of a run, which belong to no unit. Its stats are
+// those that the perks have added; reading another one raises a NotFoundError.
 class PlayerReference : public Object, public IActionSource, public IActionSourceView, public IStatHolder {
     DESCRIBED_CLASS(PlayerReference, Object)
 

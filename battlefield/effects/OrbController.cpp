@@ -50,7 +50,7 @@ Routine OrbController::Fly(std::shared_ptr<SequenceRunner> onArrival, float dela
         co_return;
     }
     const Ref<SceneObject> target = _targetTroop->Owner();
-    // The orb flies to where the target was, its picture to where it is.
+    // The orb itself flies to the target's place at the launch; its picture follows the target.
     Vec3 place = target->Position();
     co_await Tween::Move(Owner(), place, _motionTime)
         .SetEase(_motionCurve)

@@ -42,7 +42,7 @@ class ParticleSystemPlayer : public APlayer<ParticleSystem> {
     void Stop(ParticleSystem& target) override;
 };
 
-// Shows a part of something that goes, or lets it sound: it stays for that long without it.
+// Detaches a part from an object that is about to go, so that it is seen or heard for some seconds more.
 void LeaveBehind(const Ref<SceneObject>& part, float seconds = 3);
 
 }  // namespace ombrik

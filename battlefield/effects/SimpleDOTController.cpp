@@ -58,7 +58,7 @@ bool SimpleDOTController::Attach(TroopController& troop) {
     return true;
 }
 
-// Its children are only looks.
+// Its children only have looks, so they aren't needed without a display.
 void SimpleDOTController::OnCreated() {
     if (Display::IsOpen()) return;
     for (const auto& child : Owner()->Children()) child->SetActive(false);

@@ -15,10 +15,10 @@ class SimpleDOTController : public Component {
     DESCRIBED_CLASS(SimpleDOTController, Component)
 
 public:
-    // Damage is per second; the same id makes the same kind. One that stacks adds its damage to that of the first.
+    // Damage is per second. Effects with the same id are of one kind; one that stacks adds its damage to that of the first.
     void Initialize(const DOTComponent& values, double damage, std::string_view id, bool doStackPower);
     void Initialize(const SimpleDOTController& original);
-    // False when it was the second one; it is gone then.
+    // False if the unit had one of this kind already; this one is gone then.
     bool Attach(TroopController& troop);
 
     const ombrik::DOTComponent& DotComponent() const { return _dotComponent; }

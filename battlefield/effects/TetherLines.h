@@ -12,7 +12,7 @@ class Anchor : public Component {
     DESCRIBED_CLASS(Anchor, Component)
 
 public:
-    Vec3 Launch();  // where its head is: there the chain begins
+    Vec3 Launch();  // returns where the anchor's head is: the chain begins there
     void SetStartPoint(Vec3 point);
     void Hit() { _onHit.Raise(); }
 

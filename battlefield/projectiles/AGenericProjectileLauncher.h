@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-// Base of the launchers of one kind of projectile: Describe them with `_projectileData, _usePooling` and their own.
+// Base of the launchers of one kind of projectile. Their DESCRIBE lines name `_projectileData, _usePooling` and their own.
 template <class TProjectile>
 class AGenericProjectileLauncher : public IProjectileLauncherData {
 public:

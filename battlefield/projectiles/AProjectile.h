@@ -12,7 +12,7 @@
 
 namespace ombrik {
 
-// What a line of projectiles hands on, from each to those that come of it.
+// What a projectile hands on to the projectiles that it creates.
 struct ProjectileContext : public Described {
     DESCRIBED_CLASS(ProjectileContext, Described)
 
@@ -29,8 +29,8 @@ public:
     bool operator==(const ProjectileContext& other) const;
 };
 
-// Something that flies by itself, tells whom it hits and when it has arrived, and is taken back then. The
-// ProjectileService owns it. Content says how one flies (an AProjectileData) and who starts it (a launcher).
+// Something that flies by itself, and tells whom it hits and when it has arrived. Then the ProjectileService,
+// which owns it, takes it back. Content says how it flies (an AProjectileData) and who starts it (a launcher).
 class AProjectile : public Object, public std::enable_shared_from_this<AProjectile> {
     DESCRIBED_CLASS(AProjectile, Object)
 
@@ -48,12 +48,12 @@ public:
     // Takes it back, without a word to those who wait for a hit.
     virtual void Dispose();
     bool IsDisposed() const { return _isDisposed; }
-    // After so many seconds of real time.
+    // Disposes of it after that many seconds of real time.
     void DisposeAsync(float delay);
 
 protected:
     // Calls `hit` for each living unit of those sides, as seen from the source, that is within the radius. Height does not
-    // count. Of each side the last to join comes first.
+    // count. The units of each side are visited from the last that joined to the first.
     static void ApplyOnTouched(bool sourceIsAlly, TroopSide sides, Vec3 point, float radius,
                                const std::function<void(TroopController&)>& hit);
 
@@ -105,7 +105,7 @@ struct ProjectileToSpawn {
     bool UsePooling = false;
 };
 
-// Spawns a projectile and sends it off. What it needs for that, it reads from the blackboard.
+// Spawns a projectile and sends it off. It reads its targets and values from the blackboard.
 class IProjectileLauncherData : public Described {
     DESCRIBED_CLASS(IProjectileLauncherData, Described)
 

@@ -26,7 +26,7 @@ void BulletController::SetAttackInformation(double damage, double structureDamag
 
 void BulletController::OnFirstFrame() {
     _killY = TroopHelper::GetCharacterManager(true)->YSpawnRange().X;
-    Destroy(Owner(), 5);  // far away, if it never comes down
+    Destroy(Owner(), 5);  // in case it never hits the ground
 }
 
 void BulletController::LateUpdate() {
@@ -49,7 +49,7 @@ void BulletController::HitTouched() {
 }
 
 void BulletController::Land() {
-    // Back to where it came through the ground, in small steps.
+    // Moves it back, in small steps, to where it went through the ground.
     constexpr float step = 0.1f;
     const Vec3 place = Owner()->Position();
     if (Direction.Y < 0)

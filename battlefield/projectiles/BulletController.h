@@ -28,7 +28,7 @@ private:
 
     float _movementSpeed = 2;
     float _deltaForImpact = 1;
-    Ref<SceneObject> _trailRenderer, _impactObject;  // it leaves both behind
+    Ref<SceneObject> _trailRenderer, _impactObject;  // both stay behind when it is destroyed
     float _killY = 0;
     double _damage = 0, _structureDamage = 0;
     float _critMultiplier = 1;

@@ -1,4 +1,4 @@
-// Flies along a trajectory in a fixed time, and hits who comes near on the way.
+// A projectile that flies along a trajectory in a fixed time, and hits everybody near its way.
 
 #include <algorithm>
 
@@ -105,7 +105,7 @@ public:
     std::shared_ptr<AProjectile> SpawnAndLaunch(ProjectileToSpawn spawn,
                                                 const LiveContext& context) const override {
         spawn.UsePooling = _usePooling;
-        // Before anything is there: whoever should be hit may have gone, and that raises.
+        // Created first, because this raises an error if the target is gone.
         auto trajectory = _projectileSO->Data.Trajectory.CreateTrajectory();
         auto end = _projectileSO->Data.EndPosition->Create(context);
         const auto projectile = BaseGameContext::Get<ProjectileService>()->SpawnProjectile<GenericProjectile>(

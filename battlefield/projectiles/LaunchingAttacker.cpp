@@ -64,10 +64,10 @@ bool LaunchingAttacker::HasHit(const Ref<TroopController>& troop) const {
     return std::ranges::find(_hitHealthControllers, troop) != _hitHealthControllers.end();
 }
 
-// Also who was passed between two frames.
+// Also finds units that it has passed between two frames.
 bool LaunchingAttacker::IsSwept(const TroopController& troop) const {
     constexpr float step = 0.1f;
-    constexpr float longest = 1000;  // what leaves the world within a frame passes nobody
+    constexpr float longest = 1000;  // if it moves farther in one frame it has left the world
     Vec2 place = Vec2::Of(troop.Owner()->Position());
     if (const auto structure = troop.Owner()->GetComponent<EnemyStructureController>())
         place.X -= structure->OriginOffsetForDamage();

@@ -11,7 +11,7 @@ class LaunchingAttacker : public ProjectileController {
 public:
     Ref<SceneObject> SendingTransform;
 
-    // The knockback is always that of the template.
+    // `knockBackOverride` is ignored: the knockback is always that of the template.
     void Attack(Ref<TroopController> target, CharacterManager& targetManager, float randomWiggleX = 0,
                 float knockBackOverride = -1) override;
     void SetDamage(double damage, float critMultiplier) override;
@@ -48,7 +48,7 @@ private:
     double _minimumDamage = 0;
     Vec3 _returnPosition;
     Vec2 _trackingLastPosition;
-    std::vector<Ref<TroopController>> _hitHealthControllers;  // on this leg
+    std::vector<Ref<TroopController>> _hitHealthControllers;  // on this leg of the flight
 };
 
 }  // namespace ombrik

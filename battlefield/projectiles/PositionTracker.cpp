@@ -17,7 +17,7 @@ Ref<SceneObject> AimPointOf(const TroopController& troop) {
 
 namespace {
 
-// An object's position, and after its end the last one. Without `isFollowed` the first one.
+// With `isFollowed`, the position of an object, or the last one if it has been destroyed. Otherwise the first one.
 class TrackedPoint {
 public:
     explicit TrackedPoint(Ref<SceneObject> object) : _object(object), _position(object->Position()) {}
@@ -65,7 +65,8 @@ private:
 };
 LIVE_CLASS(TargetPosition, TargetPositionData, Troop, TrackPosition, Offset)
 
-// A unit as long as it is there, then a place. Structures are too large to aim at: there it is the place from the start.
+// Follows a unit until it is destroyed, and then stays there. A structure is too large to aim at, so its
+// place is used from the start.
 class TargetOrVector3PositionData : public IPositionTrackerData {
     AUTHORED_CLASS(TargetOrVector3PositionData, IPositionTrackerData)
     TroopParameter Troop;
@@ -107,7 +108,7 @@ private:
 LIVE_CLASS(DistancePosition, DistancePositionData, FromSource, UseRangeMultiplierStat, From, Offset,
            Direction, Distance)
 
-// Another one, a little beside it.
+// Moves another position a little aside at random.
 class WigglePositionData : public IPositionTrackerData {
     AUTHORED_CLASS(WigglePositionData, IPositionTrackerData)
     float Wiggle = 0;

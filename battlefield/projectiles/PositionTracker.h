@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Where something is now: who acts, a unit, a place. Projectiles start there or fly there.
+// A position that is asked for when it is needed: of the performer, a unit or a place. Projectiles start or end there.
 class IPositionTracker : public LiveObject {
 public:
     virtual ~IPositionTracker() = default;
@@ -20,11 +20,11 @@ class IPositionTrackerData : public AuthoredData<IPositionTracker> {
     DESCRIBED_CLASS(IPositionTrackerData, Described)
 };
 
-// At who acts, or where he was at the beginning.
+// At the performer, or where he was at the beginning.
 class SourcePositionData : public IPositionTrackerData {
     AUTHORED_CLASS(SourcePositionData, IPositionTrackerData)
     bool TrackPosition = false;
-    bool ShouldMirrorForEnemy = true;  // the offsets lead forwards
+    bool ShouldMirrorForEnemy = true;  // for enemies the offsets point the other way
     Vec3 Offset;
     OptionalVector3Parameter AdditionalOffset;
 };

@@ -84,7 +84,7 @@ void ProjectileController::OnArrival(Ref<TroopController> target, const Ref<Char
     ExecuteAttack(target, manager);
 }
 
-// They fade where they are.
+// Detaches the particles, so that they fade at their place.
 void ProjectileController::LeaveParticles() {
     for (const auto& particles : Owner()->GetComponentsInChildren<ParticleSystem>()) {
         if (particles->Owner()->Tag() == "DestroyWithProjectile" || particles->Owner() == Owner()) continue;

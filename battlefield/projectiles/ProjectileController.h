@@ -62,7 +62,7 @@ private:
     float _additionalYOffsetFromEnemy = 0.5f;
     bool _speedBasedMotion = false;
     bool _faceForwardOnPath = false;
-    std::vector<Ref<SceneObject>> _objectsToEnableOnHit;  // when it stays
+    std::vector<Ref<SceneObject>> _objectsToEnableOnHit;  // if the projectile stays after the hit
     std::vector<Ref<SceneObject>> _deparentOnEnemyHit;    // what it leaves behind when it goes
     std::vector<Ref<SceneObject>> _objectsToSpawnAndTryApplyToHitEnemy;
     FaceDirection _faceForwardDirection = FaceDirection::RIGHT;

@@ -12,7 +12,7 @@ DESCRIBE(ProjectileService, _updateService)
 
 namespace {
 
-// Whoever waits for it may hold it: neither would ever go.
+// Listeners may hold the projectile, which holds them: this breaks the circle.
 void ForgetListeners(AProjectile& projectile) {
     projectile.OnHit.RemoveAll();
     projectile.OnComplete.RemoveAll();

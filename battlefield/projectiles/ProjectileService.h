@@ -16,14 +16,14 @@ class ProjectileService : public Service, public IShutdown, public ISceneAwareSe
 public:
     ~ProjectileService() override;
     std::shared_ptr<AProjectile> SpawnProjectile(IProjectileData& data, const ProjectileToSpawn& spawn);
-    // Raises an InvalidOperationError when the data make another kind.
+    // Raises an InvalidOperationError when the data make another kind of projectile.
     template <class T>
     std::shared_ptr<T> SpawnProjectile(IProjectileData& data, const ProjectileToSpawn& spawn) {
         auto projectile = std::dynamic_pointer_cast<T>(SpawnProjectile(data, spawn));
         if (!projectile) throw InvalidOperationError("These data make another kind of projectile.");
         return projectile;
     }
-    // At the place of its parent. Null, with an error in the log, when there is none.
+    // Spawns it where its parent is. Returns null, with an error in the log, when there is no parent.
     std::shared_ptr<AProjectile> SpawnProjectileAtParent(IProjectileData& data, ProjectileToSpawn spawn);
     void DespawnAll();
     std::size_t Count() const { return _projectiles.size(); }

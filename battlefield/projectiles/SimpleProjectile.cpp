@@ -1,4 +1,4 @@
-// Flies straight on at a speed, and hits who comes near on the way.
+// A projectile that flies straight on at a fixed speed, and hits everybody near its way.
 
 #include <set>
 

@@ -64,7 +64,7 @@ void TargetedProjectile::Hit(const Ref<TroopController>& target) {
 }
 
 void TargetedProjectile::Dispose() {
-    _motion.Kill();  // it would drag along whoever gets the object next
+    _motion.Kill();  // otherwise it would move the object in its next use
     if (GameObject()) GameObject()->SetActive(false);
     AProjectile::Dispose();
 }

@@ -20,7 +20,7 @@ public:
     FlightType Movemement = FlightType::JUMP;
     Easing MotionCurve = Ease::Linear;
     float JumpHeight = 0;
-    bool IsSpeedBase = false;  // the duration is a speed
+    bool IsSpeedBase = false;  // then Duration is a speed
     float TweenMotionDuration = 0.5f;
     bool ShouldFaceDirection = false;
     ombrik::FaceDirection FaceDirection = ombrik::FaceDirection::RIGHT;
@@ -39,7 +39,7 @@ public:
     bool TargetsAlly = false;  // the side of its last target
 
     void Launch(TroopController& target);
-    // On to another one. Said while it hits, it keeps flying.
+    // Sends it on to another target. When called during a hit, it keeps flying instead of ending.
     void Bounce(const BounceData& bounce, TroopController& target);
     void Dispose() override;
 

@@ -34,7 +34,7 @@ Vec3 Between(Vec3 start, Vec3 end, float t) { return Lerp(start, end, std::clamp
 
 }  // namespace
 
-// Kinds that keep nothing for a flight: their data are the trajectory.
+// Trajectories without a state: the data object itself is used.
 class FixedTrajectoryData : public ATrajectoryData, public ITrajectory {
     DESCRIBED_CLASS(FixedTrajectoryData, ATrajectoryData)
 
@@ -62,7 +62,7 @@ public:
 };
 DESCRIBE(BoomerangTrajectoryData)
 
-// In one arc; the force is its height. After its time it falls on.
+// One arc. The force is its height. Behind the end it keeps falling.
 class JumpTrajectoryData : public FixedTrajectoryData {
     DESCRIBED_CLASS(JumpTrajectoryData, FixedTrajectoryData)
 public:
@@ -101,7 +101,7 @@ public:
 };
 DESCRIBE(CurvedTrajectoryData, TimeEasing, XOffset, YOffset)
 
-// Another one with its time bent.
+// Changes the speed along another trajectory.
 class EasedTrajectoryData : public ATrajectoryData {
     DESCRIBED_CLASS(EasedTrajectoryData, ATrajectoryData)
 public:
@@ -125,7 +125,7 @@ private:
 };
 DESCRIBE(EasedTrajectoryData, _ease, _trajectory)
 
-// One of several, drawn for each flight.
+// Draws one of several trajectories for each flight.
 class RandomTrajectoryData : public ATrajectoryData {
     DESCRIBED_CLASS(RandomTrajectoryData, ATrajectoryData)
 public:

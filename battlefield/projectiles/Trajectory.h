@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// How something travels: where it is when the part `t` of its time is over.
+// The way from one point to another: where something is after the part `t` of its time, from 0 to 1.
 class ITrajectory {
 public:
     virtual ~ITrajectory() = default;
@@ -23,7 +23,7 @@ public:
     virtual std::shared_ptr<const ITrajectory> CreateTrajectory() const = 0;
 };
 
-// One that several share.
+// A trajectory that several objects share.
 class TrajectorySO : public Asset {
     DESCRIBED_CLASS(TrajectorySO, Asset)
 
@@ -31,7 +31,7 @@ public:
     std::shared_ptr<const ATrajectoryData> TrajectoryData;
 };
 
-// Either of the two.
+// Holds either of the two above.
 class TrajectoryField {
 public:
     DESCRIBED_RECORD(TrajectoryField)

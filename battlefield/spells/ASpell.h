@@ -24,11 +24,11 @@ public:
     float AreaOfEffectMultiplier() const override { return _areaOfEffectMultiplier; }
     void SetAreaOfEffectMultiplier(float multiplier) override { _areaOfEffectMultiplier = multiplier; }
 
-    void AnimationCompleted();  // its animation says so, and it ends
+    void AnimationCompleted();  // called by its animation; the spell ends
 
 protected:
     enum class Crit { Never, ByChance };
-    // The same for all who are hit at once.
+    // One blow of the spell. Everybody whom it hits gets the same.
     struct Blow {
         double Damage = 0, StructureDamage = 0;
         float CritMultiplier = 1, Knockback = 0;
@@ -37,21 +37,21 @@ protected:
 
     explicit ASpell(ItemNames item = ItemNames::UNDEFINED) : _itemId(item) {}
 
-    // The numbers of its gear.
+    // The balancing values of its gear.
     template <class T>
     const T& Data() const {
         return GetDataProvider()->Gears().Get<T>(_itemId);
     }
     Blow MakeBlow(Crit crit, float knockback = 0) const;
     void Hit(const Ref<TroopController>& enemy, const Blow& blow);
-    // The last to join comes first.
+    // Hits the units in reverse order of their joining.
     void HitAll(const Blow& blow, const TroopHelper::Condition& condition);
-    // Everybody on a strip of that width around it, edges included. `then` is for those who were hit.
+    // Hits everybody on a strip of that width around the spell, edges included, and calls `then` for each of them.
     void HitArea(float width, const Blow& blow, const std::function<void(TroopController&)>& then = nullptr);
     void Arm(GroundAOEEffect& effect, float width, const Blow& blow) const;
 
     static Ref<TroopController> FirstEnemy();  // the living one that has come closest to the player's edge
-    // Others know that this enemy is taken care of, until it hits or ends. Null: nobody.
+    // Tells other spells that this enemy is taken care of, until this one hits or ends. Null frees it.
     void Book(const Ref<TroopController>& enemy);
 
     // Destroys it as soon as the combat is over. False when there is none now.
@@ -64,15 +64,15 @@ private:
     std::unique_ptr<DamageBooking> _booking;
 };
 
-// How a spell chooses among the enemies. Only the gears of such spells wait, in some modes, until there is somebody.
+// How a spell chooses among the enemies. In some modes the gears of such spells wait until there is a target.
 class SpellTargeting : public ITargetedSpell {
 public:
     void SetCaster(std::shared_ptr<SpellCaster> caster) override { _caster = std::move(caster); }
 
 protected:
-    // By the rules of targeting while these are in force for the gear, otherwise by the spell's own.
+    // Follows the rules of TargetingService while they are in force for the gear, otherwise the spell's own.
     Ref<TroopController> ChooseTarget(const Ref<TroopController>& ignored = nullptr) const;
-    // Its own: any enemy, alive or not. The ignored one only if there is no other.
+    // The spell's own choice: any enemy, alive or not. The ignored one only if there is no other.
     virtual Ref<TroopController> SelectControlTarget(const Ref<TroopController>& ignored) const;
     bool UsesTargetingRules() const;
     const SpellCaster& Caster() const { return *_caster; }

@@ -13,7 +13,7 @@
 
 namespace ombrik {
 
-// What carries its explosion along as a part that shows when it goes off.
+// Carries its explosion as a part, which is shown when it goes off.
 class AExplosive : public ASpell {
     DESCRIBED_CLASS(AExplosive, ASpell)
 
@@ -77,7 +77,7 @@ private:
 DESCRIBE(SpellGrenadeController, _groundImpactSource, _firstCurve, _firstTime, _firstJumpHeight, _secondCurve,
          _secondTime, _secondJumpHeight)
 
-// Takes aim for a second and flies to where its target will be then.
+// Aims for a second, and flies to where its target will be then.
 class SpellMissileController : public AThrownExplosive {
     DESCRIBED_CLASS(SpellMissileController, AThrownExplosive)
 
@@ -105,14 +105,14 @@ public:
     }
 
 private:
-    float _movementSpeed = 1;  // in seconds
+    float _movementSpeed = 1;  // seconds of its flight
     float _scalerAdder = 0.25f;
     Ref<SceneObject> _rocketSystem;
     Easing _motionCurve{Ease::InQuad}, _rotationCurve{Ease::InOutQuad};
 };
 DESCRIBE(SpellMissileController, _movementSpeed, _scalerAdder, _rocketSystem, _motionCurve, _rotationCurve)
 
-// Walks along the ground until it meets the first of the enemies, or the edge of the view.
+// Walks along the ground until it meets an enemy or the edge of the view.
 class SpellTNTController : public AExplosive {
     DESCRIBED_CLASS(SpellTNTController, AExplosive)
 

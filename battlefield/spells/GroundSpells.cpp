@@ -14,8 +14,8 @@
 
 namespace ombrik {
 
-// Falls in the middle of the view and leaves the ground burning. Those that are released almost together become one that
-// is as strong as all of them.
+// Falls in the middle of the view and leaves the ground burning. Asteroids that are released almost together
+// become one, with the strength of all.
 class SpellAsteroidController : public ASpell {
     DESCRIBED_CLASS(SpellAsteroidController, ASpell)
 
@@ -73,7 +73,7 @@ private:
 };
 DESCRIBE(SpellThorHammerController, _groundEffect)
 
-// A beam from the sky, where it was released.
+// A beam from the sky at the place where it was released.
 class SpellLaserBlastController : public ASpell {
     DESCRIBED_CLASS(SpellLaserBlastController, ASpell)
 
@@ -100,7 +100,7 @@ private:
 };
 DESCRIBE(SpellLaserBlastController, _laserPrefab)
 
-// Hits the units that the ball touches, at its start and where the animation has brought it.
+// Hits the units that the ball touches, at its start and at the place to which the animation has moved it.
 class SpellCannonBallController : public ASpell {
     DESCRIBED_CLASS(SpellCannonBallController, ASpell)
 

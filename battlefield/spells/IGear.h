@@ -6,7 +6,7 @@ namespace ombrik {
 
 class SpellCaster;
 
-// What a gear releases is told, before its first frame, how strong it is, how large, and from where it aims.
+// Implemented by what a gear releases. Before its first frame it is told how strong and large it is, and where it aims from.
 
 class IGear {
 public:

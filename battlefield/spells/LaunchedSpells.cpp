@@ -59,7 +59,7 @@ protected:
 };
 DESCRIBE(LaunchedRollingRock)
 
-// An arm comes out of the ground, somewhere near the middle.
+// Brings an arm out of the ground, somewhere near the middle.
 class ZombieArmSpawnerController : public Component {
     DESCRIBED_CLASS(ZombieArmSpawnerController, Component)
 

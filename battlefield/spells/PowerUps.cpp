@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// Flies to the first ally that can take it. If another one feeds him first, it begins anew.
+// Flies to the first ally that can use it. If the ally gets another power-up before, it chooses again.
 class APowerUp : public ASpell {
     DESCRIBED_CLASS(APowerUp, ASpell)
 
@@ -48,7 +48,7 @@ private:
         return nullptr;
     }
 
-    Ref<SceneObject> _collectionSource;  // its sound
+    Ref<SceneObject> _collectionSource;  // plays the sound
     Ref<TroopController> _targetCharacter;
     Vec3 _startingPosition;
     float _lerp = 0;

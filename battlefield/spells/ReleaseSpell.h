@@ -15,13 +15,13 @@ struct SpellToRelease {
     double Power = 0;
     float Size = 1;                       // of areas and of the object
     std::shared_ptr<SpellCaster> Caster;  // null: the spell makes its own choice
-    Ref<SceneObject> Sender;              // what comes back comes back here
+    Ref<SceneObject> Sender;              // to whom a returning projectile comes back
     int Index = 0, Total = 1;             // of several that are released one after another
 };
 
 // The one way in which spells come onto the battlefield. Returns the spell's object.
 Ref<SceneObject> ReleaseSpell(const SpellToRelease& spell);
-// Tells the same to one that was made otherwise and stands in its place; before its first frame.
+// Gives the same values to a spell that was created otherwise and stands in its place. Call it before its first frame.
 void PrepareSpell(const Ref<SceneObject>& object, const SpellToRelease& spell);
 
 }  // namespace ombrik

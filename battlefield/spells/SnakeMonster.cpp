@@ -15,7 +15,7 @@
 
 namespace ombrik {
 
-// The one snake of a combat. Its animation says when it strikes, and with which part of its body.
+// The only snake in a combat. Its animation decides when it strikes, and with which part of its body.
 class SpellSnakeController : public ASpell {
     DESCRIBED_CLASS(SpellSnakeController, ASpell)
 
@@ -53,7 +53,7 @@ private:
 };
 DESCRIBE(SpellSnakeController, _animator)
 
-// What the gear releases: the first one brings the snake, the others let it strike again.
+// Released by the gear: the first one creates the snake, later ones let it strike again.
 class SnakeMonsterSpawner : public ASpell {
     DESCRIBED_CLASS(SnakeMonsterSpawner, ASpell)
 
@@ -77,7 +77,7 @@ private:
 };
 DESCRIBE(SnakeMonsterSpawner, _spawnPrefab)
 
-// Lets the links of a body trail one another. The first follows what it hangs on.
+// The links of a body, each of which follows the one before. The first link follows the object to which it is attached.
 class SnakeMonsterBodyController : public Component {
     DESCRIBED_CLASS(SnakeMonsterBodyController, Component)
 
@@ -106,7 +106,7 @@ public:
             link.TargetRotation =
                 Quaternion::FromEuler({0, 0, turn * 180 / std::numbers::pi_v<float>}) * link.TargetRotation;
             link.LastPoint = offset;
-            // The neck turns smoothly.
+            // The first link turns smoothly.
             const float share = i == 0 ? std::min(64 * static_cast<float>(Clock::DeltaTime()), 1.0f) : 1;
             link.Link->SetRotation(Slerp(link.Link->Rotation(), link.TargetRotation, share));
         }
@@ -119,12 +119,12 @@ public:
 private:
     struct ChainLink {
         Ref<SceneObject> Link, FollowTransform;
-        float DefaultOffset = 0;  // it is pulled along, never pushed
+        float DefaultOffset = 0;  // links are pulled, but never pushed
         Vec3 LastPoint;
         Quaternion TargetRotation;
     };
 
-    std::vector<Ref<SceneObject>> _allLinks;  // from the head on
+    std::vector<Ref<SceneObject>> _allLinks;  // beginning with the head
     std::vector<ChainLink> _chain;
 };
 DESCRIBE(SnakeMonsterBodyController, _allLinks)

@@ -7,12 +7,12 @@
 
 namespace ombrik {
 
-// Jumps to where an enemy stands, and goes off there, whoever is there by then.
+// Jumps to where an enemy stands and goes off there, even if he has left by then.
 class SpellLaunchedBomb : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(SpellLaunchedBomb, ASpell)
 
 public:
-    // One of several that a gear releases one after another: each has an enemy of its own.
+    // The place among several that a gear releases one after another: each aims at an enemy of its own.
     int TargetIndex = 0;
     int TotalSpawnCount = 1;
 
@@ -23,7 +23,7 @@ protected:
 
     Ref<TroopController> SelectControlTarget(const Ref<TroopController>& ignored) const override;
     virtual void Explode() = 0;
-    virtual void Prepare(SceneObject&) const {}  // each of the explosion's objects
+    virtual void Prepare(SceneObject&) const {}  // called for each object of the explosion
 
 private:
     void Land();

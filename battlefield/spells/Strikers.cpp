@@ -18,7 +18,7 @@
 
 namespace ombrik {
 
-// A spell that goes to one enemy and stays there. The animation says when it hits.
+// A spell that moves to one enemy and stays with him. Its animation decides when it hits.
 class AChaser : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(AChaser, ASpell)
 
@@ -43,7 +43,7 @@ protected:
     }
 
     Ref<TroopController> _targetEnemy;
-    float _currentLerp01;  // 1: it is there
+    float _currentLerp01;  // 1: it has arrived
 };
 DESCRIBE(AChaser)
 
@@ -102,7 +102,7 @@ public:
 };
 DESCRIBE(SpellSwordController)
 
-// Mines a stone gear of the board. Without one it is the sword that lies ready on the same object.
+// Goes to a stone gear on the board and mines it. If there is none, the sword on the same object is used instead.
 class SpellPickAxeController : public Component {
     DESCRIBED_CLASS(SpellPickAxeController, Component)
 
@@ -149,7 +149,7 @@ private:
 };
 DESCRIBE(SpellPickAxeController, _animator, _sliceController, _offset, OnSlice, AnimationCompleted)
 
-// Its sweep also hits those around.
+// Also hits enemies near its target.
 class SpellScytheController : public ABlade {
     DESCRIBED_CLASS(SpellScytheController, ABlade)
 
@@ -166,7 +166,7 @@ private:
 };
 DESCRIBE(SpellScytheController, _attackEffector)
 
-// Several slashes, spread over three seconds. The last two of as many as there can be are critical.
+// Several slashes within three seconds. The last two of the highest possible number are critical.
 class SpellTheClawAttackController : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(SpellTheClawAttackController, ASpell)
 

@@ -15,7 +15,7 @@ namespace ombrik {
 
 namespace {
 
-// Content that forgets it is told when it is read, and not only when somebody casts the spell.
+// Raises an error when content is read, not only when somebody casts the spell.
 template <class T>
 void RequireBeside(const Component& spell, std::string_view name) {
     if (!spell.Owner()->GetComponent<T>()) throw FormatError(fmt::format("its object needs a {} too", name));
@@ -23,7 +23,8 @@ void RequireBeside(const Component& spell, std::string_view name) {
 
 }  // namespace
 
-// Throws its projectile at an enemy, as soon as there is one. Both are one object, which ends with the projectile.
+// Throws its projectile at an enemy, as soon as there is one. Spell and projectile are one object, which ends
+// with the projectile.
 class RandomEnemyAttackerPowerup : public ASpell, public SpellTargeting {
     DESCRIBED_CLASS(RandomEnemyAttackerPowerup, ASpell)
 
@@ -45,7 +46,7 @@ private:
         if (!IsInCombat()) return Destroy(Owner());
         const auto target = ChooseTarget();
         if (!target) return After(_retryDelay, [this] { Throw(); });
-        // What sweeps over many dooms nobody in particular.
+        // A projectile that sweeps over many enemies isn't booked for one of them.
         if (!Owner()->GetComponent<LaunchingAttacker>()) Book(target);
         const Blow blow = MakeBlow(Crit::ByChance);
         After(_delay, [this, target, blow] {
@@ -74,7 +75,7 @@ class SpellStoneController : public RandomEnemyAttackerPowerup {
 };
 DESCRIBE(SpellStoneController)
 
-// Comes back, weaker with each enemy that it hits.
+// Comes back, and gets weaker with each enemy that it hits.
 class SpellBoomerangController : public RandomEnemyAttackerPowerup {
     DESCRIBED_CLASS(SpellBoomerangController, RandomEnemyAttackerPowerup)
 
@@ -107,7 +108,7 @@ private:
 };
 DESCRIBE(SpellRockController, _superUnitLandingFeedbackPrefab)
 
-// Whoever is hit goes on suffering. Others with the same id only renew that.
+// Sets enemies on fire. A second torch with the same id only renews the fire.
 class SpellTorchController : public RandomEnemyAttackerPowerup, public IDOTController {
     DESCRIBED_CLASS(SpellTorchController, RandomEnemyAttackerPowerup)
 
@@ -138,7 +139,7 @@ public:
 };
 DESCRIBE(SpellVolcanoController)
 
-// What a gun fires only gets its damage from here.
+// Only passes its damage on to what the gun fires.
 class SpellShotgunController : public ASpell {
     DESCRIBED_CLASS(SpellShotgunController, ASpell)
 

@@ -52,7 +52,7 @@ void AllyManager::OnFightFinished() {
 
 bool AllyManager::IsCheering() const { return Clock::UnscaledTime() < _cheersUntil; }
 
-// Into rows, so that each unit is seen. Units that can't walk stay where they are.
+// Arranges the units in rows, so that each can be seen. Units that can't walk keep their place.
 void AllyManager::StepApart(std::vector<Ref<TroopController>> units) const {
     constexpr std::size_t rows = 4;
     constexpr float widest = 1.5f, margin = 1.2f, nearest = 0.7f, seconds = 0.45f;

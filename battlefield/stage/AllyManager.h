@@ -9,7 +9,7 @@ class AllyManager : public CharacterManager {
     DESCRIBED_CLASS(AllyManager, CharacterManager)
 
 public:
-    // They step apart and cheer, and are gone after two seconds.
+    // The units step apart and cheer, and are gone after two seconds.
     void OnFightFinished() override;
     bool IsCheering() const;
 

@@ -21,7 +21,7 @@ public:
     float GetLeftBound(bool includeBuffer = false) const;
     float GetRightBound(bool includeBuffer = false) const;
     bool IsInBounds(Vec3 position, float additionalX = 0) const;
-    // A point that the main camera sees, at the same place of the field.
+    // Converts a point as the main camera sees it into the same place of the battlefield.
     Vec3 ConvertFrom3DWorldspace(Vec3 point) const;
     Ref<Camera> Cam() const { return _cam; }
     // All that the camera sees, unless it shows more than the field.
@@ -43,7 +43,7 @@ private:
 
     std::optional<Rect> _field;
 
-    // Seen from here, since the manager moves with the view.
+    // Relative to this object, since the manager moves with the view.
     mutable float _cachedLeftBound = 0;
     mutable float _cachedRightBound = 0;
     mutable float _cachedHeight = -1;

@@ -20,7 +20,8 @@ namespace ombrik {
 
 namespace {
 
-// Four numbers at a time, for what is asked of each pair of neighbours in every frame. A comparison gives all bits or none.
+// Four numbers that are computed together: for comparisons of each pair of neighbours in every frame. A
+// comparison sets all bits of a number, or none.
 using Floats = float __attribute__((vector_size(16)));
 using Ints = int __attribute__((vector_size(16)));
 constexpr std::size_t AtATime = 4;
@@ -100,7 +101,7 @@ void CharacterManager::RefreshIndex() {
     const std::int64_t frame = Clock::FrameCount();
     if (_indexFrame == frame) return;
     if (_replacedFrame != frame) _replaced.clear();
-    const bool isNew = _indexFrame == -1;  // others are there than before
+    const bool isNew = _indexFrame == -1;  // units have joined or left
     if (isNew) {
         _replaced.push_back(std::exchange(_byX, {}));
         _replacedFrame = frame;
@@ -126,7 +127,7 @@ void CharacterManager::RefreshIndex() {
         entry.Y = position.Y;
     }
     if (isNew) std::ranges::stable_sort(_byX, {}, &CrowdEntry::X);
-    // Otherwise nearly in order since the last frame, which this is fast for.
+    // The index is nearly sorted since the last frame, for which insertion sort is fast.
     for (std::size_t i = 1; i < _byX.size(); ++i) {
         if (_byX[i - 1].X <= _byX[i].X) continue;
         const CrowdEntry entry = _byX[i];
@@ -154,8 +155,8 @@ void CharacterManager::WakeThoseAtTheirGoal() {
         std::all_of(_byX.rbegin(), _byX.rend(), wake);
 }
 
-// Whoever overlaps with others is pushed away from each of them, up or down. All pushes of a frame at once, from where all
-// stood when it began.
+// Pushes each unit away from all that it overlaps with, up or down. All pushes are computed from the places
+// at the start of the frame.
 void CharacterManager::PushApart() {
     RefreshIndex();
     const std::size_t count = _byX.size();
@@ -175,7 +176,7 @@ void CharacterManager::PushApart() {
     for (std::size_t left = 0; left < count; ++left) {
         while (end < count && x[end] - x[left] < greatestWidth) ++end;
         Ints pushed{};
-        // The last ones may lie beyond the end: nobody there is in reach.
+        // The last numbers may lie beyond `end`, but those units aren't in reach.
         for (std::size_t right = left + 1; right < end; right += AtATime) {
             const Floats wayX = Load<Floats>(x + right) - x[left], wayY = Load<Floats>(y + right) - y[left];
             const Floats distance = wayX * wayX + wayY * wayY;
@@ -200,7 +201,7 @@ std::span<const CrowdEntry> CharacterManager::Near(float x, float reach) {
 
 std::span<const CrowdEntry> CharacterManager::Between(float x, float reach) const {
     const auto first = std::ranges::lower_bound(_byX, x - reach, {}, &CrowdEntry::X);
-    auto end = first;  // few are near, and whoever asks walks through them all
+    auto end = first;  // the range is short, and callers walk through all of it anyway
     while (end != _byX.end() && end->X <= x + reach) ++end;
     return {first, end};
 }
@@ -214,13 +215,13 @@ bool CharacterManager::IsValid(const TroopController& unit, const Search& search
     return isAhead || search.AllowBehind || TroopHelper::IsBossOrStructure(unit);
 }
 
-// A side that is down to its structure is never without a target.
+// The last unit of a side, if that is a boss or structure: it is always a target.
 Ref<TroopController> CharacterManager::OnlyBossOrStructure() const {
     if (_allCharacters.size() != 1 || !_allCharacters[0]) return nullptr;
     return TroopHelper::IsBossOrStructure(*_allCharacters[0]) ? _allCharacters[0] : nullptr;
 }
 
-// From the place outwards. Of those that are equally near, the one that joined last.
+// Searches from the place outwards. Of equally near units it takes the one that joined last.
 Ref<TroopController> CharacterManager::GetNearest(const Search& search) {
     RefreshIndex();
     const CrowdEntry* nearest = nullptr;
@@ -248,7 +249,7 @@ Ref<TroopController> CharacterManager::GetNearest(const Search& search) {
     return nearest ? nearest->Unit : OnlyBossOrStructure();
 }
 
-// From the front backwards. Of those that are equally far, the one that joined first.
+// Searches from the front backwards. Of equally far units it takes the one that joined first.
 Ref<TroopController> CharacterManager::GetFurthestForward(const Search& search) {
     RefreshIndex();
     const CrowdEntry* furthest = nullptr;
@@ -266,7 +267,7 @@ Ref<TroopController> CharacterManager::GetFurthestForward(const Search& search) 
     return furthest ? furthest->Unit : OnlyBossOrStructure();
 }
 
-// Where they come in
+// Where units appear
 
 Vec2 CharacterManager::SpawnPosition(float y) const {
     const float outwards = 0.5f + Random::Shared().Float(0, _spawnWiggleX);

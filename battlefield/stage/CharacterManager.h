@@ -22,10 +22,10 @@ struct CrowdEntry {
     Ref<TroopController> Unit;
     float X = 0, Y = 0;
     float Width = 0;
-    int Index = 0;  // by joining, for ties
+    int Index = 0;  // position in the order of joining; decides between equals
     bool Pushes = true;
     Ref<SceneObject> Object;                // of the unit
-    Ref<TroopMovementController> Movement;  // null for those who stand where they are
+    Ref<TroopMovementController> Movement;  // null for units that can't move
 };
 
 // One of the two sides: its units, where they come in, and which of them are near a place.
@@ -48,12 +48,12 @@ public:
         RefreshIndex();
         return Near(x, reach + _greatestWidth);
     }
-    // The same from an index that may be a frame old. Null when units have joined or gone since.
+    // The same from an index that may be one frame old. Empty when units have joined or gone since.
     std::optional<std::span<const CrowdEntry>> LastNearEdges(float x, float reach) const {
         if (_indexFrame == -1) return std::nullopt;
         return Between(x, reach + _greatestWidth);
     }
-    // Somebody was put elsewhere: the index of this frame is made anew.
+    // Call this after moving a unit by a jump: the index of this frame is made anew.
     void NoteTeleport() { _indexFrame = -1; }
 
     struct Search {
@@ -73,7 +73,7 @@ public:
     void RaiseOnHit(const Ref<ITeamAffiliated>& attacker, const Ref<ITeamAffiliated>& target) {
         CharacterHitted.Raise(attacker, target);
     }
-    // Kills all at once and forgets them, also those that are kept.
+    // Kills all units at once and empties the list; units that are kept live on, but leave the list too.
     void ClearNow(bool keepBossesAndStructures);
     virtual void OnFightFinished() { ResetLastSpawnTracking(); }
 
@@ -90,14 +90,14 @@ public:
     void ResetLastSpawnTracking() { _hasLastSpawn = false; }
 
     virtual float GetSideBound() const = 0;
-    virtual float GetSideDirection() const = 0;  // 1: its edge is the right one
+    virtual float GetSideDirection() const = 0;  // 1 if the side's own edge is the right one, else -1
     virtual bool IsEnemyManager() const = 0;
 
     void LateUpdate() override;
     void OnDestroyed() override;
 
 protected:
-    void Forget(std::size_t index);  // no kill of it counts any more
+    void Forget(std::size_t index);  // kills of this unit don't count any more
 
     Ref<AudioSource> _successSource;
 
@@ -122,12 +122,12 @@ private:
     std::vector<CrowdEntry> _byX;
     float _greatestWidth = 0;
     bool _hasBossOrStructure = false;
-    // Of each of them, for the pushes: lists of plain numbers, which the processor takes several at a time.
+    // Plain numbers of all units, for pushing them apart: the processor handles several at a time.
     struct Crowd {
-        std::vector<float> X, Y, Reach;    // how near others have to come, squared
+        std::vector<float> X, Y, Reach;    // squared distance at which others push it
         std::vector<int> Pushes, CanPush;  // the second all bits or none
     } _crowd;
-    std::vector<std::vector<CrowdEntry>> _replaced;  // of this frame: somebody may be looking through them
+    std::vector<std::vector<CrowdEntry>> _replaced;  // replaced in this frame, but maybe still being read
     std::int64_t _indexFrame = -1, _replacedFrame = -1;
 };
 

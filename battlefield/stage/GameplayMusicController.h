@@ -18,7 +18,7 @@ public:
 
     // While muted the piece is only remembered.
     void PlayMusic(const Ref<AudioClip>& clip, float volume);
-    void Mute();  // somebody else plays music
+    void Mute();  // because something else plays music
     void Unmute();
     void EnsurePlaying();  // after something else had the loudspeaker
     State CurrentState() const { return _state; }
@@ -27,7 +27,7 @@ private:
     void Transition(const Ref<AudioClip>& clip, float volume);
 
     Ref<AudioSource> _audioSource;
-    Ref<AudioClip> _clip;  // what is heard as soon as nothing else is, and how loud
+    Ref<AudioClip> _clip;  // to be heard as soon as nothing else is, and how loud
     float _volume = 1;
     State _state = State::Stopped;
     Tween _transitionSequence;

@@ -21,9 +21,9 @@ DESCRIBE(HealthBarController, _canvas, _healthImage, _shieldingImage, _damageIma
 
 namespace {
 
-constexpr float TrailDelay = 0.5f;  // seconds for which a lost piece stays
+constexpr float TrailDelay = 0.5f;  // seconds before lost health vanishes from the bar
 
-// The part grows from its left end.
+// Sets the width of a part, whose left end stays in place.
 void Fill(const Ref<SpriteRenderer>& part, float amount) {
     Vec3 scale = part->Owner()->LocalScale();
     if (scale.X == amount) return;
@@ -64,7 +64,7 @@ void HealthBarController::SetPositionOffset(Vec3 additional) {
     Owner()->SetLocalPosition(_offset);
 }
 
-// A hidden bar stands still: it goes on from what was true last.
+// Continues with the present values, since a hidden bar isn't animated.
 void HealthBarController::Appear() {
     if (_canvas->IsActive()) return;
     _isHealAnimating = false;
@@ -175,7 +175,7 @@ void HealthBarController::Update() {
     Refresh(false);
 }
 
-// Upright, whichever way its unit looks.
+// Keeps the bar upright when its unit turns.
 void HealthBarController::LateUpdate() {
     if (_offsetTransform) Owner()->SetPosition(_offsetTransform->Position() + _offset);
     if (Owner()->Rotation() != Quaternion{}) Owner()->SetRotation({});

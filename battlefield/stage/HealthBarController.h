@@ -18,7 +18,7 @@ class HealthBarController : public Component, public IPooledObject {
     DESCRIBED_CLASS(HealthBarController, Component)
 
 public:
-    // `follows`: stays as far from it as it is now.
+    // The bar keeps its present distance from `follows`.
     void Initialize(TroopHealthController* health, bool destroyOnComplete, bool enabledByDefault,
                     Ref<SceneObject> follows);
     void SetVisible(bool isVisible) { _canvas->SetActive(isVisible); }

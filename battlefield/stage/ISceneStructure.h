@@ -2,7 +2,7 @@
 
 namespace ombrik {
 
-// Marks what stands on the battlefield between the fights too.
+// Marks what stays on the battlefield between fights.
 class ISceneStructure {
 public:
     virtual ~ISceneStructure() = default;

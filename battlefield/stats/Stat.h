@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// A number with modifiers: ((base + flat ones) * (1 + added percents)) * each percent of its own.
+// A number with modifiers: (base + flat ones) * (1 + sum of added percents) * (1 + each multiplying percent).
 class Stat {
 public:
     using Modifier = std::shared_ptr<const StatModifier>;
@@ -22,7 +22,7 @@ public:
         if (_isDirty || _lastBaseValue != BaseValue) Refresh();
         return _value;
     }
-    double ApplyTo(double value) const;  // as if that were the base value
+    double ApplyTo(double value) const;  // the result if `value` were the base value
 
     void AddModifier(Modifier modifier);
     bool RemoveModifier(const Modifier& modifier);
@@ -52,7 +52,7 @@ public:
     const Stat& operator[](StatNames name) const { return const_cast<StatsContainer&>(*this)[name]; }
     void Add(StatNames name, Stat stat) { _stats[Index(name)] = std::move(stat); }
 
-    // These tell of the change, also when nothing was there to remove.
+    // These raise onStatChanged, even if there was nothing to remove.
     void AddModifier(StatNames name, Stat::Modifier modifier);
     void RemoveModifier(StatNames name, const Stat::Modifier& modifier);
     void RemoveModifiersWithId(StatNames name, const void* source);

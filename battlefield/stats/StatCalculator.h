@@ -9,7 +9,7 @@ class GearSerializer;
 // The numbers that players see of a gear.
 class StatCalculator {
 public:
-    // Only those that the gear has, at that power.
+    // Only the stats that the gear has, at that power.
     static StatsContainer GetStats(const GearSerializer& gear, double power);
 };
 

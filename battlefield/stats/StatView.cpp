@@ -23,7 +23,7 @@ void StatView::Initialize(StatNames stat) {
 
 std::string StatView::ToText(double shown) const {
     if (_settings.RoundValue) shown = Round(shown);
-    // What a gear releases a second is often a few hundredths.
+    // More decimals for small values: a gear often releases only a few hundredths per second.
     return _formatValue ? NumberExtension::Format(shown, std::abs(shown) < 1 ? 2 : 1) : NumberToText(shown);
 }
 

@@ -8,7 +8,7 @@ class TroopController;
 
 DESCRIBED_ENUM(StatusType, POSSESSION_ALLY, POSSESSION_ENEMY, SLOW, INVULNERABLE)
 
-// Something that a source puts on units for a while, and that is shown above them. The same one may be on many units.
+// An effect that a source puts on units for a while, shown as an icon above them. Several units may share one object.
 class Status {
 public:
     // A negative duration lasts until somebody removes it.

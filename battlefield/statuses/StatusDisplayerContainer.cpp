@@ -92,7 +92,7 @@ Routine StatusDisplayerContainer::Cycle() {
     }
 }
 
-// Whoever finds his layers free is shown.
+// Shows each icon whose layers are free.
 void StatusDisplayerContainer::ShowFrom(std::size_t start) {
     int taken = 0;
     for (std::size_t i = 0; i < _displayers.size(); ++i) {

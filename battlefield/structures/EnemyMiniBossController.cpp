@@ -87,7 +87,7 @@ void EnemyMiniBossController::EndMusic() {
 
 void EnemyMiniBossController::OnDestroyed() {
     if (const auto music = GameplayMusicController::Instance()) music->Unmute();
-    EndMusic();  // also when it goes unbeaten
+    EndMusic();  // also if it was never beaten
 }
 
 }  // namespace ombrik

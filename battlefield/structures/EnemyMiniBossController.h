@@ -14,8 +14,8 @@ class EnemyMiniBossController : public EnemyStructureController {
     DESCRIBED_CLASS(EnemyMiniBossController, EnemyStructureController)
 
 public:
-    static bool MiniBossThisWave;          // one stood there when the shop opened
-    static bool MiniBossDefeatedThisWave;  // whoever runs the wave says so
+    static bool MiniBossThisWave;          // one was on the battlefield when the shop opened
+    static bool MiniBossDefeatedThisWave;  // set by the code that runs the wave
 
     const Ref<Sprite>& HeadSprite() const { return _headSprite; }
     const Ref<SceneObject>& HeadSpawnTransform() const { return _headSpawnTransform; }

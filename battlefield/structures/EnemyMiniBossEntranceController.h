@@ -17,13 +17,13 @@ class EnemyMiniBossEntranceController : public Component {
 public:
     struct ActionPhase {
         DESCRIBED_RECORD(ActionPhase)
-        Ref<SceneObject> Rocks;           // seen from then on
+        Ref<SceneObject> Rocks;           // shown from the moment when the ground bursts
         Ref<SceneObject> FeedbackPlayer;  // plays when it is switched on
         Ref<ParticleSystem> ExplodeSystem;
         float DelayBefore = 0;
     };
 
-    // Done when all phases have played. It goes by itself a little later.
+    // Ends when all phases have played. The object destroys itself a little later.
     Task<> Initialize(const EnemyMiniBossController& boss);
 
     void OnCreated() override;

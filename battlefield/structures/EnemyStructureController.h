@@ -26,11 +26,11 @@ public:
     const Ref<SceneObject>& SpawnTransform() const { return _spawnTransform; }
     const Ref<TroopHealthController>& HealthController() const { return _healthController; }
     Vec2 SpawnOffset() const { return _spawnOffset; }
-    // Its front lies so far before its middle.
+    // The distance from its middle to its front, where it is hit.
     float OriginOffsetForDamage() const { return _originOffsetForDamage; }
     void Heal();
 
-    bool DamageWhenNoAllies = true;              // it decays; not one that can fight or walk
+    bool DamageWhenNoAllies = true;              // it decays once it is alone; false if it can fight or walk
     bool DropChest = false;                      // when it falls
     std::function<void()> OnAfterKillAnimation;  // once it has fallen and its chest is open
 

@@ -6,12 +6,12 @@ namespace ombrik {
 
 class ScriptableTroop;
 
-// Becomes a unit where it appears, for the side of who called it.
+// Turns into a unit where it appears, on the side of its summoner.
 class SummonedTroop : public Component {
     DESCRIBED_CLASS(SummonedTroop, Component)
 
 public:
-    // Said by whoever creates it.
+    // Set by whoever creates the object.
     double SummonerPower = 0;
     bool IsAlly = false;
 

@@ -16,7 +16,7 @@ public:
     virtual float GetKillPositionX() const = 0;
 };
 
-// A way to find a target. It is data only, and keeps nothing.
+// A way to find a target. It keeps no state, so that everybody can share one.
 class ITargeting : public Described {
     DESCRIBED_CLASS(ITargeting, Described)
 

@@ -1,4 +1,4 @@
-// Targeting nodes that choose among units which another one has found, and the groups that join nodes.
+// Targeting nodes that choose from a list of units, and groups of nodes.
 
 #include <algorithm>
 
@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// Goes on while the nodes answer as expected.
+// Runs its nodes one after the other, as long as they return what the group expects.
 class AGroupTargeting : public ITargeting {
     DESCRIBED_CLASS(AGroupTargeting, ITargeting)
 
@@ -47,7 +47,7 @@ DESCRIBE(OrGroupTargeting)
 
 namespace {
 
-// A node before this one has to have written it.
+// Raises an error if no earlier node has written the list.
 TroopHelper::Troops& ListAt(const TroopListParameter& key, const ParametersContainer& parameters) {
     const TroopList troops = parameters.GetParameter(key);
     if (!troops) throw NullReferenceError("There is no list of units at \"" + key.Name() + "\".");
@@ -63,7 +63,7 @@ bool Keep(const TroopListParameter& key, const ParametersContainer& parameters, 
 
 }  // namespace
 
-// Those that the source likes best, while the targeting service leads the units.
+// Keeps the units that the source prefers, if the targeting service chooses targets for units.
 class KeepBestTargetTier : public ITargeting {
     DESCRIBED_CLASS(KeepBestTargetTier, ITargeting)
 
@@ -159,7 +159,7 @@ DESCRIBED_ENUM(PickMethod, FIRST = 1, LAST, RANDOM, CLOSEST_TO_SOURCE)
 
 namespace {
 
-// At most `count` of the units. Random ones and the closest come in the order in which they were picked.
+// Picks at most `count` units. Random and closest ones are returned in the order of picking.
 TroopHelper::Troops Pick(PickMethod method, int count, TroopHelper::Troops troops,
                          const ITargetingSource& source) {
     std::erase(troops, nullptr);

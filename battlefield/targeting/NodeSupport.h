@@ -22,7 +22,7 @@ inline float Reach(const ITargetingSource& source, float range, bool useRangeMul
                : range;
 }
 
-// Writes what was found; without anything the key goes, so that nobody uses what was found earlier.
+// Writes the target to the blackboard; if nothing was found it removes the key, so that nobody uses an old target.
 template <class T>
 bool Output(ParametersContainer& parameters, const AGenericParameter<T>& key, const T& found) {
     if (found)

@@ -1,4 +1,4 @@
-// Targeting nodes that find places and parts of a unit's looks.
+// Targeting nodes that find places, and objects of a unit's view.
 
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/structures/EnemyStructureController.h"
@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// Where one of the sides comes from.
+// The place from which the units of a side come.
 class BoundTargeting : public ITargeting {
     DESCRIBED_CLASS(BoundTargeting, ITargeting)
 
@@ -75,7 +75,7 @@ DESCRIBE(ExtractPosition, _offsetIfStructure, _structureOffset, _target, _positi
 
 namespace {
 
-// The first object with that name that the function takes.
+// The first object with this name for which the function returns true.
 template <class Function>
 bool FindReferenced(ITargetingSource& source, std::string_view id, Function takes) {
     const TroopController* self = UnitOf(source);

@@ -1,4 +1,4 @@
-// The ways to find targets that content puts together: who looks through the units of a side.
+// Targeting nodes that search the units of a side.
 
 #include <algorithm>
 #include <cmath>
@@ -14,12 +14,12 @@ namespace ombrik {
 
 namespace {
 
-// Whether a unit at x lies where the source's side goes.
+// Whether x lies in the direction in which the source's side walks.
 bool IsAhead(const ITargetingSource& source, float from, float x) {
     return source.IsAlly() ? x >= from : x <= from;
 }
 
-// The units of a side that may be meant, in the order in which they joined.
+// The units of a side in the order in which they joined; without `allowsBehind` only those ahead of the source.
 template <class Function>
 void ForEach(ITargetingSource& source, bool isAlly, bool allowsBehind, Function function) {
     const TroopController* self = UnitOf(source);
@@ -30,13 +30,13 @@ void ForEach(ITargetingSource& source, bool isAlly, bool allowsBehind, Function 
     }
 }
 
-// Those of a side within that reach of x that pass, in the order in which they joined. The condition tests the reach itself:
-// it only spares the walk through a whole army.
+// The units of a side near x that fulfil the condition, in the order in which they joined. `condition` has to
+// test the range itself: `reach` only saves the walk through a large army.
 template <class Condition>
 TroopHelper::Troops FindNear(bool isAlly, float x, float reach, Condition condition) {
     const auto side = TroopHelper::GetCharacterManager(isAlly);
     TroopHelper::Troops found;
-    constexpr float movedSince = 1;  // at most
+    constexpr float movedSince = 1;  // how far a unit can have moved since the index was made
     const auto near = side->LastNearEdges(x, reach + movedSince);
     if (!near) {
         for (const auto& troop : side->AllCharacters()) {
@@ -108,7 +108,7 @@ private:
 };
 DESCRIBE(AllFromSide, _side, _excludeSelf, _ignoreStructure, _targetsOutput)
 
-// With a range: those within it that can be targeted. That is much faster in a large army.
+// With a range it finds only units within it that can be targeted. That is much faster in a large army.
 class AllNotFullHealth : public ITargeting {
     DESCRIBED_CLASS(AllNotFullHealth, ITargeting)
 
@@ -153,7 +153,7 @@ private:
 DESCRIBE(AllNotFullHealth, _targetsSide, _allowBehindTargeting, _ignoreStructure, _ignoreBoss, _maxRange,
          _targetsOutput)
 
-// Around a place. With an amount: those nearest to it.
+// The units around a place. With an amount, only the nearest ones.
 class AllTroopWithinRange : public ITargeting {
     DESCRIBED_CLASS(AllTroopWithinRange, ITargeting)
 
@@ -206,7 +206,7 @@ private:
 DESCRIBE(AllTroopWithinRange, _useRangeMultiplierStat, _targetsSide, _directions, _useWidth, _targetInput,
          _toIgnore, _rangeInput, _targetAmountInput, _targetsOutput)
 
-// Of those that are equally near, the one that joined first.
+// Of equally near units it finds the one that joined first.
 class ClosestTroop : public ITargeting {
     DESCRIBED_CLASS(ClosestTroop, ITargeting)
 
@@ -233,7 +233,7 @@ bool ClosestTroop::TryFindTarget(ITargetingSource& source, ParametersContainer& 
     const float width = source.Width();
     const bool allowsBehind = _allowBehindTargeting || TroopHelper::AllowTargetingBehind;
     const TroopController* self = UnitOf(source);
-    const TroopController* goal = self ? self->TargetEnemy.Get() : nullptr;  // it looks there, also if behind
+    const TroopController* goal = self ? self->TargetEnemy.Get() : nullptr;  // may be behind it
     const auto side = TroopHelper::GetCharacterManager(source.IsAlly() == _sourceAlly);
 
     const CrowdEntry* closest = nullptr;
@@ -254,7 +254,7 @@ bool ClosestTroop::TryFindTarget(ITargetingSource& source, ParametersContainer& 
     return Output(parameters, _targetOutput, closest ? closest->Unit : nullptr);
 }
 
-// Weak enough to be swallowed.
+// Finds only units that are weak enough to be swallowed.
 class ClosestExecutableTroop : public ClosestTroop {
     DESCRIBED_CLASS(ClosestExecutableTroop, ClosestTroop)
 
@@ -268,7 +268,7 @@ private:
 };
 DESCRIBE(ClosestExecutableTroop, _executionThreshold)
 
-// By joining, not by distance. It also finds those that can't be targeted.
+// The one that joined first, not the nearest. It may also be a unit that can't be targeted.
 class FirstInRange : public ITargeting {
     DESCRIBED_CLASS(FirstInRange, ITargeting)
 
@@ -351,7 +351,7 @@ private:
 DESCRIBE(FurthestTroop, _sourceAlly, _allowBehindTargeting, _maxRange, _minRange, _targetOutput,
          _targetDistanceOuptut)
 
-// Not so far that the source would leave the field by going there.
+// Finds only units so near that the source doesn't leave the field on its way there.
 class FurthestTroopInScreenSpace : public FurthestTroop {
     DESCRIBED_CLASS(FurthestTroopInScreenSpace, FurthestTroop)
 
@@ -381,7 +381,7 @@ private:
 };
 DESCRIBE(RandomTarget, _sourceAlly, _targetOutput)
 
-// The choice of the targeting service, while that leads the units; otherwise that of another node.
+// Uses the targeting service if that chooses targets for units, otherwise another node.
 class IdealTargetTargeting : public ITargeting {
     DESCRIBED_CLASS(IdealTargetTargeting, ITargeting)
 

@@ -24,17 +24,17 @@ struct TargetQuery {
     float MaxDistance = std::numeric_limits<float>::infinity();
     bool FrontOnly = false;
     bool SkipFrozen = false;
-    bool SkipDoomed = false;  // while there are others
+    bool SkipDoomed = false;  // passes over units that booked damage will kill, as long as there are others
     TargetCategory IdealMask{};
     Ref<TroopController> Exclude;
 };
 
-// The targetable, living units of a side, as they were when somebody first asked for them in this frame.
+// The living, targetable units of a side, as they were when first asked for in this frame.
 class TeamSnapshot {
 public:
     void EnsureBuilt(const std::vector<Ref<TroopController>>& units, bool isOverkillAvoidanceEnabled);
     const std::vector<TargetEntry>& Entries() const { return _entries; }
-    bool HasLiveCandidates() const { return _live.Any; }  // who isn't doomed
+    bool HasLiveCandidates() const { return _live.Any; }  // whether one is left that booked damage won't kill
     TargetTier GetBestTierPresent(TargetCategory idealMask, bool skipDoomed) const;
 
 private:
@@ -49,7 +49,7 @@ private:
     std::int64_t _builtFrame = -1;
 };
 
-// By tier, then by the distance from edge to edge; of equals the one that joined first.
+// Chooses by tier, then by the distance from edge to edge; of equal units the one that joined first.
 class TargetSelector {
 public:
     static Ref<TroopController> Select(const TeamSnapshot& snapshot, const TargetQuery& query,
@@ -59,7 +59,7 @@ public:
     static bool HasBetterTierInRange(const TeamSnapshot& snapshot, const TargetQuery& query, TargetTier tier);
 };
 
-// Keeps a target until it is no good any more, or somebody of a better tier is within reach.
+// Keeps a target until it is no longer valid, or a unit of a better tier comes within reach.
 class TargetLock {
 public:
     Ref<TroopController> Resolve(const TeamSnapshot& snapshot, const TargetQuery& query);

@@ -28,11 +28,11 @@ private:
     const int _lifeGeneration;
 };
 
-// From where a spell's gear aims. It remembers the place when the gear is gone.
+// The place from which a spell's gear aims. It stays known when the gear is gone.
 class SpellCaster {
 public:
     explicit SpellCaster(Ref<GearController> gear);
-    explicit SpellCaster(float x) : IdealMask(), _lastX(x) {}  // of nobody, from that place
+    explicit SpellCaster(float x) : IdealMask(), _lastX(x) {}  // for a spell without a gear
     float X() const;
     const TargetCategory IdealMask;
 
@@ -55,18 +55,18 @@ public:
     bool IsOverkillAvoidanceEnabled() const { return _config->IsOverkillAvoidanceEnabled; }
     float SpellBelowRangeDistance() const { return _config->SpellBelowRangeDistance; }
 
-    // Whether cards of such gears tell whom they like to hit.
+    // Whether the cards of such gears show their preferred targets.
     bool IsIdealTargetingShownFor(GearType type) const;
 
     const TeamSnapshot& GetSnapshot(bool targetsAllies);
 
-    // Units.
+    // Targets of units.
     Ref<TroopController> SelectMovementTarget(const TroopController& unit);
     bool IsMovementTargetStale(const TroopController& unit, const TroopController& target);
     float GetUnitAttackRange(const TroopController& unit) const;
     TargetQuery CreateUnitAttackQuery(const TroopController& attacker, float range, bool allowBehind) const;
 
-    // Spells.
+    // Targets of spells.
     Ref<TroopController> SelectSpellTarget(const SpellCaster& caster,
                                            const Ref<TroopController>& exclude = nullptr);
     Ref<TroopController> ResolveSpellLock(TargetLock& lock, const SpellCaster& caster);

@@ -109,7 +109,7 @@ void FallingEntityController::Update() {
     }
 }
 
-// Settles upright in the air, and at its resting angle on a treadmill.
+// Turns upright in the air, and to its resting angle above a treadmill.
 void FallingEntityController::FixedUpdate() {
     if (_allFallAngleChances.empty()) return;
     const Vec2 above = Vec2::Of(Owner()->Position() + Vec3{0, 1, 0});

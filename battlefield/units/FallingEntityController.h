@@ -24,19 +24,19 @@ struct FallAngleChance {
 
 DESCRIBED_ENUM(InitialVelocityMode, None, Random, RandomUp, TowardsCenter, CenterOffset)
 
-// How something is thrown. Ranges are drawn from.
+// How something is thrown. A value is drawn from each range.
 struct VelocityProfile {
     DESCRIBED_RECORD(VelocityProfile)
     InitialVelocityMode VelocityMode{};
     Vec2 ForceRange{3, 5};
     Vec2 CenterOffsetRange;
     Vec2 YPowerRange;
-    float DelayTimer = 0;  // seconds in which it doesn't land
+    float DelayTimer = 0;  // seconds before it can land
     bool UseCollider = false;
 };
 
-// Whatever is thrown onto the battlefield: it flies in an arc, and where it comes down it turns into what it carries. Only
-// in combat; otherwise it vanishes.
+// Whatever is thrown onto the battlefield: it flies in an arc and, where it lands, turns into what it
+// carries. Outside of combat it vanishes.
 class FallingEntityController : public Component,
                                 public IGear,
                                 public IAreaOfEffectGear,
@@ -46,7 +46,7 @@ class FallingEntityController : public Component,
 public:
     Announcement<> OnThrown;
 
-    // Between its creation and its first frame.
+    // Call this between its creation and its first frame.
     void OverrideVelocityProfile(const VelocityProfile& profile) { _velocityProfile = profile; }
     void SetSpawnObject(Ref<SceneObject> itemSpawn) { _itemSpawn = itemSpawn; }
     void OverrideYPosition(float y);                           // where it lands
@@ -64,7 +64,7 @@ public:
     void OnContact(const Contact&) override { _isColliding = true; }
 
 protected:
-    virtual Ref<CharacterManager> GetSpawnManager() const;  // in whose band it lands
+    virtual Ref<CharacterManager> GetSpawnManager() const;  // the side whose area it lands in
     virtual void Launch();
     virtual void Convert();
     Vec3 LandingPlace() const;

@@ -41,7 +41,7 @@ void FallingTroopController::Initialize(Ref<ScriptableTroop> troop, bool isAlly,
         OverrideYPosition(GetSpawnManager()->GetYSpawnNearCenter());
 }
 
-// The rest of its looks: a weapon, legs, wings.
+// Shows the parts beside the body: a weapon, legs, wings.
 void FallingTroopController::ShowParts(const ScriptableTroop& troop) {
     if (!Display::IsOpen() || !troop.troopController) return;
     const auto parts = troop.troopController->Owner()->GetComponent<TroopReferenceContainer>();

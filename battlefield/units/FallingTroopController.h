@@ -19,7 +19,7 @@ public:
 
     void Initialize(Ref<ScriptableTroop> troop, bool isAlly, double power, float healthMultiplier,
                     float damageMultiplier, SuperHyperTier tier);
-    // It lands at the edge of the picture: there it is seen to leap in, not to appear.
+    // It lands at the edge of the screen, so that the unit is seen to leap in instead of just appearing.
     void LeapIn();
 
 protected:

@@ -16,15 +16,15 @@ public:
 
     struct Options {
         std::optional<Easing> Ease = {};
-        bool ForceYPosition = false;  // otherwise one that begins in the air still ends on the unit's ground
-        bool SourceIsSelf = false;    // others are refused by those who can't be knocked back
-        std::optional<float> LandsAt = {};  // the height there, of a movement that the caller has made
+        bool ForceYPosition = false;  // otherwise a movement that begins in the air still ends on the ground
+        bool SourceIsSelf = false;    // otherwise units that can't be knocked back refuse it
+        std::optional<float> LandsAt = {};  // the height at which a movement made by the caller ends
     };
-    // Each takes the place of the one before, whose completion runs, and returns the movement that runs now.
+    // Each replaces the movement before, whose completion runs, and returns the one that runs now: the old one if refused.
     ombrik::Tween SetMovementTween(Vec3 target, float duration, Options options);
     ombrik::Tween SetMovementJumpTween(Vec3 target, float duration, float jumpPower, Options options,
                                        int jumps = 1);
-    // A movement that the caller has made. One that is refused is killed.
+    // For a movement that the caller has made. It is killed if refused.
     ombrik::Tween SetMovementTween(const ombrik::Tween& tween, const Options& options);
     void CorrectTargetPosition(Vec3& target, bool forceYPosition) const;
     void Stop();
@@ -39,8 +39,8 @@ private:
     void End();
 
     TroopMovementController& _movementController;
-    float _tweenYStart = 0;                  // where this chain of movements began
-    float _groundStart = 0, _groundEnd = 0;  // of the movement that runs
+    float _tweenYStart = 0;                  // where the present series of movements began
+    float _groundStart = 0, _groundEnd = 0;  // of the movement that is running
     ombrik::Tween _tween;
     bool _isForced = false;
 };

@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-// Never initialised, it joins no side; and what makes it a unit goes at once.
+// The unit is never initialised, so it joins no side. Components that would make it act are removed.
 Ref<SceneObject> MakePuppet(const ScriptableTroop& troop) {
     const auto puppet = troop.InstantiateTroop()->Owner();
     for (const auto& component : puppet->GetComponentsInChildren<Component>(true)) {
@@ -19,7 +19,7 @@ Ref<SceneObject> MakePuppet(const ScriptableTroop& troop) {
     }
     if (const auto animator = puppet->GetComponent<Animator>()) {
         if (troop.ScriptableGear && troop.ScriptableGear->Id == ItemNames::GearTowerOfSkulls)
-            animator->SetEnabled(false);  // it would build
+            animator->SetEnabled(false);  // an enabled animator would start to build it
         else
             animator->Advance(Random::Looks().Float(0, 2));
     }

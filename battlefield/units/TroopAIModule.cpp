@@ -28,7 +28,7 @@ namespace {
 constexpr float Forever = std::numeric_limits<float>::max();
 constexpr float MovementBlockerInterval = 0.1f;
 
-std::set<const SkillData*> incompleteSkills;  // whose missing values are in the log already
+std::set<const SkillData*> incompleteSkills;  // whose missing values have been logged
 const ResetHook reset([] { incompleteSkills.clear(); });
 
 }  // namespace
@@ -49,7 +49,7 @@ void TroopAIModule::SetParameters(const SkillData& data) {
     try {
         Parameters->SetParameters(data.ConfigParameters, values ? *values : none);
     } catch (const std::exception& error) {
-        if (!incompleteSkills.insert(&data).second) return;  // all units of the kind lack it
+        if (!incompleteSkills.insert(&data).second) return;  // logged once: all units of this kind lack it
         Log::Error(Format("assets/{0}.json: skill [{1}], by the row of {2}: {3}",
                           _troop.Troop ? _troop.Troop->Path() : "", data.Name, NameOf(_troop.ItemID()),
                           error.what()),
@@ -98,7 +98,7 @@ float TroopAIModule::Update() {
     RefreshMovementBlocker();
     if (HasActiveSkill()) return Forever;
     if (!_stopMovementCondition) return _skillsWaitUntil;
-    constexpr float shortly = 0.001f;  // from then on it looks exactly
+    constexpr float shortly = 0.001f;  // shortly before that time it checks in every frame
     return std::min(_skillsWaitUntil, _lastMovementBlockerCheck + MovementBlockerInterval - shortly);
 }
 
@@ -135,7 +135,7 @@ void TroopAIModule::RefreshMovementBlocker() {
     if (!movement) return;
     _lastMovementBlockerCheck = now;
     const bool isBehindTower = IsAlly() && _siegeTowerService->IsBehindPlayerTower(Position().X);
-    // Nobody can reach whoever stands outside of the view: after a while he comes in.
+    // A unit outside of the view can't be attacked, so after a while it has to come in.
     constexpr float patience = 15;
     if (CameraManager2D::Instance()->IsInBounds(Position())) _lastInView = now;
     if (_stopMovementCondition->CheckOnce() && !isBehindTower && now - _lastInView < patience)

@@ -20,24 +20,24 @@ class TroopAIModule : public Object, public IActionSource, public ITargetingSour
     DESCRIBED_CLASS(TroopAIModule, Object)
 
 public:
-    // Balancing values that are missing are logged; the skill that needs them goes without.
+    // Missing balancing values are logged, and the skill that needs them is left out.
     TroopAIModule(TroopController& troop, const TroopAIModuleData& data);
 
-    // In a combat, unless the unit is stunned or frozen. Returns until when there is nothing to do; what comes in between
-    // wakes the unit.
+    // Works only in combat, and not while the unit is stunned or frozen. Returns the time until which there
+    // is nothing to do; events before that wake the unit.
     float Update();
 
     void AddSkill(std::shared_ptr<const SkillData> data, bool addFirst = false);
     void RemoveSkill(std::string_view name, bool logIfNotFound = true);
     std::shared_ptr<Skill> GetSkill(std::string_view name) const;  // null when there is none
     void ForceUseSkills(
-        const std::vector<std::shared_ptr<const SkillData>>& skills);  // in place of all others
+        const std::vector<std::shared_ptr<const SkillData>>& skills);  // replace all others
     bool HasActiveSkill() const { return _activeSkill.Use != nullptr; }
     void Interrupt();
     void OnCooldownChanged();
 
     void UnhookAllTriggers();
-    // Before its unit goes.
+    // Call this before the unit goes.
     void Dispose();
 
     double Power() const override;
@@ -65,7 +65,7 @@ private:
     void RefreshMovementBlocker();
     void OnSkillComplete();
 
-    // The first three are all that most units need in a frame.
+    // Most units need only the first three members in a frame.
     LiveSkill _activeSkill;
     float _skillsWaitUntil = 0;
     float _lastMovementBlockerCheck = 0;

@@ -14,7 +14,7 @@ void TroopAnimationController::OnCreated() {
 
 void TroopAnimationController::Hit() {
     constexpr double pause = 0.45;
-    // Whoever is frozen would stay white.
+    // A frozen unit would stay white.
     if (Clock::Time() < _nextFlash || ValueMultiplierHelper.Multiplier() == 0) return;
     _nextFlash = Clock::Time() + pause;
     SetTrigger("Hit");

@@ -17,7 +17,7 @@ public:
     static constexpr float KNOCKBACK_DURATION = 0.5f;
     static constexpr float KNOCKBACK_HEIGHT = 1;
 
-    // A knockback that only pushes those back who stand on their own side of a point; others hop in place.
+    // A knockback. OnlyTowardsTheirSide: only those move who stand on their own side of `From`; others hop in place.
     struct Push {
         float Distance = 0;
         bool OnlyTowardsTheirSide = false;
@@ -26,17 +26,17 @@ public:
     struct Attack {
         double Damage = 0;
         float CritMultiplier = 1;
-        // Others of the target's side within that range, the target among them, the first so many of their list.
+        // Also hits others of the target's side within CleaveRange: at most MaxCleaveNumber, the target included.
         bool DoesCleave = false;
         int MaxCleaveNumber = 0;
         float CleaveRange = 0;
         Push Knockback = {};
     };
 
-    // One hit. The source gets a part of it back if the target reflects.
+    // One hit. If the target reflects damage, the source takes a part of it.
     static void ApplyDamage(const Ref<TroopController>& target, double damage, float critMultiplier,
                             const Ref<TroopController>& source);
-    // Fills the list with those it hit.
+    // Adds everybody who was hit to the list.
     static void ApplyAttack(const Ref<TroopController>& target, const Attack& attack,
                             const Ref<TroopController>& meleeAttacker = nullptr,
                             std::vector<Ref<TroopController>>* hitList = nullptr);

@@ -1,4 +1,4 @@
-// What can happen to a unit: it is frozen, stunned, turned into a beast, or has eaten something.
+// What can happen to a unit: it can be frozen, stunned, turned into an animal, or strengthened by food.
 
 #include <algorithm>
 
@@ -25,7 +25,7 @@ constexpr AnimatorId Stunned("Stunned"), Meat("Has Meat"), Rainbow("Has Rainbow"
 
 }  // namespace
 
-// Ends silently with the unit.
+// Calls a function later, unless the unit has been destroyed.
 void TroopController::Later(float seconds, std::function<void()> function) {
     Tween::DelayedCall(seconds, std::move(function)).BindTo(Ref(this));
 }
@@ -158,7 +158,7 @@ void TroopController::EatStar(float duration, float, float healthMultiplier, flo
     };
     strengthen(bonus);
     Later(duration, [=, this] {
-        strengthen(-bonus);  // kills a unit that lives only by it
+        strengthen(-bonus);  // kills a unit whose health is less than the bonus
         SetAnimation(Rainbow, false);
     });
 }

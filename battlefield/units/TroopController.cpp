@@ -37,7 +37,7 @@ DESCRIBE(TroopController, Priority, TargetStrategy, OnThisKilled)
 namespace {
 
 constexpr float FarAway = 999999;
-constexpr double LongestHoldOfATarget = 1.5;  // seconds until it looks whether somebody else is nearer
+constexpr double LongestHoldOfATarget = 1.5;  // seconds until it checks whether another one is nearer
 
 }  // namespace
 
@@ -103,7 +103,7 @@ void TroopController::InitializeModules() {
 void TroopController::InitializeTroopGraphics(const Ref<ScriptableTroop>& troop, bool isAlly) {
     const auto renderer = References ? References->DisplaySprite : nullptr;
     if (!renderer || !Display::IsOpen()) return;
-    // Around all of it: what lies before the body would draw lines across it.
+    // Parts in front of the body get no line, since it would cross the body.
     for (const auto& part : renderer->Owner()->GetComponentsInChildren<SpriteRenderer>(true)) {
         if (part == renderer || part->SortingOrder() < renderer->SortingOrder())
             SetTroopOutline(*part, isAlly);
@@ -133,7 +133,7 @@ void TroopController::SetSuperUnit(bool isSuperUnit) {
 }
 
 void TroopController::OnFirstFrame() {
-    if (!AIModule) Destroy(Owner());  // made halfway: in no list, so nothing could hit it
+    if (!AIModule) Destroy(Owner());  // not completely initialised: no list has it, and nothing could hit it
     if (IsInCombat()) return;
     if (!Owner()->GetComponent<ISceneStructure>()) Destroy(Owner());
     if (const auto state = GameStateManager::Instance())
@@ -147,14 +147,14 @@ void TroopController::OnGameStateChanged(GameState state) {
 }
 
 void TroopController::Update() {
-    if (!AIModule) return;  // nobody has said yet what it is
+    if (!AIModule) return;  // not initialised
     if (IsInCombat()) {
         const bool canExecuteSkill = CanExecuteSkill();
         if (canExecuteSkill && static_cast<float>(Clock::Time()) >= _aiRestsUntil)
             _aiRestsUntil = AIModule->Update();
         if (IsTargetRefreshDue()) RefreshTarget();
         const bool keepsTarget = _knownLosses == _losses && !_targetingService->IsUnitIdeal();
-        constexpr double shortly = 0.001;  // from then on it looks exactly
+        constexpr double shortly = 0.001;  // shortly before that time it checks in every frame
         if (canExecuteSkill && keepsTarget)
             SleepUntil(*this,
                        std::min<double>(_aiRestsUntil, _lastCheckTime + LongestHoldOfATarget) - shortly);
@@ -233,7 +233,7 @@ void TroopController::ChangeSide(bool newSide) {
 
 float TroopController::GetKillPositionX() const {
     const auto camera = CameraManager2D::Instance();
-    if (!camera) return _isAlly ? FarAway : -FarAway;  // it only stands there to be seen
+    if (!camera) return _isAlly ? FarAway : -FarAway;  // it is only a picture of a unit
     return _isAlly ? camera->GetRightBound() : camera->GetLeftBound();
 }
 
@@ -241,7 +241,7 @@ bool TroopController::IsPastKillPosition(float x) const {
     return _isAlly ? x > _killPositionX + 0.5f : x < _killPositionX - 0.5f;
 }
 
-// Its side wakes it for this.
+// Called in Update. Its side wakes it when it may be there.
 void TroopController::CheckPastKillPosition() {
     if (!IsPastKillPosition(Owner()->Position().X)) return;
     if (!_isAlly && GameWorldStatsManager::Instance())
@@ -305,7 +305,7 @@ bool TroopController::IsTargetInRange() const {
     return TroopHelper::GetDistance(Owner()->Position(), Data.Width, *target) <= reach;
 }
 
-// As actions see it
+// For actions
 
 Ref<Animator> TroopController::Animator() const {
     return AnimationController ? AnimationController->Animator() : nullptr;

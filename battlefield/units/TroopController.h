@@ -46,15 +46,15 @@ class TroopController : public Component, public ITeamAffiliated, public IAction
     DESCRIBED_CLASS(TroopController, Component)
 
 public:
-    static constexpr int Order = -10;  // it decides before its parts move
+    static constexpr int Order = -10;  // decides before its parts move
     static constexpr float BEAST_MODE_DURATION = 15;
 
     TroopController();
     ~TroopController() override;
 
-    // By which its numbers are found.
+    // Identifies its balancing values.
     virtual ItemNames ItemID() const = 0;
-    virtual bool IsStructureKind() const { return false; }  // for damage, not by its numbers
+    virtual bool IsStructureKind() const { return false; }  // takes damage as a structure does
 
     void Initialize(bool isAlly, Ref<ScriptableTroop> troop, double power, SuperHyperTier tier);
     // For a puppet: neither side lists it.
@@ -63,7 +63,7 @@ public:
     Ref<SceneObject> ApplyTierScale(SuperHyperTier tier, Vec3 position);
 
     AuthoredEvent<> OnThisKilled;
-    Announcement<TroopController&> OnCharacterKilled;  // it is being destroyed, for whatever reason
+    Announcement<TroopController&> OnCharacterKilled;  // the unit is being destroyed, for whatever reason
     Announcement<bool> OnSideChanged;                  // whether it is an ally now
     Announcement<Status&> OnStatusAdded;
     Announcement<Status&> OnStatusRemoved;
@@ -74,25 +74,25 @@ public:
     bool CanChangeSide(bool newSide) const;
     void ChangeSide(bool newSide);
 
-    // Targets.
+    // Choosing a target.
     bool IsTargetable() const { return _isTargetable; }
-    void SetTargetable(bool isTargetable);  // otherwise searches pass it over
-    // A unit has fallen or is out of reach. All units keep their targets until this is called.
+    void SetTargetable(bool isTargetable);  // searches pass over a unit that isn't
+    // Call this when a unit has fallen or is out of reach: until then all units keep their targets.
     static void NoteLoss();
-    // Its AI module has something to do sooner than it said.
+    // Call this when its AI module has something to do sooner than it said.
     void WakeAIModule();
     Ref<TroopController> TryFindTarget(TargetingStrategies strategy, bool fromSameTeam) const;
     void RefreshTarget();
     bool IsTargetInRange() const;
 
-    // Behind that line it has reached the other side, and goes.
+    // Beyond this line it has reached the other side, and is removed.
     float KillPositionX() const { return _killPositionX; }
     bool IsPastKillPosition(float x) const;
 
     // Conditions. Durations are in game time, and resistances shorten them.
     void FreezeThis(float duration);
     void StunThis(float duration);
-    void StopForNobody();  // from now on it only wants to get across, and nothing holds it
+    void StopForNobody();  // from now on it only walks to the other side, and nothing holds it up
     bool Frozen() const { return _frozenBuffer > 0; }
     bool CanExecuteSkill() const { return _stunBuffer == 0 && _frozenBuffer == 0; }
     virtual void CancelSkill();
@@ -100,34 +100,34 @@ public:
     void EatMeat(float healthMultiplier, float additionalKnockback);
     void EatStar(float duration, float damageMultiplier, float healthMultiplier, float speedMultiplier);
     bool CanBeExecuted(float threshold) const;
-    // A status is on a unit once. One with a duration goes by itself.
+    // A unit has each status only once. One with a duration ends by itself.
     void AddStatus(std::shared_ptr<Status> status);
     void RemoveStatus(std::shared_ptr<Status> status);
-    bool IsPossessed() const;  // for a while: it comes back to its own side
+    bool IsPossessed() const;  // fights for the other side for a while
 
     void SetSuperUnit(bool isSuperUnit);
     void RaiseOnCharacterKilled() { OnCharacterKilled.Raise(*this); }
 
-    // As actions see it.
+    // What actions may use.
     Ref<ombrik::Animator> Animator() const override;
     Ref<SceneObject> Transform() const override { return Owner(); }
     std::span<const GameObjectReference> ReferencedGameObjects() const override;
 
-    // What it is.
+    // What the unit is.
     Ref<ScriptableTroop> Troop;
     double Power = 1;
     SuperHyperTier Tier{};
-    const EntityDataProvider* Provider = nullptr;  // of the numbers of its side
+    const EntityDataProvider* Provider = nullptr;  // the balancing values of its side
     CombatComponent CombatData;
-    ombrik::TargetCategory TargetCategory{};   // what it is for others
-    ombrik::TargetCategory IdealTargetMask{};  // whom it likes to attack
+    ombrik::TargetCategory TargetCategory{};   // what it counts as when others choose their targets
+    ombrik::TargetCategory IdealTargetMask{};  // whom it prefers to attack
     int KillValue = 0;                         // run coins
     bool HasMeat = false;
     bool HasStar = false;
     bool IsBeast = false;
     bool IsSuperUnit = false;
 
-    // Its parts. Without a movement controller it stands where it is.
+    // Its parts. A unit without a movement controller never moves.
     Ref<TroopCombatController> CombatController;
     Ref<TroopAnimationController> AnimationController;
     Ref<TroopReferenceContainer> References;
@@ -139,10 +139,10 @@ public:
 
     Ref<TroopController> TargetEnemy;
     TargetingStrategies TargetStrategy = TargetingStrategies::Nearest;
-    int Priority = 0;  // up to 49 it is out of reach while it is out of sight
+    int Priority = 0;  // at up to 49 it can't be attacked while it is off the screen
     bool CanPushMovementControllers = true;
 
-    // From here on it is what every frame reads, in one line of the processor's cache.
+    // What follows is read in every frame, so it shares one cache line.
     alignas(64) std::unique_ptr<TroopAIModule> AIModule;
 
     void OnCreated() override;
@@ -169,7 +169,7 @@ private:
     void SetAnimation(AnimatorId flag, bool value);
     std::shared_ptr<const IActionData> AddKnockbackOnHit(float force);
 
-    static inline int _losses = 0;  // of all units so far
+    static inline int _losses = 0;  // how many there were, of all units
 
     float _aiRestsUntil = 0;
     bool _isTargetable = true;
@@ -178,7 +178,7 @@ private:
     int _stunBuffer = 0;
     int _frozenBuffer = 0;
     float _killPositionX = 0;
-    int _knownLosses = -1;        // at which its target was found to be still there
+    int _knownLosses = -1;        // the count of losses when its target was last checked
     double _lastCheckTime = -99;  // when it last chose somebody
     Ref<TargetingService> _targetingService;
     std::vector<std::shared_ptr<Status>> _statuses;

@@ -31,7 +31,7 @@ DESCRIBE(TroopHealthController, _topObjectsOffset, _doSpawnHealthBar, (_healthBa
 
 namespace {
 
-// Numbers in the air: where each began, and when. All rise alike, so that those that begin apart stay apart.
+// The numbers in the air, with the place and time of their start. All rise at the same speed, so that they stay apart.
 struct RisingNumber {
     Vec3 Place;
     double Time;
@@ -39,7 +39,7 @@ struct RisingNumber {
 std::vector<RisingNumber> risingNumbers;
 const ResetHook reset([] { risingNumbers.clear(); });
 
-// Above those that it would lie on: "40" and "0" would read as 400.
+// A place above other numbers: "40" next to "0" would read as 400.
 Vec3 FindFreePlace(Vec3 place) {
     constexpr float width = 0.6f, height = 0.3f, speed = 0.875f, lifeTime = 0.8f;
     const double now = Clock::Time();
@@ -178,7 +178,7 @@ void TroopHealthController::Initialize(double health) {
 
 void TroopHealthController::SetMaxHealth(double health) {
     const bool wasFull = _health == _maxHealth, hadHealth = _health > 0;
-    health = std::max(health, 0.0);  // modifiers may take more than there is
+    health = std::max(health, 0.0);  // modifiers may make it negative
     _maxHealth = health;
     SetHealth(wasFull || health < _health ? health : _health);
     OnMaxHealthChanged.Raise(*this, health);
@@ -251,7 +251,7 @@ Vec3 TroopHealthController::EffectPosition() const {
     return _healthBar->Owner()->Position() + Vec3{Random::Looks().Float(-0.2f, 0.2f), 0.1f, 0};
 }
 
-// Healing that comes in quick succession is one number that grows.
+// Healing in quick succession is shown as one rising number.
 void TroopHealthController::ShowHealing(double healing) {
     const bool isNew = Clock::Time() - _lastHealDisplayTime > 0.5;
     if (isNew) {

@@ -19,7 +19,7 @@ class TroopController;
 class ValueMultiplierHelper;
 class WorldText;
 
-// A number that rises from a unit. Another one within a moment is added to it, and it pops again.
+// A number that rises from a unit. Another one soon after is added to it, and the text pops again.
 class FlyingNumber : public Component {
     DESCRIBED_CLASS(FlyingNumber, Component)
 
@@ -41,12 +41,12 @@ public:
     TroopHealthController();
     ~TroopHealthController() override;
 
-    Announcement<TroopHealthController&> OnKilled;  // once a death
-    // With the new value. What is killed by the change is still alive in the first of them.
+    Announcement<TroopHealthController&> OnKilled;  // once for each death
+    // With the new value. If the change kills the unit, this is raised before IsAlive turns false.
     Announcement<TroopHealthController&, double> OnHealthChanged;
     Announcement<TroopHealthController&, double> OnMaxHealthChanged;
     Announcement<TroopHealthController&, double> OnShieldingChanged;
-    // Replaces incoming damage after the multipliers; damage is negative.
+    // Changes incoming damage after the multipliers. Damage is negative.
     std::function<double(double damage, float critMultiplier, Ref<TroopController> meleeAttacker)>
         DamageTakenPassthroughOverride;
     std::function<double(double increment)> HealPassthroughOverride;  // replaces every change of health
@@ -58,20 +58,20 @@ public:
     double GetHealthPercentage() const { return _health / _maxHealth; }
     bool IsHurt() const { return _health < _maxHealth; }
     bool IsAlive() const { return _isAlive; }
-    bool Damageable = true;  // otherwise neither damage nor healing does anything
+    bool Damageable = true;  // otherwise neither damage nor healing has an effect
 
     // One hit. The sign of the damage doesn't matter. A melee attacker may get a part of it back.
     void DamageThis(double damage, float critMultiplier = 1, Ref<TroopController> meleeAttacker = nullptr);
     void HealThis(double healing, bool showAnimation, bool showNumber);
     void IncrementHealth(double increment);
-    // It dies; its owner hears of it 0.1 seconds later, or at once.
+    // Kills the unit; OnKilled is raised 0.1 seconds later, or at once.
     virtual void KillThis();
     virtual void InstantKillThis();
 
     void Initialize(double health);
-    // A unit at full health stays so, a wounded one keeps what it has.
+    // A unit at full health stays at full health, a wounded one keeps its present value.
     void SetMaxHealth(double health);
-    // A maximum that grows or shrinks by itself: whoever calls this changes the health too.
+    // Changes only the maximum, for callers that set the health themselves.
     void SetMaxHealthAlone(double health);
     // Back to life, for structures.
     void Reinitialize(double health) { Reinitialize(health, health); }
@@ -79,14 +79,14 @@ public:
 
     void SetDodge(double percent);
     void AddDamageMultiplier(float multiplier) { _damageMultiplier.push_back(multiplier); }
-    void RemoveDamageMultiplier(float multiplier);  // one that is equal
+    void RemoveDamageMultiplier(float multiplier);  // removes one multiplier of this value
     double GetReceivedDamageMultiplier() const;
     void AddDamageReflection(float share, const void* source);
     void RemoveDamageReflection(const void* source);
     void IncrementShield(double increment);
     void ClearShielding();
 
-    // Damage that attackers have on the way. What was booked in an earlier life is gone.
+    // Damage that attackers have announced but not dealt yet. It is 0 after a death.
     double BookedDamage() const { return _bookedDamage; }
     int LifeGeneration() const { return _lifeGeneration; }
     bool IsDoomed() const { return _bookedDamage > 0 && _bookedDamage >= _health + _shielding; }
@@ -125,7 +125,7 @@ private:
     int _lifeGeneration = 0;
     float _dodge = 0;
     std::vector<float> _damageMultiplier;
-    std::unique_ptr<ValueMultiplierHelper> _damageReflection;  // none until somebody reflects
+    std::unique_ptr<ValueMultiplierHelper> _damageReflection;  // created when somebody first reflects
     std::vector<Ref<SimpleDOTController>> _managedDots;
     Ref<TroopAnimationController> _animationController;
     Ref<ITeamAffiliated> _owner;

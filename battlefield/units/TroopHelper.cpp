@@ -45,7 +45,7 @@ void TroopHelper::ApplyOnTroops(bool sourceIsAlly, TroopSide targetSide,
         if (!Has(targetSide, side)) continue;
         const Troops& troops = GetAllyTroops(sourceIsAlly == (side == TroopSide::ALLY));
         for (std::size_t i = troops.size(); i-- > 0;) {
-            if (i >= troops.size()) continue;  // several have gone
+            if (i >= troops.size()) continue;  // the action has removed several units
             const auto troop = troops[i];
             if (troop && troop->IsAlive() && (!condition || condition(*troop))) action(*troop);
         }

@@ -13,7 +13,7 @@ class CharacterManager;
 class ITargetingSource;
 class TroopController;
 
-// As seen from a unit: its own side, the other one. Flags.
+// Sides as seen from a unit. Flags.
 DESCRIBED_ENUM(TroopSide, NONE, ALLY, ENEMY, BOTH)
 inline bool Has(TroopSide sides, TroopSide side) {
     return (static_cast<int>(sides) & static_cast<int>(side)) != 0;
@@ -25,18 +25,18 @@ public:
     using Troops = std::vector<Ref<TroopController>>;
     using Condition = std::function<bool(TroopController&)>;
 
-    static bool AllowTargetingBehind;  // for every unit, whatever its own data say
+    static bool AllowTargetingBehind;  // for all units, whatever their own data say
 
     static Ref<CharacterManager> GetCharacterManager(bool isAlly);  // null without a battle
     static const Troops& GetAllyTroops(const TroopController& source);
     static const Troops& GetAllyTroops(bool sourceIsAlly);
     static const Troops& GetEnemyTroops(bool sourceIsAlly) { return GetAllyTroops(!sourceIsAlly); }
 
-    // On each living unit of those sides, the last of each list first: the action may take units away.
+    // Calls the action for each living unit of those sides, the last of each list first: it may remove units.
     static void ApplyOnTroops(bool sourceIsAlly, TroopSide targetSide,
                               const std::function<void(TroopController&)>& action,
                               const Condition& condition = nullptr);
-    // The best `amount` of one side, its own one if that is among the sides, in the order of its list.
+    // The best `amount` units in the order of their list: of the own side if `targetSide` has it, else of the other.
     static Troops GetXTroops(bool sourceIsAlly, TroopSide targetSide, int amount, const Condition& condition,
                              const std::function<bool(TroopController&, TroopController&)>& isBetter);
 

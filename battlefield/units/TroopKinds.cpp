@@ -16,7 +16,7 @@ namespace ombrik {
 
 DESCRIBE(SoundingTroop, (_basicHitAttackSource, Optional), (_criticalHitAttackSource, Optional))
 
-// All that differ by their numbers and skills only.
+// Kinds that only differ in their balancing values and skills.
 ITEM_KIND(TroopAnubisController, SoundingTroop, GearAnubis)
 ITEM_KIND(TroopBeamBotController, SoundingTroop, GearBeamBot)
 ITEM_KIND(TroopBoneArcherController, SoundingTroop, GearBoneArcher)
@@ -67,9 +67,9 @@ ITEM_KIND(TroopWolfOneController, SoundingTroop, GearWolfOne)
 ITEM_KIND(TroopWormController, SoundingTroop, GearWorm)
 ITEM_KIND(TroopZombieBruteController, SoundingTroop, GearZombieBrute)
 
-// Those with something of their own.
+// Kinds with rules of their own.
 
-// Lets content say whose numbers count: for what others call to their side.
+// Content sets its balancing values: for units that are summoned by others.
 class TroopSimpleMeleeController : public SoundingTroop {
     DESCRIBED_CLASS(TroopSimpleMeleeController, SoundingTroop)
 
@@ -81,7 +81,7 @@ private:
 };
 DESCRIBE(TroopSimpleMeleeController, itemID)
 
-// For others to strike at.
+// A target for tests and shows.
 class TroopDummyTargetController : public TroopController {
     DESCRIBED_CLASS(TroopDummyTargetController, TroopController)
 
@@ -124,7 +124,7 @@ private:
 };
 DESCRIBE(TroopIceWallController, (_iceExplosion, Optional))
 
-// Whoever strikes them is hurt too.
+// Hurts its attackers.
 class TroopChompyController : public SoundingTroop {
     DESCRIBED_CLASS(TroopChompyController, SoundingTroop)
 
@@ -156,7 +156,7 @@ protected:
 };
 DESCRIBE(TroopCactusController)
 
-// Has a face for each side.
+// Has one face for each side.
 class TroopFlubberController : public SoundingTroop {
     DESCRIBED_CLASS(TroopFlubberController, SoundingTroop)
 
@@ -175,7 +175,7 @@ private:
 };
 DESCRIBE(TroopFlubberController, _alliedObjects, _enemyObjects)
 
-// Can't be aimed at as long as its side has units of another kind.
+// Can't be targeted while its side has units of other kinds.
 class TroopHatredController : public SoundingTroop {
     DESCRIBED_CLASS(TroopHatredController, SoundingTroop)
 
@@ -184,7 +184,7 @@ public:
 
     void Update() override {
         SoundingTroop::Update();
-        Wake(*this);  // it looks around each second
+        Wake(*this);  // it checks that once a second
         if (Clock::FrameCount() % 60 != 0) return;
         const auto& side = TroopHelper::GetCharacterManager(IsAlly())->AllCharacters();
         SetTargetable(side.size() < 2 || std::ranges::all_of(side, [](const auto& troop) {
@@ -194,7 +194,7 @@ public:
 };
 DESCRIBE(TroopHatredController)
 
-// Nobody can touch it.
+// Can't be targeted.
 class TroopWhisperController : public TroopController {
     DESCRIBED_CLASS(TroopWhisperController, TroopController)
 

@@ -6,7 +6,7 @@ namespace ombrik {
 
 class AudioSourceVariable;
 
-// Whose hits can be heard.
+// Whose hits make a sound.
 class IAttackAudioProvider {
 public:
     virtual ~IAttackAudioProvider() = default;
@@ -26,7 +26,7 @@ private:
     Ref<AudioSourceVariable> _criticalHitAttackSource;
 };
 
-// A kind that only says whose numbers count.
+// A kind of unit that differs only in its balancing values.
 #define ITEM_KIND(Class, BaseClass, Id)                             \
     class Class : public BaseClass {                                \
         DESCRIBED_CLASS(Class, BaseClass)                           \

@@ -85,7 +85,7 @@ void TroopMovementController::Update() {
     if (Display::IsOpen())
         MoveShadow();
     else if (!_movementBlocker.empty() && _delayJump <= 0)
-        SleepUntil(*this, std::numeric_limits<double>::infinity());  // until nothing blocks it
+        SleepUntil(*this, std::numeric_limits<double>::infinity());  // RemoveMovementBlocker wakes it
     if (isRunning == _isRunning) return;
     _isRunning = isRunning;
     static constexpr AnimatorId running("Running");
@@ -178,7 +178,7 @@ void TroopMovementController::LockToBounds() {
 }
 
 void TroopMovementController::MoveShadow() {
-    // A hop leaves it where it is until the unit has landed.
+    // The shadow stays on the ground while the unit hops.
     if (!_shadowProjector || !_shadowProjector->FollowsHeight) return;
     const float y = _forcedMovement.GroundHeight();
     _shadowProjector->AddY(y - _lastYPosition);

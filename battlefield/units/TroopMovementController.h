@@ -25,12 +25,12 @@ public:
     TroopMovementController();
     ~TroopMovementController() override;
 
-    bool CanKnockback = true;  // otherwise only its own skills move it
+    bool CanKnockback = true;  // otherwise only its own skills can push it
     Vec2 YPositionClamp;       // the lowest and highest place; its side sets it
     ombrik::ValueMultiplierHelper ValueMultiplierHelper{EvaluationType::Multiplicative};  // of its speed
 
     float MovementSpeed() const;
-    // It stands still while there are any. A source counts once.
+    // The unit stands still while there is a blocker. Each source counts once.
     void AddMovementBlocker(const void* source);
     void RemoveMovementBlocker(const void* source);
     bool IsBlockedBy(std::span<const ombrik::ValueMultiplierHelper::Source> tags) const;
@@ -40,7 +40,7 @@ public:
     virtual void LockToBounds();
     // Where the unit will be after that time, for shots at it.
     Vec3 GetTargetLead(float seconds) const;
-    // Out of the way of units that overlap with it, faster the more of them; below 0 it goes down.
+    // Moves it away from units that overlap with it: faster the more there are, and down if `up` is below 0.
     void Push(int up, Vec2 band);
     // Turns it to the right or to the left.
     void Face(bool right);

@@ -12,7 +12,7 @@ class TroopReferenceContainer : public Component {
 
 public:
     Ref<SpriteRenderer> DisplaySprite;
-    Ref<SceneObject> DeathObjectAllies;  // shown when it dies on that side
+    Ref<SceneObject> DeathObjectAllies;  // shown when it dies on the player's side
     Ref<SceneObject> DeathObjectEnemies;
     Ref<SceneObject> FreezeObject;
     Ref<SceneObject> StunnedObject;

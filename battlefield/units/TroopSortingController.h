@@ -8,7 +8,7 @@ namespace ombrik {
 class ParticleSystem;
 class SortingGroup;
 
-// What takes the order: the object's depth, its group, its particles, or the group with a height that code gives.
+// Where the sorting order is written: the object's depth, its group, its particles, or its group by a height set in code.
 DESCRIBED_ENUM(SortingType, ZPosition, Group, Particle, Script)
 
 // Draws what stands lower on the battlefield in front of what stands higher.
@@ -23,7 +23,7 @@ public:
 
 private:
     SortingType _sortingType = SortingType::Group;
-    Ref<SceneObject> _transformOverride;  // whose height counts
+    Ref<SceneObject> _transformOverride;  // its height is used instead of the object's own
     Ref<SortingGroup> _sortingGroup;
     Ref<ParticleSystem> _particleSystem;
     float _offsetY = 10;

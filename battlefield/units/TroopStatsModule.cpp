@@ -17,7 +17,7 @@ TroopStatsModule::TroopStatsModule(TroopController& troop) : _troop(troop) {
     const EntityDataProvider& provider = *troop.Provider;
     const ItemNames id = troop.ItemID();
     const auto add = [this](StatNames name, double value) { _stats.Add(name, Stat(value)); };
-    // What the player has bought in the skill tree, for allies.
+    // The bonus of the skill tree, for allies only.
     const auto bonus = [&](SkillID skill) {
         return troop.IsAlly() ? GetCurrencyService()->GetSkillPower(skill) : 0;
     };
@@ -51,7 +51,7 @@ TroopStatsModule::TroopStatsModule(TroopController& troop) : _troop(troop) {
     AddFactionModifiers();
 }
 
-// Past the container, on purpose: the health that the unit begins with stays.
+// Changes the stats without raising their events, so that the unit keeps the health with which it begins.
 void TroopStatsModule::AddFactionModifiers() {
     const auto mode = CurrentMode();
     const auto module = mode ? mode->TryGetModuleOfType<IFactionStatsModifierModeModule>() : nullptr;

@@ -33,7 +33,7 @@ void TroopView::Init(TroopController& troop) {
     Land();
 }
 
-// It was thrown here.
+// The unit was thrown here: it is squashed for a moment.
 void TroopView::Land() {
     constexpr float wider = 1.3f, lower = 0.65f, seconds = 0.28f;
     const auto body = Owner()->Find("Tilt");

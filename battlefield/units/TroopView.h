@@ -20,7 +20,7 @@ class TroopView : public Component {
 
 public:
     void Init(TroopController& troop);
-    // Looks to the right, or to the left; by default to where its side goes.
+    // Turns it to the right or to the left; without a value, to where its side goes.
     void RefreshDirection(std::optional<bool> right = std::nullopt);
     void ForceDirection(bool front);
     Ref<SceneObject> TryGetObject(std::string_view id) const;  // null when there is none
@@ -34,9 +34,9 @@ private:
     void OnSideChanged(bool isAlly);
     void ShowSide(bool isAlly) const;  // on the ground below it
     void
-    FitConditions();  // ice, stars, auras and food are as large as the unit, and at their places of its body
+    FitConditions();  // fits the size and place of ice, stars, auras and food to the unit's body
     void Land();
-    void StepAside();  // those who fight in one line are drawn beside each other
+    void StepAside();  // moves its pictures a little, so that units who fight in a line don't hide each other
 
     Ref<StatusDisplayerContainer> _statusEffectDisplayer;
     Ref<SpriteRenderer> _shadow;

@@ -33,7 +33,7 @@ bool UnitFigure::Show(const Ref<ScriptableTroop>& troop) {
     _puppet = MakePuppet(*troop);
     for (const auto& part : _puppet->GetComponentsInChildren<SpriteRenderer>()) {
         if (!part->Sprite()) continue;
-        part->SetEnabled(false);  // no camera shows it
+        part->SetEnabled(false);  // only this figure draws it
         _parts.push_back(part);
         if (part->Owner()->Name() == "Shadow") continue;
         _outline = _outline.Width > 0 ? Around(_outline, part->Bounds()) : part->Bounds();

@@ -17,11 +17,11 @@ class UnitFigure : public Graphic {
 public:
     UnitFigure() { _isRaycastTarget = false; }
 
-    // Null for nobody. Tells whether there is something to see.
+    // Null shows nobody. Returns whether there is something to see.
     bool Show(const Ref<ScriptableTroop>& troop);
     float Top() const;  // of its head, from the lower edge of the rectangle
 
-    // White unless it is a mere silhouette.
+    // White, or the colour of a silhouette.
     ombrik::Color Color() const override { return _color; }
     void SetColor(ombrik::Color color) override;
 

@@ -21,7 +21,7 @@ enum class OverwriteInstructions {
     AlwaysOverwrite
 };
 
-// Multipliers that several sources put on one value of a unit, each source at most one, perhaps for a time.
+// Multipliers that several sources put on one value of a unit. Each source has at most one, which may run out.
 class ValueMultiplierHelper {
 public:
     using Source = const void*;  // only compared
@@ -35,13 +35,13 @@ public:
     Announcement<float>
         OnMultiplierChanged;  // after each change of an entry, also when the value stays the same
 
-    // Returns the timer of what the source has now; an empty tween for one without an end.
+    // Returns the timer of the source's multiplier; an empty tween if it doesn't run out.
     Tween AddMultiplier(Source source, float multiplier, OverwriteInstructions instructions,
                         float duration = Endless);
     void RemoveMultiplier(Source source);
     bool HasTag(Source source) const { return Find(source) != nullptr; }
     bool IsEmpty() const { return _multipliers.empty(); }
-    // A source that all share who give the same text.
+    // Sources made from the same text are the same.
     static Source GetOrCreateTag(std::string_view tag);
 
 private:

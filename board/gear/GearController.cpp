@@ -194,7 +194,7 @@ void GearController::OnDestroyed() {
     for (const auto& trigger : std::exchange(_hookedTriggers, {})) trigger->Unhook();
     _destroyed = true;
     GearGridController::BoardHasChanged();
-    if (Engine::IsQuitting()) return;  // nobody is left to be told
+    if (Engine::IsQuitting()) return;  // other objects may be gone
     if (const auto board = GearGridController::Instance()) board->RemoveHighlighter(this);
     // At the end of a run the pegs keep their gears.
     const auto states = GameStateManager::Instance();

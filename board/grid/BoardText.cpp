@@ -23,7 +23,7 @@ namespace {
 constexpr std::pair<char, LockType> LockMarks[] = {
     {'!', LockType::TempLocked}, {'#', LockType::PermanentLocked}, {'^', LockType::CompleteFreeze}};
 constexpr std::string_view GearPrefix = "Gear";
-// Those whose ids don't fit.
+// Words that differ from the name of their item.
 const std::pair<std::string, ItemNames> OtherNames[] = {{"Spinner", ItemNames::GearDefaultSpinner},
                                                         {"Frankenstein", ItemNames::FrankensteinBoss}};
 
@@ -86,7 +86,7 @@ void ReadGear(std::string word, PegGears& content) {
     content.Gear = *gear;
 }
 
-// "Frosty+Caveman": what stands behind the plus comes on top.
+// "Frosty+Caveman": the word after the plus is put onto the first one.
 PegGears ReadCell(const std::string& cell, const CellWords& ownWords) {
     if (cell == "-") return {};
     PegGears content;
@@ -116,7 +116,7 @@ PegGears ReadCell(const std::string& cell, const CellWords& ownWords) {
 std::string WordOf(const GearController& gear) {
     std::string word = NameOfGear(gear.gearName);
     if (const int tier = gear.MergeModule().MergeTier(); tier > 1) word += Format("*{0}", tier);
-    // What others have done to it.
+    // Only locks by other objects: the gear adds its own locks itself.
     for (const auto& [source, type] : gear.LockModule().AllLocks()) {
         const auto* mark = std::ranges::find(LockMarks, type, &std::pair<char, LockType>::second);
         if (source != Ref<const Object>(&gear) && mark != std::end(LockMarks)) return word + mark->first;

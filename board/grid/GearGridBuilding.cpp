@@ -45,7 +45,7 @@ Ref<PurchaseableGemGearController> CageOn(const GearPeg& peg) {
     return peg.Owner()->GetComponentInChildren<PurchaseableGemGearController>();
 }
 
-// Larger boards get smaller pegs. The curve holds up to six more; what is larger just has to fit.
+// Larger boards have smaller pegs. The curve is made for up to six more pegs; even larger boards are scaled to fit.
 float ScaleFor(int columns, int rows) {
     constexpr int lastOfCurve = 6;
     const int more = std::max({0, columns - 6, rows - 4});
@@ -100,7 +100,7 @@ void GearGridController::SetResumeGridIndex(int gridIndex) {
     _isResuming = true;
 }
 
-// That of the level, by chance if it has several. None: the default one.
+// The level's grid, drawn at random if it has several, or else the default one.
 Ref<ScriptableGridData> GearGridController::ChooseGrid(const Ref<ScriptableLevel>& level, bool isResuming) {
     if (!level) return nullptr;
     const auto& grids = level->CustomLevelGrids;
@@ -131,7 +131,7 @@ void GearGridController::SpawnSpinners(int count) {
     }
 }
 
-// Of the gears that the board begins with: an eighth of what its level asks of the player. 0 keeps their own.
+// The power of gears that stand on the board at the start: an eighth of what the level requires. 0: each keeps its own.
 double GearGridController::AuthoredGearPower() const {
     const auto mode = ModeOfRun();
     const auto params = GetData<GameParams>();
@@ -194,7 +194,7 @@ void GearGridController::Build(const ScriptableGridData& data) {
         peg->SetDefaultRotation(rotationOffsetPer * static_cast<float>((cell.X + cell.Y) % 2));
         peg->OnGearChanged.Add(this, &GearGridController::GearChanged);
         GiveInformation(peg->Owner(), content.PegInformation, *peg);
-        if (peg->Owner()->IsEnding()) AllPegs[cell] = nullptr;  // it couldn't read that
+        if (peg->Owner()->IsEnding()) AllPegs[cell] = nullptr;  // the destroyed peg can't remove itself
     });
     _pegSpawningTransform->SetLocalScale(_pegSpawningTransform->LocalScale() * _scale);
     forEachCell([&](Cell cell, const PegGears& content) {
@@ -202,7 +202,7 @@ void GearGridController::Build(const ScriptableGridData& data) {
     });
 }
 
-// Whatever can't read its text names its place.
+// If the object can't read its text, the error names its cell.
 void GearGridController::GiveInformation(const Ref<SceneObject>& object, const std::string& information,
                                          GearPeg& peg) const {
     const auto receiver = object->GetComponent<ICustomGearInformationReceiver>();
@@ -294,7 +294,7 @@ Routine GearGridController::CenterPegs() {
 }
 
 Routine GearGridController::RecenterPegs() {
-    co_await CenterPegs();  // their gears follow
+    co_await CenterPegs();  // their gears move with them
     GearChanged(nullptr);
 }
 
@@ -311,7 +311,7 @@ void GearGridController::RemovePeg(Cell index) {
     GearChanged(nullptr);
 }
 
-// Keeping a board
+// Saving and loading a board
 
 std::vector<SerializedGridGear> GearGridController::GetSerializedGridState() const {
     std::vector<SerializedGridGear> entries;
@@ -332,7 +332,7 @@ std::vector<SerializedGridGear> GearGridController::GetSerializedGridState() con
 }
 
 void GearGridController::RestoreGearsFromSnapshot(const std::vector<SerializedGridGear>& gears) {
-    // First see what can be restored: the board stays as it is until then.
+    // First checks everything, so that the present board stays if nothing can be restored.
     std::vector<std::pair<const SerializedGridGear*, PegGears>> sound;
     for (const SerializedGridGear& entry : gears) {
         const auto id = EnumFromName<ItemNames>(entry.GearName.value_or(""));

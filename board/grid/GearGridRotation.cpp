@@ -1,4 +1,4 @@
-// How steps run through the board, and which gears hang together.
+// How steps of rotation move through the board, and which gears form a chain.
 
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -30,8 +30,8 @@ int GearGridController::RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg,
     return RotatePeg(*AllPegs[target], previousPeg, !clockwise);
 }
 
-// Gears touch only above, below and beside each other, so a chain's gears turn this way and that way like the squares of a
-// chessboard.
+// Neighbouring gears turn in opposite directions. They only touch above, below and at the sides, so
+// directions are spread over the board like the colours of a chessboard.
 int GearGridController::RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise) {
     if (!_steps || _stateOfSteps != _state) {
         _steps = std::make_unique<GearSteps>(BoardLayout(AllPegs));
@@ -49,7 +49,7 @@ int GearGridController::RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg,
         ++turned;
         const bool isFirst = place == peg.Cell;
         const auto& from = isFirst ? previousPeg : AllPegs[pusher];
-        // One that has turned before may have changed the board.
+        // A gear that has turned before may have changed the board.
         const bool isAsBefore = _stateOfSteps == _state;
         const auto standing = isAsBefore ? nullptr : PegWithGear(AllPegs, place);
         if (!isAsBefore && !(standing && &standing->GearDisplay()->RotationModule() == gear)) continue;

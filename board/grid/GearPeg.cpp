@@ -61,7 +61,7 @@ bool GearPeg::ValidatePegGlow(const Ref<GearController>& gear) const {
     return _activatorType == PegActivatorType::All || gear->As<GearSpawnerController>();
 }
 
-// A gear that is picked up takes its glow along.
+// The glow moves with a gear that is picked up.
 void GearPeg::SelectionChanged(GearController& gear, bool status) {
     if (!ValidatePegGlow(&gear)) return;
     SetGlow(!status);

@@ -43,7 +43,7 @@ std::unique_ptr<GearRotationModule> GearSpinnerController::CreateRotationModule(
     return std::make_unique<SpinnerRotationModule>(*this);
 }
 
-// Nobody moves, merges or sells it.
+// Spinners can't be moved, merged or sold.
 void GearSpinnerController::PostInitialize() {
     GearController::PostInitialize();
     LockModule().AddLock(this, LockType::PermanentLocked, true, true);
@@ -90,8 +90,8 @@ float GearSpinnerController::SolveTraversalTime(float initialSpeed, float accele
            acceleration;
 }
 
-// At first the slowdown is more than the spinner lets itself be slowed down by, and it turns at its lowest speed. From there
-// on it speeds up evenly.
+// The course of the speed after a push. While `slowdown` is greater than the spinner allows, it turns at its
+// lowest speed; then it speeds up evenly.
 GearSpinnerController::Arc GearSpinnerController::ArcAfter(float slowdown) const {
     const float speed = _rotationSpeedPerSecond, acceleration = _accelerationRatePerSecond;
     const float most = speed * _maxSlowdownEffectPercentOfMaxSpeed;
@@ -146,7 +146,7 @@ float GearSpinnerController::GetEffectivePeriodSeconds(int contacts) const {
 
     const float arc = 360 / static_cast<float>(contacts);
     float slowdown =
-        std::min(_slowdownPerHit, speed);  // just after a push; a few turns bring it to where it stays
+        std::min(_slowdownPerHit, speed);  // starts with a single push; a few turns lead to the lasting value
     for (int turn = 0; turn < 8; ++turn)
         slowdown = std::min(_slowdownPerHit + GetResidualSlowdown(slowdown, arc), speed);
     return GetArcTraversalTime(slowdown, arc) * static_cast<float>(contacts) / blessing;

@@ -42,7 +42,7 @@ GearSteps::GearSteps(const BoardLayout& layout) : _column(layout.Rows() + 2) {
     }
 }
 
-// Nobody goes there any more.
+// Marks the place as visited for its neighbours.
 void GearSteps::Reach(int place) {
     const int neighbors[] = {place - 1, place + 1, place - _column, place + _column};
     for (int side = 0; side < 4; ++side) _open[neighbors[side]] &= ~(1 << Opposite(side));
@@ -65,7 +65,7 @@ const std::vector<GearSteps::Turn>& GearSteps::From(Cell start) {
                 _pushedFrom[next] = Opposite(side);
                 place = next;
             } else {
-                // It may still be reached from another side.
+                // Another neighbour may still push it.
                 _open[place] &= ~(1 << side);
                 _turns.push_back({_gears[next].Gear, _gears[next].Place, gear.Place, true});
             }

@@ -17,7 +17,7 @@ DESCRIBE(ScriptableGridData, _board, _cells)
 
 const CellWords& BoardCells::Shared() { return Assets::Load<BoardCells>("board/Cells")->Cells; }
 
-// A mistake costs one cell, and the rest of the board stands.
+// A mistake only empties its cell; the rest of the board stays.
 void ScriptableGridData::OnLoaded() {
     std::vector<std::string> problems;
     AllPegGears = BoardText::ReadCells(_board, _cells, problems);

@@ -43,7 +43,7 @@ void GearBoostPlacementController::SetActive(bool isActive) {
     SetEnabled(isActive && !_pegs.empty());
 }
 
-// The marks lie on the cells, wherever the finger is between them.
+// The marks lie exactly on cells, even if the finger is between them.
 void GearBoostPlacementController::LateUpdate() {
     if (!_peg) return;
     for (const Marker& marker : _pegs) {

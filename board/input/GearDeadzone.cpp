@@ -31,7 +31,7 @@ void GearDeadzone::AddGear(GearController& gear) {
     _weaponDisplays.emplace_back(&gear);
 }
 
-// The nearest one of its places that nobody covers.
+// The nearest place that isn't covered by another gear.
 std::optional<Vec2> GearDeadzone::FindFreePlace(Vec2 point) const {
     std::optional<Vec2> nearest;
     for (const auto& spawn : _spawnTransforms) {
@@ -50,7 +50,7 @@ Vec2 GearDeadzone::PushedAway(Vec2 place) const {
         for (const auto& other : _weaponDisplays) {
             const Vec2 way = place - other->PlacementModule().RestingPosition();
             if (way.Length() >= _targetDeltaDistance) continue;
-            place += way.Length() > 0 ? way : Vec2{0.1f, 0};  // none lies hidden below another
+            place += way.Length() > 0 ? way : Vec2{0.1f, 0};  // keeps gears from hiding each other
             place = {Clamp(place.X, area.X, area.X + area.Width),
                      Clamp(place.Y, area.Y, area.Y + area.Height)};
         }

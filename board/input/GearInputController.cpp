@@ -25,7 +25,7 @@ DESCRIBE(GearInputController)
 
 namespace {
 
-// As when a popup lies over the board.
+// Whether something of the UI, such as a popup, covers the board there.
 bool IsBelowUI(Vec2 place) {
     return std::ranges::any_of(EventSystem::RaycastAll(place),
                                [](const auto& hit) { return !hit->template GetComponent<GlassPane>(); });

@@ -1,4 +1,4 @@
-// What a gear does to those beside it.
+// The action by which a gear affects its neighbours.
 
 #include <algorithm>
 
@@ -16,15 +16,15 @@ namespace ombrik {
 
 class GearPlacementActionData : public AActionData {
     AUTHORED_CLASS(GearPlacementActionData, AActionData)
-    std::vector<Cell> ToTarget;          // as seen from the gear
-    ActionDataList ApplyActions;         // on each gear that comes to stand there
-    ActionDataList DeapplyActions;       // when it doesn't any more
-    GearControllerParameter GearInput;   // who has the effect
-    GearControllerParameter GearOutput;  // on whom, in a blackboard of its own
+    std::vector<Cell> ToTarget;          // relative to the gear
+    ActionDataList ApplyActions;         // run for each gear that comes to one of these places
+    ActionDataList DeapplyActions;       // run when it leaves
+    GearControllerParameter GearInput;   // the gear that has the effect
+    GearControllerParameter GearOutput;  // the affected gear, set in a blackboard of its own
 };
 
-// It begins when the gear is picked up: its neighbours are those of the cell under the finger, and later those of the cell where it
-// was dropped. What the applied actions do as long as they run needs nothing to undo it.
+// It begins when the gear is picked up. At first its neighbours are those of the cell under the finger, later those
+// of the cell where it was dropped. Effects that only last as long as their actions run need no DeapplyActions.
 class GearPlacementAction : public AAction<GearPlacementActionData> {
 public:
     using Live::Live;
@@ -38,10 +38,10 @@ public:
 private:
     struct AffectedCell {
         Ref<GearPeg> Peg;
-        Ref<GearController> Gear;  // when the effect was last applied there
+        Ref<GearController> Gear;  // the gear to which the effect was last applied
     };
     struct AffectedGear {
-        std::shared_ptr<ParametersContainer> Parameters;  // what was applied finds itself here again
+        std::shared_ptr<ParametersContainer> Parameters;  // values with which DeapplyActions undo the effect
         std::shared_ptr<ActionSequenceRunner> Runner;
     };
 
@@ -56,7 +56,7 @@ private:
             const bool isAtHome = result != PlacementResult::Error && result != PlacementResult::Sell;
             Hover(isAtHome ? peg : nullptr);
         }));
-        // A drop that fails has sent it back.
+        // After a failed drop the gear is back on its peg.
         _connections.emplace_back(
             placement.onEndDrag.Add([this] { Hover(_gear ? _gear->CurrentPeg() : nullptr); }));
         if (const auto marks = _gear->Owner()->GetComponent<GearBoostPlacementController>())
@@ -82,7 +82,7 @@ private:
         BoardChanged();
     }
 
-    // Gears that have gone from one of the cells to another one are let go first.
+    // First releases all gears that have left, since one may have moved from one of the cells to another.
     void BoardChanged() {
         const auto isOther = [](const AffectedCell& cell) {
             return cell.Peg && cell.Peg->GearDisplay() != cell.Gear;
@@ -102,7 +102,7 @@ private:
             RunOn(cell.Gear, _data->DeapplyActions, "clear");
     }
 
-    // It takes the place of what still runs there, and of all that this has left in force.
+    // Ends the actions that are still running for this gear, and undoes their effects. Then runs the new ones.
     void RunOn(const Ref<GearController>& gear, const ActionDataList& actions, const char* name) {
         std::erase_if(_gears, [](const auto& each) { return !each.first; });  // sold or merged
         if (!gear || gear == _gear) return;

@@ -36,10 +36,10 @@ namespace ombrik {
 
 namespace {
 
-constexpr int LEGEND_EFFECT_ORDER = 4;  // of the rarities that land with an effect
+constexpr int LEGEND_EFFECT_ORDER = 4;  // rarities from this one on land with an effect
 constexpr double FlickSeconds = 0.15;
 
-// The system has taken the pointer away from the player.
+// Whether the system has taken the touch away from the player.
 bool IsPointerLost() {
     return !Display::HasFocus() || std::ranges::any_of(Input::Touches(), [](const Touch& touch) {
         return touch.Phase == TouchPhase::Cancelled;
@@ -86,7 +86,7 @@ void GearPlacementModule::OnBeginDrag() {
     Gear.MergeModule().BeginDragMergeFeedback();
 }
 
-// So that nobody believes that the game has not noticed.
+// Shows that the gear can't be picked up, so that the player knows that the touch was noticed.
 void GearPlacementModule::Refuse() const {
     Gear.VisualModule().Shake();
     if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::FailPurchase);
@@ -281,7 +281,7 @@ void GearPlacementModule::SwapWith(GearController& other) {
     LetChainNod();
 }
 
-// The gears that turn with it from now on answer one after the other, as soon as it lands.
+// The gears that turn with it from now on react one after the other, as soon as it lands.
 void GearPlacementModule::LetChainNod() const {
     const auto peg = Gear.CurrentPeg();
     if (!peg) return;
@@ -313,7 +313,7 @@ void GearPlacementModule::RestoreShopSlotFadeIfNeeded() {
     }
 }
 
-// On its way back it flies over the other offers.
+// The gear flies above the other offers.
 void GearPlacementModule::ReplaceToStoreSlot(const GearStoreSlot& slot) {
     const auto row = slot.Owner()->Parent(), gear = Gear.Owner();
     if (!row) return;
@@ -359,7 +359,7 @@ void GearPlacementModule::Tick() {
         _delayMotion -= static_cast<float>(Clock::DeltaTime());
     } else if (!_disableAutoMotion) {
         MoveTo(_restingPosition, 8);
-        // It flies above the others.
+        // Until it rests it flies above other gears.
         if (_isOnItsWay && Distance(Gear.Position(), _restingPosition) < 0.1f) {
             _isOnItsWay = false;
             Gear.VisualModule().SetRaised(false);

@@ -178,7 +178,7 @@ void GearMergeModule::Merge(GearController& target) {
         result = target.MergeModule().Evolve();
     PlayMergeVfx(*result, outcome == Outcome::Evolution);
     Gear.SetCurrentGearHolder(nullptr);
-    Gear.Owner()->SetActive(false);  // it isn't seen any more, not even in this frame
+    Gear.Owner()->SetActive(false);  // hides it in this frame already
     Destroy(Gear.Owner());
     GetNotificationService()->Notify(NotificationGameplay::GearMerged, {});
 }

@@ -17,26 +17,26 @@ public:
     explicit GearVisualModule(GearController& gear) : AGearModule(gear) {}
 
     Ref<SpriteRenderer> GearSpriteRenderer() const;
-    float TargetScale() const { return _targetScale; }  // at which it rests
+    float TargetScale() const { return _targetScale; }  // when nothing happens to it
     void SetTargetScale(float scale);
-    static float ScaleOnBoard();  // of all gears there, and of those in the hand
+    static float ScaleOnBoard();  // of the gears on the board and in the player's hand
 
-    // Effects on its size. While the one that was set last runs, the size follows nothing else.
+    // Sets a tween that changes its size. While it runs nothing else changes the size.
     void SetScaleEffect(Tween effect) { _scaleEffect = std::move(effect); }
     const Tween& ScaleEffect() const { return _scaleEffect; }
     void StopScaleEffects();
     void CompleteScaleEffects() const;
     void PlayConnectPop(float scaleUpMultiplier, float scaleUpDuration, float scaleDownDuration);
-    // A rare gear lands with weight. It can't be moved meanwhile.
+    // A rare gear lands with weight, and can't be moved meanwhile.
     void DoLegendaryScaleEffect();
 
-    void Shake() const;  // it can't be picked up
+    void Shake() const;  // shows that it can't be picked up
     void TriggerBoop(float delay) const;
     void Fade(float alpha, float duration) const;
-    void SetRaised(bool isRaised) const;  // above all others
-    // At rest each row lies above the next one, whose teeth would hide the numbers on its rims.
+    void SetRaised(bool isRaised) const;  // above all other gears
+    // Gears that aren't raised lie above those of the next row, whose teeth would hide the numbers on their rims.
     void TakeRow() const;
-    // It falls off the board and is gone for good.
+    // It falls off the board and is destroyed.
     virtual void BreakThis();
 
     void SetLowProductionGlow(bool active) const;
@@ -44,11 +44,11 @@ public:
     void SetSpinnerFeedingGlow(bool active) const;
     void SetChainLinkGlow(bool active) const;
     void SetSuperUnitAura(bool active) const;
-    // It could be merged with the one in the player's hand, and is the one that would be.
+    // Lights up a gear that could merge with the one in the player's hand, or is the one that would.
     void SetMergeHighlight(bool status);
     void SetMergeActiveTarget(bool status) const;
 
-    // The number that shows the production.
+    // Colours the text that shows its production.
     void SetProductionTextColor(const Ref<WorldText>& text, Color color) const;
     void SetLowProductionTextPulse(const Ref<SceneObject>& displayRoot, bool active);
     void SetProductionTextRestScale(const Ref<SceneObject>& displayRoot, float restScale);

@@ -80,7 +80,7 @@ void BlockerGearController::SetDirection(MotionBlockDirection direction, bool in
 
 void BlockerGearController::StateChanged(GameState state) {
     const auto side = std::ranges::find(Clockwise, _currentDirection);
-    // One that blocks several sides, or none, stays as it is.
+    // Only a blocker with exactly one blocked side can be turned.
     if (state != GameState::Store || !_attachedGear || _quarterTurns == 0 || side == Clockwise.end()) return;
     const auto next = (side - Clockwise.begin() + _quarterTurns + 4) % 4;
     SetDirection(Clockwise[static_cast<std::size_t>(next)], false);

@@ -17,7 +17,7 @@ public:
     // The id of a gear, a side and a way to turn.
     void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                              bool allowMovement) override;
-    // Puts these three into the clipboard, as a cell's text has them.
+    // Copies these three to the clipboard, written as in a cell's text.
     static void GenerateInformation(const ombrik::ScriptableGear& gear, MotionBlockDirection blockDirection,
                                     RotationType rotationType);
     void SetDirection(MotionBlockDirection direction, bool instant);

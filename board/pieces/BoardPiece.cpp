@@ -32,7 +32,7 @@ void PassingHint::OnEnabled() {
     Tween::DelayedCall(_seconds, [object] { object->SetActive(false); }).BindTo(this);
 }
 
-// The board moves its pieces to the middle when it is complete.
+// Called in each frame, since the board moves its pieces to the middle when it is complete.
 void PassingHint::LateUpdate() {
     const float middle = GearGridController::Instance()->Owner()->Position().X;
     const float piece = Owner()->Parent()->Position().X;

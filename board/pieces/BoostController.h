@@ -10,7 +10,7 @@ namespace ombrik {
 class ParticleSystem;
 class TroopController;
 
-// Something good that is attached to a gear, one of each kind, and works as long as it stays there.
+// A bonus that is attached to a gear and works as long as it stays there. A gear carries one of each kind.
 class BoostController : public Component {
     DESCRIBED_CLASS(BoostController, Component)
 
@@ -18,7 +18,7 @@ public:
     Announcement<BoostController&> Destroyed;
 
     Ref<GearController> AttachedGear() const { return _attachedGear; }
-    // One of a kind that the gear has already destroys itself.
+    // If the gear has a boost of this kind already, this one destroys itself.
     virtual void Attach(GearController& gear);
     void Detach();
     void Clear();  // fades away

@@ -53,7 +53,7 @@ void GearBoostController::TryAttach(const Type& kind, const std::vector<Ref<Gear
         const Type* boost = &_scriptableBoost->buffPrefab->GetType();
         if (!neighbor->GetType().Is(kind) || std::ranges::find(carried, boost) != carried.end()) continue;
         const auto buff = _scriptableBoost->InstantiateBuff();
-        if (!buff) return;  // the scene goes away
+        if (!buff) return;  // the scene is being unloaded
         buff->Attach(*neighbor);
         _spawnedBuffs.push_back(buff);
         buff->Destroyed.Add(this, &GearBoostController::OnBuffDestroyed);

@@ -23,7 +23,7 @@ DESCRIBE(ConveyerController, _forceVector)
 
 namespace {
 
-// By its name or its number.
+// Reads an enumerator by its name or number.
 template <class E>
 std::optional<E> ReadEnum(const std::string& text, std::initializer_list<std::string_view> names) {
     int value = 0;

@@ -8,7 +8,7 @@ namespace ombrik {
 
 class IceGearController;
 
-// Does something to all gears of a row or a column while the game is in a certain phase, and may move on in another.
+// Does something to all gears of a row or a column in one phase of the game, and may move to another row or column in another.
 class GearEffectorController : public Component, public ICustomGearInformationReceiver {
     DESCRIBED_CLASS(GearEffectorController, Component)
 
@@ -64,7 +64,7 @@ private:
     std::vector<Ref<IceGearController>> _allIceGears;
 };
 
-// A belt: what lies on it moves as it does.
+// A conveyor belt: whatever lies on it moves with it.
 class ConveyerController : public Component, public IContactListener {
     DESCRIBED_CLASS(ConveyerController, Component)
 

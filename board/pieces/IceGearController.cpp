@@ -55,7 +55,7 @@ void IceGearController::OnWaveFinished(NotificationEventData) { Destroy(Owner())
 
 void IceGearController::OnFirstFrame() {
     const int cracks = static_cast<int>(_allCrackImages.size()) - 1;
-    // A single picture doesn't crack: it only breaks.
+    // With a single picture there are no cracks before the ice breaks.
     _rotationCrackMax = cracks > 0 ? (_rotationsNeeded + cracks - 1) / cracks : _rotationsNeeded + 1;
     if (cracks <= 0) _rotationCrack = _rotationCrackMax;
     ShowCrack(0);
@@ -102,7 +102,7 @@ void IceGearController::OnDestroyed() {
     if (!gear) return;
     gear->LockModule().RemoveFreezeEnforcer(this);
     gear->RotationModule().OnGearRotated.Remove(this, &IceGearController::GearRotated);
-    if (!Owner()->GetScene()->IsLoaded()) return;  // the whole board goes
+    if (!Owner()->GetScene()->IsLoaded()) return;  // the whole board is being unloaded
     if (const auto board = GearGridController::Instance()) board->GearChanged(gear);
     gear->VariableStateModule().CheckVariableStates();
 }

@@ -1,4 +1,4 @@
-// Gears that only add to the score of their chain, by their numbers.
+// Gears that only add to the score of their chain. They differ in their balancing values.
 
 #include "board/gear/GearController.h"
 #include "platform/data/Describe.h"

@@ -56,7 +56,7 @@ private:
     GearBreakableController& _gear;
 };
 
-// Its own block must not cut the chain that might lift it.
+// The gear's own lock must not cut it off from the chain whose power could unlock it.
 class HeavyVariableStateModule : public GearVariableStateModule {
 public:
     using GearVariableStateModule::GearVariableStateModule;
@@ -69,7 +69,7 @@ public:
     }
 };
 
-// Never grey.
+// This gear never turns grey.
 class SpecialIncomeVariableStateModule : public GearVariableStateModule {
 public:
     using GearVariableStateModule::GearVariableStateModule;
@@ -145,7 +145,7 @@ void GearHeavyController::LateUpdate() {
     Check();
 }
 
-// Once more when the others have settled.
+// Checks once more when all other gears have been updated.
 Routine GearHeavyController::DelayCheck() {
     co_await wait::NextFrame();
     Check();
@@ -163,11 +163,11 @@ void GearHeavyController::Check() {
         VariableStateModule().OnGearChanged();
     }
     if (ScoreModule().ScoreValue() != 0) ScoreModule().SetScoreValue(0);
-    // Spawners that have counted already count again.
+    // Spawners that have computed their production already have to do it again.
     if (couldRotate != LockModule().CanRotate()) GearGridController::Instance()->UpdateAllSpawners();
 }
 
-// The power that its neighbours would bring if it turned. A spinner right beside it doesn't count.
+// The power that its neighbours would bring if it turned. Spinners right beside it don't count.
 float GearHeavyController::Weight() {
     if (LockModule().IsFrozen() || !CurrentPeg()) return 0;
     const GearChain& chain = GearGridController::Instance()->ChainOf(*CurrentPeg(), ChainKind::Turning);

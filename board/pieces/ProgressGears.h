@@ -10,7 +10,7 @@ namespace ombrik {
 
 class WorldText;
 
-// A bar with a number that follows a progress.
+// A bar with a number that shows a progress.
 class GearProgressBar {
 public:
     void Follow(float target01, const Ref<SceneObject>& bar, const Ref<WorldText>& text, bool roundsDown);
@@ -19,7 +19,7 @@ private:
     float _value = 0;
 };
 
-// Breaks after it has been turned so often in combat.
+// Breaks after a certain number of turns in combat.
 class GearBreakableController : public GearController {
     DESCRIBED_CLASS(GearBreakableController, GearController)
 
@@ -52,7 +52,7 @@ class GearHeavyController : public GearController, public IGearProductionUpdater
     DESCRIBED_CLASS(GearHeavyController, GearController)
 
 public:
-    static constexpr int Order = -10;  // after the spinners, before the spawners that count on it
+    static constexpr int Order = -10;  // after the spinners, and before the spawners that depend on it
 
     ombrik::GearType GearType() const override { return GearType::Producer; }
     bool CanBeFrozen() const override { return true; }

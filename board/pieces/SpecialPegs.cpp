@@ -72,7 +72,7 @@ bool SpecialPegController::ValidatePegGlow(const Ref<GearController>& gear) cons
     return _isActive && GearPeg::ValidatePegGlow(gear);
 }
 
-// Its glow stays while the gear is in the player's hand.
+// The glow stays while the player holds the gear.
 void SpecialPegController::SelectionChanged(GearController& gear, bool) {
     GearPeg::SelectionChanged(gear, GearDisplay() == nullptr);
 }

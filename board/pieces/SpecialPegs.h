@@ -32,7 +32,7 @@ class SpecialPegController : public GearPeg, public ICustomGearInformationReceiv
     DESCRIBED_CLASS(SpecialPegController, GearPeg)
 
 public:
-    // The fight, counted from 0.
+    // The text holds the number of that fight, counted from 0.
     void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                              bool allowMovement) override;
 
@@ -51,7 +51,7 @@ protected:
     void SelectionChanged(GearController& gear, bool status) override;
 
 private:
-    bool IsExplained() const;  // by another one of its kind
+    bool IsExplained() const;  // because another peg of its kind was explained
 
     Ref<SceneObject> _activeObject;  // shown in place of the usual peg
     Ref<SpriteRenderer> _rendererForBasePeg;
@@ -72,7 +72,7 @@ protected:
     void StateChanged(GameState state) override;
 
 private:
-    Ref<Rigidbody> _rb;  // what is seen falling
+    Ref<Rigidbody> _rb;  // the part that is seen falling
 };
 
 // Freezes its gear at the start of each fight.

@@ -23,7 +23,7 @@ protected:
     void DoSpawnAction() override;
 };
 
-// Releases pick-axes that mine it; what is inside pays coins from then on.
+// Releases pick-axes, which also break the stone open: from then on it pays coins.
 class GearStoneController : public GearSpellSpawnerController {
     DESCRIBED_CLASS(GearStoneController, GearSpellSpawnerController)
 
@@ -61,7 +61,7 @@ private:
     static Ref<TroopController> SelectControlTarget();
 };
 
-// Throws something that becomes something else on the ground.
+// Throws something that turns into something else when it lands.
 class GroundSpellGear : public GearSpellSpawnerController {
     DESCRIBED_CLASS(GroundSpellGear, GearSpellSpawnerController)
 

@@ -44,7 +44,7 @@ namespace {
 
 const ResetHook reset([] { GearSpawnerController::OnAnyProductionFeedback.RemoveAll(); });
 
-// With a smaller requirement each tick is a burst.
+// If the requirement is smaller, each tick releases a fixed number.
 constexpr float SmallestRequirement = 0.1f;
 constexpr int SmallRequirementBurst = 5;
 
@@ -73,7 +73,7 @@ std::unique_ptr<GearRotationModule> GearSpawnerController::CreateRotationModule(
 
 void GearSpawnerController::OnCreated() {
     GearController::OnCreated();
-    _spawnerData.LimitLock = -1;  // unless its row says otherwise, it releases without end
+    _spawnerData.LimitLock = -1;  // no limit, unless its balancing row sets one
     if (const auto* data = GetDataProvider()->Gears().TryGet<SpawnerComponent>(gearName))
         _spawnerData = *data;
     _parts = Owner()->GetComponent<GearSpawnerReferenceContainer>();
@@ -156,7 +156,7 @@ void GearSpawnerController::TakeEnergyTick() {
     ShowTick();
 }
 
-// In the usual model the release comes a frame later.
+// In the usual model of production the release comes one frame later.
 Routine GearSpawnerController::DelaySpin() {
     co_await wait::NextFrame();
     if (_currentNumber <= 0) {
@@ -171,7 +171,7 @@ void GearSpawnerController::ShowTick() {
     if (const auto& animator = baseReferenceContainer->Anim) animator->SetTrigger("Boop");
 }
 
-// How often the energy fills the requirement; what is left counts for the next time.
+// Returns how often the energy fills the requirement. The rest is kept for the next release.
 int GearSpawnerController::TakeWholeFills() {
     const float required = RequiredNumber();
     int fills = SmallRequirementBurst;
@@ -179,7 +179,7 @@ int GearSpawnerController::TakeWholeFills() {
         const float missing = std::floor(-_currentNumber / required) + 1;
         fills = std::max(ToInt(missing), 1);
         _currentNumber += missing * required;
-        // Beyond the precision of the sum: begin anew.
+        // The numbers are too large for exact sums: begins with a full requirement.
         if (!(_currentNumber > 0 && _currentNumber <= required)) _currentNumber = required;
         if (GetRemoteConfiguration<ABProductionCap>()->UseProductionCap) {
             _currentNumber = required;
@@ -338,12 +338,12 @@ void GearSpawnerController::LateUpdate() {
     CoolDown();
     _displayModule->UpdateFill(_pendingLaunch ? 1 : _targetFillValue, _isLocked);
     if (_pendingValueUpdate) UpdateProduction();
-    if (!CurrentPeg()) _displayModule->Hide();  // whoever is put aside promises nothing
+    if (!CurrentPeg()) _displayModule->Hide();  // outside of the board it produces nothing
 }
 
 void GearSpawnerController::CoolDown() {
     if (_currentCooldown == 0) return;
-    // Without a cooldown one that runs ends: a perk may have taken it away.
+    // A running cooldown ends if a perk has removed the cooldown meanwhile.
     const float cooldown = Cooldown();
     _currentCooldown =
         cooldown > 0 ? std::max(_currentCooldown - static_cast<float>(Clock::DeltaTime()), 0.0f) : 0;

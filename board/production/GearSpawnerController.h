@@ -17,7 +17,7 @@ enum class ChainKind;
 class IGearProductionUpdater {
 public:
     virtual ~IGearProductionUpdater() = default;
-    virtual void TriggerPendingValueUpdate() = 0;  // once after this frame, however often it is asked
+    virtual void TriggerPendingValueUpdate() = 0;  // runs once after this frame, however often it is called
 };
 
 // A gear that releases something onto the battlefield. Each step of rotation that reaches it in combat is a tick of energy;
@@ -32,31 +32,31 @@ public:
     static constexpr int Order = 20;  // after all that may change its chain
 
     static inline Announcement<float>
-        OnAnyProductionFeedback;  // by how much any spawner's production has changed
+        OnAnyProductionFeedback;  // with the difference, for every spawner
     Announcement<GearSpawnerController&, Ref<SceneObject>> OnObjectSpawned;
 
     bool CanBeFrozen() const override { return true; }
     void TriggerPendingValueUpdate() override { _pendingValueUpdate = true; }
     void OnBoardChanged() override { TriggerPendingValueUpdate(); }
 
-    // Bonuses from outside, as parts: 0.5 is half as much again. One for each source.
+    // Bonuses from outside, as parts: 0.5 adds half of the usual production. Each source has one.
     void AddExternalProductionModifier(const Ref<Object>& source, float additionalMultiplier);
     void RemoveExternalProductionMultiplier(const Ref<Object>& source);
 
     float RequiredNumber() const;  // the energy of one release
-    float Cooldown() const;        // seconds after it
+    float Cooldown() const;        // seconds of pause after a release
     int BaseOutputCount() const {
         return _spawnerData.BaseOutputCount > 1 ? _spawnerData.BaseOutputCount : 1;
     }
     const SpawnerComponent& SpawnerData() const { return _spawnerData; }
     bool IsActiveProducer() const;  // on the board, and not frozen
     bool IsOnCooldown() const { return _currentCooldown > 0; }
-    bool PendingLaunch() const { return _pendingLaunch; }  // full, and waits for somebody to release it to
+    bool PendingLaunch() const { return _pendingLaunch; }  // full, but there is nobody to release to
     int NumberOfReleases() const { return _numberOfReleases; }    // since it was made
     float LastDisplayValue() const { return _lastDisplayValue; }  // releases a second, as shown last
     float RoundedDisplayValue() const { return RoundToDisplayPrecision(_lastDisplayValue); }
     float RawProductionValue() const { return _rawProductionPerSecond; }
-    // Energy a second in one model of production, energy a tick in the other.
+    // Energy per second or per tick, depending on the model of production.
     float ActualProductionOutput() const { return _actualProductionOutput; }
     float ExternalProductionMultiplier() const { return _externalProductionMultiplier; }
     float RoundToDisplayPrecision(float value) const;
@@ -83,20 +83,20 @@ protected:
     void StateChanged(GameState state) override;
 
     // What a release is.
-    virtual void DoSpawn(int spawnNumber);  // so many one after the other
+    virtual void DoSpawn(int spawnNumber);  // that many, one after the other
     virtual bool CanReleaseSpawn() { return true; }
     virtual void DoSpawnAction();
     virtual Ref<SceneObject> InstantiateSpawnObject();
     Ref<SceneObject> SpawnObject(bool setPosition);
-    virtual bool KeepsSpawnPlace() const { return false; }  // what it releases stays where it was made
+    virtual bool KeepsSpawnPlace() const { return false; }  // whether what it releases stays in place
     virtual void ObjectSpawned(const Ref<SceneObject>& object) = 0;
     void InvokeOnObjectSpawned(const Ref<SceneObject>& object) { OnObjectSpawned.Raise(*this, object); }
     virtual float GetProductionDisplayValue(float output) const { return output; }
     virtual std::string GetProductionDisplayText(float output) const;
-    // The phase has changed, or the production: the count begins anew.
+    // Runs when the phase or the production has changed: its energy begins anew.
     virtual void RestartProduction(GameState state);
 
-    // For kinds that release in a way of their own.
+    // For kinds that release in their own way.
     void CountRelease();  // towards the most that it may release in this phase
     bool IsLocked() const { return _isLocked; }
     void SetPendingLaunch(bool isPending) { _pendingLaunch = isPending; }

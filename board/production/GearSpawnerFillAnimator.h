@@ -39,7 +39,7 @@ private:
     float _popDuration = 0.35f;
     int _popVibrato = 1;
     float _popElasticity = 0.5f;
-    Ref<ParticleSystem> _chargingVfx, _popVfx;  // those of the gear's rarity when none are named
+    Ref<ParticleSystem> _chargingVfx, _popVfx;  // when null, those of the gear's rarity
     float _chargingVfxThreshold = 0.85f;
     Ref<GearBaseReferenceContainer> _baseReferenceContainer;
     Ref<GearSpawnerReferenceContainer> _spawnerReferenceContainer;
@@ -56,7 +56,7 @@ private:
 class SpriteRenderer;
 class Sprite;
 
-// The other look of production gears, which a variant test tries.
+// Another look of production gears, for a variant test.
 class ProductionGearsVisualsAB : public Component {
     DESCRIBED_CLASS(ProductionGearsVisualsAB, Component)
 

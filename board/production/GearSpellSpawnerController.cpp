@@ -58,7 +58,7 @@ Routine GearSpellSpawnerController::ReleaseStaggered(int count) {
     }
 }
 
-// Some modes let a spell wait for an enemy below its gear.
+// In some modes a spell is only released when an enemy is below its gear.
 bool GearSpellSpawnerController::CanReleaseSpawn() {
     const auto targeting = GetTargetingService();
     const bool waits = IsInCombat() && targeting->IsSpellBelow() && IsTargetedSpell();

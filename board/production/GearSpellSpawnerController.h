@@ -14,7 +14,7 @@ class GearSpellSpawnerController : public GearSpawnerController {
 
 public:
     static constexpr float SpellSpawnOffsetRadius = 1;
-    static constexpr float SpellSpawnStaggerDelay = 0.2f;  // seconds between several
+    static constexpr float SpellSpawnStaggerDelay = 0.2f;  // seconds between the spells of one release
 
     ombrik::GearType GearType() const override { return GearType::Spell; }
     // From where its spells aim.
@@ -32,7 +32,7 @@ private:
     Routine ReleaseStaggered(int count);
     void Purchased(GearController& gear);
 
-    int _currentSpawnIndex = 0;  // of what is being released in this call
+    int _currentSpawnIndex = 0;  // counts the spells of the present release
     int _currentSpawnTotal = 1;
     std::shared_ptr<SpellCaster> _caster;
     Connection _purchased;

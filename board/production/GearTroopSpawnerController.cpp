@@ -62,7 +62,7 @@ Ref<SceneObject> GearTroopSpawnerController::InstantiateSpawnObject() {
     return Throw(*troop);
 }
 
-// Several fly up like a fountain.
+// Several troops of one release fly in different directions, like a fountain.
 void GearTroopSpawnerController::ObjectSpawned(const Ref<SceneObject>& object) {
     const auto falling = object->GetComponent<FallingTroopController>();
     if (!falling) return;

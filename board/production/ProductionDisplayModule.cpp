@@ -125,9 +125,9 @@ void ProductionDisplayModule::ShowLowProduction() {
     if (std::exchange(_wasLowProduction, isLow) != isLow && board) board->RefreshGlobalLowProductionState();
 }
 
-// A chain with much to turn is seen to labour.
+// Gears of a chain with a high load turn more slowly.
 void ProductionDisplayModule::ShowPowerLoad() {
-    if (IsLowProductionWarningOn() && IsInShop()) return;  // that shows in its speed
+    if (IsLowProductionWarningOn() && IsInShop()) return;  // the speed shows low production then
     GearChain& chain = GearGridController::Instance()->ChainOf(*Gear.CurrentPeg(), ChainKind::Meshing);
     const float speed = ComputePowerLoadSpeed(chain);
     Gear.RotationModule().SetRotationSpeedMultiplier(speed);

@@ -13,8 +13,8 @@ namespace ombrik {
 class GearSpawnerController;
 struct GearChain;
 
-// What a spawner shows of itself: in combat how full it is, in the shop how often it would release, and whether its chain
-// labours.
+// What a spawner shows: in combat how full it is, in the shop how often it would release, and whether its
+// chain produces too little.
 class ProductionDisplayModule : public AGearModule {
 public:
     ProductionDisplayModule(GearSpawnerController& spawner, Vec2 fillRemap);
@@ -23,7 +23,7 @@ public:
     void CloseAfterShop();
     void Hide();
 
-    // Releases a second, before and now.
+    // Both values are releases per second.
     void ShowProduction(float oldValue, float newValue, const std::string& text);
     void ShowLowProduction();
     void ShowPowerLoad();
@@ -32,7 +32,7 @@ public:
     float FillValue() const { return _fillValue; }  // follows its target
     void UpdateFill(float target, bool isLocked);
     void EmptyFill() { _fillValue = 0; }
-    // Copies of the icon that fill up with the first one.
+    // Copies of the icon that fill up together with the first one.
     void SetFillSpriteInstances(std::vector<Ref<SpriteRenderer>> sprites);
 
 private:

@@ -80,7 +80,7 @@ void ShootingGunGear::Update() {
         _currentDelay = -0.5f;
         TurnTowards(_defaultLookDirection);
     } else {
-        StartCooldown();  // it begins with the last shot
+        StartCooldown();  // the cooldown starts after the last shot
         _currentDelay += static_cast<float>(Clock::DeltaTime());
         Aim();
     }
@@ -150,7 +150,8 @@ void ShootingGunGear::ShootBullet(const SceneObject& spawnTransform) {
     bullet->SetRotation(Quaternion::Between({1, 0, 0}, direction));
 }
 
-// Where a camera of its own shows the board below the field, the shots fall from above the picture.
+// Whether the battlefield has a camera of its own, so that the board is shown below it. Then shots come from
+// above the view.
 bool ShootingGunGear::IsBelowField() {
     const auto field = CameraManager2D::Instance();
     return field && field->Cam() != Camera::Main();
@@ -162,7 +163,7 @@ Vec3 ShootingGunGear::PlaceOverField(const SceneObject& muzzle) {
     return {field->ConvertFrom3DWorldspace(muzzle.Position()).X, field->Field().Max().Y, 0};
 }
 
-// The gun points upwards there.
+// In that case the gun points upwards, though the shots fall.
 Vec3 ShootingGunGear::AsSeen(Vec3 direction) {
     return IsBelowField() ? Vec3{direction.X, -direction.Y, direction.Z} : direction;
 }

@@ -133,7 +133,7 @@ float SpawnerProductionCalculator::CalculateSlowdownFraction(const GearSpinnerCo
         const float contacts = std::min(static_cast<float>(spinnerPegCount), 3.5f);
         return Clamp01(spinner.RotationSpeedPerSecond() / (contacts * spinner.AccelerationPerSecond()));
     }
-    // A short table holds for more gears too.
+    // The last entry is used for more gears, too.
     const auto& times = config.TimeInSlowdowns;
     if (times.empty()) return 1;
     return times[std::min(static_cast<std::size_t>(std::max(spinnerPegCount, 1)), times.size()) - 1];

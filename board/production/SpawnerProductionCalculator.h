@@ -30,20 +30,20 @@ public:
                                                         float requiredNumber,
                                                         float externalProductionMultiplier, float cooldown);
 
-    // Of a chain. They are summed up once for each state of the board.
+    // For a chain. The sums are made once for each state of the board.
     static float CalculateChainEnergyPerTick(GearChain& chain, const Config& config);
     static float CalculateChainTicksPerSecond(GearChain& chain, bool includeSpeedBurst);
     static float CalculateChainedGearScore(GearChain& chain);
     static float CalculateRawOutput(GearChain& chain, const Config& config);
 
-    // Additions before multipliers, wherever they stand.
+    // All additions come before the multipliers, in whatever order the modules stand.
     static float SumUp(std::vector<GearScoreModule*> scores);
-    // What one spinner gives to a chain with that score through one gear beside it.
+    // The output that one spinner causes in a chain of that score, through one gear beside the spinner.
     static float CalculateOutput(const SpinnerContact& contact, float score, const Config& config);
     static float CalculateSlowdownFraction(const GearSpinnerController& spinner, int spinnerPegCount,
                                            const Config& config);
     static float GetFalloffMergeTierMultiplier(const GearController& gear, const Config& config);
-    // A release every 1/f seconds, and after each one a pause.
+    // The release rate when a pause follows each release.
     static float ApplyCooldown(float fillsPerSecond, float cooldown);
 };
 

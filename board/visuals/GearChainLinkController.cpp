@@ -28,7 +28,7 @@ DESCRIBE(GearChainLinkController, _chainLinkPrefab, _linkContainer, (_chainFlowE
 
 namespace {
 
-constexpr float RimAt = 0.38f;  // of the way from one gear to the next
+constexpr float RimAt = 0.38f;  // as a part of the way from one gear to the next
 
 }  // namespace
 
@@ -58,7 +58,7 @@ void GearChainLinkController::BoardChanged(Ref<GearController> gear) {
     if (peg && _biggestChain.contains(peg->Cell)) StartRoutine(Burst(peg->Cell));
 }
 
-// What hangs on the gear in the player's hand is out of sight until it is put down.
+// Links to the gear in the player's hand are hidden until it is put down.
 void GearChainLinkController::DragChanged(GearController& gear, bool isDragged) {
     if (isDragged)
         _draggedGears.emplace_back(&gear);
@@ -82,7 +82,7 @@ Ref<GearController> GearChainLinkController::GearAt(Cell cell) const {
 
 void GearChainLinkController::RefreshChainLinks() {
     const auto board = GearGridController::Instance();
-    if (!board || !BaseGameContext::TryGet<RemoteConfigService>()) return;  // the game ends
+    if (!board || !BaseGameContext::TryGet<RemoteConfigService>()) return;  // the game is ending
     if (!GetRemoteConfiguration<ABTestingChainVisualsConfig>()->ChainVisualsEnabled) {
         HideAll();
         return;
@@ -102,7 +102,7 @@ void GearChainLinkController::RefreshChainLinks() {
     ShowTips(links);
 }
 
-// Between chained neighbours, away from the spinners.
+// Links between neighbours of a chain, leading away from the spinners.
 std::vector<GearChainLinkController::Link> GearChainLinkController::FindLinks() {
     std::vector<Cell> besideSpinners;
     for (const Cell cell : _chained) {
@@ -128,7 +128,7 @@ std::vector<GearChainLinkController::Link> GearChainLinkController::FindLinks() 
     return links;
 }
 
-// None when two are equally large.
+// If two are equally large, there is no biggest one.
 void GearChainLinkController::FindBiggestChain(const std::vector<Link>& links) {
     std::set<Cell> linked;
     for (const auto& [from, to] : links) linked.insert({from, to});
@@ -192,7 +192,7 @@ void GearChainLinkController::ShowLinks(const std::vector<Link>& links) {
 void GearChainLinkController::Place(const Link& link, const Objects& objects) const {
     const auto from = GearAt(link.first), to = GearAt(link.second);
     if (!from || !to) return;
-    // From rim to rim: what a gear shows stays free.
+    // Leads from rim to rim, so that it covers nothing on the gears.
     const Vec3 way = to->Position() - from->Position();
     const Vec3 start = from->Position() + way * RimAt, end = to->Position() - way * RimAt;
     if (objects.Line) objects.Line->GetComponent<LineRenderer>()->SetPoints({start, end});
@@ -202,7 +202,7 @@ void GearChainLinkController::Place(const Link& link, const Objects& objects) co
     objects.Flow->SetRotation(Quaternion::FromEuler({0, 0, angle + _chainFlowAngleOffsetDegrees}));
 }
 
-// At the far ends: where a link arrives and none goes on.
+// Marks gears at which a link ends and none begins.
 void GearChainLinkController::ShowTips(const std::vector<Link>& links) {
     auto stale = std::exchange(_tips, {});
     for (const auto& [from, end] : links) {

@@ -48,7 +48,7 @@ private:
     void HideAll();
     Ref<SceneObject> Spawn(const Ref<SceneObject>& of, Vec3 position) const;
     void Place(const Link& link, const Objects& objects) const;
-    Ref<GearController> GearAt(Cell cell) const;  // null for a dragged one too
+    Ref<GearController> GearAt(Cell cell) const;  // null also for a gear that is being dragged
 
     Ref<SceneObject> _chainLinkPrefab;  // a line of two points
     Ref<SceneObject> _linkContainer;

@@ -85,7 +85,7 @@ void ProductionGearConnectBurstController::ProcessDrops() {
     if (hasMerge) std::ranges::copy(_changedPegsThisFrame, std::back_inserter(_pendingMergeBursts));
 }
 
-// Once the merged gear has stopped jumping.
+// Waits until the merged gear has stopped jumping.
 void ProductionGearConnectBurstController::ProcessMergeBursts() {
     std::erase_if(_pendingMergeBursts, [this](const auto& peg) {
         const auto gear = peg ? peg->GearDisplay() : nullptr;

@@ -12,7 +12,7 @@ namespace ombrik {
 class GearController;
 class GearPeg;
 
-// In place of the lines between gears: a production gear that is put down or merged sends a burst through its chain.
+// Instead of lines between gears: a production gear that is put down or merged sends a burst through its chain.
 class ProductionGearConnectBurstController : public Component {
     DESCRIBED_CLASS(ProductionGearConnectBurstController, Component)
 
@@ -26,7 +26,7 @@ private:
         Ref<GearPeg> Peg;
         double PlayTime;
     };
-    using Drop = std::pair<Ref<GearController>, Ref<IGearHolder>>;  // and where its drag began
+    using Drop = std::pair<Ref<GearController>, Ref<IGearHolder>>;  // a gear, and where it was dragged from
 
     Routine Begin();
     void BoardChanged(Ref<GearController> gear);

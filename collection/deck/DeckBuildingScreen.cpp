@@ -17,7 +17,7 @@ DESCRIBE(DeckBuildingScreen, _subScreens, (_currenciesRoot, Optional))
 
 namespace {
 
-// The page hides it anyway.
+// The lobby's backdrop is covered by the page, so it needn't be drawn.
 void ShowEnvironment(bool isShown) {
     if (const auto battlefield = ChapterSetupController::Instance())
         battlefield->SetEnableEnvironment(isShown);

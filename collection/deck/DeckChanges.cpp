@@ -10,7 +10,7 @@
 #include "items/gears/GearService.h"
 #include "platform/sound/AudioSource.h"
 
-// How the page shows what happens to the deck and its gears.
+// How DeckScreen shows changes of the deck and of gears.
 namespace ombrik {
 namespace {
 

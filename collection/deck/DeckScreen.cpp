@@ -212,7 +212,7 @@ void DeckScreen::ScrollToGear(const Ref<GearView>& card, std::function<void()> o
 
 void DeckScreen::ScrollToGear(const GearPointer& gear, std::function<void()> onComplete, bool center) {
     const int index = IndexOf(gear);
-    if (index < 0) {  // the deck is always in sight
+    if (index < 0) {  // it is in the deck, which is always visible
         if (onComplete) onComplete();
         return;
     }
@@ -239,7 +239,7 @@ void DeckScreen::SortInventoryForDeckScreen() {
     GearSorting::SortDeckScreenWithUniqueFirst(_unequipedGears, SortBehaviour, SortDirection);
 }
 
-// The control says how it begins when the screen opens, which sorts all gears anyway.
+// The sorting view also raises this when the screen opens, but then all gears are sorted anyway.
 void DeckScreen::OnSortingSettingChanged(ombrik::SortBehaviour behaviour, bool descending, bool animated) {
     SortBehaviour = behaviour;
     SortDirection = descending;
@@ -308,7 +308,7 @@ void DeckScreen::ReopenGearAction() {
     if (_selectedGear) ForceOpenGearAction(_selectedGear, _selectedView);
 }
 
-// Buttons of the panel stay on the page, also for a card at its lower edge.
+// Keeps the panel's buttons on the page, even for a card at its lower edge.
 void DeckScreen::PutPanelOnCard() {
     const Vec3 place = _selectedView->Owner()->Position();
     const auto panel = RectTransform::Of(*_actionView->Owner());
@@ -345,7 +345,7 @@ void DeckScreen::ForgetSelection() {
     if (_dummyInfoTooltip) _dummyInfoTooltip->SetActive(false);
 }
 
-// Whoever breaks a gear can still fill the deck.
+// Gears that are needed to fill the deck can't be broken.
 bool DeckScreen::CanShowBreakButton(const Gear& gear) const {
     return HasExperienceCards() && !gear.IsEquipped &&
            _gearSystem->Deckbuilding().GetEmptySlotAmount() < std::ssize(_unequipedGears);

@@ -31,7 +31,7 @@ class DeckScreen : public Screen {
     DESCRIBED_CLASS(DeckScreen, Screen)
 
 public:
-    // What the player does. These work with the gear whose panel is open, and do nothing without one.
+    // What the player can do. These work with the gear whose panel is open, and do nothing without one.
     void EquipGear(bool hasAccess);
     void UnequipGear();
     void BreakGear(bool hasAccess);
@@ -47,8 +47,8 @@ public:
     void HideUpgradeBanner();
     void RefreshUpgradeBanner();
 
-    // Each calls `onComplete` when the card can be seen, or when there is none. With `center` it scrolls even to one that could
-    // be seen before.
+    // Each calls `onComplete` when the card can be seen, or when there is no such card. With `center` it also
+    // scrolls to a card that is visible already.
     void ScrollToGear(const Ref<GearView>& card, std::function<void()> onComplete, bool center);
     void ScrollToGear(const std::shared_ptr<Gear>& gear, std::function<void()> onComplete, bool center);
     void ScrollToVerticalNormalizedPosition(float position, float duration, Ease ease,
@@ -56,7 +56,7 @@ public:
 
     std::vector<Ref<GearView>> GetViews() const;                         // what the grid shows, in order
     Ref<GearView> GetGearView(const std::shared_ptr<Gear>& gear) const;  // null when it is out of sight
-    // In the deck or below it, where it gets into sight if need be. Null for a gear that isn't there.
+    // The card of a gear in the deck or below it, scrolled into sight if need be. Null for a gear that isn't there.
     Ref<GearView> CardOf(const std::shared_ptr<Gear>& gear);
     const Ref<ombrik::ScrollRect>& ScrollRect() const { return _scrollRect; }
     const std::vector<Ref<GearSlotView>>& Slots() const { return _slots; }
@@ -65,7 +65,7 @@ public:
 
     ombrik::SortBehaviour SortBehaviour{};
     bool SortDirection = true;            // descending
-    std::shared_ptr<Gear> UpgradingGear;  // the last whose panel was opened
+    std::shared_ptr<Gear> UpgradingGear;  // the gear whose panel was opened last
     std::function<void()> OnEquipAnimationEnd;
 
     void LateUpdate() override;
@@ -84,7 +84,7 @@ private:
     void RefreshSummary();
     GearPointer GearIn(int slot) const;
     int IndexOf(const GearPointer& gear) const;  // in the grid; -1 when it isn't there
-    Vec3 PlaceOf(int gridIndex) const;           // in the world
+    Vec3 PlaceOf(int gridIndex) const;           // in world coordinates
 
     void OnSortingSettingChanged(ombrik::SortBehaviour behaviour, bool descending, bool animated);
     void SortWithAnimation();
@@ -124,18 +124,18 @@ private:
     std::vector<Ref<Button>> _outsideClickable;
     Ref<SceneObject> _collectionSorting;
     Ref<GearSortingView> _sortingView;
-    Ref<SceneObject> _gearContainer;  // of cards that fly
+    Ref<SceneObject> _gearContainer;  // holds the cards that fly
     Ref<RectTransform> _fakeGear;     // marks a place in the grid
     Ref<GearView> _gearViewPrefab;
     Ref<SceneObject> _replacer;
     Ref<GearView> _replaceGearView;
     Ref<GearSlotView> _gearSlotPrefab;
     Ref<SceneObject> _gearSlotContainer;
-    Ref<UpgradeBanner> _upgradeBanner, _upgradeBannerVariant;  // with experience cards
+    Ref<UpgradeBanner> _upgradeBanner, _upgradeBannerVariant;  // the second one for experience cards
     Ref<GearActionView> _actionView;
     Ref<SceneObject> _dummyInfoTooltip;  // may be null
     Vec2 _dummyInfoTooltipOffset;
-    Ref<SceneObject> _nothingLeft, _summonMore;  // while all gears are in the deck
+    Ref<SceneObject> _nothingLeft, _summonMore;  // shown while all gears are in the deck
     Ref<AudioSource> _landing;                   // of a card in its slot
 
     Ref<GearService> _gearSystem;
@@ -143,7 +143,7 @@ private:
     std::vector<Ref<GearSlotView>> _slots;
     GearPointer _selectedGear;
     Ref<GearView> _selectedView;
-    float _shownPower = 0;  // counts to the real one
+    float _shownPower = 0;  // counts up or down to the real one
     bool _isAnimating = false;
     bool _isSelectingGearToUnequip = false;
     int _duplicateSlotIndex = -1;  // the only one that may be replaced; -1: any

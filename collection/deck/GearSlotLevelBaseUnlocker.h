@@ -6,7 +6,7 @@ namespace ombrik {
 
 enum class GameState;
 
-// Opens slots when the player has won enough levels.
+// Opens a slot of the deck when the player has won enough levels.
 class GearSlotLevelBaseUnlocker : public GearSlotUnlocker {
     DESCRIBED_CLASS(GearSlotLevelBaseUnlocker, GearSlotUnlocker)
 

@@ -18,7 +18,7 @@ DESCRIBE(UpgradeTooltip, _toGears, _toSkills, _toSummon, (_deckTabBadge, Optiona
 
 namespace {
 
-// By an upgrade, or by a stronger gear that waits for its place.
+// Whether the player can upgrade a gear, or has a stronger one that isn't in the deck.
 bool CanStrengthenDeck() {
     const GearUpgradeSystem& upgrades = GetGearService()->UpgradeSystem();
     const auto& deck = *GetGearService()->Deckbuilding().CurrentDeck();

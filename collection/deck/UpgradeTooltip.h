@@ -6,8 +6,8 @@ namespace ombrik {
 
 enum class TabId;
 
-// A hint above the tray, on the lobby's home, that the gears are too weak for the next level. It leads to the page on which the
-// player can pay for something that helps; without one there is no hint.
+// A hint above the tabs of the lobby's home that the gears are too weak for the next level. It leads to the
+// page where the player can pay for something that helps; without such a page there is no hint.
 class UpgradeTooltip : public Component {
     DESCRIBED_CLASS(UpgradeTooltip, Component)
 
@@ -24,7 +24,7 @@ private:
     void Show(const Ref<SceneObject>& way);
 
     Ref<SceneObject> _toGears, _toSkills, _toSummon;  // above their tabs, one at a time
-    Ref<SceneObject> _deckTabBadge;                   // gives way to the first
+    Ref<SceneObject> _deckTabBadge;                   // hidden while the first of these hints is shown
     bool _hasBeenShown = false;
 };
 

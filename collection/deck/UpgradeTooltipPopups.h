@@ -4,11 +4,11 @@
 
 namespace ombrik {
 
-// How gears become stronger.
+// Explains how gears become stronger.
 class UpgradeTooltipPopup : public Popup {
     DESCRIBED_CLASS(UpgradeTooltipPopup, Popup)
 };
-// The same where experience cards do it.
+// The same explanation for players who upgrade gears with experience cards.
 class UpgradeTooltipPopupGxp : public Popup {
     DESCRIBED_CLASS(UpgradeTooltipPopupGxp, Popup)
 };

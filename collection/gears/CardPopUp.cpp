@@ -33,7 +33,7 @@ void Paint(const std::vector<Ref<Image>>& images, Color color) {
     for (const auto& image : images) image->SetColor(color);
 }
 
-// By cards of experience, or with other gears as food.
+// Whether the gear can get a level, by experience cards or by feeding.
 bool CanLevelUpNow(const std::shared_ptr<Gear>& gear) {
     if (GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate)
         return GetGearService()

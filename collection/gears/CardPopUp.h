@@ -12,7 +12,7 @@ class Image;
 class ScriptableGear;
 class UpgradeButtonNotification;
 
-// Which gear to show: an owned one, or one made with ScriptableGear::AsGear. And what the player may do with it.
+// Which gear to show, and what the player may do with it. For a gear that he doesn't own, use ScriptableGear::AsGear.
 struct CardPopUpViewData : IViewData {
     std::shared_ptr<Gear> AssociatedGear;
     Ref<ombrik::ScriptableGear> ScriptableGear;

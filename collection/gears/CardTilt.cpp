@@ -10,7 +10,7 @@ namespace ombrik {
 
 DESCRIBE(CardTilt, (_tiltTarget, Optional), _maxTiltAngle, _tiltSmoothness, _resetSpeed, _invertX, _invertY)
 
-// Developers try other values on a device.
+// Developers can change these values on a device.
 void CardTilt::OnCreated() {
     _rect = Owner()->GetComponent<RectTransform>();
     if (!_tiltTarget) _tiltTarget = _rect;

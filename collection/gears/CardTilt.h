@@ -22,7 +22,7 @@ public:
     void Update() override;
 
 private:
-    Ref<RectTransform> _tiltTarget;  // its own by default
+    Ref<RectTransform> _tiltTarget;  // by default the card itself
     float _maxTiltAngle = 30;        // in degrees, at the edge
     float _tiltSmoothness = 50;      // how fast it follows, and how fast it comes back
     float _resetSpeed = 10;

@@ -17,7 +17,7 @@ class GearActionView : public Component {
 public:
     enum Actions { UpgradeAction = 1, RemoveAction = 2, AddAction = 4 };
 
-    // Its upgrade button shows the large card, which offers the same actions.
+    // The panel's upgrade button opens the large card, which offers the same actions.
     void Open(int actions);
     void Close();
     bool IsOpen() const { return _isOpen; }

@@ -15,9 +15,9 @@ class GearSlotView : public Component {
 
 public:
     void SetContent(int inventoryIndex);                                 // -1: empty
-    void UpdateIndex(int inventoryIndex) { _content = inventoryIndex; }  // the same gear at another place
+    void UpdateIndex(int inventoryIndex) { _content = inventoryIndex; }  // the gear's new index
     void SetLocked();
-    void UnlockAnimation();  // takes the mark of the lock away; nothing else does
+    void UnlockAnimation();  // removes the lock's mark; nothing else does
     int Content() const { return _content; }
     bool IsEmpty() const { return _content < 0; }
 

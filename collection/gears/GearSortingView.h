@@ -16,10 +16,10 @@ class Text;
 struct SortData {
     DESCRIBED_RECORD(SortData)
     SortBehaviour Behaviour{};
-    std::string Name;  // or its key
+    std::string Name;  // a text, or its translation key
 };
 
-// Says by what gears are sorted. It begins anew whenever it is shown.
+// Chooses how gears are sorted. Its choice is reset whenever it is shown.
 class GearSortingView : public Component {
     DESCRIBED_CLASS(GearSortingView, Component)
 
@@ -28,7 +28,7 @@ public:
     SortBehaviour DefaultBehaviour() const { return SortData().at(0).Behaviour; }
     static constexpr bool DefaultDirection = true;  // descending
 
-    // By what, whether from the highest down, and whether the gears should be seen changing their places.
+    // The order, whether it is descending, and whether the gears should be seen moving.
     Event<SortBehaviour, bool, bool> onSortSettingChanged;
 
     void OnCreated() override;

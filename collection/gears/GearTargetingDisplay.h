@@ -10,7 +10,7 @@ class ClassSO;
 class Image;
 class ScriptableGear;
 
-// Cards of troops and spells may tell whom these like to hit.
+// Decides whether the cards of troops and spells show their preferred targets.
 class GearTargetingDisplay {
 public:
     static bool IsShownFor(const ScriptableGear& gear);
@@ -18,13 +18,13 @@ public:
                                const ScriptableGear& gear);
 };
 
-// The classes that a gear likes to hit, one icon each.
+// The classes of targets that a gear prefers, one icon each.
 class PreferredTargetView : public Component {
     DESCRIBED_CLASS(PreferredTargetView, Component)
 
 public:
     void Setup(const ScriptableGear& gear);
-    Ref<Image> GetIcon(std::size_t index);  // made when it is needed for the first time
+    Ref<Image> GetIcon(std::size_t index);  // created at its first use
 
 private:
     Ref<Image> _iconTemplate;

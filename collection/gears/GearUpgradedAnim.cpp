@@ -12,7 +12,7 @@ DESCRIBE(GearUpgradedAnim, _gearView, _gearRoot, _startingScale, _endingScale, _
 
 void GearUpgradedAnim::OnFirstFrame() { StartRoutine(Fly()); }
 
-// Whoever lays the card out in its first frame may change its scale.
+// Waits a frame, since the layout may still change the card's scale.
 Routine GearUpgradedAnim::Fly() {
     const auto card = _gearView->Owner();
     const auto put = [this, card](Ref<SceneObject> parent) {

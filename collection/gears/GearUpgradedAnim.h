@@ -18,7 +18,7 @@ private:
     Routine Fly();
 
     Ref<RectTransform> _gearView;
-    Ref<RectTransform> _gearRoot;  // where it ends
+    Ref<RectTransform> _gearRoot;  // the place where it ends
     float _startingScale = 2, _endingScale = 2;
     float _motionDuration = 0.25f;
     Curve _motionCurve, _scaleDownCurve;

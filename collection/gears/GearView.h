@@ -30,13 +30,13 @@ class GearView : public ItemView {
 
 public:
     using ItemView::Initialize;
-    // A gear that nobody owns yet, or something else that has its picture and name.
+    // For a gear that nobody owns, or anything else with a picture and a name.
     void Initialize(const Ref<ombrik::ItemSO>& item, const Ref<RaritySO>& rarity, const Ref<Sprite>& icon,
                     OnSelect onSelect = nullptr) override;
-    // An owned one. The card keeps what it does when it is tapped.
+    // For an owned gear. Without `onSelect` the card keeps what a tap does.
     void Initialize(const Item& item, OnSelect onSelect = nullptr) override;
     virtual void Initialize(const std::shared_ptr<Gear>& gear);
-    // The gear as if this were its state: before or after an upgrade.
+    // Shows the gear in that state, such as before or after an upgrade.
     virtual void Initialize(const std::shared_ptr<Gear>& gear, const GearSerializer& record);
 
     void SetStars(int currentRank, int maxRank);
@@ -54,10 +54,10 @@ public:
     void HideNotif();
     void HideNewNotif();
     void ResetRootTransform();
-    Tween DOShakeRoot(float force, float seconds);  // without end
+    Tween DOShakeRoot(float force, float seconds);  // runs until it is killed
 
     ItemNames GearName() const { return _gearName; }
-    const std::shared_ptr<Gear>& AssociatedGear() const { return _associatedGear; }  // none: nobody owns it
+    const std::shared_ptr<Gear>& AssociatedGear() const { return _associatedGear; }  // null if nobody owns it
 
     void OnFirstFrame() override;
 
@@ -83,7 +83,7 @@ private:
     bool _useOffsetOnIcon = true, _useScaleOnIcon = true, _animateStats = false;
     Ref<Image> _specialIcon, _miniIcon, _headIcon;
     Ref<UnitFigure> _figure;   // of the gear's unit
-    Ref<SceneObject> _emblem;  // what is seen in its place when the gear has none
+    Ref<SceneObject> _emblem;  // shown when the gear has no unit
     Ref<Text> _factionName, _rarityTxt, _lore, _cost;
     std::vector<Ref<SceneObject>> _factionObjs;
     std::vector<Ref<Image>> _factionIcons, _factionColors, _vfxToColors;
@@ -105,7 +105,7 @@ private:
     ItemNames _gearName = ItemNames::UNDEFINED;
     std::shared_ptr<Gear> _associatedGear;
     int _filledStars = -1;
-    std::optional<Color> _defaultBackgroundColor;  // these two: of the template
+    std::optional<Color> _defaultBackgroundColor;  // both are the template's
     std::optional<Vec2> _iconPlace;
 };
 

@@ -19,7 +19,7 @@ public:
     void SetFillamount(float fraction);
     Tween DoFillamount(float fraction, float seconds);
     void SetBarChangingAnimationState(bool isChanging);
-    void SetFillingUpState(bool isFilling);  // otherwise there is nothing left to fill
+    void SetFillingUpState(bool isFilling);  // false: the gear has no further level
     Ref<SceneObject> Root() const override;
 
     void OnCreated() override;

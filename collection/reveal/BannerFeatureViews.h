@@ -14,7 +14,7 @@ class SummonScreen;
 class Text;
 class UIProgressBar;
 
-// Shows one kind of what is linked to a banner.
+// Shows a feature that is linked to a banner, such as a reward for many summons.
 class IBannerFeatureView {
 public:
     virtual ~IBannerFeatureView() = default;
@@ -22,7 +22,7 @@ public:
     virtual void Initialize(const std::shared_ptr<BannerLinkedFeature>& feature) = 0;
 };
 
-// How many summons there were of those that it takes.
+// Shows how many of the required summons the player has made.
 class BannerFeatureGauge : public Component, public IBannerFeatureView {
     DESCRIBED_CLASS(BannerFeatureGauge, Component)
 
@@ -69,11 +69,11 @@ protected:
     void OnTapped() override;
 
 private:
-    Ref<SceneObject> _infoPanel;  // explains it for a moment
+    Ref<SceneObject> _infoPanel;  // explains the feature for a moment
     Ref<Text> _infoText;
 };
 
-// From here the summon is taken that many others lead to.
+// Here the player makes the extra summon that many others have earned.
 class SummonPopup : public Popup {
     DESCRIBED_CLASS(SummonPopup, Popup)
 

@@ -66,7 +66,7 @@ void BannerNavigationBar::OnCreated() {
     _rightButton->Clicked.Add([this] { Navigate(1); });
 }
 
-// New players see one banner until they have learnt of the second.
+// New players see only one banner until a lesson has shown them the second.
 int BannerNavigationBar::DesiredButtonCount() const {
     const bool isLearning = GetRemoteConfiguration<ABTestingFTUE>()->Activate &&
                             !TutorialHelpers::IsTutorialCompleted(TutorialId::SpecialSummon) &&
@@ -149,7 +149,7 @@ void BannerNavigationBar::Navigate(int direction) {
 
 void BannerNavigationBar::HideSpare() const { _bannerButtons.back()->Owner()->SetActive(false); }
 
-// The spare button comes in at one side, and the one that leaves at the other is spare from then on.
+// The spare button comes in at one side. The button that leaves at the other side is the spare one from then on.
 void BannerNavigationBar::Scroll(int direction, int newBanner) {
     if (Tween::IsAnyActive(TWEEN_ID)) return;
     const auto side = static_cast<float>(direction);

@@ -39,7 +39,7 @@ private:
     bool _isSelected = false;
 };
 
-// The banners side by side. From three on they go round, with the chosen one in the middle.
+// The banners side by side. Three or more of them form a ring, with the chosen one in the middle.
 class BannerNavigationBar : public Component {
     DESCRIBED_CLASS(BannerNavigationBar, Component)
 
@@ -67,7 +67,7 @@ private:
     void Choose(const BannerButton& button);
     int SelectedButton() const { return IsCarouselMode() ? 1 : _currentIndex; }
     void Scroll(int direction, int newBanner);
-    int Round(int index) const;  // begins again at the other end
+    int Round(int index) const;  // wraps around at both ends
 
     Ref<BannerButton> _bannerButtonPrefab;
     Ref<SceneObject> _bannerButtonsRoot;
@@ -77,7 +77,7 @@ private:
 
     std::vector<Ref<BannerSO>> _banners;
     std::vector<Ref<BannerButton>>
-        _bannerButtons;  // the last one is spare when they go round: it is seen only then
+        _bannerButtons;  // in a ring the last one is a spare, seen only while the others move
     int _currentIndex = 0;
     int _requestedButtonCount = DEFAULT_BUTTON_COUNT;
 };

@@ -27,7 +27,7 @@ DESCRIBE(DropRatesPopup, _scrollRect, _itemViewPrefab, _gxpViewPrefab, _category
 
 namespace {
 
-// Written as everywhere on the player's device.
+// Uses the decimal separator of the device.
 std::string Percent(std::string_view format, float rate) {
     std::string text = Format(format, rate);
     if (const auto point = text.find('.'); point != std::string::npos)

@@ -18,7 +18,7 @@ class SummonCategoryHeader : public Component {
 public:
     void Initialize(const std::string& title, float dropRate);
     void Initialize(const RaritySO& rarity, float dropRate, float perGear);
-    void SetGearDropChance(float perGear);  // a variant of the game shows it
+    void SetGearDropChance(float perGear);  // shown only in a variant of the game
 
 private:
     Ref<Text> _titleText, _gearDropChanceText;

@@ -7,12 +7,12 @@ namespace ombrik {
 
 class FeatureLocker;
 
-// The bubble over the tab of summons: there is a free one.
+// The bubble over the summon tab that says that a summon is free.
 class FreeSummonTooltip : public Component {
     DESCRIBED_CLASS(FreeSummonTooltip, Component)
 
 public:
-    void Initialize();  // once the lobby stands
+    void Initialize();  // call it once the lobby has been set up
     void Refresh();
 
     void OnDestroyed() override;

@@ -29,7 +29,7 @@ void GachaScreen::OnOpen() {
     _navigationBar->Initialize(banners);
 }
 
-// Nobody leaves a banner while its portal opens.
+// The player can't leave a banner while its portal opens.
 bool GachaScreen::TakesDrag(const PointerEvent& event) const {
     const Vec2 way = event.Position - event.PressPosition;
     return _canvasGroup->IsInteractable() && std::abs(way.X) > std::abs(way.Y);
@@ -59,7 +59,7 @@ void GachaScreen::OpenBanner(const Ref<BannerSO>& banner) {
     _backdrop->SetColor(color * shade);
 }
 
-// While the portal is open there is nothing else to see.
+// Everything else is hidden while the portal is open.
 void GachaScreen::Fade(bool isShown) {
     constexpr float duration = 0.4f;
     _canvasGroup->SetInteractable(false);

@@ -20,7 +20,7 @@ public:
     };
     struct HitData {
         Vec2 NormalizedDirection;
-        float Speed = 0;  // how long it flew
+        float Speed = 0;  // the seconds of its flight, despite the name
     };
     void Launch(const LaunchData& data, const Ref<RaritySO>& rarity = nullptr);
     Event<HitData> onArrived;

@@ -12,18 +12,18 @@ namespace ombrik {
 class Button;
 class PurchaseButton;
 
-// Deals what was summoned. A single card lies open; of several the player turns over one by one, or all at once.
+// Deals the summoned cards. A single one lies face up; of several the player turns over one by one, or all at once.
 class SummonAnimationPopup : public Popup {
     DESCRIBED_CLASS(SummonAnimationPopup, Popup)
 
 public:
-    using Repeat = std::function<void(PurchaseButton&)>;  // offers the same summon again
+    using Repeat = std::function<void(PurchaseButton&)>;  // makes that button offer the same summon again
 
     void Initialize(const SummonResult& result, Vec3 cardOrigin, const Repeat& repeat);
-    void Anim();  // all over again
+    void Anim();  // deals the same cards once more
     const std::vector<Ref<SummonView>>& SummonViews() const { return _summonGearViews; }
 
-    bool ShouldTriggerCloseEvent = true;  // not when another summon follows
+    bool ShouldTriggerCloseEvent = true;  // false when another summon follows
     bool RevealClickTriggered = false;    // the player sees all cards, or will at once
 
     void OnDestroyed() override;
@@ -67,7 +67,7 @@ private:
     ScopedConnection _repeated;
 };
 
-// Says what becomes of gears that the player has already.
+// Explains what becomes of gears that the player owns already.
 class DuplicateInfoPopup : public Popup {
     DESCRIBED_CLASS(DuplicateInfoPopup, Popup)
 

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// The price of a summon. Whoever can't pay it is offered gems at once, wherever they are.
+// The price of a summon. Players who can't pay it are offered gems at once, on whatever page they are.
 class SummonPurchaseButton : public PurchaseButton {
     DESCRIBED_CLASS(SummonPurchaseButton, PurchaseButton)
 

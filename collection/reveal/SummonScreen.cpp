@@ -82,7 +82,7 @@ void SummonScreen::BindButtons() {
     _x10SummonWarning->SetActive(warns(SummonType::X10));
 }
 
-// Offers what can be paid, and the next price as soon as that can't be paid any more.
+// Offers the first price that can be paid, and changes to another one when that is no longer so.
 void SummonScreen::BindButton(PurchaseButton& button, SummonType type) {
     const auto price = _banner->GetFirstPurchasableTransaction(type);
     auto& change = type == SummonType::X1 ? _x1Change : _x10Change;
@@ -191,14 +191,14 @@ void SummonScreen::PlayVisuals(const SummonResult& result) {
     OnSummoned.Raise(result.Rewards);
 }
 
-// Nothing shines through between the cards.
+// Hides the controls, which would otherwise be visible between the cards.
 void SummonScreen::SetControlsActive(bool isActive) {
     _uiElementGroup->SetInteractable(isActive);
     Tween::KillAll(_uiElementGroup);
     Tween::Fade(_uiElementGroup, isActive ? 1 : 0, 0.3f).SetRealTime();
 }
 
-// The buttons stay blocked until the last reveal has closed: a summon from inside one shows the next.
+// The buttons stay blocked until the last reveal is closed, because a player can summon again from inside a reveal.
 void SummonScreen::ShowReveal(const SummonResult& result) {
     SummonAnimationPopup::Repeat repeat;
     if (_banner) {

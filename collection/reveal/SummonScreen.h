@@ -20,23 +20,23 @@ class PurchaseButton;
 class Text;
 class UnitFigure;
 
-// The page of one banner: its prices, what many summons lead to, and the portal through which gears come.
+// The page of one banner: its prices, what the player gets for many summons, and the portal through which gears come.
 class SummonScreen : public Screen {
     DESCRIBED_CLASS(SummonScreen, Screen)
 
 public:
     void Initialize(const Ref<BannerSO>& banner);
-    // The portal opens and shows what was summoned, here or elsewhere.
+    // Opens the portal and shows the result of a summon, which may have been made elsewhere.
     void PlayVisuals(const SummonResult& result);
 
-    // What the next summon gives, for tutorials.
+    // Fixes the result of the next summon, for tutorials.
     void SetOverrideRewards(std::vector<RewardData> rewards) { _overrideRewards = std::move(rewards); }
     bool HasOverrideRewards() const { return _overrideRewards.has_value(); }
     void ClearOverrideRewards() { _overrideRewards.reset(); }
     bool CanTryToShowRV() const { return _banner && BannerUtility::CanTryToShowRV(*_banner); }
 
     Event<const std::vector<RewardData>&> OnSummoned;
-    Event<> OnAnimFinished;  // the player has seen it, and summons no more
+    Event<> OnAnimFinished;  // the player has seen the result and doesn't summon again
 
     void OnCreated() override;
     void Update() override;
@@ -50,8 +50,8 @@ private:
     void BindFeatures();
     void ShowWinnable();
     void RefreshTimes();
-    const char* Placement() const;  // what analytics hear of a summon without a price; null for others
-    // A video may outlast the page, and what it pays for is owned all the same.
+    const char* Placement() const;  // the name for analytics of a summon without a price; null for others
+    // Static, since a video may outlast the page: the summon that it pays for is made all the same.
     static void Summon(const Ref<SummonScreen>& page, const Ref<BannerSO>& banner, int amount,
                        const char* placement);
     void SetControlsActive(bool isActive);
@@ -75,7 +75,7 @@ private:
     Ref<BannerSO> _banner;
     std::optional<std::vector<RewardData>> _overrideRewards;
     std::vector<ScopedConnection> _connections;  // to the banner
-    ScopedConnection _x1Change, _x10Change;      // of what can be paid
+    ScopedConnection _x1Change, _x10Change;      // whether the summons can be paid
 };
 
 }  // namespace ombrik

@@ -18,7 +18,7 @@ class ItemView;
 class ParticleSystem;
 class Text;
 
-// How a card sways that has landed.
+// How a card sways after it has landed.
 struct HoverData {
     DESCRIBED_RECORD(HoverData)
     Vec3 RotationAmplitude;  // in degrees
@@ -39,7 +39,7 @@ public:
     void SetRotation(Vec3 degrees);
     Tween TweenRotation(Vec3 degrees, float seconds, Easing ease);
     void TweenGlow(float alpha, float seconds);
-    void SetBest();  // of those that were summoned: it comes with a burst of its own
+    void SetBest();  // the best card of a summon: it gets a burst of its own
     virtual void ActivateNewItem(bool isNew) {}
 
     const Ref<ItemView>& SummonItemView() const { return _itemView; }
@@ -47,7 +47,7 @@ public:
 
     void OnCreated() override;
     void Update() override;
-    void OnPointerMove(const PointerEvent& event) override;  // a finger that strokes over cards turns them
+    void OnPointerMove(const PointerEvent& event) override;  // stroking over the cards turns them over
 
 protected:
     virtual void Show(const RewardData& reward, const Ref<RaritySO>& rarity, bool isBroken) = 0;

@@ -144,7 +144,7 @@ void SkillButtonController::RefreshStatus() {
 
 bool SkillButtonController::CanAfford() const { return _currency->Amount() >= _skillEntry.Cost; }
 
-// What can be bought moves; what is too dear for now is faint.
+// A node that can be bought is animated; one that is too expensive for now is faint.
 void SkillButtonController::ValueChanged(bool canAfford) const {
     if (_status != Status::Current) return;
     for (const auto& animator : _notBoughtParent->GetComponentsInChildren<Animator>(true))

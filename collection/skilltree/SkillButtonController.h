@@ -43,7 +43,7 @@ public:
     };
     using GetStatus = std::function<Status(SkillButtonCoords)>;
 
-    void Setup(GetStatus getStatus, const Ref<SkillTreeRow>& row);  // comes first
+    void Setup(GetStatus getStatus, const Ref<SkillTreeRow>& row);  // call this first
     void Initialize(const SkillTreeManager::SkillTreeEntry& node, SkillButtonCoords coords);
     void RefreshStatus();
 
@@ -77,7 +77,7 @@ private:
     Ref<CurrencySO> _currency;
     Ref<SceneObject> _notBoughtParent, _boughtParent, _lockedParent;
     Containers _ownedSkillRewardContainers, _notOwnedSkillRewardContainers, _lockedSkillRewardContainers;
-    Ref<Text> _addedValue;  // from here on all may be null or empty
+    Ref<Text> _addedValue;  // this and all members below may be null or empty
     std::vector<Ref<SceneObject>> _oldUIToDisable, _newUIToEnable;
     std::vector<Ref<Image>> _priceBackground, _glowBackground, _newBackgrounds, _strokes, _colorUpdatables;
     AuthoredEvent<> _unlockedCallback;

@@ -5,13 +5,13 @@
 
 namespace ombrik {
 
-// There are as many skills left to buy as a quest asks for; those that it has counted are bought.
+// Whether enough skills are left to complete the quest. Skills that it has counted already are added.
 class CheckForAvailableSkillsCount : public IQuestCondition {
     DESCRIBED_CLASS(CheckForAvailableSkillsCount, IQuestCondition)
 
 public:
     bool CheckCondition(const QuestSO& quest) const override {
-        const auto tree = SkillTreeManager::Instance();  // not there while the lobby is made anew
+        const auto tree = SkillTreeManager::Instance();  // null while the lobby is being loaded
         return !tree || tree->GetLockedSkillsCount() + quest.GetProgression() >= _skillsCount;
     }
 

@@ -13,12 +13,12 @@ class ParticleSystem;
 class Text;
 class UIProgressBar;
 
-// A stat beside the tree: what it is worth now, and how much of it the player has of all there is.
+// A stat beside the tree: its present value, and which part of all its nodes the player has bought.
 class SkillStatDisplayController : public Component {
     DESCRIBED_CLASS(SkillStatDisplayController, Component)
 
 public:
-    // Where a stat was raised last: its sparks begin there.
+    // By stat, the place of the node that raised it last: there its sparks begin.
     static std::map<std::string, Vec3> activationPosition;
 
     void OnFirstFrame() override;
@@ -30,7 +30,7 @@ private:
 
     Ref<ScriptableSkill> _skill;
     Ref<Text> _valueDisplay;
-    Ref<ParticleSystem> _particleBurst;  // from here on all may be null
+    Ref<ParticleSystem> _particleBurst;  // this and all members below may be null
     Ref<ParticleAttractor> _attractor;
     Ref<Animator> _anim;
     Ref<UIProgressBar> _progressBar;

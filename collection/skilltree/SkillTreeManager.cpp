@@ -32,7 +32,7 @@ CSVSkillTreeDataProvider Tables() {
     return {record->EntriesCSV, record->LayoutCSV};
 }
 
-// Remote tables may know items that this version doesn't have.
+// Removes items that this version doesn't have, since remote tables may contain some.
 SkillTreeBundle Givable(SkillTreeBundle bundle) {
     std::erase_if(bundle.Contents, [&](const SkillTreeContent& content) {
         const bool isUnknown = !GetItemService()->TryGet(content.ItemName);
@@ -49,10 +49,10 @@ Ref<SkillTreeManager> SkillTreeManager::Instance() { return instance; }
 
 void SkillTreeManager::OnCreated() {
     instance = this;
-    auto& bought = GetData<SkillTreeSave>()->UpgradeBought;  // damaged records may have less than a tree
+    auto& bought = GetData<SkillTreeSave>()->UpgradeBought;  // damaged records may have too few columns
     if (bought.size() < NB_LINES) bought.resize(NB_LINES);
     for (int& nodes : bought) nodes = std::max(nodes, 0);
-    // Another account may have raised those that this one hasn't bought.
+    // The account that was loaded before may have raised skills that this one hasn't bought.
     for (const auto& skill : GetCurrencyService()->AllSkills) skill->ResetSkill();
     Initialize(Tables());
     Migrate();
@@ -186,7 +186,7 @@ void SkillTreeManager::ClaimBundle(const SkillTreeBundle& bundle, TransactionLoc
     }
 }
 
-// Each column's nodes but the next one; a step counts once.
+// All nodes above the next one of each column. A step counts only once.
 int SkillTreeManager::GetLockedSkillsCount() const {
     int count = 0;
     for (int column = 0; column < NB_LINES; ++column) {

@@ -28,7 +28,7 @@ public:
     static constexpr int Done = std::numeric_limits<int>::max();
 
     struct SkillTreeEntry {
-        Ref<ScriptableSkill> Skill;             // none: a step, or a name that nobody knows
+        Ref<ScriptableSkill> Skill;             // null for a step, or for an unknown name
         std::optional<SkillTreeBundle> Bundle;  // of a step
         int Amount = 0;
         int Cost = 0;
@@ -41,7 +41,7 @@ public:
 
     static Ref<SkillTreeManager> Instance();
     void Initialize(const ISkillTreeDataProvider& dataProvider);
-    // Once for each account: deals the bought nodes anew by rows, and gives the steps that were passed over.
+    // Once for each account: moves the bought nodes to the rows of the new tree, and gives the steps that this passes over.
     void Migrate();
 
     const std::vector<SkillTreeEntry>& SkillEntries() const { return _skillEntries; }
@@ -54,16 +54,16 @@ public:
     // What the next node of the column costs; Done when there is none.
     int GetLastUpgradeCost(int column) const;
     bool HasAvailableUpgrade() const;
-    // The node is paid already. A step counts for all columns.
+    // Call this once the node is paid. A step counts for all columns.
     SkillTreeEntry PurchaseLastSkillInColumn(int column, RowType rowType);
     void UpdateStatsBonus(const Ref<ScriptableSkill>& skill, double amount);
 
     std::array<int, NB_LINES> GetIdsOnRow(int row) const;  // -1: no node
     RowType TypeOfRow(int row) const;
-    // The row of the column's node after so many; nothing past the last one.
+    // The row of the node that comes after `progress` bought ones; empty past the last one.
     std::optional<int> TryGetRowIndex(int column, int progress) const;
-    int GetCurrentProgressionY() const;                     // the highest row of a next node
-    int GetBundleRow(const SkillTreeBundle& bundle) const;  // -1, and an error in the log, when it has none
+    int GetCurrentProgressionY() const;                     // the highest row that has a node to buy next
+    int GetBundleRow(const SkillTreeBundle& bundle) const;  // -1, with an error in the log, if it has none
     int GetLockedSkillsCount() const;
 
     Event<Ref<ScriptableSkill>, double> SkillLevelIncreased;
@@ -83,7 +83,7 @@ private:
 
     std::vector<SkillTreeEntry> _skillEntries;
     ISkillTreeDataProvider::Columns _columnsIndexes;  // by row
-    // Only the nodes, in the order in which they are bought.
+    // The same without the empty cells, in the order in which nodes are bought.
     ISkillTreeDataProvider::Columns _columnsIndexesFiltered;
 };
 

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Tells that the tree has grown, and that its passed steps are given now.
+// Says that the tree has grown, and that the player now gets the steps that he had passed.
 class SkillTreeUpdatePopup : public Popup {
     DESCRIBED_CLASS(SkillTreeUpdatePopup, Popup)
 
@@ -13,7 +13,7 @@ public:
     void OnOkButtonClicked();
 };
 
-// Explains the stats of the tree; the other one goes with its newer look.
+// Explains the stats of the tree. The second one belongs to the newer look of the tree.
 class SkillTreeStatsTooltipPopup : public Popup {
     DESCRIBED_CLASS(SkillTreeStatsTooltipPopup, Popup)
 };

@@ -21,7 +21,7 @@ public:
                     const SkillButtonController::GetStatus& getStatus);
     void Refresh();
     void SetVisibility(bool isVisible);
-    void RegisterTopSkillRowButton(std::function<void()> clicked);  // for the preview of the next step
+    void RegisterTopSkillRowButton(std::function<void()> clicked);  // for the row that previews the next
     // Lets the rewards fly from where they are shown, one after the other.
     Routine BurstCurrency(SkillTreeBundle bundle);
 

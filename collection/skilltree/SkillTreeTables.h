@@ -15,7 +15,7 @@ class ABSkillTree : public IRemoteConfig {
 
 public:
     ABSkillTree();  // with the packaged texts
-    void OnRead();  // when one can't be read or names a node that isn't there, all packaged ones hold
+    void OnRead();  // if one text can't be read or names a missing node, the packaged ones replace all three
 
     std::string EntriesCSV;
     std::string LayoutCSV;
@@ -66,7 +66,7 @@ private:
 class SkillTreeBundles {
 public:
     explicit SkillTreeBundles(const std::string& json);
-    // An empty one, and an error in the log, when there is none.
+    // An empty bundle, with an error in the log, if there is none of that name.
     SkillTreeBundle TryGetBundle(const std::string& name) const;
 
     std::vector<SkillTreeBundle> Bundles;

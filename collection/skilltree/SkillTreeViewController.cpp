@@ -26,7 +26,7 @@ bool UiImprovementIsEnable() {
     return GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableUiImprovement;
 }
 
-// Of the node after the last one that was bought; behind the tree when there is none.
+// The row of the node to buy next; the number of rows if there is none.
 int NextRow(int column) {
     return SkillTreeManager::Instance()
         ->TryGetRowIndex(column, SkillTreeManager::NodesBought(column))
@@ -66,7 +66,7 @@ void SkillTreeViewController::OnEnabled() {
     SetTopStepRowVisibilityInViewport(true);
 }
 
-// Whoever turns the screen goes on where he was.
+// Keeps the position when the screen changes its shape.
 void SkillTreeViewController::LateUpdate() {
     const float height = _scrollRect->Viewport()->Height();
     if (std::exchange(_viewHeight, height) != height) JumpToFirstUpgradeableButton(false);
@@ -96,7 +96,7 @@ SkillTreeViewController::Status SkillTreeViewController::GetStatusForNormalSkill
     return StatusOf(coords.Index, NextRow(coords.Column));
 }
 
-// The next one only when all columns have come to it.
+// A step can only be bought when all columns have reached it.
 SkillTreeViewController::Status SkillTreeViewController::GetStatusForStepSkill(int row) const {
     for (int column = 0; column < SkillTreeManager::NB_LINES; ++column) {
         if (const Status status = StatusOf(row, NextRow(column)); status != Status::Current) return status;
@@ -232,7 +232,7 @@ void SkillTreeViewController::OnScrollRectUpdated() {
     SetTopStepRowVisibilityInViewport(false);
 }
 
-// It makes room for the real one.
+// The preview is hidden when the real row becomes visible.
 void SkillTreeViewController::SetTopStepRowVisibilityInViewport(bool instant) {
     if (!_topStepRowInstance) return;
     const auto real = RowAt(_topStepRowInstance->RowIndex());

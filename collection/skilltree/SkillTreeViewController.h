@@ -29,7 +29,7 @@ public:
     Status GetStatusForStepSkill(int row) const;
     void JumpToFirstUpgradeableButton(bool animated);
     void JumpToRowIndex(int row);
-    void RefreshSkillTreeLineFill(bool animated);  // how far each column has come
+    void RefreshSkillTreeLineFill(bool animated);  // the lines that show how far each column has come
 
     void OnCreated() override;
     void OnFirstFrame() override;
@@ -48,7 +48,7 @@ private:
     Tween JumpToRowIndexAnimated(int row);
     void SetLine(const Ref<RectTransform>& line, float height, bool animated) const;
 
-    // The steps that the migration gave.
+    // Shows the steps that the migration gave.
     void CheckMissingClaimedBundle();
     Routine PlayMissingClaimedBundleSequence(std::vector<SkillTreeBundle> bundles);
 

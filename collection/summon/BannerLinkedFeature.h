@@ -20,7 +20,7 @@ private:
     std::string _titleLocKey;
 };
 
-// Counts the summons of a banner and pays something out at a target; what is above it counts for the next time.
+// Counts the summons of a banner and gives something when they reach a target. Surplus summons count for the next time.
 class BannerLinkedFeature : public Described {
     DESCRIBED_CLASS(BannerLinkedFeature, Described)
 
@@ -33,7 +33,7 @@ public:
     }
     bool IsCompleted() const { return GetSummonsAmount() >= _targetAmount; }
     void IncrementSummonsAmount(int amount);
-    void ClaimReward();  // nothing happens below the target
+    void ClaimReward();  // does nothing below the target
     void Reset() { OnClaimed.RemoveAll(); }
 
     BannerLinkedFeatureMetadata Metadata;
@@ -43,11 +43,11 @@ protected:
     virtual void OnClaimReward() = 0;
 
 private:
-    std::string _id;  // features with the same one share their counter
+    std::string _id;  // features with the same id share their counter
     int _targetAmount = 1;
 };
 
-// Pity: so many summons give another one, of a better banner.
+// Pity: after that many summons the player gets one from a better banner.
 class AdditionalSummon : public BannerLinkedFeature {
     DESCRIBED_CLASS(AdditionalSummon, BannerLinkedFeature)
 
@@ -66,7 +66,7 @@ private:
     Ref<Screen> _summonScreen;
 };
 
-// So many summons give a token.
+// After that many summons the player gets a token.
 class BonusSummonToken : public BannerLinkedFeature {
     DESCRIBED_CLASS(BonusSummonToken, BannerLinkedFeature)
 

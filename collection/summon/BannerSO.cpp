@@ -27,7 +27,7 @@ DESCRIBE(BannerSO, (ID, "id"), TransactionLocation, _nameLocKey, (_token, Option
 
 namespace {
 
-// The table below a line of this one, or null.
+// The table that a line of this table refers to, or null.
 Ref<RewardSO> TableOf(const std::shared_ptr<ItemDrop>& drop) {
     return drop && drop->Item ? drop->Item.As<RewardSO>() : nullptr;
 }
@@ -37,7 +37,7 @@ Ref<RaritySO> RarityOf(const ItemDrop& drop) {
     return option ? option->Rarity : drop.Item->Rarity;
 }
 
-// In per cent of each other, unrounded: players add them up.
+// Sets the percentages, which add up to 100. They aren't rounded, because players add them up.
 void ShareOut(const std::vector<std::shared_ptr<ItemDrop>>& drops) {
     float total = 0;
     for (const auto& drop : drops) total += drop->Weight;
@@ -49,7 +49,7 @@ void SetRate(const RewardSO& table, float rate, const char* name,
     const auto drop = std::ranges::find_if(
         table.Drops, [&](const auto& each) { return each && each->Item && isMeant(*each->Item); });
     if (drop != table.Drops.end())
-        (*drop)->Weight = std::max(rate, 0.0f) * 100;  // one below 0 would always come
+        (*drop)->Weight = std::max(rate, 0.0f) * 100;  // a negative weight would mean that it always drops
     else
         Log::Warning(
             Format("BannerSO {0}: ApplyModifier - No drop found for rarity: {1}", table.Path(), name));
@@ -80,7 +80,7 @@ float SummonCategory::GetPercentagePerGear() const {
 
 std::vector<SummonCategory> BannerSO::GetDropCategories() const {
     std::vector<SummonCategory> categories;
-    std::vector<std::shared_ptr<ItemDrop>> listed;  // gears without a table of their own
+    std::vector<std::shared_ptr<ItemDrop>> listed;  // gears that don't belong to any table
     for (const auto& drop : BannerReward->Drops) {
         if (!std::dynamic_pointer_cast<SimpleDrop>(drop)) continue;
         if (const auto table = TableOf(drop))
@@ -190,7 +190,7 @@ void BannerSO::ModifySummonCost(std::vector<std::shared_ptr<ITransaction>>& tran
     Log::Warning("BannerSO: ApplyModifier - No transaction found in banner " + ID);
 }
 
-// A paid summon always gives something: rates that leave no chance to anything don't count.
+// A paid summon always gives something: rates without any chance above 0 are ignored.
 void BannerSO::ModifyRates(const GachaBannerModifier& modifier) const {
     auto drops = BannerReward->Drops;
     std::erase(drops, nullptr);

@@ -19,7 +19,7 @@ struct GachaBannerModifier;
 
 DESCRIBED_ENUM(SummonType, X1, X10)
 
-// A rarity of a banner with its share of a roll, and what it can give. Gears that the banner lists itself have no table.
+// One rarity of a banner: its probability, and what it can give. Gears that the banner lists itself have no table.
 struct SummonCategory {
     Ref<RaritySO> Rarity;
     float Percentage = 0;
@@ -31,7 +31,7 @@ struct SummonCategory {
     float GetPercentagePerGear() const;
 };
 
-// What players summon from: prices, chances, what comes with many summons. Remote tables change it in memory.
+// What players summon from: prices, chances and rewards for many summons. Remote tables change it in memory.
 class BannerSO : public Asset {
     DESCRIBED_CLASS(BannerSO, Asset)
 
@@ -44,11 +44,11 @@ public:
 
     std::string GetLocalizedName() const;
     std::string GetRawLocalizedName() const;
-    std::string GetDescription() const;  // which rarities are sure
+    std::string GetDescription() const;  // names the guaranteed rarities
     std::vector<SummonCategory> GetDropCategories() const;
     void OnSummoned(int amount) const;
 
-    // The price to offer: the first one that can be paid. Minors are offered no gem price while there is another one.
+    // The price to offer: the first that the player can pay. Minors see a price in gems only if there is no other.
     const std::shared_ptr<ITransaction>& GetFirstPurchasableTransaction(SummonType type) const;
     bool HasSummonPurchasable() const;
     bool HasFreeSummonPurchasable() const;
@@ -75,7 +75,7 @@ public:
     Ref<RewardSO> BannerReward;
 
 protected:
-    void OnLoaded() override;  // refuses rewards that its page couldn't show
+    void OnLoaded() override;  // refuses rewards that its page can't show
 
 private:
     void ModifySummonCost(std::vector<std::shared_ptr<ITransaction>>& transactions, int cost) const;

@@ -14,7 +14,7 @@
 
 namespace ombrik {
 
-// Of quests for one banner, whose name is {1}.
+// For quests about one banner. {1} is its name.
 class PortalQuestDescriptionProvider : public QuestDescriptionProvider {
     DESCRIBED_CLASS(PortalQuestDescriptionProvider, QuestDescriptionProvider)
 
@@ -37,7 +37,7 @@ protected:
 };
 DESCRIBE(PortalQuestDescriptionProvider)
 
-// Of quests for gears of one rarity, {1}, from one banner, {2}.
+// For quests about gears of one rarity from one banner. {1} is the rarity, {2} the banner.
 class PortalRarityCardQuestDescriptionProvider : public PortalQuestDescriptionProvider {
     DESCRIBED_CLASS(PortalRarityCardQuestDescriptionProvider, PortalQuestDescriptionProvider)
 

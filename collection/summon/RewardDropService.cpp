@@ -10,7 +10,7 @@ DESCRIBE(RewardDropService)
 
 Task<> RewardDropService::InitializeAsync() {
     if (_isInitialized) co_return;
-    // At once: a frame for each would be a tenth of the start.
+    // Loads all in one frame: with a frame for each, this would take a tenth of the game's start.
     const auto load = [](const char* rarity) {
         const std::string path = std::string("Features/Summon/6.0Drops") + rarity;
         return Assets::Exists(path) ? Assets::Load<RewardSO>(path) : nullptr;

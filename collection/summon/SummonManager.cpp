@@ -27,8 +27,8 @@ constexpr std::array GXPTransactionLocation{TransactionLocation::GXPCommon, Tran
                                             TransactionLocation::GXPRare, TransactionLocation::GXPEpic,
                                             TransactionLocation::GXPLegendary};
 
-// A copy of the table in which those gears have no chance. A rarity that has no others goes with them; a table of which nothing
-// is left counts as it is.
+// A copy of the table without these gears. A rarity without any other gears is removed, too. If nothing is
+// left, the table is used unchanged.
 Ref<RewardSO> GetFilteredBannerReward(const Ref<RewardSO>& table, const std::vector<ItemNames>& blacklist) {
     const auto hasChance = [](const auto& drop) { return drop && drop->Weight > 0; };
     const Ref<RewardSO> filtered = table->Clone();

@@ -28,11 +28,11 @@ public:
     }  // those on the summon page
     bool HasFreeSummonUp() const;
 
-    // An override replaces the rolls, also when it is empty.
+    // An override replaces the random rewards, even if it is empty.
     SummonResult Summon(BannerSO& banner, int amount,
                         std::optional<std::vector<RewardData>> overrideRewards = std::nullopt);
     void SetNextSummonOverride(
-        const std::vector<RewardAmountPair>& rewards);  // added to those that wait already
+        const std::vector<RewardAmountPair>& rewards);  // these join the rewards that are waiting already
 
     Ref<RewardSO> GetDropsForRarity(const Ref<RaritySO>& rarity) const;  // or null
     RewardData GetRandomGearOfRarity(const Ref<RaritySO>& rarity, TransactionLocation location) const;

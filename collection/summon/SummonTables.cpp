@@ -20,7 +20,7 @@ void ABGachaBanner::OnRead() {
 }
 
 CSVGachaDataProvider::CSVGachaDataProvider(const std::string& banners, const std::string& timers) {
-    std::map<std::string, std::pair<int, int>> hours;  // free, and with a video
+    std::map<std::string, std::pair<int, int>> hours;  // until the next free one, and the next for a video
     for (const RemoteTableLine& line : ReadRemoteTable(timers)) {
         if (line.Size() == 3) hours[line.Text(0)] = {line.IntOr(1, -1), line.IntOr(2, -1)};
     }

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// What the remote configuration changes of a banner. Prices and targets below 1 and hours up to 0 leave what was authored.
+// What the remote configuration changes of a banner. Prices and targets below 1 and hours below or equal to 0 change nothing.
 struct GachaBannerModifier {
     std::string BannerID;
     int SummonX1Cost = 0;
@@ -38,7 +38,7 @@ public:
     void OnRead();
 };
 
-// When banners are free, or cost a video.
+// When summons are free, or cost a video.
 class ABGachaTimers : public IRemoteConfig {
     DESCRIBED_CLASS(ABGachaTimers, IRemoteConfig)
 

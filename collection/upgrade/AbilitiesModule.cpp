@@ -57,7 +57,7 @@ void AbilitiesModule::Initialize(const std::shared_ptr<Gear>& gear) {
     Refresh();
 }
 
-// All but those that belong to another gear.
+// All abilities except those that come with another gear.
 std::vector<std::shared_ptr<IPerk>> AbilitiesModule::Choice() const {
     std::vector<std::shared_ptr<IPerk>> perks;
     const auto service = GetGearPerkService();
@@ -93,7 +93,7 @@ void AbilitiesModule::ShowSlots() const {
     }
 }
 
-// One that is in a slot of this gear leaves it. When all slots are full it takes the last one.
+// An ability that is in one of the slots is taken out. If all slots are full, a new one replaces the last.
 void AbilitiesModule::Choose(const IPerk& perk) const {
     const auto service = GetGearPerkService();
     const auto& ability = dynamic_cast<const GearPerk&>(perk);

@@ -38,7 +38,7 @@ private:
     Ref<PerkCollectionView> _collection;
     std::vector<Ref<PerkSlotView>> _slots;
     Ref<SceneObject> _hint, _nothing;  // whether there is something to choose
-    Ref<SceneObject> _noSlots;         // of a common gear
+    Ref<SceneObject> _noSlots;         // says that common gears have no slots
     Ref<AudioSource> _equipped;        // an ability has gone into a slot
     std::vector<ScopedConnection> _listening;
 };

@@ -121,7 +121,7 @@ void FeedPanel::Refresh() {
     SelectionChanged.Raise();
 }
 
-// What is paid is eaten at once; the popups only show it.
+// Called during the payment, so the gears are fed at once. The popups only show it.
 void FeedPanel::Feed() {
     auto& upgrades = GetGearService()->UpgradeSystem();
     const UpgradeReport report{_gear, _gear->Data->Copy(), _selection->TotalExp(), SelectedGears()};
@@ -137,7 +137,7 @@ void FeedPanel::ScrollToGear(const Ref<GearView>& card, std::function<void()> on
     };
     const int index = card ? _scrollGrid->IndexOf(RectTransform::Of(*card->Owner())) : -1;
     if (index < 0) return arrive();
-    Tween::CompleteAll(_scrollRect);  // whoever waits for an earlier scroll is called, too
+    Tween::CompleteAll(_scrollRect);  // also calls back those who wait for an earlier scroll
     const float height = _scrollRect->Viewport()->Height();
     const float hidden = _scrollRect->Content()->Height() - height;
     const float above = -_scrollGrid->GetPosition(index).Y - height / 2;

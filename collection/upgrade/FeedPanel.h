@@ -21,12 +21,12 @@ class FeedPanel : public Component, public ILevelupScreen {
     DESCRIBED_CLASS(FeedPanel, Component)
 
 public:
-    // `onDone`: the player has seen the result of a meal.
+    // `onDone` runs when the player has seen the result of feeding.
     void Initialize(const std::shared_ptr<Gear>& gear, FeedSelection::DeckRule rule,
                     const Ref<GearPreview>& preview, std::function<void()> onDone);
-    void Restart();  // nothing is selected any more
+    void Restart();  // clears the selection
     void Clear();
-    bool AutoSelect();  // false when there was nothing for it
+    bool AutoSelect();  // false if there was nothing to select
     const FeedSelection& Selection() const { return *_selection; }
     Event<> SelectionChanged;
     Event<Ref<GearView>> LockedGearTapped;

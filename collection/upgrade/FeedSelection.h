@@ -16,12 +16,12 @@ class ITransaction;
 DESCRIBED_ENUM(GearStatus, None, Selected, Locked)
 DESCRIBED_ENUM(LockReason, Unitialized, None,
                MaxLevel,             // the selection brings the gear to the last level of its rank already
-               NotEnoughGearInDeck)  // another gear less, and the free slots of the deck can't be filled
+               NotEnoughGearInDeck)  // with one gear less, the free slots of the deck couldn't be filled
 
 // Which gears a player feeds to another one, and what that gives. Candidates are named by their place in the list.
 class FeedSelection {
 public:
-    // What has to be left for the free slots of the deck.
+    // Which gears must be left over for the free slots of the deck.
     enum class DeckRule {
         LeavesKinds,  // gears of kinds that the deck doesn't have yet
         LeavesGears   // any gears
@@ -31,20 +31,20 @@ public:
 
     const std::vector<std::shared_ptr<Gear>>& Candidates() const { return _candidates; }  // in display order
     GearStatus StatusOf(int candidate) const { return _status.at(static_cast<std::size_t>(candidate)); }
-    // Only what is free can be selected.
+    // Does nothing unless the candidate can be selected.
     void Select(int candidate);
     void Unselect(int candidate);
-    // Takes plain gears of the same faction while they are of use and can be paid for. Tells how many it took.
+    // Selects plain gears of the same faction while they bring something and can be paid for. Returns how many.
     int AutoSelect();
 
     const std::vector<std::shared_ptr<Gear>>& Selected() const { return _selected; }  // in display order
     bool HasFreeCandidate() const;
     LockReason Lock() const { return _lock; }
     double TotalExp() const { return _totalExp; }
-    const GearSerializer& Preview() const { return *_preview; }  // the gear once it has eaten them
+    const GearSerializer& Preview() const { return *_preview; }  // the gear after this meal
     bool IsPreviewMaxLevel() const;
     std::unique_ptr<ITransaction> Price() const;
-    // Whether there is anything that could be fed and paid for.
+    // Whether any gear could be fed and paid for.
     bool CanLevelup() const;
     const std::shared_ptr<Gear>& Fed() const { return _fed; }
 

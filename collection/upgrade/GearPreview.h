@@ -12,7 +12,7 @@ class Gear;
 class GearSerializer;
 class GearView;
 
-// Lets the star that a gear gets at this rank beat, without end.
+// Lets the star that the gear gets at this rank pulse, without end.
 void PulseStar(const GearView& card, int rank);
 
 // Shows on a card what its gear would become. The bar of experience runs through all levels between what it showed and
@@ -39,7 +39,7 @@ private:
     void ShowMaxLevel();
 
     Ref<GearView> _gearView;
-    float _fillDuration = 1;  // of the whole bar
+    float _fillDuration = 1;  // for the whole bar
     Easing _punchMotionCurveLevelUp = Ease::OutBack, _punchMotionCurveLevelDown = Ease::OutQuad;
 
     std::shared_ptr<Gear> _gear;

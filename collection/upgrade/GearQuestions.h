@@ -19,13 +19,13 @@ private:
     Ref<Button> _cancel, _confirm;
 };
 
-// Says that the player needs all gears for the deck.
+// Says that the gear can't be fed, because the deck needs it.
 class CannotSacrificePopup : public Popup {
     DESCRIBED_CLASS(CannotSacrificePopup, Popup)
 
 public:
     static void Show();
-    static void TakeBack();  // the player has moved on
+    static void TakeBack();  // closes it once the player has moved on
 
 protected:
     void OnOpen() override;

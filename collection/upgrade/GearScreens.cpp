@@ -85,7 +85,7 @@ void GearRankupScreen::Initialize(const std::shared_ptr<Gear>& gear, std::functi
     ShowStats(*gear);
 }
 
-// Only those that change.
+// Shows only stats that change.
 void GearRankupScreen::ShowStats(const Gear& gear) {
     const auto evolved = RankupOffer::Evolved(gear);
     const auto now = StatCalculator::GetStats(*gear.Data, gear.Power),

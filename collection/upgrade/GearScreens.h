@@ -71,7 +71,7 @@ private:
 
     Ref<Button> _close;
     Ref<RankupOffer> _offer;
-    Ref<SceneObject> _maxRank;  // in place of the offer
+    Ref<SceneObject> _maxRank;  // shown instead of the offer
     Ref<GearView> _maxRankGearView;
     Ref<MaxLevelView> _upgradeLevel;
     std::vector<Ref<StatRankupView>> _statRankupViews;

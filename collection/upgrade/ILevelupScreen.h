@@ -11,7 +11,7 @@ namespace ombrik {
 class Gear;
 class GearView;
 
-// Where a gear is fed, for whoever leads the player through it.
+// A place where gears are fed to another one, as tutorials see it.
 class ILevelupScreen {
 public:
     virtual ~ILevelupScreen() = default;
@@ -19,8 +19,8 @@ public:
     virtual const std::shared_ptr<Gear>& LevelingUpGear() const = 0;
     virtual std::vector<Ref<GearView>> GetViews() const = 0;  // the cards in sight, in order
     virtual bool IsPreviewMaxLevel() const = 0;
-    // Calls `onComplete` when the card can be seen, or when there is nothing to scroll to any more: for a card that the list
-    // doesn't show, and when another scroll takes over.
+    // Calls `onComplete` when the card can be seen. Also at once for a card that isn't in the list, and when
+    // another scroll takes over.
     virtual void ScrollToGear(const Ref<GearView>& card, std::function<void()> onComplete,
                               float seconds = 0.25f) = 0;
 };

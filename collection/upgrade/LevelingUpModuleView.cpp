@@ -34,7 +34,7 @@ void LevelingUpModuleView::OnCreated() {
     _plusBtn->Clicked.Add([this] { _slider->SetValue(_slider->Value() + 1); });
 }
 
-// As far as the experience goes; coins are the button's business.
+// The levels for which the player has enough experience. The button checks the coins.
 int LevelingUpModuleView::AffordableLevels() const {
     const double experience = GetWallet()->Get(ItemNames::Gxp)->Amount();
     int levels = 0;
@@ -95,7 +95,7 @@ void LevelingUpModuleView::ShowChoice() {
 void LevelingUpModuleView::OnPurchase(bool paid) const {
     if (!paid) return SayMissing(*_purchaseLevelup, ItemNames::Gxp);
     const UpgradeReport report{_upgradingGear, _upgradingGear->Data->Copy()};
-    _purchaseLevelup->ForceBlockPurchase(true);  // a second tap pays nothing
+    _purchaseLevelup->ForceBlockPurchase(true);  // so that a second tap can't pay
     GetGearService()->UpgradeSystem().LevelUpGear(*_upgradingGear, _levelGain);
     if (const auto analytics = GetGameplayAnalyticsService())
         analytics->OnLevelUp(_upgradingGear->Id(), _sliderUsed, _offered, _levelGain,

@@ -10,7 +10,7 @@ class PurchaseButton;
 class Slider;
 class Text;
 
-// Levels for gear experience and coins; a slider says how many.
+// Raises a gear by levels that cost gear experience and coins; a slider chooses how many.
 class LevelingUpModuleView : public UpgradeModule {
     DESCRIBED_CLASS(LevelingUpModuleView, UpgradeModule)
 

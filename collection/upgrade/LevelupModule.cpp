@@ -27,7 +27,7 @@ void LevelupModule::OnCreated() {
     _feed->SelectionChanged.Add([this] {
         const FeedSelection& food = _feed->Selection();
         const auto lessons = TutorialSystem::Instance();
-        const bool isTaught = lessons && lessons->IsTutorialRunning();  // a lesson points for itself
+        const bool isTaught = lessons && lessons->IsTutorialRunning();  // then the lesson points at things
         _rootSelectAmount->SetActive(!isTaught && food.Lock() == LockReason::None &&
                                      food.HasFreeCandidate() && food.Selected().empty());
     });
@@ -54,7 +54,7 @@ void LevelupModule::Activate() {
     if (!isMaxLevel && !_feed->Selection().HasFreeCandidate()) CannotSacrificePopup::Show();
 }
 
-// Somebody who came for the next rank needs no food.
+// Closes the hint that there are no gears to feed, since a rank-up needs none.
 void LevelupModule::Deactivate() {
     UpgradeModule::Deactivate();
     CannotSacrificePopup::TakeBack();

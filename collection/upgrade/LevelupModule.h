@@ -9,7 +9,7 @@ class FeedPanel;
 class GearPreview;
 class GearView;
 
-// Levels for other gears.
+// Raises a gear's level by feeding other gears to it.
 class LevelupModule : public UpgradeModule {
     DESCRIBED_CLASS(LevelupModule, UpgradeModule)
 
@@ -28,7 +28,7 @@ private:
 
     Ref<GearPreview> _preview;
     Ref<FeedPanel> _feed;
-    Ref<SceneObject> _rootSelectAmount;  // asks the player to select something
+    Ref<SceneObject> _rootSelectAmount;  // shown while nothing is selected
     Ref<Button> _autoSelect;
     std::vector<Ref<SceneObject>> _activateOnMaxLevel, _deactivateOnMaxLevel, _canLevelup, _cantLevelup;
 };

@@ -12,7 +12,7 @@ class LevelupPurchaseButton : public PurchaseButton {
 
 public:
     using PurchaseButton::Initialize;
-    void Initialize(const ILevelupScreen& screen) { _screen = &screen; }  // which outlives the button
+    void Initialize(const ILevelupScreen& screen) { _screen = &screen; }  // which has to outlive the button
     void SetStateNogear(bool isEmpty);
 
 protected:

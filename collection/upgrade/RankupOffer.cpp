@@ -53,7 +53,7 @@ void RankupOffer::Initialize(const std::shared_ptr<Gear>& gear, std::function<vo
 void RankupOffer::OnPurchase(bool paid) const {
     if (!paid) return SayMissing(*_purchaseRankup, ItemNames::RankToken, "l_rankup_charm");
     const UpgradeReport report{_gear, _gear->Data->Copy()};
-    _purchaseRankup->ForceBlockPurchase(true);  // a second tap pays nothing
+    _purchaseRankup->ForceBlockPurchase(true);  // so that a second tap can't pay
     GetGearService()->UpgradeSystem().RankUpGear(*_gear);
     PresentUpgrade<GearRankupAnimationPopup, GearRankupPopup>(report, _onDone);
 }

@@ -14,12 +14,12 @@ class GearView;
 class PurchaseButton;
 class Text;
 
-// A gear now and at its next rank, and what that costs. It can only be bought at the last level of a rank.
+// A gear now and at its next rank, and the price. It can only be bought when the gear has the last level of its rank.
 class RankupOffer : public Component {
     DESCRIBED_CLASS(RankupOffer, Component)
 
 public:
-    // Only below the last rank. `onDone`: the player has seen the new rank.
+    // Only for a gear below the last rank. `onDone` runs when the player has seen the new rank.
     void Initialize(const std::shared_ptr<Gear>& gear, std::function<void()> onDone);
     // The gear after the next rank-up.
     static std::shared_ptr<GearSerializer> Evolved(const Gear& gear);

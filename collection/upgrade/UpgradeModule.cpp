@@ -49,7 +49,7 @@ void UpgradeModules::Activate(const Ref<UpgradeModule>& module) {
     if (!module) return;
     Changing.Raise();
     module->Activate();
-    module->AccessButton->SetHasAccess(false);  // it is open already
+    module->AccessButton->SetHasAccess(false);  // the open module's button can't be used
 }
 
 void UpgradeModules::Close() {

@@ -14,7 +14,7 @@ class Gear;
 
 void SetActive(const std::vector<Ref<SceneObject>>& objects, bool isActive);
 
-// A part of a screen on which one gear is improved, in one way. Derive from it for each way; content lists them in the
+// A part of a screen that improves a gear in one way. Each way is a derived class; content lists them in the
 // UpgradeModules of the screen.
 class UpgradeModule : public Component {
     DESCRIBED_CLASS(UpgradeModule, Component)
@@ -37,7 +37,7 @@ protected:
     std::shared_ptr<Gear> _upgradingGear;
 
 private:
-    std::vector<Ref<SceneObject>> _toActivate;  // while this module is the open one
+    std::vector<Ref<SceneObject>> _toActivate;  // shown while this module is open
     std::function<void()> _closeScreen;
 };
 
@@ -50,7 +50,7 @@ public:
     void Initialize(const std::shared_ptr<Gear>& gear, const std::function<void()>& closeScreen);
     void Activate(const Ref<UpgradeModule>& module);  // null: none is open
     void Close();
-    // Of exactly that class, or null.
+    // The module of exactly this class, or null.
     template <class T>
     Ref<T> GetModule() const {
         for (const auto& module : _modules) {
@@ -58,7 +58,7 @@ public:
         }
         return nullptr;
     }
-    Event<> Changing;  // the next one opens after this
+    Event<> Changing;  // raised before another module opens
 
     void OnCreated() override;
 

@@ -13,14 +13,14 @@ class GearSerializer;
 struct UpgradeReport {
     std::shared_ptr<ombrik::Gear> Gear;
     std::shared_ptr<GearSerializer> Before;
-    double TotalExp = 0;  // of what it has eaten
+    double TotalExp = 0;  // that the gear has got
     std::vector<std::shared_ptr<ombrik::Gear>> Eaten;
 };
 
 // Shows an upgrade that is saved already: the animation, then the result. `onDone` runs when the player closes that.
 template <class Animation, class Result>
 void PresentUpgrade(const UpgradeReport& report, std::function<void()> onDone = nullptr) {
-    // A hint that is still there would keep them waiting.
+    // A hint that is still open would delay these popups.
     while (const auto hint = Popup::TryGetActive<InfoPopupController>()) hint->Close();
     Popup::New<Animation>().OnOpen([=](Animation& popup) { popup.Initialize(report); }).SetPriority(0);
     Popup::New<Result>()

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-// Where the player is when an interstitial could be shown. All count from 1.
+// Where the player is when an interstitial could be shown. All numbers begin with 1.
 struct FullScreenInterstitialContext {
     int InstallAgeHours = 0;
     int Chapter = 0;
@@ -23,22 +23,22 @@ class FullScreenInterstitialRemoteConfig : public IRemoteConfig {
     DESCRIBED_CLASS(FullScreenInterstitialRemoteConfig, IRemoteConfig)
 
 public:
-    // False for an unknown place.
+    // False for an unknown trigger.
     bool IsTriggerEnabled(std::string_view placement) const;
-    // Whether the player has been here long enough for ads. False without any conditions.
+    // Whether the player has played long enough to see ads. False without any conditions.
     bool AreConditionsMet(const FullScreenInterstitialContext& context, bool evaluateExcludedWaves) const;
     void OnRead();
 
     bool Enabled = false;
-    float MinimumPurchaseUsd = 4.99f;  // who has paid so much for something sees no more ads
+    float MinimumPurchaseUsd = 4.99f;  // whoever has spent this much on one product sees no more ads
     float DelayBeforeAdBreakPopUpIsShown = 0, DelayBeforeInterstitialIsShown = 0;  // milliseconds
     bool TriggerPostStore = false, TriggerPreStore = false, TriggerEndMatch = false, TriggerExitGame = false,
          TriggerQuestClaim = false;
-    int PreFsPopUpCooldown = 0;  // milliseconds; -1: that popup comes once only
+    int PreFsPopUpCooldown = 0;  // milliseconds; -1: that popup comes only once
     bool ShowAdBreakPopUp = false;
     std::vector<int> ExcludeWaves;
     std::string JsonConfig;
-    OrderedMap<std::string, int> Conditions;  // what JsonConfig says
+    OrderedMap<std::string, int> Conditions;  // read from JsonConfig
 };
 
 // A place that offers something for a video.
@@ -59,7 +59,7 @@ public:
     std::string Version;
     bool Enabled = false;
     std::string JsonConfig;
-    std::vector<RvPlacement> Placements;  // what JsonConfig says
+    std::vector<RvPlacement> Placements;  // read from JsonConfig
 };
 
 }  // namespace ombrik

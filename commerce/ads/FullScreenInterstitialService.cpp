@@ -32,7 +32,7 @@ namespace {
 constexpr double patienceSeconds = 5;
 constexpr std::string_view offerWithoutAds = "com.ombrik.chained_offer.2";
 
-// Keeps the input of the whole game while it lives.
+// Blocks all input as long as it exists.
 class BlockedInput {
 public:
     explicit BlockedInput(std::string token) : _token(std::move(token)) { BlockInput(_token); }
@@ -51,7 +51,7 @@ const char* TypeOf(const std::string& triggerId) {
     return triggerId == Constants::TRIGGER_END_MATCH ? Constants::FS_TYPE_LOSS : Constants::FS_TYPE_IN_GAME;
 }
 
-// Developers may lose half of the answers, to see the game go on without them.
+// Developers can drop half of the answers, to test that the game continues without them.
 Task<> RequestAfter(double seconds, std::string fsType, std::function<void(bool)> onCompleted) {
     if (seconds > 0) co_await tasks::DelayRealtime(seconds);
     if (!Grindle::IsInterstitialAvailable()) {
@@ -99,7 +99,7 @@ void FullScreenInterstitialService::CheckData() {
         Log::Information("No-ads already purchased!");
         _isAdFree = true;
     }
-    // Whoever has ever paid for anything is spared, too.
+    // Players who have ever bought anything see no ads.
     if (!UserPurchasedProducts::All().empty() &&
         Preferences::GetInt("disable_previous_purchase_check", 1) >= 1)
         _isAdFree = true;
@@ -128,7 +128,7 @@ bool FullScreenInterstitialService::IsAllowed(const std::string& triggerId, bool
         Log::Information("Interstitial conditions are not met, skipping");
         return false;
     }
-    // Developers switch triggers on and off on their device.
+    // Developers can switch triggers on and off by preferences.
     const bool isEnabled = Preferences::Has(triggerId) ? Preferences::GetInt(triggerId) == 1
                                                        : _remoteConfig->IsTriggerEnabled(triggerId);
     if (!isEnabled) {
@@ -183,7 +183,7 @@ Task<bool> FullScreenInterstitialService::ShowInterstitialAsync(std::string trig
     const std::string fsType = TypeOf(triggerId);
     auto blockedInput = std::make_shared<BlockedInput>(triggerId);
     if (ShouldShowPreFsPopUp()) {
-        // The input stays blocked for as long as one of the popup's buttons may be pressed, and an ad may follow.
+        // Input stays blocked as long as a button of the popup can be pressed, since an ad may follow.
         const auto data = std::make_shared<PreFsPopUpViewData>();
         data->OnContinueWithAdsButtonClicked = [this, triggerId, fsType, complete, blockedInput] {
             ShowThenTell(this, triggerId, fsType, complete, blockedInput).Forget();
@@ -224,7 +224,7 @@ Task<bool> FullScreenInterstitialService::ShowInterstitialWithTimeoutAsync(std::
     const double end = Clock::UnscaledTime() + patienceSeconds;
     co_await tasks::Until([result, end] { return result->has_value() || Clock::UnscaledTime() >= end; });
     if (*result) co_return **result;
-    *result = false;  // an answer that comes later concerns nobody
+    *result = false;  // a later answer is ignored
     Log::Warning("Interstitial timeout reached for " + triggerId + "! Forcing unblock.");
     Grindle::TrackCustomEventWithContext(
         "fs_service", Json::Members{{"event", "interstitial_timeout"}, {"trigger", triggerId}}, {},
@@ -245,14 +245,14 @@ void FullScreenInterstitialService::CloseProcessingPopup() {
 bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo& product) {
     const bool endsAds = product.ProductId == NO_ADS_PRODUCT || product.ProductId == offerWithoutAds;
     const auto save = Save();
-    // A bought no-ads is kept, also when it was bought while there were no ads.
+    // The purchase that ends the ads is noted even if ads are switched off at the moment.
     if (!endsAds && (!IsDisabled() || product.UsdPrice < _remoteConfig->MinimumPurchaseUsd)) return true;
-    if (!save) return false;  // the store asks again
+    if (!save) return false;  // the store reports the purchase again
     save->NoAdsPurchased = true;
     save->Save();
     _isAdFree = true;
     OnNoAdsPurchased.Raise();
-    if (_closeProcessingPopup)  // somebody waits for it
+    if (_closeProcessingPopup)  // set while the player waits
         WarningPopup::Tell(Localization::GetTranslation("l_remove_ads"),
                            Localization::GetTranslation("l_no_ads_info"));
     CloseProcessingPopup();

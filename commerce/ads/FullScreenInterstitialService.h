@@ -17,8 +17,8 @@ class NakamaManager;
 class RemoteConfigService;
 class UIService;
 
-// Decides whether an advertisement covers the screen at certain moments of the game, its triggers, and knows who has bought
-// something that ends them.
+// Decides at certain moments of the game, the triggers, whether an advertisement covers the screen, and knows
+// who has bought a product that ends them.
 class FullScreenInterstitialService : public Service,
                                       public IPostInitialization,
                                       public IPurchaseListener,
@@ -38,24 +38,24 @@ public:
         static constexpr const char* FS_TYPE_LOSS = "loss";
     };
 
-    // `fightIndex` tells the fight of the run, from 0.
+    // `fightIndex` returns the number of the run's present fight, from 0.
     explicit FullScreenInterstitialService(std::function<int()> fightIndex = [] { return 0; })
         : _fightIndex(std::move(fightIndex)) {}
     Task<> PostInitializeAsync() override;
 
-    // Done when it is over, after five seconds at the latest; with a popup before it, when that is shown. The result tells
-    // whether an ad was begun, the callback whether it was seen. Input is blocked meanwhile.
+    // Ends when the ad is over, or after five seconds; with a popup before the ad, when that is shown.
+    // Returns whether an ad was started; the callback gets whether it was seen. Input is blocked meanwhile.
     Task<bool> ShowInterstitialAsync(std::string triggerId, std::function<void(bool)> onCompleted = nullptr,
                                      bool evaluateExcludedWaves = false);
     Task<bool> ShowInterstitialWithTimeoutAsync(std::string triggerId, std::string fsType);
 
-    // Whether products tell that they end the ads: only to those who have seen one.
+    // Whether products should say that they end the ads. Only for players who see some.
     bool ShouldActivateNoAdsSign() const;
     bool ActivateNoAdsSign() const { return ShouldActivateNoAdsSign(); }
-    bool IsDisabled() const { return _remoteConfig && _remoteConfig->Enabled; }  // true: there are ads
-    Announcement<> OnNoAdsPurchased;  // the player sees none any more
+    bool IsDisabled() const { return _remoteConfig && _remoteConfig->Enabled; }  // true while there are ads!
+    Announcement<> OnNoAdsPurchased;  // from now on the player sees none
 
-    // Looks anew who sees ads; after each restart, too.
+    // Decides anew whether the player sees ads. Runs after each restart, too.
     void CheckData();
     void SetAdFree(bool isAdFree) { _isAdFree = isAdFree; }  // for developers
     bool IsAdFree() const { return _isAdFree; }
@@ -63,7 +63,7 @@ public:
         CalculateInstallAge();
         return _installAgeHours;
     }
-    void OnRemoveAdsButtonClicked();  // the store's answer is awaited; the button beside it buys
+    void OnRemoveAdsButtonClicked();  // buys the end of all ads, and shows a popup until the store answers
 
     bool OnPurchaseComplete(const ProductReceivedInfo& product) override;
     void OnPurchaseFailure(TeskerPurchaseFailureReason reason, const ProductReceivedInfo& product,

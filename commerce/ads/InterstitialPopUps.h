@@ -9,7 +9,7 @@ namespace ombrik {
 
 class Text;
 
-// Before an ad: the player sees it, or buys himself out of all of them.
+// Comes before an ad: the player watches it, or pays to have no more ads at all.
 struct PreFsPopUpViewData : IViewData {
     std::function<void()> OnContinueWithAdsButtonClicked, OnRemoveAdsButtonClicked;
 };
@@ -29,7 +29,7 @@ class AdBreakPopUp : public BasePopUp {
     DESCRIBED_CLASS(AdBreakPopUp, BasePopUp)
 };
 
-// Sells the end of the ads. Its tags show to those who see some.
+// Sells the end of all ads. Its tags are shown to players who see some.
 class RemoveAdsOverlay : public BaseOverlay {
     DESCRIBED_CLASS(RemoveAdsOverlay, BaseOverlay)
 

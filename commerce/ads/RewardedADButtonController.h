@@ -12,20 +12,20 @@ namespace ombrik {
 
 class Animator;
 
-// A button that shows a video for something. A skip ticket takes the place of the video.
+// A button that gives something for a video. A skip ticket can be used instead of the video.
 class RewardedADButtonController : public Component {
     DESCRIBED_CLASS(RewardedADButtonController, Component)
 
 public:
-    // Whether the reward was earned. A running video keeps it: who listens is paid also when this button has gone.
+    // With whether the reward was earned. A running video keeps this event alive, even if the button has gone.
     const std::shared_ptr<Event<bool>> OnRewardedADCompleted = std::make_shared<Event<bool>>();
     static inline Event<bool> StaticRewardedADCompleted;  // of any of these buttons
 
     void OnClick() { TryShowRewardedVideo(""); }
-    // False when there is nothing to show. The details go to analytics.
+    // False when there is no video to show. Analytics get the details.
     bool TryShowRewardedVideo(const std::string& details);
     std::string ID() const { return (_idOverride.empty() ? id : _idOverride) + ModeSuffix(); }
-    static std::string& ModeSuffix();  // tells the videos of the mode that is played from others
+    static std::string& ModeSuffix();  // appended to names of videos, so that analytics can tell modes apart
     void SetIdOverride(const std::string& idOverride) { _idOverride = idOverride; }
     int GetRVEngagement() const;
     void RestartButtonShownTracking();

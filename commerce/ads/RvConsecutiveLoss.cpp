@@ -44,7 +44,7 @@ void RvConsecutiveLossPopUp::RequestVideo(ItemNames chest) {
         });
 }
 
-// Whoever has watched it gets what it is for, even when the popup has gone meanwhile.
+// Static, since a watched video counts even if the popup has been closed meanwhile.
 void RvConsecutiveLossPopUp::CountVideo(const Ref<RvConsecutiveLossPopUp>& self, ItemNames chest) {
     const auto placements = GetRvPlacementService();
     const auto [watched, required] = placements->IncreaseConsecutiveRvCounter(chest);

@@ -8,7 +8,7 @@ namespace ombrik {
 
 class Text;
 
-// Comforts who has lost: a chest for a few videos, and a better one for some more.
+// Comforts a player who has lost: some videos give a chest, and further ones a better chest.
 class RvConsecutiveLossPopUp : public BasePopUp {
     DESCRIBED_CLASS(RvConsecutiveLossPopUp, BasePopUp)
 

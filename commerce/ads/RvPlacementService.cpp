@@ -167,7 +167,7 @@ std::optional<RvPlacementService::Gift> RvPlacementService::RotatingDaily() {
     auto& entry = Entry(PLACEMENT_ROTATING_DAILY_KEY);
     for (const auto& [name, amount] : entry.Rewards) {
         const auto item = EnumFromName<ItemNames>(name);
-        if (!item) continue;  // of another version: it is drawn anew
+        if (!item) continue;  // an item of another version: a new one is drawn
         if (const DateTime next = GetNextClaimTime(PLACEMENT_ROTATING_DAILY_KEY);
             next.IsSet() && Realtime::UtcNow() >= next)
             ResetRandomFreebieTimer();
@@ -227,7 +227,7 @@ void RvPlacementService::IncreaseRvCounter(const std::string& placementId) {
     SetNextClaimTime(placementId);
 }
 
-// Never longer than a period, whatever the clock said when that began.
+// A pause never lasts longer than a period, even if the clock was wrong at its start.
 bool RvPlacementService::IsResting(const std::string& placementId, const Json& until) {
     const auto end = until.IsString() ? DateTime::TryParseIso(until.AsString()) : std::nullopt;
     const DateTime now = Realtime::UtcNow();

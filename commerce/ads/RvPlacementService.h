@@ -38,47 +38,47 @@ public:
     Task<> PostInitializeAsync() override;
     bool IsEnabled() const;
 
-    int CurrentLevel = -1;  // the one that was lost last; -1 after a victory
+    int CurrentLevel = -1;  // the level that was lost last; -1 after a victory
 
-    // Chests for those who have lost: each for some videos, which may be watched after several losses. After all of them
-    // comes a rest, and then they begin anew.
+    // Chests for players who have lost: each costs some videos, which may be watched after several losses.
+    // When all chests are given there is a pause, and then they begin anew.
     bool IsConsecutiveRvAvailable();  // once for each lost level
     void SetConsecutiveRvLevelFailed();
     OrderedMap<ItemNames, Counter> GetConsecutiveRvCounters() const;
     Counter IncreaseConsecutiveRvCounter(ItemNames chest);
     bool IsConsecutiveRvCapped() const;
 
-    // A better chest of the day for a video; so many, and then comes a rest.
+    // A video that makes the chest of the day a better one. After a number of them there is a pause.
     bool IsChestUpgradeChipRvAvailable();
 
     // A small pack of the shop, by the same rule.
     bool IsIAPRvAvailable(const std::string& placementId) { return IsWithinLimits(placementId); }
 
-    // A quest is completed by a video once the player has done enough of it himself, so often in each period of its track.
+    // A video can complete a quest that the player has partly done, a limited number of times in each period of its track.
     bool IsQuestRvAvailable(float completedPercent, bool isCompleted, const std::string& placementId) const;
-    void BeginPeriod(const std::string& placementId, DateTime start);  // forgets the videos of the one before
+    void BeginPeriod(const std::string& placementId, DateTime start);  // forgets the videos before it
 
-    // The gift of the shop that changes each time. BossGem is only for those who know what it is for.
+    // The gift of the shop, another one each time. BossGem is only given to players who can use it already.
     struct Gift {
         ItemNames Item{};
         int Amount = 0;
     };
-    std::optional<Gift> RotatingDaily();  // none while there is none
+    std::optional<Gift> RotatingDaily();  // empty while there is none
     void SetNextRandomRotatingReward();
     void ResetRandomFreebieTimer();
 
-    int GetPlacementCounter(const std::string& placementId) const;  // the most while nothing was claimed
+    int GetPlacementCounter(const std::string& placementId) const;  // claimed videos; before any, the limit
     int GetCooldown(const std::string& placementId) const;          // in seconds; -1 for an unknown one
     DateTime GetNextClaimTime(const std::string& placementId) const;
-    void IncreaseRvCounter(const std::string& placementId);  // one more was claimed
-    void SetNextClaimTime(const std::string& placementId);   // its rest begins now
+    void IncreaseRvCounter(const std::string& placementId);  // notes that one more was claimed
+    void SetNextClaimTime(const std::string& placementId);   // its pause begins now
     void ResetPlacementData(const std::string& placementId);
     void ResetAllData();
 
 private:
     bool IsWithinLimits(const std::string& placementId);
     std::optional<Gift> PickRandomReward(const RvPlacement& placement) const;
-    const RvPlacement* GetPlacement(const std::string& id) const;  // null while there are none
+    const RvPlacement* GetPlacement(const std::string& id) const;  // null if there is none
     RvPlacementParamsSaveData& Entry(const std::string& placementId) const;
     void Save() const;
     bool IsResting(const std::string& placementId, const Json& until);

@@ -27,7 +27,7 @@ void RvSmallPack::Refresh() {
     _timer->OnComplete.Add(this, [this](Timer&) { Refresh(); });
 }
 
-// The pack is given without the shop, too: what it holds and where it is booked stand in the price.
+// The price definition gives the contents and the location, so that the pack can be granted even if the shop is closed.
 void RvSmallPack::WatchVideo() {
     GrindleHelper::WatchVideo(
         _placementId, [self = Ref(this), pack = _purchaseButton->Settings(), placement = _placementId,

@@ -13,7 +13,7 @@ class PurchaseButton;
 class Text;
 class Timer;
 
-// Gives a small pack of the shop for a video, so many times. In between it is sold as usual.
+// Gives a small pack of the shop for a video, a limited number of times. Between them the pack has its usual price.
 class RvSmallPack : public Component {
     DESCRIBED_CLASS(RvSmallPack, Component)
 
@@ -27,10 +27,10 @@ private:
 
     std::string _placementId;
     Ref<ombrik::PurchaseButton> _purchaseButton;
-    Ref<SceneObject> _video;  // shown while there is one
+    Ref<SceneObject> _video;  // shown while there is a video
     Ref<Text> _counterText;
-    std::vector<Ref<SceneObject>> _objectsToHide;  // meanwhile
-    std::shared_ptr<Timer> _timer;                 // until there is one again
+    std::vector<Ref<SceneObject>> _objectsToHide;  // hidden while there is a video
+    std::shared_ptr<Timer> _timer;                 // runs until the next video
 };
 
 }  // namespace ombrik

@@ -11,7 +11,7 @@ namespace ombrik {
 
 class Text;
 
-// One offer of the bulk sale: shows whether the player has the gems for it, and whether it is theirs.
+// One offer of the bulk sale: shows whether the player has enough gems, and whether he has bought it.
 class BulkOfferingItem : public Component {
     DESCRIBED_CLASS(BulkOfferingItem, Component)
 
@@ -34,7 +34,7 @@ private:
     bool _isPurchased = false;
 };
 
-// Sets of offers for gems, each for a day. Selling them, and the discount for each one bought, is still to be designed.
+// Sets of offers for gems, each shown for a day. The offers can be marked as bought, but nothing sells them.
 class BulkSaleController : public Component {
     DESCRIBED_CLASS(BulkSaleController, Component)
 

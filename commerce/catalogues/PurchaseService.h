@@ -35,14 +35,14 @@ public:
     Purchases::PurchaseConfig PurchaseConfig;
 };
 
-// What is known here of the store's products.
+// The game's own data about the store's products.
 class PurchaseService : public Service {
     DESCRIBED_CLASS(PurchaseService, Service)
 
 public:
     PurchaseService();
 
-    // The first one with that product; an empty one, with a line in the log, when there is none.
+    // The first one with that store product; an empty one, with a line in the log, when there is none.
     PurchaseDefinition GetLocalDefinition(const std::string& iapProductId) const;
     // By its own id. Raises a NotFoundError.
     const PurchaseDefinition& GetDefinition(const std::string& id) const;

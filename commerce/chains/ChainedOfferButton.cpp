@@ -29,7 +29,7 @@ DESCRIBE(ChainedOfferButton, _background, _freePurchaseBackground, _paidPurchase
 
 namespace {
 
-// The store may answer in another life of the game, so the disk knows the step before the store is asked.
+// Saves the step before the store is asked, because the answer may come after a restart of the game.
 class StoreStepTransaction : public IAPTransaction {
 public:
     StoreStepTransaction(LiveFeatureDefinition feature, ChainStep step)
@@ -93,7 +93,7 @@ void ChainedOfferButton::Initialize(const std::shared_ptr<Tesker::NPO>& chain, i
     });
     if (std::dynamic_pointer_cast<AdTransaction>(transaction))
         _purchaseButton->SetFormatting(Localization::GetTranslation("l_watch"));
-    // A video may end when this button has gone.
+    // Doesn't use this button, which may be destroyed before a video ends.
     _purchaseButton->Initialize(
         transaction,
         [=, self = Ref(this)](bool paid) {

@@ -24,7 +24,7 @@ class ChainedOfferButton : public Component {
 
 public:
     enum class State { Bought, Current, NotCurrent };
-    enum class Direction { None = -1, Right, Down, Left };  // to the next step
+    enum class Direction { None = -1, Right, Down, Left };  // the way to the next step
 
     void Initialize(const std::shared_ptr<Tesker::NPO>& chain, int index,
                     const LiveFeatureDefinition& feature,
@@ -35,15 +35,15 @@ public:
         _onClickAdditionalCallback = std::move(callback);
     }
     Ref<Button> PurchaseButtonComponent() const;
-    bool IsPurchasable() const;  // it is this step's turn, and the player can pay
+    bool IsPurchasable() const;  // the step's turn has come, and the player can pay
     Event<>& OnPurchaseStarted() const;
     void PlaySuccess() const;
-    void RefreshNoAdsTag();  // with the store step of a season goes the end of adverts
+    void RefreshNoAdsTag();  // when the store sells a step of a season, that also ends the adverts
 
-    // For summons whose token this step gives.
+    // The player wants to see the chances of the banner whose token this step gives.
     Event<Ref<SceneObject>, Ref<BannerSO>> OnDropRatesButtonClicked;
 
-    Event<> OnNotPaid;  // with a currency that the player lacks, or because it isn't its turn
+    Event<> OnNotPaid;  // the player lacks the currency, or it isn't this step's turn
 
     void OnDestroyed() override { _rewardViews.Release(); }
 

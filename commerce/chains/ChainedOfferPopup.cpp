@@ -88,7 +88,7 @@ void ChainedOfferPopup::SetUp(const std::string& title) {
     StartRoutine(ScrollAtOnce());
 }
 
-// Two in a row; every second row runs back.
+// There are two steps in a row. Every second row is reversed, so that the chain is one winding way.
 void ChainedOfferPopup::SpawnButtons() {
     using Direction = ChainedOfferButton::Direction;
     const int count = _npo->TotalChainSteps();
@@ -106,7 +106,7 @@ void ChainedOfferPopup::SpawnButtons() {
         button->OnDropRatesButtonClicked.Add(
             [this](Ref<SceneObject> place, Ref<BannerSO> banner) { _dropRateTooltip->Show(place, *banner); });
         button->OnNotPaid.Add([=, this] {
-            // The shop has opened behind this popup.
+            // The button has opened the shop, which this popup covers.
             if (index == _save->CurrentStepIndex && GetMoreService::IsShopUnlocked()) Close();
         });
         button->PointTo(isLast          ? Direction::None
@@ -144,7 +144,7 @@ void ChainedOfferPopup::OnStepGiven(LiveFeatureDefinition feature, ChainStep ste
     if (!IsAbout(feature) || step.Index >= std::ssize(_spawnedButtons)) return;
     const auto& button = _spawnedButtons[step.Index];
     button->PlaySuccess();
-    RefreshButtonsStates();  // first, so that nobody pays twice
+    RefreshButtonsStates();  // first, so that the step can't be paid twice
     if (step.IsLast) {
         OpenGrandPrize(rewards);
         return;
@@ -187,7 +187,8 @@ void ChainedOfferPopup::ShowCompletion(const std::vector<RewardData>& rewards) {
     _progressBar->Refresh();
 }
 
-// From 1 at the top to 0; the current row stands a quarter of the view below its upper edge.
+// The scroll position, from 1 at the top to 0, at which the current row stands a quarter of the view below
+// its upper edge.
 float ChainedOfferPopup::PositionOfCurrentStep() const {
     if (_spawnedButtons.empty()) return 1;
     const int last = static_cast<int>(_spawnedButtons.size()) - 1;

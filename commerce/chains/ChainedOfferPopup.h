@@ -28,7 +28,7 @@ private:
     std::vector<Ref<Text>> _tooltipLines;  // the lowest rarity first
 };
 
-// What waits at the end of a chain. When the last step is paid the player has it already, and claims it here once more.
+// Shows the grand prize at the end of a chain. Once the last step is paid the player owns it already; here he only claims it.
 class GrandPrizeInfoPopup : public Popup {
     DESCRIBED_CLASS(GrandPrizeInfoPopup, Popup)
 
@@ -46,8 +46,8 @@ protected:
     void OnClose() override { _prize.Release(); }
 };
 
-// A chained offer: its steps wind down to the grand prize, and are bought one after the other. The position counts that
-// stands in the player's ChainedOfferSave; the package's own isn't used.
+// A chained offer: its steps wind down to the grand prize, and are bought one after the other. The player's
+// position is the one in his ChainedOfferSave; the position that the package keeps isn't used.
 class ChainedOfferPopup : public OmbrikFeaturePopUp {
     DESCRIBED_CLASS(ChainedOfferPopup, OmbrikFeaturePopUp)
 
@@ -67,14 +67,14 @@ private:
     void SpawnButtons();
     void RefreshButtonsStates();
     void OnStepGiven(LiveFeatureDefinition feature, ChainStep step, std::vector<RewardData> rewards);
-    // Before it is paid, without rewards, it only shows what waits there.
+    // Before the last step is paid, `rewards` is empty and it only shows what the prize will be.
     void OpenGrandPrize(const std::vector<RewardData>& rewards);
     void ShowCompletion(const std::vector<RewardData>& rewards);
     float PositionOfCurrentStep() const;
     Routine ScrollAtOnce();
 
     Ref<ChainedOfferButton> _offerItemPrefab, _lastItemPrefab;
-    Ref<SceneObject> _emptyItemPrefab, _offersLinePrefab;  // fills the last row; a row
+    Ref<SceneObject> _emptyItemPrefab, _offersLinePrefab;  // the first fills the last row, the second is one
     Ref<Image> _promoImage;
     Ref<SceneObject> _offersContainer, _infoPopup;
     Ref<Button> _infoButton;

@@ -20,12 +20,12 @@ public:
     bool IsCompleted = false;
 };
 
-// A step of a chain, with all that has to be known to give it when it is paid.
+// A step of a chain, with all that is needed to give its goods after the payment.
 struct ChainStep {
     DESCRIBED_RECORD(ChainStep)
     int Index = 0;
     bool IsLast = false;
-    std::string ProductId;  // empty, unless the store sells it
+    std::string ProductId;  // empty unless the store sells it
     std::vector<PendingReward> Rewards;
 };
 
@@ -38,8 +38,8 @@ public:
     bool CanTerminate(DateTime) const override { return !StoreStep; }
     bool IsGrandPrizeClaimable(const Tesker::IFeature& feature) const override;
 
-    int CurrentStepIndex = 0;            // the one that can be bought; the number of steps after the last
-    std::optional<ChainStep> StoreStep;  // the store was asked for it and hasn't answered yet
+    int CurrentStepIndex = 0;            // the step that can be bought now; in the end the number of steps
+    std::optional<ChainStep> StoreStep;  // the step for which the store was asked and hasn't answered yet
 };
 
 }  // namespace ombrik

@@ -26,7 +26,7 @@ namespace ombrik {
 
 namespace {
 
-// An offer is bought in the game only if the game can take each price and give each reward.
+// A chain is only used if the game knows all its prices and rewards.
 bool CanBePlayed(const Tesker::NPO& chain) {
     if (!chain.IsChained || chain.IsEndless || chain.BuyAllPrice || chain.Features.empty()) return false;
     return Guarded("The chain " + chain.Id, [&] {

@@ -14,10 +14,10 @@ namespace ombrik {
 
 class UIConfig;
 
-// A line of what a step gives.
+// One line of a step's rewards.
 struct LiveOpsReward {
     RewardAmountPair Pair;
-    std::vector<std::string> Tags;  // of its item, in the offer
+    std::vector<std::string> Tags;  // the item's tags in the offer
 
     const Ref<ItemSO>& Reward() const { return Pair.Reward; }
     double Amount() const { return Pair.Amount; }
@@ -26,26 +26,26 @@ struct LiveOpsReward {
 // Translates the offers of the package into what the game pays and gives.
 namespace ChainedOfferUtility {
 
-// Whether the player sees a way to that chain.
+// Whether the lobby shows a button for that chain.
 bool ShouldShowButton(Tesker::IFeature& feature);
-// Whether the player has come as far as its tag "AppearAt:chapter|level" asks. Without the tag nobody has.
+// Whether the player has reached the level that the feature's tag "AppearAt:chapter|level" names. False without that tag.
 bool CheckChapterAndLevel(const Tesker::IFeature* feature);
 
 bool HasTag(const Tesker::IFeature& feature, std::string_view tag);
-// What follows the prefix in the first tag that begins with it; empty without one.
+// The rest of the first tag that begins with the prefix; empty without such a tag.
 std::string GetTagValueByPrefix(const std::vector<std::string>& tags, std::string_view prefix);
 
 // Null for a price that the game doesn't know.
 std::shared_ptr<ITransaction> ToITransaction(const Tesker::IFeature& offer);
-// Without items that the game doesn't know.
+// Leaves out items that the game doesn't know.
 std::vector<LiveOpsReward> ToLiveOpsRewards(const std::shared_ptr<Tesker::Reward>& reward);
 std::vector<LiveOpsReward> SquashRewards(
     const std::vector<LiveOpsReward>& rewards);  // one line for each item
 
-// What the player gets for that step: the last one gives its first line only, the grand prize.
+// What the player gets for that step. The last step gives only its first line, the grand prize.
 std::vector<LiveOpsReward> GetStepRewards(const Tesker::NPO& chain, int index);
 ChainStep ToStep(const Tesker::NPO& chain, int index);
-// None for what is no chain.
+// Empty if the feature is no chain.
 std::optional<LiveOpsReward> GetGrandPrize(const std::shared_ptr<Tesker::IFeature>& feature);
 
 Ref<Sprite> GetOfferSprite(const LiveOpsReward& reward, const UIConfig& config);

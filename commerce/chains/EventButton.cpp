@@ -107,11 +107,11 @@ void LiveOpsUIManager::OnFirstFrame() {
     GetLiveOpsManager()->OnLiveFeatureUpdate.Add(this, &LiveOpsUIManager::ListBadges);
 }
 
-// One that can't be made takes none of the others along.
+// If a button can't be created, the others still are.
 void LiveOpsUIManager::ListBadges() {
     for (const auto& button : std::exchange(_buttons, {})) {
         if (!button) continue;
-        button->Owner()->SetActive(false);  // it takes no room until the frame is over
+        button->Owner()->SetActive(false);  // it needs no room until it is destroyed at the end of the frame
         Destroy(button->Owner());
     }
     const auto client = Tesker::TeskerLive::FeatureClient();

@@ -18,12 +18,12 @@ namespace Tesker {
 class Countdown;
 }
 
-// A way to an offer. It is bound while it is inactive, and shown then.
+// A button that opens a live offer. It is bound while its object is inactive, and then shown.
 class EventButton : public Component {
     DESCRIBED_CLASS(EventButton, Component)
 
 public:
-    // The source tells analytics where it stands.
+    // `sourceType` tells analytics where the button stands.
     virtual void Initialize(const std::shared_ptr<Tesker::IFeature>& feature, std::string sourceType,
                             std::string sourceValue);
     const std::shared_ptr<Tesker::IFeature>& Feature() const { return _feature; }
@@ -46,7 +46,7 @@ private:
     std::string _sourceType, _sourceValue;
 };
 
-// In the shop, with what the chain gives and how far the player has come.
+// The chain's banner in the shop, with its rewards and how far the player has come.
 class ChainedOfferShopEventButton : public EventButton {
     DESCRIBED_CLASS(ChainedOfferShopEventButton, EventButton)
 
@@ -65,7 +65,7 @@ private:
     ShownRewards _rewardViews;
 };
 
-// The buttons of all offers on the home page, or their banners in the shop, where the latest stands on top.
+// Makes a button on the home page for each offer, and a banner in the shop. The latest banner stands on top.
 class LiveOpsUIManager : public Component {
     DESCRIBED_CLASS(LiveOpsUIManager, Component)
 

@@ -45,8 +45,8 @@ void LiveOpsManager::Follow(LiveFeatureDefinition feature) {
         _currentOffers.push_back({std::move(feature), false});
 }
 
-// What ends may have rewards to show, so all of this waits for a screen. It also waits for the time of the network, since
-// with a wrong one everything might be over.
+// The end of a feature may show rewards, so this waits for the lobby. It also waits for the network's time:
+// with a wrong clock all features might seem to be over.
 void LiveOpsManager::Update(float) {
     if (Clock::FrameCount() % 60 != 0 || !PopupSystem::Current() || NakamaManager::ReloadingGame() ||
         !GetData<LiveOpsSave>() || !Realtime::Source().IsInitialized())
@@ -100,7 +100,7 @@ void LiveOpsManager::RefreshCurrentLiveFeatures() {
         if (found == known.end())
             added.push_back({std::move(feature), true});
         else
-            *found->second = {std::move(feature), true};  // its end may have been moved
+            *found->second = {std::move(feature), true};  // its end date may have changed
     }
 
     std::vector<LiveFeatureDefinition> ended;
@@ -109,7 +109,7 @@ void LiveOpsManager::RefreshCurrentLiveFeatures() {
         const bool canBeMissed = isListed && (feature.StartDate || knowsOffers);
         if (feature.EndDate >= now && (!canBeMissed || active.contains(feature.DictionaryID))) continue;
         if (popup && popup->IsAbout(feature))
-            _seen = {};  // once it has closed
+            _seen = {};  // looks again when the popup has closed
         else
             ended.push_back(feature);
     }
@@ -156,10 +156,10 @@ void LiveOpsManager::OnPurchaseConcluded(ProductReceivedInfo product, bool succe
         if (succeeded) {
             GiveStep(feature, ChainStep(*save->StoreStep));
             GetData<CurrencySave>()->NotePurchase(product.TransactionID);
-        } else if (!GrindleHelper::IsPurchaseWaiting(product.ProductId)) {  // else the first one still comes
+        } else if (!GrindleHelper::IsPurchaseWaiting(product.ProductId)) {  // else another one is pending
             SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [](auto& its) { its.StoreStep.reset(); });
         }
-        _isCleanedUp = false;  // its end may have waited for this
+        _isCleanedUp = false;  // the feature's end may have waited for this
         return;
     }
 }

@@ -18,8 +18,8 @@ class OmbrikFeaturePopUp;
 class TLDataBridge;
 struct ProductReceivedInfo;
 
-// Knows which live features run now, those of the offers and those of the game server. One that goes is ended, which pays
-// what it still owes. It also gives what players pay for in chained offers.
+// Knows which live features are running, of the package's offers and of the game server. When one ends, it
+// pays out what the player is still owed. It also gives what players pay for in chained offers.
 class LiveOpsManager : public Service, public IUpdate, public IShutdown {
     DESCRIBED_CLASS(LiveOpsManager, Service)
 
@@ -33,30 +33,30 @@ public:
     void CompleteLiveFeature(const LiveFeatureDefinition& feature);
     void DisplayedPopup(const Ref<OmbrikFeaturePopUp>& popup) { OnLiveOpsPopupShown.Raise(popup); }
 
-    // Where the player came from. The first one counts, until the popup takes it.
+    // For analytics: where the player came from. The first source is kept until the popup takes it.
     void SetTrackingEventSource(std::string sourceType, std::string sourceValue);
     std::optional<std::pair<std::string, std::string>> ConsumeTrackingEventSource() {
         return std::exchange(_trackingSource, std::nullopt);
     }
 
-    // For whoever has taken the price, in the same call: gives the step's goods and moves the player on. The last step
-    // completes the chain.
+    // Call this in the same call that has taken the price: it gives the step's goods and moves the player on.
+    // The last step completes the chain.
     void GiveStep(const LiveFeatureDefinition& feature, const ChainStep& step);
-    // Before the store is asked. Once it answers, in whichever life of the game, the step is given. False when the disk
-    // doesn't take it.
+    // Call this before the store is asked. When the store answers, even after a restart of the game, the step
+    // is given. False if saving fails.
     bool NoteStoreStep(const LiveFeatureDefinition& feature, const ChainStep& step);
 
-    Announcement<> OnLiveFeatureUpdate;  // what is current has changed
+    Announcement<> OnLiveFeatureUpdate;  // the list of running features has changed
     Announcement<Ref<OmbrikFeaturePopUp>> OnLiveOpsPopupShown;
-    // Its goods are owned already.
+    // The player owns the step's goods already.
     Announcement<LiveFeatureDefinition, ChainStep, std::vector<RewardData>> OnStepGiven;
 
 private:
     struct Current {
         LiveFeatureDefinition Feature;
-        bool IsListed;  // somebody named it; others end by their dates only
+        bool IsListed;  // it was reported as running; others end only by their dates
     };
-    struct View {  // of all that can change the list
+    struct View {  // everything that can change the list
         int Client = -1;
         std::int64_t Minute = 0;
         std::vector<std::string> Instances;

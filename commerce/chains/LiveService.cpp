@@ -19,7 +19,7 @@ Task<> LiveService::InitializeAsync() {
 }
 
 void OmbrikUIFactory::ShowFeature(const std::shared_ptr<Tesker::IFeature>& feature) {
-    // The package sets it "Shown" when this returns.
+    // Closes the feature in the next frame, because the package sets it "Shown" when this returns.
     const auto closeSoon = [feature] {
         MainThread::Post([feature] { feature->SetStatus(Tesker::FeatureStatus::Closed); });
     };

@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-// What analytics know while an offer is open: each later event says from which offer it came.
+// Reports to analytics while an offer is open, and marks all events in this time with the offer.
 class OfferTracking {
 public:
     OfferTracking(std::shared_ptr<Tesker::IFeature> feature, std::shared_ptr<OfferSave> save)
@@ -23,7 +23,7 @@ protected:
     std::shared_ptr<OfferSave> _save;
 };
 
-// Tells what happens in a chain. Steps count from 0.
+// Reports what happens in a chain. Steps are counted from 0.
 class ChainedOfferTracking : public OfferTracking {
 public:
     ChainedOfferTracking(const std::shared_ptr<Tesker::NPO>& chain,
@@ -33,7 +33,7 @@ public:
     void TrackClicked(int step) const;  // a purchase begins
     void AddTanClickedFeatureParams(int step) const;
     void RemoveTanClickedFeatureParams() const;
-    // Nothing for real money, which the store reports.
+    // Does nothing for real money, since the store reports that.
     void TrackNonCashTransactionEvent(int step, bool isSuccess) const;
 
 private:
@@ -41,11 +41,11 @@ private:
 };
 
 namespace OfferTrackingUtility {
-// For events about the badge of an offer. `toAdd` counts for chains only.
+// Parameters of events about an offer's badge. `toAdd` is only used for chains.
 Json::Members GetContextParams(const Tesker::IFeature& feature, const Json::Members& toAdd);
 }  // namespace OfferTrackingUtility
 
-// Has the parameters that its maker gives, and no others.
+// An event with exactly the parameters that it is created with.
 struct OmbrikOfferEvent : Tesker::BaseEvent {
     OmbrikOfferEvent(std::string eventName, std::string offerId, std::string offerName,
                      Json::Members contextParams)

@@ -13,8 +13,8 @@ class OmbrikFeaturePopUp : public Popup, public Tesker::IFeaturePopup {
 public:
     void Initialize(const std::shared_ptr<Tesker::IFeature>& feature) override;
     void Show() override {}
-    void Hide() override;     // it doesn't listen to the feature any more, but stays open
-    virtual void Purchase();  // by the package; chains of the game are paid step by step
+    void Hide() override;     // stops listening to the feature, but stays open
+    virtual void Purchase();  // by the package; not for chains, whose steps are paid with the game's prices
     virtual void OnStatusChanged(std::string status, std::shared_ptr<Tesker::IFeature> feature);
 
     void OnDisabled() override;

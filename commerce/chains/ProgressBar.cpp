@@ -18,7 +18,7 @@ DESCRIBE(ProgressBar, _portrait, _portraitText, _progressBar, _progressBarContai
 
 namespace {
 
-// From 0 to 1 along its parent, whatever the width.
+// Places the mark at that part of its parent's width.
 void PlaceAt(float part, const SceneObject& mark) {
     const auto place = RectTransform::Of(mark);
     place->SetAnchors({part, place->AnchorMin().Y}, {part, place->AnchorMax().Y});

@@ -20,13 +20,13 @@ class UIConfig : public Asset {
 public:
     Ref<Sprite> GetSprite(const std::string& key) const;  // or null
     const Ref<Sprite>& FullArt() const { return _fullArt; }
-    // Templates; each may be null, and then there is no such button.
+    // Templates. Where one is null, there is no such button.
     const Ref<EventButton>& EventButtonPrefab() const { return _eventButtonPrefab; }
     const Ref<EventButton>& EventShopButtonPrefab() const { return _eventShopButtonPrefab; }
 
 private:
     std::map<std::string, Ref<Sprite>> _spritePairs;  // offers name their badges and pictures by these keys
-    Ref<Sprite> _fullArt;                             // of an offer without a picture of its own
+    Ref<Sprite> _fullArt;                             // for offers without a picture of their own
     Ref<EventButton> _eventButtonPrefab, _eventShopButtonPrefab;  // in the lobby, in the shop
 };
 
@@ -43,7 +43,7 @@ class TLDataBridge : public Asset {
     DESCRIBED_CLASS(TLDataBridge, Asset)
 
 public:
-    // Raise a NotFoundError for a type without one.
+    // Raises a NotFoundError for a type without a configuration.
     Ref<LiveOpsConfig> GetConfig(const std::string& id) const;
     Ref<LiveOpsConfig> GetConfig(const Tesker::IFeature& feature) const;
 

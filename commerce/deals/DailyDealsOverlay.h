@@ -12,7 +12,7 @@ class PurchaseButton;
 class Text;
 class Timer;
 
-// A deal of the day, or all of them together: what it gives and its price, or that it was bought.
+// One deal of the day, or all of them together: what it gives and its price, or that it has been bought.
 class DailyDealButton : public Component {
     DESCRIBED_CLASS(DailyDealButton, Component)
 
@@ -27,7 +27,7 @@ private:
     std::vector<Ref<SceneObject>> _enableOnClaim, _disableOnClaim;
 };
 
-// The deals of the day in the shop. They change at midnight, also while somebody looks.
+// The deals of the day in the shop. They change at midnight, even while the player is looking at them.
 class DailyDealsOverlay : public BaseOverlay {
     DESCRIBED_CLASS(DailyDealsOverlay, BaseOverlay)
 

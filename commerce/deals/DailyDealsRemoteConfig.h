@@ -11,7 +11,7 @@ namespace ombrik {
 
 struct DailyDealReward {
     DESCRIBED_RECORD(DailyDealReward)
-    std::string Type;  // the name of an item, in any letters
+    std::string Type;  // the name of an item; upper and lower case are the same
     int Amount = 0;
     std::optional<int> Rarity;
 };
@@ -19,7 +19,7 @@ struct DailyDealReward {
 struct DailyDealPack {
     DESCRIBED_RECORD(DailyDealPack)
     std::string Id;
-    std::vector<DailyDealReward> Rewards;  // the first one that fits counts
+    std::vector<DailyDealReward> Rewards;  // the player gets the first one that he can use
 };
 
 class DailyDealsRemoteConfig : public IRemoteConfig {
@@ -30,7 +30,7 @@ public:
 
     bool Enabled = false;
     std::string JsonConfig;
-    std::map<std::string, std::vector<DailyDealPack>> Deals;  // what JsonConfig says, by day: "sunday"
+    std::map<std::string, std::vector<DailyDealPack>> Deals;  // read from JsonConfig, by day: "sunday"
 };
 
 }  // namespace ombrik

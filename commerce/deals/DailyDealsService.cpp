@@ -43,7 +43,7 @@ bool DailyDealsService::Enabled() const { return _remoteConfig && _remoteConfig-
 
 std::pair<std::string, TimeSpan> DailyDealsService::GetTodayAndRemaining() const {
     const DateTime local = LocalTime();
-    // A day that changes the clock is an hour longer or shorter; the next look puts that right.
+    // Wrong by an hour on the days when the clocks change, but only until the next call.
     return {ToDayKey(static_cast<int>(local.DayOfWeek())), local.Date() + TimeSpan::FromDays(1) - local};
 }
 

@@ -23,7 +23,7 @@ struct DailyDeal {
     int Amount = 0;
 };
 
-// Three packs a day, and all of them together. What they hold goes by the weekday of the device; each is sold once a day.
+// Three packs a day, and all of them as one. Their contents depend on the weekday of the device; each is sold once a day.
 class DailyDealsService : public Service, public IPostInitialization {
     DESCRIBED_CLASS(DailyDealsService, Service)
 
@@ -34,18 +34,18 @@ public:
     Task<> PostInitializeAsync() override;
 
     bool Enabled() const;
-    // The key of the weekday, and what is left until midnight.
+    // The key of the weekday, and the time until midnight.
     std::pair<std::string, TimeSpan> GetTodayAndRemaining() const;
     static std::string ToDayKey(int weekday);
-    // What a pack may hold on that day, the best first; nothing for an unknown one.
+    // What a pack can hold on that day, the best first; empty for an unknown pack.
     std::vector<DailyDealReward> GetDealByDay(const std::string& day, const std::string& packId) const;
-    // The packs of today, with what this player can use. One that has nothing for him is missing.
+    // The packs of today, with contents that this player can use. A pack without any is left out.
     std::vector<DailyDeal> Today() const;
 
     bool IsPurchased(const std::string& packId) const;
     void MarkPurchased(const std::string& packId);
     void ClearPurchases();
-    void CheckDay();  // a new day begins without purchases
+    void CheckDay();  // when a new day has begun, forgets the purchases
 
 private:
     Ref<ItemSO> ItemOf(const DailyDealReward& reward) const;  // null when this player can't use it
@@ -55,7 +55,7 @@ private:
     Ref<DailyDealsRemoteConfig> _remoteConfig;
 };
 
-// Gives deals and notes that they were bought, in one call.
+// Gives deals and marks them as bought, in one call.
 class DailyDealTransactionResult : public ITransactionResult {
     DESCRIBED_CLASS(DailyDealTransactionResult, ITransactionResult)
 

@@ -32,7 +32,7 @@ void ShowReward(const IReward& reward, const Ref<SceneObject>& container, float 
     view->SetInteractable(false);
 }
 
-// Asks the store only once the disk has the player's picks.
+// Saves the player's picks before the store is asked.
 class PickedTransaction : public IAPTransaction {
 public:
     PickedTransaction(const std::string& product, bool isRepeated, std::vector<RewardAmountPair> rewards)
@@ -52,7 +52,7 @@ private:
 
 }  // namespace
 
-// The things to choose from
+// The items to choose from
 
 void SelectableOfferItemView::OnCreated() {
     _button->Clicked.Add([this] { SelectPressed.Raise(); });
@@ -73,7 +73,7 @@ void SelectableOfferItemView::SetState(SelectableItemState state) {
 // The offer
 
 void CustomizableOfferPopup::OnOpen() {
-    FlyingCurrencyService::Instance()->ForceSideInventory = true;  // the counters lie below this
+    FlyingCurrencyService::Instance()->ForceSideInventory = true;  // this popup covers the counters
     const auto& config = BaseGameContext::Get<OfferPackConfigService>()->GetOfferConfig(OFFER_TYPE);
     _offerRewards = config.CustomizableOfferRewards.value_or(CustomizableOfferRewards());
     _endTime = IOfferService::TryGetTimedOfferEnd(OFFER_TYPE);

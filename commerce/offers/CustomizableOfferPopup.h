@@ -15,7 +15,7 @@ class Text;
 
 DESCRIBED_ENUM(SelectableItemState, Disabled, Deselected, Selected)
 
-// One of the things to choose from.
+// One of the items to choose from.
 class SelectableOfferItemView : public Component {
     DESCRIBED_CLASS(SelectableOfferItemView, Component)
 
@@ -37,7 +37,7 @@ private:
     SelectableItemState _state{};
 };
 
-// The offer that players put together: something that is always in it, and so many picks of their own.
+// An offer that players put together: it has a fixed part, and a number of items that they pick themselves.
 class CustomizableOfferPopup : public Popup {
     DESCRIBED_CLASS(CustomizableOfferPopup, Popup)
 

@@ -10,27 +10,27 @@ namespace ombrik {
 class PurchaseButton;
 class Text;
 
-// Whoever cares for the bonus of the first purchase of a product.
+// Told when the bonus for the first purchase of a product has been paid.
 class IFirstOpUpObservable {
 public:
     virtual ~IFirstOpUpObservable() = default;
     virtual void OnFirstPurchaseCompleted(bool succeeded, const std::string& productId) = 0;
 };
 
-// Pays the bonuses, and tells all who are on the screen.
+// Pays the bonuses, and tells all observers on the screen.
 class FirstOpUpObserver {
 public:
-    // A purchase begins whose bonus the player sees. It comes with the goods, whenever the store answers.
+    // Call this when a purchase begins with a visible bonus. The bonus is paid with the goods, whenever the store answers.
     static void Promise(const std::string& productId);
     static void PayPromised(const std::string& productId);  // once
 
     static void AddObserver(const Ref<Component>& observer);
     static void RemoveObserver(const Ref<Component>& observer);
     static void Raise(const std::string& productId);
-    static bool AllFirstOpClaimed();  // of the packs on the screen
+    static bool AllFirstOpClaimed();  // for the packs on the screen
 };
 
-// Beside the purchase button of a pack for real money: who buys it for the first time gets it twice.
+// Stands beside the purchase button of a pack for real money: the first purchase gives the pack twice.
 class FirstOpUpController : public Component, public IFirstOpUpObservable {
     DESCRIBED_CLASS(FirstOpUpController, Component)
 
@@ -38,7 +38,7 @@ public:
     bool IsAvailable() const { return _isAvailable; }
     std::string GetBonusText() const;
     bool IsOfferClaimed() const;
-    const std::string& ProductId() const { return _productId; }  // empty for what isn't sold by the store
+    const std::string& ProductId() const { return _productId; }  // empty if the store doesn't sell it
     Vec2 ScreenPosition() const;
 
     void OnPurchaseStarted();

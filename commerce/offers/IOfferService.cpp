@@ -68,7 +68,8 @@ bool Holds(const Calendar& calendar, DateTime local) {
     return std::ranges::find(calendar, ToDayKey(local)) != calendar.end();
 }
 
-// Whole cycles of a pyramid, each a time with it and a time without.
+// The number of full cycles. A pyramid offer is available for a time and then away for a time; both together
+// are a cycle.
 std::int64_t CyclesBetween(OfferType type, DateTime start, DateTime end) {
     const auto packs = ABOfferPacks::GetConfig();
     const int hours = IsRankPyramid(type) ? packs->PyramidRankHourDuration + packs->PyramidRankHourCooldown
@@ -82,7 +83,8 @@ void StoreSave() { GetData<IapOfferSave>()->Save(); }
 
 }  // namespace
 
-// A pyramid that was bought or claimed begins anew with its next cycle, but not before all that was paid has been claimed.
+// A pyramid offer that was bought or claimed starts again with its next cycle, but only when all its rewards
+// have been claimed.
 OfferPackSave& IOfferService::GetSave(OfferType offerType) {
     auto& save = GetData<IapOfferSave>()->Offers[offerType];
     if (save.StartDate && (save.PurchaseDate || save.ClaimedAmount > 0)) {
@@ -105,7 +107,7 @@ bool IOfferService::IsConsumable(OfferType offerType) {
     return product && product->ProductType == PurchaseProductType::Consumable;
 }
 
-// When it is there
+// Availability
 
 bool IOfferService::IsOfferAvailableForToday(OfferType offerType) {
     return IsOfferAvailableForDay(ToDayKey(LocalNow()), offerType);
@@ -226,7 +228,7 @@ void IOfferService::StartOffer(OfferType offerType) {
     StoreSave();
 }
 
-// Each claim comes a day after the one before could.
+// A reward can be claimed a day after the one before became available.
 std::optional<DateTime> IOfferService::GetCooldownEndTime(OfferType offerType) {
     const OfferPackSave& save = GetSave(offerType);
     if (!save.PurchaseDate) return std::nullopt;

@@ -17,9 +17,9 @@ struct OfferPackSave;
 // How an offer stands for the player.
 DESCRIBED_ENUM(OfferState, Inactive, Completed, Claimable, Purchasable, Locked)
 
-// The rules of the offer packs: when they are there, what was bought, and what can be claimed of it today. A pack that is bought
-// once gives something each day; one that can be bought again gives everything at once. Days of the week are those of the
-// device, everything else goes by the network's clock.
+// The rules of the offer packs: when they are available, whether they were bought, and what can be claimed
+// today. A pack that can be bought only once gives something each day; one that can be bought again gives
+// everything at once. Weekdays are those of the device, everything else goes by the network's clock.
 class IOfferService {
 public:
     static bool IsActive(OfferType offerType);
@@ -27,18 +27,18 @@ public:
     static bool IsOfferAvailableForDay(std::string_view day, OfferType offerType);  // "monday"
     static bool WasPurchasedInCurrentPeriod(OfferType offerType);
     static std::optional<DateTime> TryGetTimedOfferEnd(OfferType offerType);
-    static TimeSpan GetRemainingUntilEndOfStreak(OfferType offerType);  // of the days on which it is there
+    static TimeSpan GetRemainingUntilEndOfStreak(OfferType offerType);  // the successive days that have it
 
     static std::optional<DateTime> TryGetPurchaseDate(OfferType offerType);
     static bool CanPurchase(OfferType offerType);
-    static std::vector<RewardData> Purchase(OfferType offerType);  // once the store has said so
+    static std::vector<RewardData> Purchase(OfferType offerType);  // call it once the store has confirmed
     static bool CanClaim(OfferType offerType);
-    static std::vector<RewardData> Claim(OfferType offerType);  // asks nothing: see CanClaim. Without chests
-    static void StartOffer(OfferType offerType);                // its time begins, once
-    // What the player has picked for an offer that can be bought again. It is on the disk before the store is asked, and what
-    // the store then sells, in whichever run of the game. While an earlier purchase waits its picks stay.
+    static std::vector<RewardData> Claim(OfferType offerType);  // check CanClaim before. Chests are left out
+    static void StartOffer(OfferType offerType);                // its time begins, only once
+    // Saves what the player has picked for an offer that can be bought again. Call it before the store is asked; the purchase
+    // then gives these, even after a restart. While an earlier purchase is pending its picks stay. False if saving fails.
     static bool SavePicks(OfferType offerType, const std::vector<RewardAmountPair>& rewards);
-    // Opens chests of the day at once and shows what was in them. The service of these chests sets it.
+    // Opens chests of the day at once and shows their contents. Set by the service of these chests.
     static inline std::function<void(const std::vector<RewardAmountPair>& chests,
                                      TransactionLocation location)>
         OpenChests;
@@ -46,17 +46,17 @@ public:
     static OfferState GetOfferState(OfferType offerType);
     static int GetRemainingStock(OfferType offerType);
     static std::optional<DateTime> GetCooldownEndTime(
-        OfferType offerType);  // none when nothing is waited for
+        OfferType offerType);  // empty when there is no waiting time
     static int GetClaimedAmount(OfferType offerType);
-    static OfferPackConfig::Days GetRewards(OfferType offerType);  // as they were when it was bought
+    static OfferPackConfig::Days GetRewards(OfferType offerType);  // as they were at the time of purchase
     static OfferPackSave& DEBUG_GetSave(OfferType offerType) { return GetSave(offerType); }
     static TransactionLocation GetTransactionLocation(OfferType offerType);
     static OfferType GetPreferredOffer(std::span<const OfferType> offerTypes);
 
-    // By itself, in the lobby: once after each start.
+    // Whether it may open by itself in the lobby: once after each start.
     static bool CanAutoShow(OfferType offerType);
     static void MarkAsShown(OfferType offerType);
-    // Raises an OutOfRangeError for an offer that has no popup. Without anything to show today, `onClose` is called at once.
+    // Raises an OutOfRangeError for an offer without a popup. If there is nothing to show today, calls `onClose` at once.
     static Ref<OfferPackTabPopup> Open(OfferType offerType, std::function<void()> onClose);
 
 private:

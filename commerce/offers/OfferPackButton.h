@@ -9,7 +9,7 @@ namespace ombrik {
 
 class Text;
 
-// The way from the lobby to offers, while one of them is there.
+// The lobby's button for offer packs, shown while one of them is available.
 class OfferPackButton : public Component {
     DESCRIBED_CLASS(OfferPackButton, Component)
 
@@ -23,8 +23,8 @@ private:
     void Refresh();
 
     std::vector<OfferType> _offerTypes;
-    Ref<SceneObject> _root;              // what is seen
-    Ref<SceneObject> _notificationPill;  // something can be claimed
+    Ref<SceneObject> _root;              // shown and hidden
+    Ref<SceneObject> _notificationPill;  // shown when something can be claimed
     Ref<Text> _countdownText;
     std::vector<OfferType> _active;
     double _nextRefresh = 0;

@@ -76,7 +76,7 @@ void OfferPackConfigService::ApplyOverrides(const std::string& json) {
     }
 }
 
-// What the starter packs cost is tested.
+// A variant test sets the prices of the starter packs.
 void OfferPackConfigService::ResolveProducts() {
     const auto pricing = _remoteConfigService->GetRemoteConfiguration<ABTestingStarterPackPricing>();
     const char* variant = pricing->DefaultPricing  ? ""
@@ -125,19 +125,19 @@ std::optional<OfferPackConfig::Days> OfferPackConfigService::TryCreateRewards(co
     return rewards.empty() ? std::nullopt : std::optional(rewards);
 }
 
-// Also of one that was made before the game was closed.
+// Also called for purchases that were made before the game was closed.
 void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& product, bool succeeded) const {
     if (!succeeded) return;
     if (!product.IsRestorationPurchase) FirstOpUpObserver::PayPromised(product.ProductId);
     for (const auto& [type, config] : _configs) {
-        // A starter pack may have had another price when it was bought.
+        // The starter pack may have been bought for another price than today's.
         const bool isStarter = type == OfferType::STARTER_SHADE || type == OfferType::STARTER_JIRO;
         const auto variant = config.ProductKey.find("price");
         const std::string pack = isStarter && variant != std::string::npos
                                      ? config.ProductKey.substr(0, config.ProductKey.rfind('.'))
                                      : config.ProductKey;
         if (!(isStarter ? product.ProductId.starts_with(pack) : product.ProductId == pack)) continue;
-        // Other packs are sold again and again: nobody gets their last purchase back for free.
+        // Other packs can be bought again, so a restored purchase doesn't grant them once more.
         if (product.IsRestorationPurchase && (!isStarter || !IOfferService::CanPurchase(type))) continue;
         const auto rewards = IOfferService::Purchase(type);
         if (const auto flight = FlyingCurrencyService::Instance())

@@ -19,7 +19,7 @@ class RemoteConfigService;
 struct OfferRewardData;
 struct ProductReceivedInfo;
 
-// For an offer from which players pick themselves.
+// The choices of an offer for which players pick the contents.
 struct CustomizableOfferRewards {
     DESCRIBED_RECORD(CustomizableOfferRewards)
     RewardAmountPair BaseReward;
@@ -34,7 +34,7 @@ struct OfferPackConfig {
     std::string ProductKey;   // in the store
     std::string UnlockTabId;  // the tab of the lobby with which it opens
     Days Rewards;             // one list for each day
-    int StockAmount = 1;      // how often it can be claimed; below 1: always
+    int StockAmount = 1;      // how often it can be claimed; below 1: without limit
     std::optional<ombrik::CustomizableOfferRewards> CustomizableOfferRewards;
 };
 
@@ -58,7 +58,7 @@ public:
     bool HasOffer(OfferType offerType) const { return _configs.contains(offerType); }
     std::vector<OfferType> GetConfiguredOfferTypes() const;
 
-    // How rewards are saved. None for an offer whose rewards have options, which can't be.
+    // The rewards as they are saved. Empty for an offer whose rewards have options, because options can't be saved.
     using SavedDays = std::vector<std::vector<OfferRewardData>>;
     std::optional<SavedDays> CreateRewardsSnapshot(OfferType offerType) const;
     std::optional<OfferPackConfig::Days> TryCreateRewards(const SavedDays& days) const;

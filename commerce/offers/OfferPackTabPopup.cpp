@@ -109,7 +109,7 @@ void IapOfferView::Update() {
 }
 
 void OfferPackTabPopup::OnOpen() {
-    FlyingCurrencyService::Instance()->ForceSideInventory = true;  // the counters lie below this
+    FlyingCurrencyService::Instance()->ForceSideInventory = true;  // this popup covers the counters
     const auto offers = BaseGameContext::Get<OfferPackConfigService>();
     for (const OfferPackTab& tab : _tabs) {
         const OfferType type = tab.OfferType;

@@ -48,7 +48,7 @@ private:
     Ref<Button> _claimButton;
     Ref<Translator> _claimButtonTranslator;
     Ref<Text> _timerText;
-    Ref<UnitFigure> _hero;  // the unit that comes with it
+    Ref<UnitFigure> _hero;  // the unit of the offer's gear
     OfferType _offerType = OfferType::None;
     std::optional<DateTime> _claimCooldownEndTime;
 };
@@ -58,10 +58,10 @@ struct OfferPackTab {
     ombrik::OfferType OfferType{};
     Ref<Button> SelectButton;
     Ref<SceneObject> SelectedElement;
-    Ref<SceneObject> NotificationElement;  // something can be claimed or bought there
+    Ref<SceneObject> NotificationElement;  // shown when something can be claimed or bought there
 };
 
-// Offers that belong together, a tab for each of those that are there.
+// Offers that belong together, with a tab for each that is available.
 class OfferPackTabPopup : public Popup {
     DESCRIBED_CLASS(OfferPackTabPopup, Popup)
 
@@ -85,7 +85,7 @@ private:
     Ref<IapOfferView> _view;
     Ref<Text> _countdownText;
     OfferType _offerType{};
-    std::optional<DateTime> _endTime;  // of its sale
+    std::optional<DateTime> _endTime;  // the end of the sale
 };
 
 class RevampStarterPackPopup : public OfferPackTabPopup {

@@ -52,7 +52,7 @@ void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Ac
             _start = _confirmButton->OnPurchaseStarted.Add([bonus] {
                 if (bonus) bonus->OnPurchaseStarted();
             });
-            // The store may answer when this shows something else.
+            // The callback compares the data, because this popup may show another purchase when the store answers.
             _confirmButton->Initialize(
                 purchase->PurchaseTransaction, true, purchase->ParentPopUpId,
                 [self = Ref(this), purchase](bool paid) {

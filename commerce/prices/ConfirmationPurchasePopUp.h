@@ -15,17 +15,17 @@ struct ConfirmationPurchaseOverlayViewData : IViewData {
     std::string Title, Description, Amount, Price;
     Ref<Sprite> Icon;
     Ref<TransactionSO> PurchaseTransaction;
-    std::function<void()> OnPurchaseButtonClick;  // pays in place of the overlay's own button, when set
-    Ref<ombrik::FirstOpUpController> FirstOpUpController;  // whose bonus comes with the purchase, or null
+    std::function<void()> OnPurchaseButtonClick;           // if set, pays instead of the overlay's own button
+    Ref<ombrik::FirstOpUpController> FirstOpUpController;  // the bonus that comes with the purchase, or null
     Vec2 FlyingCurrencyPosition;
     ombrik::TransactionLocation TransactionLocation{};
     int ParentPopUpId = -1;
-    // Of a bundle, one for each thing.
+    // The amounts in a bundle, one for each item.
     std::vector<std::string> Amounts;
     std::vector<Ref<Sprite>> Icons;
 };
 
-// Shows what is about to be bought and has the button that buys it.
+// Shows what the player is about to buy, and has the button that buys it.
 class ConfirmationPurchaseOverlay : public BaseOverlay {
     DESCRIBED_CLASS(ConfirmationPurchaseOverlay, BaseOverlay)
 
@@ -33,17 +33,17 @@ public:
     std::string Name() const override { return "ConfirmationPurchasePopUp"; }
     void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
               const Action& onShowCompleted = {}) override;
-    void OnBackClicked();  // buys nothing
+    void OnBackClicked();  // closes it without buying
     ombrik::TransactionLocation TransactionLocation() const { return _transactionLocation; }
 
 private:
     void OnConfirmClicked();
 
-    ombrik::TransactionLocation _transactionLocation{};  // what it confirms
+    ombrik::TransactionLocation _transactionLocation{};  // the kind of purchase that it confirms
     Ref<Image> _icon;
     Ref<Text> _titleText, _descriptionText, _amountText, _priceText, _firstOpText;  // each may be null
     Ref<PurchaseButton> _confirmButton;
-    Ref<Button> _purchaseButton;  // for what somebody else pays
+    Ref<Button> _purchaseButton;  // for purchases that other code pays
     ScopedConnection _start;
 };
 
@@ -61,12 +61,12 @@ private:
 
 struct ConfirmationPurchasePopUpViewData : IViewData {
     Ref<TransactionSO> PurchaseTransaction;
-    TransactionLocation OverlayCurrency{};  // chooses the overlay
+    TransactionLocation OverlayCurrency{};  // decides which overlay is shown
     std::shared_ptr<ConfirmationPurchaseOverlayViewData> ConfirmationOverlayData;
     bool IsBundle = false;
 };
 
-// Asks before a purchase. It closes when the store refuses.
+// Asks before a purchase. It closes if the store refuses.
 class ConfirmationPurchasePopUp : public BasePopUp {
     DESCRIBED_CLASS(ConfirmationPurchasePopUp, BasePopUp)
 

@@ -8,7 +8,7 @@ class CurrencySO;
 
 DESCRIBED_ENUM(CollectionType, CurrencyDisplay, SimpleIncrement)
 
-// Sells an amount of a currency. The product's transaction grants it; the button lets it fly.
+// Sells an amount of a currency. The product's transaction grants it; the button only shows it flying to its counter.
 class CurrencyPurchaseIAPButtonController : public IAPButtonController {
     DESCRIBED_CLASS(CurrencyPurchaseIAPButtonController, IAPButtonController)
 

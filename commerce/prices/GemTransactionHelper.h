@@ -16,7 +16,7 @@ public:
     void SetAllowDefaultGemsPopup(bool isAllowed) { _allowDefaultGemsPopup = isAllowed; }
     void SetOnPurchaseFailed(std::function<void()> callback) { _onPurchaseFailed = std::move(callback); }
     void PressBuyButton() { TryBuy(defaultGemCost); }
-    // Offers gems when there are too few.
+    // Offers gems if the player has too few.
     bool TryBuy(int gemCost);
 
     Event<> PurchaseSuccessful;
@@ -32,7 +32,7 @@ private:
     int defaultGemCost = 0;
     bool _allowDefaultGemsPopup = true;
     std::function<void()> _onPurchaseFailed;
-    Ref<SceneObject> _notPurchasable;  // seen while there are too few gems; may be null
+    Ref<SceneObject> _notPurchasable;  // shown while the player has too few gems; may be null
 };
 
 }  // namespace ombrik

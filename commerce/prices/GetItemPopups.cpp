@@ -39,7 +39,7 @@ namespace {
 
 constexpr int maximumIcons = 25;
 
-// Null when gems can't become the item, or nothing is missing that could be given.
+// Null if gems can't be converted into the item, or if nothing is missing.
 std::shared_ptr<CurrencyTransaction> PriceInGems(const ItemSO& item, double amountNeeded) {
     const auto* converter = GetWallet()->GetConversion(ItemNames::Diamonds, item.Id);
     if (!converter || amountNeeded < 1) return nullptr;

@@ -31,7 +31,7 @@ private:
     Ref<Button> _actionButton;
 };
 
-// Only where the shop is open already.
+// Leads to the shop. Only shown if that is unlocked.
 class ShopItemOptionView : public ItemOptionView {
     DESCRIBED_CLASS(ShopItemOptionView, ItemOptionView)
 
@@ -49,7 +49,7 @@ protected:
     void GoThere() override;
 };
 
-// Only once there are quests.
+// Leads to the quests. Only shown once they are unlocked.
 class QuestOptionView : public ItemOptionView {
     DESCRIBED_CLASS(QuestOptionView, ItemOptionView)
 
@@ -60,7 +60,7 @@ protected:
     void GoThere() override;
 };
 
-// Pays the missing amount in gems on the spot. It goes when gems can't become that item, or nothing is missing.
+// Buys the missing amount for gems on the spot. Removes itself if gems can't buy that item, or if nothing is missing.
 class ConvertOptionView : public ItemOptionView {
     DESCRIBED_CLASS(ConvertOptionView, ItemOptionView)
 
@@ -72,7 +72,7 @@ private:
     Ref<PurchaseButton> _purchaseButton;
 };
 
-// Which view each way has.
+// The template of the view for each way.
 class GetItemSO : public Asset {
     DESCRIBED_CLASS(GetItemSO, Asset)
 
@@ -94,7 +94,7 @@ private:
     Ref<GetItemSO> _settings;
 };
 
-// Tells which currency is missing and sells the missing amount for gems, if gems can become it.
+// Says which currency is missing, and sells the missing amount for gems if that is possible.
 class GetCurrencyPopup : public GetItemPopup {
     DESCRIBED_CLASS(GetCurrencyPopup, GetItemPopup)
 

@@ -70,7 +70,7 @@ void GetMoreGemsPopUp::Offer(const Ref<PurchaseButton>& button, const Ref<Transa
     const auto data = GetViewData<GetMoreGemsViewData>();
     button->Initialize(
         pack, true, -1,
-        [self = Ref(this), data](bool paid) {  // the store may answer when this offers something else
+        [self = Ref(this), data](bool paid) {  // this popup may offer something else when the store answers
             if (paid && self && self->GetViewData<GetMoreGemsViewData>() == data) self->Close();
         },
         data->FlyingCurrencyPosition, data->TransactionLocation);
@@ -82,7 +82,7 @@ void GetMoreGemsPopUp::OnAllPacksButtonClick() {
     Close();
 }
 
-// Each may be gone already: two fingers have bought two packs, or left the other view meanwhile.
+// Both views may have been closed already, for example if two fingers have bought two packs.
 void GetMoreGemsPopUp::Close() {
     for (const int popup : {GetViewData<GetMoreGemsViewData>()->ConfirmationPopUpId, Id()}) {
         if (GetUIService()->IsShown(popup)) GetUIService()->HidePopUp(popup);

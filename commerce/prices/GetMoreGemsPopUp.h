@@ -10,23 +10,23 @@ class PurchaseButton;
 class Text;
 
 struct GetMoreGemsViewData : IViewData {
-    Ref<TransactionSO> PurchaseTransaction;  // that lacks gems; or else Amount says how many it takes
+    Ref<TransactionSO> PurchaseTransaction;  // lacks gems; if null, Amount says how many it takes
     double Amount = 0;
     Vec2 FlyingCurrencyPosition;
     ombrik::TransactionLocation TransactionLocation{};
     std::function<void()> OnAllPacksButtonClick;
-    int ConfirmationPopUpId = -1;                         // of a view that closes together with this one
-    Ref<TransactionSO> ReviveSmallPack, ReviveLargePack;  // offered in place of the pack that fits
+    int ConfirmationPopUpId = -1;                         // a view that closes together with this one
+    Ref<TransactionSO> ReviveSmallPack, ReviveLargePack;  // offered instead of the pack that fits
 };
 
-// Says how many gems are missing and sells the smallest pack with so many.
+// Says how many gems are missing, and sells the smallest pack that has enough.
 class GetMoreGemsPopUp : public BasePopUp {
     DESCRIBED_CLASS(GetMoreGemsPopUp, BasePopUp)
 
 public:
     void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
               const Action& onShowCompleted = {}) override;
-    // The smallest pack with so many gems, or else the largest; null when there is none.
+    // The smallest pack with at least that many gems, or else the largest; null if there are none.
     static Ref<TransactionSO> GetClosestUpperGemPackProduct(double targetAmount);
 
 private:

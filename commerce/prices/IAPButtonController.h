@@ -7,8 +7,8 @@ namespace ombrik {
 
 class Text;
 
-// Base of the buttons that sell one product for real money. Whoever grants it hears of it from the IAPPurchaseHandler, also when
-// the button has gone; the button only shows what was bought.
+// Base of the buttons that sell one product for real money. The IAPPurchaseHandler grants the product, even
+// if the button has gone in the meantime; the button only shows what was bought.
 class IAPButtonController : public Component {
     DESCRIBED_CLASS(IAPButtonController, Component)
 
@@ -22,10 +22,10 @@ public:
     void OnEnabled() override;
 
 protected:
-    virtual void PurchaseCompleted() = 0;  // it is granted already
+    virtual void PurchaseCompleted() = 0;  // the product has been granted already
     virtual void InitializationCompleted(bool works);
 
-    bool HasBeenPurchased = false;  // before, for analytics
+    bool HasBeenPurchased = false;  // before this purchase; for analytics
 
 private:
     void PurchaseConcluded(ProductReceivedInfo product, bool succeeded);

@@ -82,7 +82,7 @@ void PurchaseButton::Bind(Ref<TransactionSO> settings, OnComplete onTransactionS
                           std::function<Vec2()> position) {
     if (!settings) return;
     _settings = settings;
-    // The store may answer when this button is gone, and the purchase has to be given all the same.
+    // This button may have been destroyed when the store answers, but the purchase has to be granted all the same.
     Initialize(settings->Transaction, [=, self = Ref(this), early = TransactionLocation](bool paid) {
         const auto location = self ? self->TransactionLocation : early;
         if (paid) settings->Result->OnTransactionCompleted(position(), location);
@@ -195,7 +195,7 @@ void PurchaseButton::ExecuteFreePurchase() {
 }
 
 void PurchaseButton::ExecutePurchase() {
-    // Events of the purchase may bind the button anew, so it keeps the callbacks of this press.
+    // Listeners of the purchase may initialise the button again, so the callbacks of this press are kept.
     const auto onComplete = _onComplete;
     const auto transaction = _transaction;
     OnPurchaseStarted.Raise();

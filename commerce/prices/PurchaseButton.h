@@ -14,31 +14,31 @@ class Button;
 class Image;
 class Text;
 
-// When analytics hear that an offer was seen: whenever the button shows it, or only from an Initialize with a location.
+// When analytics are told that an offer was seen: whenever it is shown, or only by an Initialize with a location.
 DESCRIBED_ENUM(TransactionAnalyticsTrigger, Shown, Initialize)
 
-// Shows a price and lets the player pay it. A press on one that can't be paid offers what is missing, so it stays clickable.
+// Shows a price and lets the player pay it. If he can't, a press offers what is missing.
 //
 //     "PurchaseButton": {"settings": "shop/CoinPacks/Small"}         buys and gives it, without any code
 //     button->Initialize(std::make_shared<CurrencyTransaction>(gems, 10), [=](bool paid) { ... });
 //
-// Whoever makes a copy of a button with settings calls Initialize once the copy is active.
+// After copying a button with settings, call Initialize once the copy is active.
 class PurchaseButton : public Component {
     DESCRIBED_CLASS(PurchaseButton, Component)
 
 public:
-    // The callback takes the place of all earlier ones. What is paid in currencies calls it inside the press, so that the
-    // goods are given in it without a wait.
+    // The callback replaces all earlier ones. For prices in currencies it is called during the press, so that
+    // payment and goods come in the same call.
     void Initialize(std::shared_ptr<ITransaction> transaction, OnComplete onTransactionSucceed);
     void Initialize(std::shared_ptr<ITransaction> transaction, OnComplete onTransactionSucceed,
                     TransactionLocation location);
-    // Gives the result, too; it flies from the button.
+    // Also gives the settings' result, which flies from the button.
     void Initialize(Ref<TransactionSO> settings, OnComplete onTransactionSucceed = nullptr);
-    // For popups about a purchase. The id is that of the view that closes after it.
+    // For popups about a purchase. `parentPopUpId` is the view that closes after it.
     void Initialize(Ref<TransactionSO> settings, bool skipConfirmationPopup, int parentPopUpId,
                     OnComplete onTransactionSucceed, Vec2 position, TransactionLocation location);
 
-    // What a purchase calls now, to bind it again with another price. Null when there is nobody.
+    // The present callback, to be passed on to an Initialize with another price. Null if there is none.
     OnComplete Completion() const;
     Connection RegisterOnComplete(OnComplete callback) { return _onComplete->Add(std::move(callback)); }
     void OverrideTransactionLocation(TransactionLocation location);
@@ -47,7 +47,7 @@ public:
     void SetFormatting(const std::string& formatting);
     void SetIgnorePriceUpdates(bool ignore) {
         _ignorePriceUpdates = ignore;
-    }  // it goes on showing what it shows
+    }  // keeps showing the old price
     void ForceBlockPurchase(bool isBlocked);
     void ShowPopUps(bool confirmation, bool getMore);
     void ExecuteFreePurchase();
@@ -58,9 +58,9 @@ public:
     bool IsPurchasable() const { return _checker && _checker->IsPurchasable() && !_isPurchaseBlocked; }
     Vec2 ScreenPosition() const;
 
-    virtual void Purchase();  // what a click does
+    virtual void Purchase();  // runs on a click
     Event<> OnPurchaseStarted;
-    AuthoredEvent<bool> onPurchaseChanged;  // whether it can be paid
+    AuthoredEvent<bool> onPurchaseChanged;  // with whether the player can pay
 
     ombrik::TransactionLocation TransactionLocation{};
     ombrik::TransactionLocation ConfirmationOverlayCurrency = ombrik::TransactionLocation::IAPGemsPack;
@@ -72,15 +72,15 @@ public:
 
 protected:
     virtual void ExecutePurchase();
-    virtual void PurchaseV2();  // a click in the shop
+    virtual void PurchaseV2();  // runs on a click in the shop
     virtual void SetPriceText();
     void ShowPrice(Color purchasable, Color notPurchasable);
     virtual void OnPurchasableChanged(bool isPurchasable);
     void RaiseOnComplete(bool paid) const;
-    // What is offered to somebody who can't pay.
+    // Whether a player who can't pay is offered gems by a popup of its own. Otherwise OfferMore helps him.
     bool OffersGems() const;
     void OfferMore() const;
-    // `onShopOpened` follows when the player would rather see all packs.
+    // `onShopOpened` runs if the player chooses to see all packs instead.
     void ShowGetMoreGems(ombrik::TransactionLocation location,
                          std::function<void()> onShopOpened = nullptr) const;
 
@@ -94,7 +94,7 @@ private:
 
     Ref<TransactionSO> _settings;
     Ref<ombrik::Button> _button;
-    // All of these may be null.
+    // All members below may be null.
     Ref<Animator> _purchaseableAnimator;
     Ref<Text> _priceText, _headerText, _amountText;
     Ref<SceneObject> _freeRoot, _purchasableRoot, _notPurchasableRoot;
@@ -112,8 +112,8 @@ private:
 
     std::shared_ptr<ITransaction> _transaction;
     std::shared_ptr<PurchasableChecker> _checker;
-    ScopedConnection _availability;                                              // while it is enabled
-    std::shared_ptr<Event<bool>> _onComplete = std::make_shared<Event<bool>>();  // a press keeps its own
+    ScopedConnection _availability;                     // while it is enabled
+    std::shared_ptr<Event<bool>> _onComplete = std::make_shared<Event<bool>>();  // kept by a running press
     std::string _header;
     bool _ignorePriceUpdates = false;
     bool _isPurchaseBlocked = false;
@@ -133,7 +133,7 @@ private:
     Ref<Text> _quantityText;
 };
 
-// Shows its object while the player has something of a currency.
+// Shows its object while the player owns some of a currency.
 class ShopPriceButtonWarningCurrencyCoupler : public Component {
     DESCRIBED_CLASS(ShopPriceButtonWarningCurrencyCoupler, Component)
 

@@ -9,7 +9,7 @@ namespace ombrik {
 class DropView;
 class PurchaseButton;
 
-// Shows what a purchase button gives.
+// Shows the contents of a purchase button.
 class PurchaseView : public Component {
     DESCRIBED_CLASS(PurchaseView, Component)
 
@@ -21,8 +21,8 @@ public:
 
 private:
     std::string _headerLoc;         // the key of the button's header; may be empty
-    Ref<DropView> _dropView;        // for one thing
-    Ref<DropView> _dropViewPrefab;  // for each of several
+    Ref<DropView> _dropView;        // for a single item
+    Ref<DropView> _dropViewPrefab;  // for each of several items
     Ref<SceneObject> _dropViewParent;
 };
 

@@ -23,7 +23,7 @@ struct Climb {
     float Step = 0;
 };
 
-// By the names that sounds share.
+// The time of the last play, by the shared name.
 std::unordered_map<std::string, double> lastPlayTimes;
 std::unordered_map<std::string, Climb> climbs;
 

@@ -17,7 +17,7 @@ class AudioSourceVariable : public Component {
     DESCRIBED_CLASS(AudioSourceVariable, Component)
 
 public:
-    // The clip of the source, beside whatever it plays.
+    // Plays the source's clip, without stopping what it is playing already.
     void Play();
     void PlayOneShot(const Ref<AudioClip>& clip);
 
@@ -30,7 +30,7 @@ private:
     bool IsTooEarly() const;
     float ClimbedPitch() const;
 
-    Ref<AudioSource> _source;  // the object's own when content names none
+    Ref<AudioSource> _source;  // by default the one of the same object
     Vec2 _pitchRange{1, 1};    // lowest and highest
     bool _constantPitchChange = false;
 
@@ -42,7 +42,7 @@ private:
     std::string _uniquePitchId;
     float _pitchIncrement = 0.1f;
     float _pitchIncrementMax = 0.5f;
-    float _pitchIncrementMaxTime = 2;  // a pause of this length begins anew
+    float _pitchIncrementMaxTime = 2;  // after a pause of this length the pitch starts at the bottom again
 };
 
 }  // namespace ombrik

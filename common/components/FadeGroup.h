@@ -15,7 +15,7 @@ class SpriteRendererFadeComponent : public Component {
     DESCRIBED_CLASS(SpriteRendererFadeComponent, Component)
 
 public:
-    // To a part of the alpha that it had at first, 0 to 1. At once when there is no duration.
+    // Fades to `alpha` times the original alpha, from 0 to 1. Without a duration at once.
     void Fade(float alpha, float duration);
 
     void OnFirstFrame() override { InitialAlpha(); }
@@ -26,12 +26,12 @@ private:
 
     Ref<SpriteRenderer> _spriteRenderer;
     Ref<WorldText> _text;
-    Ref<SceneObject> _particleSystem;  // is there while anything is to be seen
+    Ref<SceneObject> _particleSystem;  // active while anything can be seen
     std::optional<float> _initialAlpha;
     Tween _fade;
 };
 
-// Fades all of these that are below its object.
+// Fades all SpriteRendererFadeComponents below its object.
 class FadeGroup : public Component {
     DESCRIBED_CLASS(FadeGroup, Component)
 

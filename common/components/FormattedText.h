@@ -28,7 +28,7 @@ public:
     void SetModifierValue(const FormatArgument& value, bool hasModifier,
                           OperatorSign sign = OperatorSign::None);
 
-    // How that what is added looks.
+    // Formats the added part.
     ombrik::TextFormatter& TextFormatter();
 
 private:

@@ -66,7 +66,7 @@ private:
     std::vector<Ref<SceneObject>> _objects;
 };
 
-// Tells others when its object comes, goes and ends.
+// Tells others when its object is enabled, disabled or destroyed.
 class SimpleActivationTrackingController : public Component {
     DESCRIBED_CLASS(SimpleActivationTrackingController, Component)
 
@@ -75,7 +75,7 @@ public:
     Event<bool> ActivationStatusChanged;
     Event<const std::string&> Destroyed;  // with the Guid
 
-    // Goes below that object, stays in its place, and tells whether it is active there.
+    // Makes this object a child of `target` at the same place, so that it reports whether the target is active.
     void AttachToObject(const Ref<SceneObject>& target);
 
     void OnEnabled() override { ActivationStatusChanged.Raise(true); }
@@ -83,7 +83,7 @@ public:
     void OnDestroyed() override { Destroyed.Raise(Guid); }
 };
 
-// Tells somebody of its object's end.
+// Told by a DestroyHelper when that is destroyed.
 class IOnDestroyHelper {
 public:
     virtual ~IOnDestroyHelper() = default;
@@ -121,7 +121,7 @@ private:
     Ref<TextLabel> _text;
 };
 
-// Brings its object into the turn that content wants it shown in.
+// Gives its object the rotation that content sets.
 class ItemRescaleRotationController : public Component {
     DESCRIBED_CLASS(ItemRescaleRotationController, Component)
 
@@ -150,7 +150,7 @@ private:
     Vec3 _raycastOffset;
     float _raycastLength = std::numeric_limits<float>::infinity();
     Vec3 _groundOffset;
-    bool _useLocalOffset = false;  // the offset is one below the parent, not one in the world
+    bool _useLocalOffset = false;  // the offset is relative to the parent instead of the world
 };
 
 }  // namespace ombrik

@@ -28,7 +28,7 @@ private:
     Vec3 _offset;  // in the world
     ombrik::FollowedAxis _followedAxis = ombrik::FollowedAxis::ALL;
     Ref<Camera> _camera;             // the main one
-    std::optional<Vec3> _lastPoint;  // while the target stays there, others may move the element
+    std::optional<Vec3> _lastPoint;  // the element only moves when the target's point on the screen changes
 };
 
 }  // namespace ombrik

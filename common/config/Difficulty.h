@@ -68,7 +68,7 @@ public:
     int RerollCost = 5;
     double PowerThreshold = 100;
 
-    // Go before the tables above when they are not empty.
+    // When not empty, these replace the tables above.
     std::string RequiredPlayerPowerJson, MinimumGearPowerJson, MaximumGearPowerJson;
     const std::vector<int>& RequiredPlayerPowerFromJson() const { return _requiredPlayerPower; }
     const std::vector<int>& MinimumGearPowerFromJson() const { return _minimumGearPower; }

@@ -6,8 +6,8 @@
 
 namespace ombrik {
 
-// A line of a table that stands as a text of its own in a remote record. What can't be read raises a FormatError that names line
-// and cell.
+// One line of a table that is stored as text in a remote record. For a cell that can't be read the operations
+// raise a FormatError that names line and cell.
 class RemoteTableLine {
 public:
     RemoteTableLine(int number, std::vector<std::string> cells) : _number(number), _cells(std::move(cells)) {}

@@ -21,7 +21,7 @@ Number EntryAt(const std::vector<Number>& table, int index) {
     return table[std::clamp(index, 0, static_cast<int>(table.size()) - 1)];
 }
 
-// What the revive costs after so many deaths; nothing when no further one is sold.
+// The price of a revive after that many deaths; empty when no further one is sold.
 inline std::optional<int> RevivePriceOf(const std::vector<int>& prices, int deathCount) {
     if (deathCount < 1 || deathCount > static_cast<int>(prices.size())) return std::nullopt;
     return prices[deathCount - 1];

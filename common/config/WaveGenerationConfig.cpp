@@ -10,7 +10,7 @@ DESCRIBE(WaveGenerationConfig, UseNewWaveGeneration, NewWaveGenerationLastLevelI
 
 namespace {
 
-// A structure comes into view between two fights. In the first one nobody could reach it, and the fight would never end.
+// The first fight can't have a structure: that only comes into view between two fights, so nobody could reach it.
 std::vector<int> WavesOf(const std::map<int, std::vector<int>>& wavesByCount, int numberOfWaves) {
     const auto found = wavesByCount.find(numberOfWaves);
     auto waves = found == wavesByCount.end() ? std::vector<int>() : found->second;

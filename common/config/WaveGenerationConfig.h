@@ -20,7 +20,7 @@ public:
     bool ShouldLevelUseNewWaveGeneration(int levelIndex) const;
     // Generated waves have their own elites.
     bool ShouldUseElitesOnMainProgression(int levelIndex) const;
-    // Wave indexes for a run of so many waves.
+    // The waves with a structure, as indexes, in a run of that many waves.
     std::vector<int> GetStructureWaves(int numberOfWaves) const;
     std::vector<int> GetBossStructureWaves(int numberOfWaves) const;
 

@@ -6,7 +6,7 @@ namespace ombrik {
 
 DESCRIBED_ENUM(HapticIntensity, VerySoft, Soft, Moderate, Strong, Selection, Success, Warning, Failure)
 
-// What stands behind HapticService.
+// What HapticService plays its vibrations with.
 class IHapticPlayer {
 public:
     virtual ~IHapticPlayer() = default;

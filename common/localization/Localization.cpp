@@ -28,7 +28,7 @@ constexpr std::array<std::string_view, 7> DisplayFontLanguages = {"EN", "FR", "I
 struct Table {
     std::vector<std::string> Codes;
     std::vector<std::string> Keys;
-    // By key, one for each code. Empty: not translated.
+    // The translations of each key, in the order of the language codes. Empty: not translated.
     std::unordered_map<std::string, std::vector<std::string>> Texts;
 
     const std::vector<std::string>* Find(std::string_view key) const {

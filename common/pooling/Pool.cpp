@@ -45,7 +45,7 @@ Ref<SceneObject> Pool::Spawn(Vec3 position, Quaternion rotation, const Ref<Scene
 }
 
 void Pool::Despawn(const Ref<SceneObject>& copy) {
-    // One that waits has not been used yet: there is nothing to end.
+    // An object that is still waiting in the pool needn't be ended.
     if (!_spawnedObjects.contains(copy.TargetId())) return;
     _spawnedObjects.erase(copy.TargetId());
     copy->SetActive(false);
@@ -77,7 +77,7 @@ void Pool::OnUpdate(double seconds) {
     const auto isDue = [](const PendingDespawn& pending) {
         return pending.SecondsLeft <= 0 || !pending.Copy;
     };
-    // One at a time: what a returned copy calls may plan and drop other returns.
+    // Searches again after each one, since a returned copy may add and remove other entries.
     for (auto due = std::ranges::find_if(_toDespawnLater, isDue); due != _toDespawnLater.end();
          due = std::ranges::find_if(_toDespawnLater, isDue)) {
         const auto copy = due->Copy;
@@ -95,7 +95,7 @@ Ref<SceneObject> Pool::Parent() {
 }
 
 void Pool::Link(const Ref<SceneObject>& copy) {
-    auto link = copy->GetComponent<PooledCopy>();  // of a template that is a copy itself
+    auto link = copy->GetComponent<PooledCopy>();  // it has one if the template is a pooled copy itself
     if (!link) link = copy->AddComponent<PooledCopy>();
     link->From = shared_from_this();
 }

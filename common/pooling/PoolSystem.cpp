@@ -16,7 +16,7 @@ Ref<PoolSystem> PoolSystem::_instance;
 void PoolSystem::OnCreated() { _instance = this; }
 
 void PoolSystem::Update() {
-    // By index: a returned copy may lead to new pools.
+    // By index, because new pools may be added meanwhile.
     for (std::size_t i = 0; i < _pools.size(); ++i) std::shared_ptr(_pools[i])->OnUpdate(Clock::DeltaTime());
 }
 

@@ -73,7 +73,7 @@ Ref<SceneObject> ResourceManager::Spawn(Queue& queue, const Ref<SceneObject>& of
             object = free.Object;
     }
     if (!object) object = Make(of, parentOfNew, position);
-    // In its place at once, whatever its components then do.
+    // Queued before it is activated, since its components may spawn others.
     queue.push_back({object, true});
     if (parent) object->SetParent(parent);
     object->SetPosition(position);

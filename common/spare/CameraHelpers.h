@@ -17,11 +17,11 @@ public:
     void LateUpdate() override;
 
 private:
-    bool _constrainY = true;  // stays upright
-    bool _flipY = true;       // its back to the camera: that is where elements of a canvas are read from
-    bool _hardCameraClamp = false;  // takes the camera's own turn instead
+    bool _constrainY = true;  // turns only about the vertical axis
+    bool _flipY = true;       // turns its back to the camera, since elements of a canvas are read from there
+    bool _hardCameraClamp = false;  // takes over the camera's rotation instead
     bool _scaleWithDistance = false;
-    float _distanceScale = 25;  // from here on it has the second one of these sizes
+    float _distanceScale = 25;  // from this distance on it has the second size
     Vec2 _scaleRange{1, 1};
     Ref<Camera> _cam;  // the canvas's, or the main one
     Vec3 _baseScale;

@@ -19,17 +19,17 @@ struct TweenWrapper {
     float duration = 1;
     Easing curve;
     float scaleValue = 1.5f;
-    bool doRelativeScale = true;  // of the size that the object has
+    bool doRelativeScale = true;  // the target size is a part of the present one
     float jumpHeight = 1;
     Vec3 rotationTarget;  // degrees
 };
 
-// An authored way to a place, for any object.
+// An authored movement to a place, for any object.
 class ScriptableTweenSequence : public Asset {
     DESCRIBED_CLASS(ScriptableTweenSequence, Asset)
 
 public:
-    // Starts it. At the end the object has the size that it had before.
+    // Starts the movement. At its end the object has its former size.
     TweenSequence GenerateSequence(const Ref<SceneObject>& movingObject, Vec3 targetPosition, bool isLocal,
                                    float speedMultiplier = 1, float additionalDelay = 0) const;
 
@@ -38,7 +38,7 @@ private:
                    float speedMultiplier) const;
 
     std::vector<TweenWrapper> _allTweens;
-    float _duration = 1;  // of each tween; below 0 they have their own
+    float _duration = 1;  // of each tween; below 0 each has its own
     bool _isSpeedBased = false;
 };
 

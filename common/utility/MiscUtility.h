@@ -66,10 +66,10 @@ public:
                                     const Ref<SceneObject>& newParentTransform, float widthTarget,
                                     float heightTarget, bool includeDisabled);
 
-    // Whether a tap now is one on the user interface, and none of the game world's business.
+    // Whether the pointer is over the user interface, so that the game world should ignore a tap.
     static bool IsPointerOverUIObject();
 
-    // Makes one draw less than there are elements.
+    // Shuffles with one random draw less than there are elements.
     template <class List>
     static void Shuffle(List& list, Random& rng = Random::Shared()) {
         for (auto count = std::ssize(list); count > 1; --count) {

@@ -47,7 +47,7 @@ T Remainder(T a, T b) {
     }
 }
 
-// Doubles keep a not-a-number on either side; for floats it loses against whatever is second.
+// Whether the result is not-a-number: for doubles if either side is. For floats the second side wins.
 template <class T>
 bool IsSpoilt(T a, T b) {
     return std::same_as<T, double> && (std::isnan(double(a)) || std::isnan(double(b)));

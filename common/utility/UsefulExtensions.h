@@ -47,7 +47,7 @@ public:
     // Both ends are possible.
     static float Range(float range, float baseRange) { return Random::Shared().Float(baseRange, range); }
     static float Range(float range) { return range > 0 ? Range(range, 0) : Range(0, range); }
-    // True in so many of a hundred cases.
+    // True with a probability of `chance` percent.
     static bool Choose(int chance) { return Random::Shared().Below(100) < chance; }
 
     // Rounds down to one significant digit, from 10000 on to a multiple of 10000.
@@ -64,7 +64,7 @@ public:
         Preferences::SetText(key, JsonWriter().Write(classToSave).ToText());
         Preferences::Flush();
     }
-    // Raises a JsonError when what is there doesn't fit.
+    // Raises a JsonError when the stored text doesn't fit.
     template <class T>
     static T GetClass(const std::string& key, const T& defaultReturn) {
         const std::string text = Preferences::GetText(key);

@@ -6,8 +6,8 @@
 
 namespace ombrik {
 
-// Shows a developers' tool at its place in the game, while there is access and its switch on the menu's settings page is on.
-// The tool is a template that is made when it is first shown:
+// Shows a developers' tool at its place in the game, while there is access and the tool's switch on the
+// menu's settings page is
 //
 //     "CheatEnabler": {"featureDisplayName": "Clock", "tool": "debug/Clock"}
 class CheatEnabler : public Component {

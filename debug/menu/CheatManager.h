@@ -4,8 +4,8 @@
 
 namespace ombrik {
 
-// Shows the developers' overlay while there is access to it. Until then nothing of it is made: this is all that the game's
-// own scene has of the tools.
+// Shows the developers' overlay while there is access to it. Nothing of the overlay is created before; this
+// component is all that the main scene holds of the tools.
 class CheatManager : public Component {
     DESCRIBED_CLASS(CheatManager, Component)
 

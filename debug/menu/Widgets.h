@@ -40,7 +40,7 @@ public:
     Ref<ombrik::Text> Text;
 };
 
-// A button that hands over what was typed beside it.
+// A button that passes on what was typed into the field beside it.
 class CheatInputButton : public CheatButton {
     DESCRIBED_CLASS(CheatInputButton, CheatButton)
 

@@ -46,14 +46,14 @@ public:
         return InstantiateView(T::StaticType()).template As<T>();
     }
 
-    // What is added in between stands side by side.
+    // Widgets that are added until EndHorizontal stand side by side.
     void BeginHorizontal();
     void EndHorizontal() { _horizontalLayoutRoot = nullptr; }
     void SetSpacing(float spacing);
 
     void CloseCheatWindow() { _closeCheat(); }  // the whole menu
 
-    // For the menu.
+    // Called by the menu.
     void Initialize(const Ref<CheatSettings>& settings, ACheatModule& module,
                     const Ref<ModeManager>& modeManager, std::function<void()> closeCheat);
     void OnMenuActive(bool isActive);

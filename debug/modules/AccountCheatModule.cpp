@@ -17,7 +17,7 @@
 
 namespace ombrik {
 
-// Where the player stands, and what of the game is left out.
+// The player's progress, and parts of the game that can be switched off.
 class AccountCheatModule : public ACheatModule {
     DESCRIBED_CLASS(AccountCheatModule, ACheatModule)
 
@@ -40,7 +40,7 @@ public:
     }
 
 private:
-    // What the lessons would have opened is open.
+    // Also unlocks everything that the lessons would have unlocked.
     static void DisableFtue(bool isDisabled) {
         if (isDisabled) {
             for (const char* unlock : {"IAPShopDisplay", "SkillsUnlocked", "DeckUnlocker", "portalunlock",
@@ -50,7 +50,7 @@ private:
         CheatSettings::DisableFtue(isDisabled);
     }
 
-    // Also in the run that is prepared already, unless it has a boss.
+    // Also changes the run that has been prepared already, unless it has a boss.
     static void ForceMiniboss(bool isOn) {
         MiniBossSpawningController::ForceMiniboss = isOn;
         const auto progress = GameProgressManager::Instance();

@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// How far the player has come with each boss. The sliders count once "Validate" is pressed, and only those that were moved.
+// The player's progress with each boss. "Validate" applies the sliders, but only those that were moved.
 class BossModeCheatModule : public ACheatModule {
     DESCRIBED_CLASS(BossModeCheatModule, ACheatModule)
 
@@ -37,7 +37,7 @@ public:
 private:
     struct Choice {
         int Value = 0;
-        int First = 0;  // where its slider began
+        int First = 0;  // the initial value of its slider
         bool IsMoved() const { return Value != First; }
     };
     struct Choices {
@@ -62,7 +62,7 @@ private:
             hardModeLevel, true);
     }
 
-    // All levels of a tier lead into the next one.
+    // After the last level of a tier comes the next tier.
     static void SetLevel(const BossInfo& boss, int level) {
         const auto save = GetData<BossSave>();
         save->BossProgress[boss.Name] = std::max(0, level);

@@ -14,7 +14,7 @@
 
 namespace ombrik {
 
-// What the player's purse holds.
+// The amounts of the player's currencies.
 class CurrenciesCheatModule : public ACheatModule {
     DESCRIBED_CLASS(CurrenciesCheatModule, ACheatModule)
 
@@ -49,7 +49,7 @@ public:
     void OnMenuActivated() override { ShowOnlyIn<MainMenu>(); }
 
 private:
-    // By that amount, or to it. What would leave a balance that can't be is ignored.
+    // Adds that amount, or sets it. Ignored if the result isn't a valid balance.
     void Change(const std::string& text, bool isAdded) {
         const auto amount = ParseDouble(text);
         const auto& currency = _currencies.at(_currentCurrency);

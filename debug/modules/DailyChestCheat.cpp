@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// The chests of the day: their reset, their luck, and which one a run brings next.
+// The daily chests: their reset, the luck of upgrades, and the chest that the next run gives.
 class DailyChestCheat : public ACheatModule {
     DESCRIBED_CLASS(DailyChestCheat, ACheatModule)
 

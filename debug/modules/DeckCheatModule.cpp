@@ -79,7 +79,7 @@ private:
             std::move(options), [&chosen](int index) { chosen = index; },
             Cheat::CheatDropdown::Setup::TextAndImage);
     }
-    // Whatever is no number of gears gives none.
+    // Does nothing if the text is no valid number.
     void AddCount(const char* count, std::function<void(int)> add) {
         const auto field =
             _window
@@ -120,7 +120,7 @@ private:
         }
     }
 
-    int _givenGear = 0, _randomGearAdd = 0, _rarity = 0, _dummy = 0;  // what is chosen
+    int _givenGear = 0, _randomGearAdd = 0, _rarity = 0, _dummy = 0;  // the selected choices
 };
 DESCRIBE(DeckCheatModule)
 

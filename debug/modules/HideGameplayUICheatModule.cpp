@@ -14,7 +14,7 @@
 
 namespace ombrik {
 
-// For pictures and films: takes the signs off the fight.
+// Hides parts of the battle screen, for pictures and films.
 class HideGameplayUICheatModule : public ACheatModule {
     DESCRIBED_CLASS(HideGameplayUICheatModule, ACheatModule)
 
@@ -36,7 +36,7 @@ public:
             window.AddToggle("Hide Build Number", false, &HideGameplayUICheatModule::SetBuildNumberHidden));
     }
 
-    // The screen may be a new one.
+    // Applied again, since the screen may be a new one.
     void OnMenuActivated() override {
         ShowOnlyIn<Gameplay>();
         if (!IsShowable()) return;
@@ -44,7 +44,7 @@ public:
     }
 
 private:
-    // Directly below the screen of the fight.
+    // Names of objects directly below the battle screen.
     static constexpr std::pair<const char*, const char*> ELEMENTS[] = {
         {"SettingsButton", "Settings Button"},
         {"Progress Display", "Wave Progress"},
@@ -73,7 +73,7 @@ private:
         group->SetBlocksRaycasts(isShown);
         group->SetInteractable(isShown);
     }
-    // One of its own: others animate theirs.
+    // Adds a CanvasGroup of its own, since others may be animated.
     Ref<CanvasGroup> TryGetCanvasGroup(const std::string& name) {
         if (_canvasGroups[name]) return _canvasGroups[name];
         const auto screen = UIManager::Instance()->GetScreen<GameplayScreen>();

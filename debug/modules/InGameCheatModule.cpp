@@ -13,7 +13,7 @@
 
 namespace ombrik {
 
-// The run that is being played, and why its enemies are as strong as they are.
+// The present run, and an explanation of its enemies' strength.
 class InGameCheatModule : public ACheatModule {
     DESCRIBED_CLASS(InGameCheatModule, ACheatModule)
 

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// The clock by which everything in the lobby waits.
+// The clock of all timers in the lobby.
 class TimersCheatModule : public ACheatModule {
     DESCRIBED_CLASS(TimersCheatModule, ACheatModule)
 

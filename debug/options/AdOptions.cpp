@@ -51,7 +51,7 @@ void AddInterstitials(OptionTable& table) {
         save->NoAdsPurchased = false;
         save->Save();
     });
-    // The preference is named after the opposite of what it says.
+    // Despite its name, 1 in this preference switches the check on.
     table.Button("DisableCheckForPreviousPurchases", [] { Preferences::SetInt(purchaseCheck, 0); });
     table.Button("EnableCheckForPreviousPurchases", [] { Preferences::SetInt(purchaseCheck, 1); });
     table.Button("ResetAll", [reset] {

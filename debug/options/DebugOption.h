@@ -8,8 +8,8 @@
 
 namespace ombrik {
 
-// One line of the options panel. What it gets, sets or runs decides how it looks: a value that can be set is a switch, a field
-// or a number with steps, one that can't a text, and what runs is a button.
+// One line of the options panel. Its functions decide how it looks: with Set it is a switch, a field or a
+// number with steps, with Get alone a text, with Run a button.
 struct DebugOption {
     std::string Category, Member, Label;  // without a label the member's name is shown
     int Sort = 0;
@@ -17,7 +17,7 @@ struct DebugOption {
     std::function<Json()> Get;
     std::function<void(const Json&)> Set;
     std::function<void()> Run;
-    std::vector<std::string> Choices;  // of a value that is one of these texts
+    std::vector<std::string> Choices;  // if the value is one of these texts
 };
 
 }  // namespace ombrik

@@ -45,7 +45,7 @@ std::string ToShownText(const Json& value) {
 
 }  // namespace
 
-// The lines of a category. It is no module of the debug menu: it has no description.
+// The options of one category. Without a DESCRIBE line it isn't listed as a module of the debug menu.
 class DebugOptionsPanel::Section : public ACheatModule {
 public:
     Section(std::vector<DebugOption> options, std::function<void()> changed)
@@ -116,7 +116,7 @@ private:
             else if (number)
                 Set(option, *number);
             else
-                _changed();  // shows the old one again
+                _changed();  // shows the old value again
         });
         Follow(option, [=](const Json& value) {
             if (!field->IsFocused()) field->SetTextWithoutNotify(ToShownText(value));
@@ -192,7 +192,7 @@ void DebugOptionsPanel::OnEnabled() {
     Refresh();
 }
 
-// Clocks go on.
+// Refreshes values that change by themselves, such as clocks.
 void DebugOptionsPanel::Update() {
     if (Clock::UnscaledTime() < _nextRefresh) return;
     _nextRefresh = Clock::UnscaledTime() + 1;

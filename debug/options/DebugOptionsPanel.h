@@ -15,14 +15,14 @@ namespace Cheat {
 class Window;
 }
 
-// Lists what a DebugOptionsContainer has: one group of categories at a time, each in a section like those of the debug menu.
+// Lists the options of a DebugOptionsContainer: one group of categories at a time, in sections like those of the debug menu.
 class DebugOptionsPanel : public Component {
     DESCRIBED_CLASS(DebugOptionsPanel, Component)
 
 public:
-    // Over everything else, as long as there is access. Made when it is first opened.
+    // Shows it over everything else while there is access. The panel is created when it is first opened.
     static void Open();
-    static void Hide();  // it stays as it is
+    static void Hide();  // keeps its state
 
     void Close() { Hide(); }
 

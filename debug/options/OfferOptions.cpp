@@ -69,7 +69,7 @@ void AddOfferOptions(OptionTable& table) {
         Preferences::Delete(chains);
         Preferences::Flush();
     });
-    // Whoever holds a part of the old record has to read the new one.
+    // Reloads the game, because services hold parts of the old record.
     table.Button("ResetDailyOfferSteps", [] {
         NakamaManager::Instance()->ReplaceData(std::make_unique<LiveOpsSave>());
         NakamaManager::Instance()->ReloadGame();

@@ -20,14 +20,14 @@ public:
         return *this;
     }
     OptionTable& Button(std::string member, std::function<void()> run);
-    // What can't be set without `set` is only shown.
+    // Without `set` the option is only shown.
     template <class T>
     OptionTable& Value(std::string member, std::function<T()> get, std::function<void(T)> set = nullptr) {
         return Add(
             std::move(member), [get] { return Json(get()); },
             set ? [set](const Json& value) { set(From<T>(value)); } : std::function<void(const Json&)>());
     }
-    // One that the panel keeps itself. It begins anew with the program, whatever was stored.
+    // An option whose value the panel keeps. It starts with this value in each run of the program, whatever was stored.
     template <class T>
     std::shared_ptr<T> Field(std::string member, T initial, std::function<void(T)> changed = nullptr) {
         const auto field = std::make_shared<T>(std::move(initial));
@@ -40,7 +40,7 @@ public:
         return field;
     }
 
-    // Of the line that was written last.
+    // Changes the option that was added last.
     OptionTable& Named(std::string label, int sort = 0);
     OptionTable& Sorted(int sort);
     OptionTable& InSteps(double step);

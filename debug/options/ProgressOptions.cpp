@@ -30,8 +30,8 @@ namespace ombrik {
 
 namespace {
 
-// Copies of the account that the game server keeps. It has to know everything before it makes one, and nothing that still
-// waits here may overwrite one that it gives back.
+// Copies of the account on the game server. Before saving one, the server must have all changes; before
+// loading one, changes that still wait here are dropped, since they would overwrite it.
 
 Task<> SaveTemplate(int slot, std::shared_ptr<std::string> id) {
     const auto manager = NakamaManager::Instance();
@@ -58,7 +58,7 @@ Task<> LoadTemplate(std::shared_ptr<std::string> id) {
     co_await manager->GetClient().RestoreAccountTemplateDebugAsync(
         RestoreAccountTemplateDebugReq{*id, manager->UserId()});
     id->clear();
-    manager->Data()->ClearData();  // or the device's newer copies would win
+    manager->Data()->ClearData();  // otherwise the device's newer copies would be kept
     manager->ReloadGame();
 }
 
@@ -86,7 +86,7 @@ void LoadProgressionChapter(int chapterNumber, int missionNumber) {
     }
     const auto [slot, level] = progress->GetIndex(index);
     const auto params = GetData<GameParams>();
-    params->OverScene = chapterNumber - 1 - slot;  // the chapters of the rounds that are over
+    params->OverScene = chapterNumber - 1 - slot;  // chapters in the finished rounds of the campaign
     params->AnalyticsTracking = index;
     params->NumFails = 0;
     params->SceneOn = slot;
@@ -116,7 +116,7 @@ Routine FightWaveRoutine(int waveNumber) {
         Log::Warning("No fight has begun: the lobby has refused it, or isn't open.");
         co_return;
     }
-    // No further than to the last one: the run isn't to be won.
+    // Stops at the last fight, so that the run isn't won.
     waveNumber = std::min(waveNumber, GameProgressManager::Instance()->FightCount());
     for (int wave = 1; wave < waveNumber; ++wave) {
         co_await wait::NextFrame();

@@ -9,7 +9,7 @@ namespace {
 
 constexpr const char* TimeInputFormat = "yyyy-MM-dd HH:mm";
 
-// Null when there was no access at the start: then the clock can't be moved.
+// Null if there was no developers' access at the start. Then the clock can't be changed.
 CheatTimeSource* DebugClock() { return dynamic_cast<CheatTimeSource*>(&Realtime::Source()); }
 
 std::string CurrentTimeDisplay() {

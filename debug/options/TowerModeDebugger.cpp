@@ -23,7 +23,7 @@ void SetFloor(int floor) {
     });
 }
 
-// Goes on where a member can't be read, which keeps its value.
+// Reads on after a member that can't be read, so that all mistakes are found.
 template <class Part>
 void ReadPart(Part& part, const Json& json, const char* name, std::vector<std::string>& problems) {
     const Json* source = json.Find(name);

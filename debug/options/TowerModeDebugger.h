@@ -8,17 +8,17 @@ namespace ombrik {
 
 struct TowerModeNakamaConfig;
 
-// For developers: the tower at any floor. While there is no tower, a warning is all that happens.
+// For developers: goes to any floor of the tower. While there is no tower, it only logs a warning.
 class TowerModeDebugger {
 public:
-    static bool IsActive(std::string_view impossible);  // warns that this is impossible
+    static bool IsActive(std::string_view impossible);  // if not, logs that `impossible` can't be done
     static void ResetSave();                            // also without a tower
     static void SetToLastCheckpoint();
-    // That floor is won, and those below it; -1 for none.
+    // Marks that floor and all below it as won; -1 for none.
     static void GoToFloor(int floor);
     static void GiveTicket();
 
-    // Whether a text is a configuration of the tower. All that is wrong with it is logged at once.
+    // Whether the text is a valid configuration of the tower. All mistakes are logged at once.
     static bool TestJson(const std::string& text);
     static std::vector<std::string> Validate(const TowerModeNakamaConfig& configuration);
 };

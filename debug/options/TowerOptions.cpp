@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* impossible = "go to floor";
 
-// Floors are counted from 1 here; the one that is shown comes next.
+// The floor to play next. Here floors are counted from 1.
 int NextFloor() {
     return TowerModeDebugger::IsActive(impossible) ? GetTowerModeService()->GetBestFloorIndex() + 2 : -1;
 }

@@ -23,7 +23,7 @@ DESCRIBE(ArmiesView, _battleCamera, _canvas, _table, _lead, _allyCount, _enemyCo
 
 namespace {
 
-// What is seen of the battlefield: all of its width, and not much more sky than it needs.
+// The visible part of the battlefield: its whole width, and little more sky than necessary.
 constexpr float FieldWidth = 10, LeastHeight = 6.2f, EnoughHeight = 10, FieldBottom = -1.95f;
 constexpr float LeastShare = 0.55f;  // of the screen
 
@@ -67,7 +67,7 @@ void ArmiesView::FitCamera() {
     _table->Owner()->SetActive(share < 1);
 }
 
-// Returns the health that its units have together.
+// Returns the sum of the units' health.
 double ArmiesView::Refresh(bool isAlly, const Ref<SceneObject>& column, const Ref<Text>& count) {
     struct Left {
         int Number = 0;

@@ -30,8 +30,8 @@ private:
     double _greatestHealth = 0;
 };
 
-// Says who is winning a battle: above it which army has more health left, and on upright screens, which are higher than the
-// battlefield needs, below it what is left of each.
+// Shows who is winning a battle: above it which army has more health left and, on upright screens, which have
+// room for that, below it the units that are left of each army.
 class ArmiesView : public Component {
     DESCRIBED_CLASS(ArmiesView, Component)
 
@@ -50,9 +50,9 @@ private:
     Ref<Text> _allyCount, _enemyCount;
     Ref<SceneObject> _allies, _enemies;  // columns of rows
     Ref<ArmyRow> _allyRow, _enemyRow;
-    // By the name of the kind, and whether they are allies.
+    // Keyed by the name of the kind, and whether its units are allies.
     std::map<std::pair<std::string, bool>, Ref<ArmyRow>> _rows;
-    float _aspect = 0;  // of the screen, as the camera was fitted to it
+    float _aspect = 0;  // of the screen when the camera was last fitted to it
 };
 
 }  // namespace ombrik

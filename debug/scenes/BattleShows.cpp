@@ -38,7 +38,7 @@ float HeightOf(const ScriptableTroop& troop) {
     return troop.troopController->Owner()->GetComponent<TroopHealthController>()->TopObjectsOffset().Y;
 }
 
-// It does nothing by itself.
+// The unit neither moves nor acts by itself.
 void KeepStill(TroopController& unit) {
     unit.TargetStrategy = TargetingStrategies::None;
     unit.AIModule->ForceUseSkills({});
@@ -61,7 +61,7 @@ void BattleShow::OnFirstFrame() {
 }
 
 Routine BattleShow::Begin() {
-    co_await wait::EndOfFrame();  // until then the camera has not found its size
+    co_await wait::EndOfFrame();  // the camera has its size only after the layout
     co_await Play();
 }
 
@@ -82,7 +82,7 @@ Vec2 BattleShow::VisibleHeights() {
 void UnitsShow::Place(const Ref<ScriptableTroop>& troop, bool isAlly, Vec3 place) {
     const auto unit = troop->InstantiateTroop();
     unit->Owner()->SetPosition(place);
-    // Bosses would begin to make their entrance.
+    // Bosses would start their entrance.
     if (const auto structure = unit->Owner()->GetComponent<EnemyStructureController>())
         structure->SetEnabled(false);
     if (const auto king = unit->Owner()->GetComponent<DemonKingCharacterController>())
@@ -93,7 +93,8 @@ void UnitsShow::Place(const Ref<ScriptableTroop>& troop, bool isAlly, Vec3 place
     _shown.push_back(unit);
 }
 
-// Two pairs in a row; the large ones need it for themselves. Returns the first one that finds no room.
+// Adds units until the sheet is full: two pairs in a row, or one pair of large units. Returns the first one
+// that has no place.
 std::size_t UnitsShow::FillSheet(std::size_t first) {
     const Vec2 heights = VisibleHeights();
     std::size_t next = first;
@@ -119,7 +120,7 @@ Routine UnitsShow::Play() {
     for (const auto& troop : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
         if (troop->troopController) _troops.push_back(troop);
     }
-    // The small ones first: they share their rows.
+    // Small units come first, because they share their rows.
     std::ranges::stable_partition(_troops, [](const auto& troop) { return HeightOf(*troop) <= largeHeight; });
     const auto all = [this](auto act) {
         for (const auto& unit : _shown) {
@@ -149,7 +150,7 @@ Routine SpellsShow::Play() {
     const auto ally = Present("Caveman", true, {-2, 0, 0});
     const auto cast = [&](const std::string& name) {
         _name->SetText(name);
-        // The one before goes with its combat.
+        // Ending the combat removes the spell before.
         for (const GameState state : {GameState::Store, GameState::Combat})
             GameStateManager::Instance()->SetGameState(state);
         for (const auto& target : targets) target->HealthController->Reinitialize(5000);
@@ -162,7 +163,7 @@ Routine SpellsShow::Play() {
             ReleaseSpell({.Template = spell, .Position = {0, 3, 0}, .Power = 100, .Sender = ally->Owner()});
             co_await wait::Seconds(each);
         }
-        // These come from skills.
+        // Spells that only skills release.
         cast("Blizzard");
         Instantiate(Assets::Load<Blizzard>("battle/effects/Blizzard"), Vec3{1.6f, 0, 0})
             ->Initialize({.SlowFactor = 0.5f,
@@ -218,7 +219,7 @@ Routine StatesShow::Play() {
         const Vec3 place{3 * static_cast<float>(index % columns - 1),
                          heights.Y - pitch * (static_cast<float>(index / columns) + 0.8f), 0};
         units.push_back(Present("Caveman", true, place));
-        units.back()->MovementController->SetEnabled(false);  // nobody pushes it aside
+        units.back()->MovementController->SetEnabled(false);  // so that nobody pushes it aside
         Write(name, place - Vec3{0, 0.3f, 0});
     }
     co_await wait::NextFrame();

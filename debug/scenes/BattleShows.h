@@ -10,7 +10,7 @@ class ScriptableTroop;
 class TroopController;
 class WorldText;
 
-// What a page of the gallery shows on a battlefield of its own, which comes and goes with it.
+// Something that a page of the gallery shows on a battlefield. The battlefield is loaded and unloaded with it.
 class BattleShow : public Component {
     DESCRIBED_CLASS(BattleShow, Component)
 
@@ -20,7 +20,7 @@ public:
 protected:
     virtual Routine Play() = 0;
     Ref<SceneObject> Write(const std::string& text, Vec3 place) const;
-    // What can be seen between the title and the buttons: lowest and highest y.
+    // The visible part between the title and the buttons: lowest and highest y.
     static Vec2 VisibleHeights();
 
 private:
@@ -29,7 +29,7 @@ private:
     Ref<WorldText> _label;
 };
 
-// All units, a sheet at a time: on both sides they walk, strike, shoot, cast and die.
+// All units, one sheet at a time: on both sides they walk, strike, shoot, cast and die.
 class UnitsShow : public BattleShow {
     DESCRIBED_CLASS(UnitsShow, BattleShow)
 
@@ -45,7 +45,7 @@ private:
     std::vector<Ref<SceneObject>> _names;
 };
 
-// One spell after the other, on targets of straw.
+// One spell after the other, on straw targets.
 class SpellsShow : public BattleShow {
     DESCRIBED_CLASS(SpellsShow, BattleShow)
 
@@ -56,7 +56,7 @@ private:
     Ref<WorldText> _name;
 };
 
-// Everything that can be the matter with a unit.
+// Units in every state: frozen, stunned, burning and so on.
 class StatesShow : public BattleShow {
     DESCRIBED_CLASS(StatesShow, BattleShow)
 

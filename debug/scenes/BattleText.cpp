@@ -13,7 +13,7 @@ namespace ombrik {
 
 namespace {
 
-// The text before the separator; `text` keeps what stands behind it.
+// Returns the text before the separator, and keeps in `text` what follows it.
 std::string_view Take(std::string_view& text, char separator) {
     const auto end = text.find(separator);
     const std::string_view part = TrimView(text.substr(0, end));
@@ -52,7 +52,7 @@ BattleText::Power ParsePower(std::string_view part) {
     std::ranges::copy(Assets::LoadAll<APerkSO>("items/Abilities"), std::back_inserter(powers));
     const auto found = std::ranges::find(powers, name, [](const auto& power) { return NameOf(power->Id); });
     if (found == powers.end()) throw NotFoundError("There is no perk or ability " + std::string(name) + ".");
-    // Nobody has a run perk of level 0.
+    // Perks of a run begin with level 1, abilities with level 0.
     const int index = ParseInt(level).value_or(0) - ((*found)->Type() == Types::PERK ? 0 : 1);
     if (index < 0 || index >= std::ssize((*found)->Levels) || ParseInt(level).value_or(0) < 1)
         throw FormatError("\"" + std::string(part) + "\" has no such level.");
@@ -80,7 +80,7 @@ BattleText BattleText::Parse(std::string_view text) {
         if (name.empty() || !interval || !(*interval > 0))
             throw FormatError("\"" + std::string(part) +
                               "\" is no spell with its seconds, such as \"Fireball 3\".");
-        Assets::Load<SceneObject>("battle/spells/" + std::string(name));  // now, and not when it is cast
+        Assets::Load<SceneObject>("battle/spells/" + std::string(name));  // finds a mistake now
         battle.Spells.push_back({std::string(name), static_cast<float>(*interval)});
     }
     return battle;

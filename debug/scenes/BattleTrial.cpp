@@ -117,7 +117,7 @@ Routine BattleTrial::Begin() {
         co_return;
     }
     if (!plan.Battle.Allies.empty() || !plan.Battle.Enemies.empty()) {
-        const SkillSystemData keysOfCode;  // now they have a second use: content needs none of them
+        const SkillSystemData keysOfCode;  // counts as a second use of keys that only code reads or writes
         for (const std::string& slip : AParameter::LikelySlips()) Log::Warning(slip);
     }
     _start = Clock::Time();
@@ -135,7 +135,7 @@ void BattleTrial::GivePowers() {
     }
     if (!_gear) {
         const auto object = SceneObject::Create("Gear", Owner());
-        object->SetActive(false);  // it stands on no board
+        object->SetActive(false);  // it doesn't stand on a board
         _gear = object->AddComponent<GearTroopSpawnerController>();
     }
     for (const auto& [definition, level] : plan.Battle.Powers) {
@@ -148,7 +148,7 @@ void BattleTrial::GivePowers() {
     }
 }
 
-// In ranks of four, the first of them at the edge of the field.
+// Sends the units in rows of four, beginning at the edge of the field.
 void BattleTrial::Release(const std::vector<CombatSpawnerTestController::SpawnDetail>& army, bool isAlly) {
     const auto side = TroopHelper::GetCharacterManager(isAlly);
     constexpr int rank = 4;
@@ -168,7 +168,7 @@ void BattleTrial::CastSpells() {
     for (std::size_t i = 0; i < spells.size(); ++i) {
         if (Clock::Time() < _nextSpells[i]) continue;
         _nextSpells[i] += spells[i].Seconds;
-        // Above the middle: some strike where they are released.
+        // Released above the middle, because some spells strike right below.
         ReleaseSpell({.Template = Assets::Load<SceneObject>("battle/spells/" + spells[i].Name),
                       .Position = {0, 3, 0},
                       .Power = 100,

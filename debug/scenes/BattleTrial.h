@@ -17,7 +17,7 @@ class ScriptableSkill;
 class TroopController;
 class WorldText;
 
-// As many services as a battle needs: it begins at once, without accounts, shops and popups.
+// Only the services that a battle needs, so that it begins at once, without accounts, shops and popups.
 class BattleContext : public BaseGameContext {
     DESCRIBED_CLASS(BattleContext, BaseGameContext)
 
@@ -65,10 +65,10 @@ private:
     Ref<CombatSpawnerTestController> _spawner;
     double _start = 0;
     std::vector<double> _nextSpells;
-    // Units that have crossed the field and are out of reach aren't beaten.
+    // Units that have crossed the field. They are out of reach, but not beaten.
     std::vector<std::string> _escapedAllies, _escapedEnemies;
     bool _isFighting = false;
-    // Perks and abilities of the allies. All units come from the one gear that has the abilities.
+    // Performs the perks of the allies. Their abilities belong to one gear, from which all units come.
     PlayerReference _player;
     std::vector<std::shared_ptr<ActionSequenceRunner>> _powers;
     Ref<GearTroopSpawnerController> _gear;

@@ -13,8 +13,8 @@ class TroopController;
 class TroopHealthController;
 class WorldText;
 
-// Sends units into a battle on key presses or on a timer, and shows how much damage all whom it sent take each second. The
-// player can't lose meanwhile.
+// Sends units into a battle on key presses or on a timer, and shows the damage that all of them take each
+// second. The player can't lose meanwhile.
 class CombatSpawnerTestController : public Component {
     DESCRIBED_CLASS(CombatSpawnerTestController, Component)
 
@@ -23,17 +23,17 @@ public:
         DESCRIBED_RECORD(SpawnDetail)
         KeyCode Code{};
         Ref<ScriptableTroop> SpawnObject;
-        int Level = 0;  // their power
+        int Level = 0;  // the power of the units
         bool IsActive = true;
         int Num = 1;
-        float SpawnIncrementTimer = -1;  // in seconds; without one only the key counts
+        float SpawnIncrementTimer = -1;  // in seconds; below 0 units come only by the key
         double LastSpawnTime = 0;
     };
 
     std::vector<SpawnDetail> AllySpawnDetails, EnemySpawnDetails;
 
     Ref<TroopController> Spawn(const SpawnDetail& detail, bool isAlly, Vec2 place);
-    // Leaves the number that is shown for half a minute, and counts anew.
+    // Shows the present number for half a minute more, and begins to count anew.
     void ResetDamage();
 
     void OnFirstFrame() override;
@@ -45,7 +45,7 @@ private:
 
     Ref<WorldText> _damagePerSecondReadout;
     KeyCode _resetKey{};
-    double _currentDamagePerSecond = 0;  // all damage since the last reset
+    double _currentDamagePerSecond = 0;  // since the last reset
     float _timer = 0, _totalTimer = 0;
 };
 

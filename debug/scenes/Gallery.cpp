@@ -51,7 +51,7 @@ void Gallery::ShowPage(const std::string& name) {
     _screenSystem->Open(isBattle ? "Battle" : name);
 }
 
-// One battlefield at a time.
+// Only one battlefield can be loaded at a time.
 void Gallery::Update() {
     if (_shownBattle == _wantedBattle || (_change && !_change->IsDone())) return;
     if (_shownBattle.empty()) {

@@ -27,7 +27,7 @@ public:
 private:
     Ref<ScreenSystem> _screenSystem;
     Ref<SceneObject> _backdrop;
-    std::string _wantedBattle, _shownBattle;  // scenes behind the page
+    std::string _wantedBattle, _shownBattle;  // the battle scenes behind the page
     std::shared_ptr<SceneOperation> _change;
 };
 
@@ -41,7 +41,7 @@ public:
     void OpenQueue();  // three, one after the other
     void OpenStack();  // three over each other; a tap beside the upper two closes them
     void OpenUpdate();
-    void OpenMiniBoss();  // it is spotted, and then beaten
+    void OpenMiniBoss();  // a mini-boss is spotted, and then beaten
     void Speak(const std::string& side);
     void PlayTransition();
     void FillBars();

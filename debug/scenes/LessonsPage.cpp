@@ -69,7 +69,7 @@ void LessonsPage::PlayFilm() {
 
 namespace {
 
-// The page goes with the gallery.
+// A Task, since the page is unloaded with the gallery.
 Task<> PlayInLobby(std::string lessons) {
     const auto params = GetData<GameParams>();
     params->AnalyticsTracking = std::max(params->AnalyticsTracking, 3);

@@ -6,12 +6,12 @@
 
 namespace ombrik {
 
-// The gallery's page of all that lessons lay over the screen. Each button shows something and takes it away again.
+// The gallery's page of everything that lessons show over the screen. Each button shows something, and hides it again.
 class LessonsPage : public Screen {
     DESCRIBED_CLASS(LessonsPage, Screen)
 
 public:
-    void Point(const std::string& finger);  // at its own button
+    void Point(const std::string& finger);  // points the finger at the button that was pressed
     void Drag();
     void HighlightCards();
     void Speak(const std::string& side);

@@ -8,22 +8,22 @@ namespace ombrik {
 class GearSpawnerController;
 struct GearChain;
 
-// Holds what a spawner promises in the shop against what it releases in a fight. The promise is a mean, and energy comes in
-// ticks. So without a cooldown the count may be off by a release and a tick of each contact with a spinner. With one, ticks
-// that come while it rests are lost: each release may be as much too late or too early as two ticks are apart. The promise
-// knows nothing of enemies that a release waits for, of guns that empty their magazine first, of how often a gear may release
-// in a fight, and of spinners that hurry for a while.
+// Compares what a spawner promises in the shop with what it releases in a fight. The promise is a mean, but
+// energy comes in ticks: without a cooldown the count may differ by one release and one tick for each contact
+// with a spinner. With a cooldown, ticks during the pause are lost, so each release may also be early or late
+// by twice the time between two ticks. The promise ignores releases that wait for enemies, guns that empty
+// their magazine first, limits on the releases of a fight, and spinners that run faster for a while.
 class ReleaseCount {
 public:
-    explicit ReleaseCount(GearSpawnerController& spawner);  // from now on
+    explicit ReleaseCount(GearSpawnerController& spawner);  // counts from now on
     ReleaseCount(const ReleaseCount&) = delete;
 
-    void Watch();  // in each frame
+    void Watch();  // call it in each frame
 
     const Ref<GearSpawnerController>& Spawner() const { return _spawner; }
     float Promised() const { return _rate * Seconds(); }
     int Counted() const;
-    bool HasChanged() const;  // the board did in the meantime, and with it the promise
+    bool HasChanged() const;  // whether the board has changed since, so that the promise no longer holds
     struct Range {
         float Least, Most;
     };
@@ -36,10 +36,10 @@ private:
     Ref<GearSpawnerController> _spawner;
     double _start, _lastTick, _longestGap = 0;
     double _busy = 0;        // seconds in which it waited for enemies or shot
-    double _won = 0;         // seconds more that it would have taken without hurry
-    int _before;             // releases
-    float _rate;             // releases a second
-    float _releasesOfATurn;  // of each contact with a spinner, once
+    double _won = 0;         // seconds saved by spinners that ran faster
+    int _before;             // how many there were at the start
+    float _rate;             // the promise, per second
+    float _releasesOfATurn;  // in one turn, of each contact with a spinner
     ScopedConnection _ticks;
 };
 

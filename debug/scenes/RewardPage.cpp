@@ -32,7 +32,7 @@ const std::vector<IReward>& Samples() {
 void RewardPage::OnEnabled() {
     Screen::OnEnabled();
     const auto items = BaseGameContext::TryGet<ItemService>();
-    if (!items) return;  // the gallery without the game
+    if (!items) return;  // the gallery was started without the game's services
     auto& views = items->RewardViewProvider();
     for (int order = 0; order < static_cast<int>(items->Settings()->Rarities.size()); ++order)
         _shown.push_back(views.GetView({ItemNames::Diamonds, 10, RewardOptions::Rarity(order), {}}, _views));

@@ -19,7 +19,7 @@ namespace {
 
 constexpr int FramesBetween = 3, FramesInARow = 6;
 
-// A part of the picture in half its size, so that a strip can be taken in at a glance.
+// Cuts out a part of the picture, in half its size.
 Bitmap Halve(const Bitmap& picture, const Rect& part) {
     const int left = std::clamp(static_cast<int>(part.X), 0, picture.Width());
     const int top =
@@ -91,7 +91,7 @@ void ScriptPictures::Follow(const std::string& order) {
     std::string what, name;
     words >> what;
     if (what == "picture" && words >> name) {
-        if (name.find('/') != name.npos) throw fail();  // it belongs into the folder
+        if (name.find('/') != name.npos) throw fail();  // the file has to lie in the folder
         Save(Display::LastFrame(), name);
     } else if (what == "film" && words >> name) {
         if (name.find('/') != name.npos) throw fail();

@@ -14,12 +14,12 @@ class StorePage : public CustomDebugger {
 public:
     bool ReSetupScreenOnShown() const override { return true; }
     std::string GetTitle() const override { return "Store"; }
-    int GetOrderIndex() const override { return -1; }  // before those of the networks
+    int GetOrderIndex() const override { return -1; }  // before the pages of the ad networks
     void SetupScreen(DebuggerScreen& screen) override;
 };
 
-// `ombrik --scene Store`: starts the game, buys something, watches a video, and says on the page and in the log what
-// came of it. Then it's your turn.
+// `ombrik --scene Store`: starts the game, buys something, watches a video, and reports the results on the
+// page and in the log. After that the page can be used by hand.
 class StoreTrial : public Component {
     DESCRIBED_CLASS(StoreTrial, Component)
 

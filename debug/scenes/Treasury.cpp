@@ -257,7 +257,7 @@ void TreasuryGears::OfferRank() {
                         });
 }
 
-// The smallest food, dummies first, until the next level is reached.
+// Selects the cheapest gears, dummies first, that are enough for the next level.
 void TreasuryGears::OfferFood() {
     const GearUpgradeSystem& upgrades = GetGearService()->UpgradeSystem();
     auto all = upgrades.GetFeedableGear();

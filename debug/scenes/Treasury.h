@@ -19,8 +19,8 @@ class PurchaseButton;
 class ScrollGrid;
 class Text;
 
-// `./play --scene Treasury`: what the player owns, and all that can be done with it. A page for the shop, which is the
-// game's own, and one each for chests, gears and the deck.
+// `./play --scene Treasury`: what the player owns, and everything that he can do with it. Its pages are the
+// game's own shop, chests, gears and the deck.
 class TreasuryHall : public Component {
     DESCRIBED_CLASS(TreasuryHall, Component)
 
@@ -28,7 +28,7 @@ public:
     void OnFirstFrame() override;
 };
 
-// Opens chests with weight: one falls, trembles and bursts open. What was in it is owned before the show begins.
+// Opens a chest: it falls, trembles and bursts open. The player owns its contents before the animation begins.
 class ChestReveal : public Component {
     DESCRIBED_CLASS(ChestReveal, Component)
 
@@ -44,7 +44,7 @@ private:
     Ref<SceneObject> _show, _rays;
     Ref<Image> _chest;
     Ref<AudioSource> _opens;
-    std::vector<RewardData> _rewards;  // not presented yet
+    std::vector<RewardData> _rewards;  // to be shown after the animation
 };
 
 // A chest for sale, or a gift that comes once.
@@ -57,7 +57,7 @@ public:
 
 private:
     Ref<ChestSO> _chest;
-    Ref<RewardSO> _gift;  // or what its table of chests says
+    Ref<RewardSO> _gift;  // if null, it uses its table of chests
     double _gems = 0;
     Ref<Image> _picture;
     Ref<PurchaseButton> _price;
@@ -80,7 +80,7 @@ class TreasuryCards : public Component {
 
 public:
     struct Card {
-        Ref<ItemSO> Item;  // none: an empty place
+        Ref<ItemSO> Item;  // null for an empty place
         Ref<RaritySO> Rarity;
         std::string Caption;
     };
@@ -96,7 +96,7 @@ private:
     bool _isFilled = false;
 };
 
-// Feeds gears, raises their level and rank, breaks them. The other list has everything that there is.
+// Feeds, upgrades, ranks up and breaks gears. A second list shows all gears of the game.
 class TreasuryGears : public Screen {
     DESCRIBED_CLASS(TreasuryGears, Screen)
 

@@ -47,7 +47,7 @@ const ResetHook reset([] {
     outcome.clear();
 });
 
-// An account that was named with --data lends its gears, with their abilities.
+// With --data the gears of that account are used, with their abilities.
 std::shared_ptr<Gear> OwnOrNew(const ScriptableGear& kind) {
     for (const auto& gear : GetGearService()->Inventory())
         if (gear->Id() == kind.Id) return gear;
@@ -87,7 +87,7 @@ Routine Workshop::Measure() {
     for (const double start = Clock::Time(); Clock::Time() - start < 60;) {
         co_await wait::NextFrame();
         for (ReleaseCount& count : counts) count.Watch();
-        // Spells wait for somebody to hit.
+        // Spells are only released if there is an enemy.
         if (TroopHelper::GetAllyTroops(false).empty()) SendEnemies();
     }
     std::string report = "row  cell  gear                  promised  counted  possible\n";
@@ -135,14 +135,14 @@ void Workshop::Reroll() {
     auto gears = Assets::LoadAll<ScriptableGear>("items");
     std::erase_if(gears, [](const auto& gear) {
         const auto* numbers = GetDataProvider()->Gears().template TryGet<GearComponent>(gear->Id);
-        return !gear->BoardTemplate() || !numbers || numbers->Cost == 0;  // some only stand on boards
+        return !gear->BoardTemplate() || !numbers || numbers->Cost == 0;  // some gears can't be bought
     });
     for (const auto& slot : PurchaseShopController::OpenShop()->Slots()) {
         if (const auto old = slot->GearDisplay()) {
             old->SetCurrentGearHolder(nullptr);
             Destroy(old->Owner());
         }
-        // Not made inside the slot: that is hidden while a gear is sold, and what is hidden isn't created yet.
+        // Not created inside the slot, which is inactive while a gear is sold: objects in it wouldn't be initialised.
         const auto kind = MiscUtility::GetRandom(gears);
         kind->InstantiateGear(OwnOrNew(*kind), nullptr)->SetCurrentGearHolder(slot);
     }

@@ -10,16 +10,16 @@ namespace ombrik {
 class ScriptableTroop;
 class TroopController;
 
-// What all battles of developers have in common: those of texts, of keys and of the simulator.
+// What all battles for developers share: those written as text, those started by keys, and those of the simulator.
 class FightSetup {
 public:
-    // A unit that joins its side there, or at the next place of its side. What can't walk stands within reach, and who makes
-    // an entrance within sight. Nobody keeps what a chest would hold.
+    // Adds a unit to a side, at `place` or at the next free place. Structures and units that can't walk are
+    // put into the field, near the edge of their side. Structures drop no chest.
     static Ref<TroopController> Send(ScriptableTroop& troop, bool isAlly, double power,
                                      std::optional<Vec2> place = std::nullopt);
-    // Whether somebody is left to fight for that side, without `fallen`. Who is possessed for a while still stands for his own.
+    // Whether somebody is left to fight for that side, apart from `fallen`. A possessed unit still counts for its own side.
     static bool Stands(bool isAlly, const TroopController* fallen = nullptr);
-    // Both sides are gone, with all that flies.
+    // Removes both sides and all projectiles.
     static void Clear();
 };
 

@@ -51,7 +51,7 @@ void SimulatorFightController::Disarm(TroopController& unit) {
 }
 
 void SimulatorFightController::OnTroopKilled(TroopController& unit) {
-    // Also when the last of a side fell while he was possessed by the other one.
+    // A possessed unit counts for its own side, so its death can end the fight, too.
     if (!_fightActive || (FightSetup::Stands(true, &unit) && FightSetup::Stands(false, &unit))) return;
     _fightActive = false;
     SimulatorEvents::RaiseFightEnded();
@@ -63,7 +63,7 @@ void SimulatorFightController::Cleanup() {
     if (!_allyManager || !_enemyManager) return;
     FightSetup::Clear();
     _enemyManager->ReportsKills = true;
-    // Spells, and who is still in the air, go with the phase.
+    // Leaving the phase removes spells and units that are still in the air.
     const auto phase = GameStateManager::Instance();
     if (!IsInCombat()) return;
     phase->SetGameState(GameState::Transition);

@@ -24,11 +24,11 @@ struct SimulatorFightConfig {
 };
 struct SimulatorChainConfig {
     SimulatorTroopEntry Ally;
-    std::vector<Ref<ScriptableTroop>> Opponents;  // one after the other
+    std::vector<Ref<ScriptableTroop>> Opponents;  // to be fought one after the other
     double EnemyPower = 0;
 };
 
-// What the parts of the simulator tell each other. Whoever leaves it drops all subscribers.
+// Events between the parts of the simulator. Leaving the simulator removes all subscribers.
 class SimulatorEvents {
 public:
     static inline Event<SimulatorState, SimulatorState> OnStateChanged;  // the old one, the new one
@@ -41,8 +41,8 @@ public:
     static void ClearAll();
 };
 
-// One fight, until the last of a side has fallen or is gone. Nobody is hurt by it, and nobody paid: neither the player's
-// health nor quests hear of these units, or of those that they call.
+// One fight, until the last unit of a side has fallen or is gone. It neither hurts nor pays the player: his
+// health and his quests ignore these units and those that they summon.
 class SimulatorFightController {
 public:
     void StartFight(const SimulatorFightConfig& config);
@@ -59,14 +59,14 @@ private:
     bool _fightActive = false;
 };
 
-// Lets one ally fight a list of opponents. The next fight begins as soon as the one before is cleared away.
+// Lets one ally fight a list of opponents. Each fight begins as soon as the one before has been cleared away.
 class SimulatorChainController {
 public:
     Event<int, int, Ref<ScriptableTroop>>
-        OnFightStarting;       // its number from 1, how many there are, the opponent
-    Event<> OnChainCompleted;  // also when it was stopped
+        OnFightStarting;       // the number of the fight from 1, the number of all fights, the opponent
+    Event<> OnChainCompleted;  // raised also when the chain was stopped
 
-    // Nothing happens without opponents.
+    // Does nothing without opponents.
     void StartChain(const SimulatorChainConfig& config,
                     std::function<void(const SimulatorFightConfig&)> startFight);
     void StopChain();

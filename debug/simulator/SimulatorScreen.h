@@ -17,7 +17,7 @@ class EntityDataProvider;
 class Text;
 class TextInput;
 
-// Who fights whom, and how strong both are.
+// The choice of the two fighters, and their power.
 class SimulatorConfigPanel : public Component {
     DESCRIBED_CLASS(SimulatorConfigPanel, Component)
 
@@ -29,7 +29,7 @@ public:
     void Initialize();
     void Show() { Owner()->SetActive(true); }
     void Hide() { Owner()->SetActive(false); }
-    static double ParsePower(const std::string& text);  // 100 when that is no number
+    static double ParsePower(const std::string& text);  // 100 if the text is no number
 
 private:
     using Filter = bool (*)(TroopCategory);
@@ -51,7 +51,7 @@ private:
     const EntityDataProvider* _enemiesProvider = nullptr;
 };
 
-// How fast they fight. What is preserved stays from one fight of a chain to the next.
+// The speed of the fight. A preserved speed is kept for the next fights of a chain.
 class SimulatorSpeedPanel : public Component {
     DESCRIBED_CLASS(SimulatorSpeedPanel, Component)
 
@@ -81,7 +81,7 @@ private:
     std::size_t _activeSpeedIndex = DEFAULT_SPEED_INDEX;
 };
 
-// How far a chain of fights has come.
+// The progress of a chain of fights.
 class SimulatorChainPanel : public Component {
     DESCRIBED_CLASS(SimulatorChainPanel, Component)
 

@@ -67,7 +67,7 @@ void TroopFightSimulatorMode::ApplyState() {
         _screen->SpeedPanel->Hide(_chainController.IsActive());
         _fightController.Cleanup();
         _state = SimulatorState::CONFIGURING;
-        // Whoever hears of it may have begun the next fight of a chain when this comes back.
+        // Listeners may have begun the next fight of a chain when this returns.
         SimulatorEvents::RaiseStateChanged(SimulatorState::FIGHT_ENDED, SimulatorState::CONFIGURING);
     }
     const bool preserveSpeed = _chainController.IsActive();
@@ -91,7 +91,7 @@ void TroopFightSimulatorMode::SkipCurrentFight() {
 
 void TroopFightSimulatorMode::OnStartChain(const SimulatorChainConfig& config) {
     _screen->ChainPanel->Show();
-    _screen->SpeedPanel->Show(false);  // from now on the speed stays
+    _screen->SpeedPanel->Show(false);  // the speed can't be changed from now on
     _chainController.StartChain(config, [this](const SimulatorFightConfig& fight) { OnStartFight(fight); });
 }
 
@@ -126,7 +126,7 @@ void TroopFightSimulatorMode::HideAllPanels() {
     _screen->ChainPanel->Hide();
 }
 
-// The scene goes while a fight goes on: its speed must not stay.
+// Resets the speed, in case the scene is unloaded during a fight.
 void TroopFightSimulatorMode::OnDestroyed() {
     if (IsActive() && _state == SimulatorState::FIGHTING) SimulatorSpeedPanel::RestoreTimescale();
 }

@@ -16,7 +16,7 @@ class TroopFightSimulatorMode : public Mode {
     DESCRIBED_CLASS(TroopFightSimulatorMode, Mode)
 
 public:
-    // From the lobby. The mode and its screen are made when a developer first asks for them.
+    // Only from the lobby. The mode and its screen are created when a developer first opens them.
     static void Open();
 
     void SetState(SimulatorState state);

@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// Tells which of many equal buttons was pressed.
+// Reports which one of many similar buttons was pressed.
 class ButtonListener : public Component, public IPointerClickHandler {
     DESCRIBED_CLASS(ButtonListener, Component)
 
@@ -17,8 +17,8 @@ public:
     void OnPointerClick(const PointerEvent&) override { OnChapterButtonPressed.Raise(ChapterIndex); }
 };
 
-// For developers: the chapters of the campaign, then the levels of one. The game goes on at the chosen one, in the first
-// round of the campaign.
+// For developers: lists the chapters of the campaign, then the levels of one. The game goes on at the chosen
+// level, in the first
 class EditorMenuChapterSelectionController : public Component {
     DESCRIBED_CLASS(EditorMenuChapterSelectionController, Component)
 
@@ -33,7 +33,7 @@ private:
     void AddButton(const std::string& text, int index,
                    void (EditorMenuChapterSelectionController::*pressed)(int));
 
-    Ref<SceneObject> displayButton;  // of which there are copies
+    Ref<SceneObject> displayButton;  // copied for each entry
     Ref<SceneObject> spawnTransform;
     int currentIndex = -1;
 };

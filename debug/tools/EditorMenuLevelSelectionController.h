@@ -8,7 +8,7 @@ namespace ombrik {
 class Button;
 class TextInput;
 
-// For developers: goes on at any level of the campaign.
+// For developers: continues the game at any level of the campaign.
 class EditorMenuLevelSelectionController : public Component {
     DESCRIBED_CLASS(EditorMenuLevelSelectionController, Component)
 

@@ -118,7 +118,7 @@ void GearShopCheat::OnFirstFrame() {
     AccessProcess::InstantiateAccessButton().Add(this, &GearShopCheat::Init);
 }
 
-// With each new grant of access.
+// Called each time access is granted.
 void GearShopCheat::Init() {
     Clear();
     SpawnGears();

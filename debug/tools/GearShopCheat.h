@@ -14,15 +14,15 @@ class ScriptableGear;
 class ScrollRect;
 class Toggle;
 
-// A shelf of all gears, for developers: whatever is dragged from it onto the board is free, and there is always another one.
-// The gears themselves are those of the world, below the slots of the shelf.
+// A shelf of all gears, for developers: a gear that is dragged from it onto the board is free, and a new one
+// takes its place. The gears are objects of the world, which lie behind the slots of the shelf.
 
 // One gear at one merge tier.
 class GearSlotCheat : public Component, public IGearHolder, public IDragHandler {
     DESCRIBED_CLASS(GearSlotCheat, Component)
 
 public:
-    // The gears rest below `gearsHolder`, and the first one begins below `parent`. None is seen outside of `window`.
+    // The gears rest below `gearsHolder`; the first one is created below `parent`. Outside of `window` gears are hidden.
     void Initialize(const Ref<ScriptableGear>& settings, const Ref<SceneObject>& gearsHolder,
                     const Ref<SceneObject>& parent, int tier, const Ref<RectTransform>& window);
     Ref<GearController> Gear;
@@ -35,7 +35,7 @@ public:
     void RemoveGear(GearController& gear) override;
     void AddGear(GearController& gear) override;
 
-    void OnDrag(const PointerEvent&) override {}  // otherwise the list would scroll
+    void OnDrag(const PointerEvent&) override {}  // keeps the list from scrolling
     void LateUpdate() override;
     void OnDestroyed() override;
 
@@ -49,7 +49,7 @@ private:
     bool _isBeingDestroyed = false;
 };
 
-// A kind of gear: its first tier, and the others while the shelf is expanded.
+// The row of one gear: its first tier, and the others while the shelf is expanded.
 class GearTierRowCheat : public Component {
     DESCRIBED_CLASS(GearTierRowCheat, Component)
 
@@ -76,7 +76,7 @@ class GearShopCheat : public Component {
 public:
     const std::vector<Ref<GearTierRowCheat>>& Rows() const {
         return _rows;
-    }  // null for gears that it leaves out
+    }  // null for gears that the shelf leaves out
     void OnOpenScroll();
     void OnExpandToggleChanged(bool isExpanded);
 

@@ -19,9 +19,9 @@ void LocalizationDebugger::OnCreated() { Owner()->SurviveSceneChanges(); }
 void LocalizationDebugger::Update() {
     const bool isNext = Input::IsKeyPressed(KeyCode::L);
     if (!isNext && !Input::IsKeyPressed(KeyCode::O)) return;
-    if (!AccessProcess::IsGranted() || EventSystem::Focus()) return;  // a focused field takes the letters
+    if (!AccessProcess::IsGranted() || EventSystem::Focus()) return;  // a focused text field gets the keys
     if (isNext) {
-        // Begins with the first one when none is forced yet.
+        // Begins with the first language if none is forced.
         const auto& codes = Localization::LanguageCodes();
         const auto current = std::ranges::find(codes, Localization::ForcedLanguage());
         const bool isLast = current == codes.end() || current + 1 == codes.end();

@@ -29,7 +29,7 @@ void PowerDebugText::Toggle() {
 }
 
 void PowerDebugText::SetText(const TroopController& troop) {
-    if (!troop.IsAlly()) {  // it is mirrored itself
+    if (!troop.IsAlly()) {  // enemies are mirrored
         const Vec3 scale = _text->Owner()->LocalScale();
         _text->Owner()->SetLocalScale({-scale.X, scale.Y, scale.Z});
     }

@@ -16,7 +16,7 @@ class PowerDebugText : public Component {
 
 public:
     static bool IsOn();
-    static void Toggle();  // all of them, from now on
+    static void Toggle();  // for all units, including later ones
 
     void SetText(const TroopController& troop);
     void OnFirstFrame() override { Owner()->SetActive(IsOn()); }
@@ -25,7 +25,7 @@ private:
     Ref<WorldText> _text;
 };
 
-// Gives each unit such a text, as long as they are switched on.
+// Adds the text to each unit while the texts are switched on.
 class PowerDebugTexts : public Component {
     DESCRIBED_CLASS(PowerDebugTexts, Component)
 

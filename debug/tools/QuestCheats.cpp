@@ -19,7 +19,7 @@ DESCRIBE(QuestsMainCheat, _set5SecondsToTheEnd, _resetAllQuests, _advanceOneDay,
 
 namespace {
 
-// Null without access, too.
+// Null also without developers' access.
 Ref<ActivityService> Quests() { return AccessProcess::IsGranted() ? GetActivityService() : nullptr; }
 
 }  // namespace

@@ -10,7 +10,7 @@ class Button;
 class QuestItem;
 class Text;
 
-// Buttons of developers on a quest's row.
+// Developers' buttons on a quest's row.
 class QuestsCheat : public Component {
     DESCRIBED_CLASS(QuestsCheat, Component)
 
@@ -22,10 +22,10 @@ public:
 
 private:
     Ref<Button> _add25PercentXpButton, _resetQuestButton;
-    Ref<QuestItem> _item;  // by default the row above it
+    Ref<QuestItem> _item;  // by default the row that contains the buttons
 };
 
-// Those on the page of all quests, which let time pass for them.
+// Developers' buttons on the page of all quests. They let time pass for the quests.
 class QuestsMainCheat : public Component {
     DESCRIBED_CLASS(QuestsMainCheat, Component)
 
@@ -41,7 +41,7 @@ private:
     void UpdateGroupTexts() const;
 
     Ref<Button> _set5SecondsToTheEnd, _resetAllQuests, _advanceOneDay, _advanceOneHour;
-    Ref<Text> _dailyGroupText, _weeklyGroupText;  // with the number of the pool behind them
+    Ref<Text> _dailyGroupText, _weeklyGroupText;  // each with the number of its quest pool
     std::string _dailyGroupInitialText, _weeklyGroupInitialText;
 };
 

@@ -13,7 +13,7 @@ public:
     explicit TokenHandler(std::string name) : _name(std::move(name)) {}
 
     bool IsTokenFree() const { return _tokens.empty(); }
-    // Each tells whether something changed. An empty token is refused.
+    // Both return whether something changed. An empty token is refused.
     bool DisableWithToken(const std::string& token);
     bool EnableWithToken(const std::string& token);
 

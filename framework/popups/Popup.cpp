@@ -35,15 +35,15 @@ void Popup::Open() {
     _isOpen = true;
     _data->Opened.Raise(this);
     OnOpen();
-    if (const auto sound = Owner()->GetComponent<AudioSource>()) sound->Play();  // its fanfare
+    if (const auto sound = Owner()->GetComponent<AudioSource>()) sound->Play();  // the sound of opening
     SetInteractable(_isOpen);
 }
 
 void Popup::Close() {
     if (!std::exchange(_isOpen, false)) return;
-    const auto data = _data;  // it may open again, for another request, before this is over
+    const auto data = _data;  // kept, since the popup may open for another request before this ends
     SetInteractable(false);
-    Guarded("Popup.OnClose", [&] { OnClose(); });  // a popup that stays would block the whole game
+    Guarded("Popup.OnClose", [&] { OnClose(); });  // or else a popup that stays open would block the game
     if (_system) _system->PopupClosed(*this);
     data->Closed.Raise(this);
     Closed.Raise();

@@ -25,8 +25,8 @@ class Popup : public Component {
     DESCRIBED_CLASS(Popup, Component)
 
 public:
-    // A request for a popup, which opens in the next frame, or when Build is called. Without `queuesItself`
-    // only the latter. An empty id stands for one of its own.
+    // Requests a popup, which opens in the next frame, or when Build is called; without `queuesItself` only
+    // by Build. With an empty id the request gets one of its own.
     template <class T>
     static PopupBuilder<T> New(std::string id = {}, bool queuesItself = true) {
         return New<T>(nullptr, std::move(id), queuesItself);
@@ -45,13 +45,13 @@ public:
     static void Close(std::string_view id);      // an open popup
     static void Cancel(std::string_view id);     // one that waits, or else an open one
     static void Destroy(const std::string& id);  // a reusable one that is kept
-    // The engine's, which that name would hide.
+    // ombrik::Destroy, which the function above would hide.
     static void Destroy(Ref<Object> target, double delay = 0) { ombrik::Destroy(target, delay); }
 
     void Close();  // nothing happens when it is closed already
     bool IsOpen() const { return _isOpen; }
     void SetInteractable(bool isInteractable);
-    const std::shared_ptr<PopupData>& Data() const { return _data; }  // what it was opened with last
+    const std::shared_ptr<PopupData>& Data() const { return _data; }  // the latest request that opened it
     Event<> Closed;
 
     void OnCreated() override;

@@ -21,11 +21,11 @@ DESCRIBED_ENUM(BackdropUsage, None,  // it works as always
 
 // A request for a popup; see PopupBuilder.
 struct PopupData {
-    std::string Id;  // whoever cancels or closes it names this
+    std::string Id;  // for whoever cancels or closes the popup
     std::string TemplatePath;
     Ref<Popup> Template;  // by default the one at that path
     ombrik::BackdropUsage BackdropUsage = BackdropUsage::BlockRaycast;
-    bool IsIndependent = true;  // or else it waits until no popup is open
+    bool IsIndependent = true;  // otherwise it waits until no popup is open
     bool IsReusable = false;
     int Priority = 0;
     bool IsGivenUp = false;  // cancelled, impossible or destroyed: nobody should wait for it any more
@@ -36,7 +36,7 @@ struct PopupData {
     Event<Ref<Popup>> Destroyed;
     Event<> GivenUp;
 
-    // Done after the next such event, or when there will be none.
+    // Ends at the next such event, or when it can no longer come.
     static Routine WaitFor(std::shared_ptr<PopupData> data, Event<Ref<Popup>> PopupData::*event);
 };
 

@@ -50,7 +50,7 @@ std::shared_ptr<PopupData> PopupSystem::Request(Ref<Popup> popupTemplate, std::s
 
 void PopupSystem::OnCreated() { SetUpBackdrop(); }
 
-// The latest request comes first. Those made meanwhile wait for the next frame.
+// Handles the latest request first. Requests that are made meanwhile wait for the next frame.
 void PopupSystem::Update() {
     if (std::exchange(_hasLostPopup, false)) {
         SetUpBackdrop();
@@ -60,7 +60,7 @@ void PopupSystem::Update() {
 
     const Requests requests(_pendingPopups.rbegin(), _pendingPopups.rend());
     for (const auto& data : requests) {
-        if (!Remove(_pendingPopups, data)) continue;  // cancelled or built by one of the others
+        if (!Remove(_pendingPopups, data)) continue;  // cancelled or opened by one of the others
         if (data->IsIndependent)
             Build(data);
         else
@@ -162,7 +162,8 @@ void PopupSystem::PopupClosed(Popup& popup) {
     OpenNextInQueue();
 }
 
-// By whomever: the others go on in the next frame, unless the scene goes as a whole.
+// For popups that are destroyed without being closed. The queue continues in the next frame, unless the scene
+// is being unloaded.
 void PopupSystem::PopupDestroyed(Popup& popup) {
     if (Remove(_activePopups, Ref(&popup))) {
         _hasLostPopup = true;
@@ -177,7 +178,7 @@ void PopupSystem::ForgetKept(Popup& popup) {
 }
 
 void PopupSystem::SetUpBackdrop() {
-    Ref<Popup> catching, darkening;  // the topmost one that does it
+    Ref<Popup> catching, darkening;  // the topmost popups that want these
     for (const Ref<Popup>& popup : _activePopups) {
         if (popup->_data->BackdropUsage != BackdropUsage::None) catching = popup;
         if (popup->_darkensScreen) darkening = popup;

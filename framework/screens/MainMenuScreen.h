@@ -30,9 +30,9 @@ private:
     Ref<ombrik::TabsController> _tabsController;
 };
 
-// Null while there is no lobby.
+// Null when there is no lobby.
 Ref<MainMenuScreen> GetMainMenuScreen();
-// Null while another screen is open, too.
+// Null also while the lobby isn't the open screen.
 Ref<MainMenuScreen> GetOpenMainMenu();
 
 // The lobby's own screen of that class.

@@ -13,7 +13,7 @@ float ResolutionScaler::GetResolution() {
     return static_cast<float>(Display::Height()) / static_cast<float>(Display::Width());
 }
 
-// Windows change their shape, and so do phones that fold.
+// Windows can change their shape, and so can phones that fold.
 void ResolutionScaler::Update() {
     const float resolution = GetResolution();
     if (resolution != _prevResolution) OnResolutionChanged(resolution);

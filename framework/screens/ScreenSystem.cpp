@@ -11,7 +11,7 @@ namespace ombrik {
 DESCRIBE(ScreenSystem)
 
 void ScreenSystem::OnCreated() {
-    if (_screensByID) return;  // a parent that was created first has added screens already
+    if (_screensByID) return;  // a parent that was created earlier has added screens already
     for (const auto& child : Owner()->Children()) {
         if (const auto screen = child->GetComponent<Screen>()) Enter(screen);
     }
@@ -35,7 +35,7 @@ Ref<Screen> ScreenSystem::Find(const Type& type, bool warns) const {
 Ref<Screen> ScreenSystem::Open(Ref<Screen> screen) {
     if (!screen || screen == _currentScreen) return screen;
     CloseCurrentScreen();
-    if (_currentScreen) return screen;  // whoever heard of the end has opened another one
+    if (_currentScreen) return screen;  // a listener has opened another screen
     _currentScreen = screen;
     screen->Open();
     OnScreenOpened.Raise(screen);

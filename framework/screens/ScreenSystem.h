@@ -32,14 +32,14 @@ public:
         return _currentScreen && &_currentScreen->GetType() == &T::StaticType();
     }
 
-    // Each returns the screen; null, and everything stays as it is, when there is none.
+    // Each returns the opened screen. If there is none, it returns null and changes nothing.
     template <class T>
     Ref<T> Open() {
         return Open(GetScreen<T>().template As<Screen>()).template As<T>();
     }
     Ref<Screen> Open(Ref<Screen> screen);
     Ref<Screen> Open(const std::string& id);
-    Ref<Screen> OpenPreviousScreen() { return Open(_previousScreen); }  // twice: back to where it was
+    Ref<Screen> OpenPreviousScreen() { return Open(_previousScreen); }  // twice: back to the present one
     void CloseCurrentScreen();
 
     // Makes one screen of each template. Those that were there are no longer found.

@@ -23,7 +23,7 @@ public:
     virtual Task<> StartSequenceAsync(std::function<void(SequenceRunner&)> cleanFinishedRunner,
                                       CancellationToken token);
     void Update(float deltaTime) override;
-    // How long its steps are, whatever the frames; 0: as long as those.
+    // The length of its steps in seconds, independent of the frame rate; 0: one step per frame.
     virtual float StepLength() const { return 0; }
 
 protected:

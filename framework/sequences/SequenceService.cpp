@@ -11,7 +11,7 @@ DESCRIBE(SequenceService)
 
 void SequenceService::StartNewSequence(const std::shared_ptr<SequenceRunner>& runner) {
     if (!runner) return;
-    if (runner->CurrentActiveItem()) {  // it begins anew
+    if (runner->CurrentActiveItem()) {  // it is running already, so it is started again
         if (const auto found = Find(*runner); found != _running.end()) CleanFinishedRunner(found->Number);
     }
     const std::int64_t number = ++_lastNumber;
@@ -43,8 +43,8 @@ bool SequenceService::HasRunningSequences() const {
 
 void SequenceService::Update(float deltaTime) {
     std::erase_if(_running, [](const Running& each) { return !each.Runner; });
-    // From the end: a runner that ends during the walk may take itself away. Most wait for their next step, and are left alone
-    // until then.
+    // Walks backwards, because a runner that ends may be removed. Most runners wait for their next step, and
+    // aren't touched until then.
     for (std::size_t i = _running.size(); i-- > 0;) {
         if (i >= _running.size()) continue;
         const float length = _running[i].StepLength;
@@ -61,7 +61,7 @@ void SequenceService::Update(float deltaTime) {
 }
 
 void SequenceService::Step(std::size_t place, float seconds) {
-    // One that fails doesn't hold up the others.
+    // An error doesn't stop the other runners.
     if (const auto runner = _running[place].Runner) Guarded(runner->Name(), [&] { runner->Update(seconds); });
 }
 
@@ -73,7 +73,7 @@ Task<> SequenceService::ShutdownAsync() {
 }
 
 Ref<SequenceService> GetSequenceService() {
-    static Ref<SequenceService> running;  // each use of a skill asks for it
+    static Ref<SequenceService> running;  // cached, because each use of a skill asks for it
     if (!running) running = BaseGameContext::Get<SequenceService>();
     return running;
 }

@@ -47,12 +47,12 @@ public:
     void Trigger5() { TriggerEvent5.Raise(); }
     void Trigger6() { TriggerEvent6.Raise(); }
 
-    // Both begin with the additional objects.
+    // Both also act on the additional objects, before the object itself.
     void Destroy();
     void DeactivateThis();  // closes a popup properly
 
     void ToggleAnimationBool(const std::string& name);  // of the animator that content names
-    void SetTrigger(const std::string& name);           // the others: of the object's own
+    void SetTrigger(const std::string& name);           // the others use the object's own animator
     void SetBoolTrue(const std::string& name);
     void SetBoolFalse(const std::string& name);
 

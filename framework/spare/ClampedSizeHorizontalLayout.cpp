@@ -60,7 +60,7 @@ void ClampedSizeHorizontalLayout::Arrange(LayoutAxis axis) {
         for (std::size_t i = 0; i < cells.size(); ++i)
             widths[i] -= (cells[i].Preferred - cells[i].Min) * part;
     }
-    // Each pass but the last one brings a child to its largest width.
+    // Each pass but the last one gives at least one child its largest width.
     for (bool hasCapped = true; hasCapped && spare > tolerance;) {
         const auto canGrow = [&](std::size_t i) { return widths[i] < cells[i].Max && cells[i].Weight > 0; };
         float weights = 0;

@@ -28,7 +28,7 @@ void StateTransitionDecorator::RequestEndTransition() {
     if (const auto complete = std::exchange(_onComplete, nullptr)) complete();
 }
 
-// Others may hold the transition that is under way, and end it later.
+// Others may hold the running transition, and end it later.
 FiniteStateMachine::~FiniteStateMachine() { DropTransition(); }
 
 void FiniteStateMachine::DropTransition() {
@@ -68,7 +68,7 @@ void FiniteStateMachine::StopStateMachine() {
 void FiniteStateMachine::UpdateStateMachine(double timeStep) {
     if (_isPaused) return;
     if (_currentState && !_currentState->_isPaused) _currentState->OnUpdateState(timeStep);
-    // Kept for the call, in which it may end itself.
+    // Held during the call, since it may end itself.
     if (const auto transition = _currentTransition; transition && !transition->_isPaused) {
         transition->OnUpdateTransition(timeStep);
     }

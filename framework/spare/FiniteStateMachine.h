@@ -16,7 +16,7 @@ class FiniteStateMachine;
 // One state of a machine, known by a member of an enumeration.
 class AState {
 public:
-    // `next` says that the state may ask for its own end; without one TryRequestStateEnd is refused.
+    // `next` allows the state to ask for its own end; without it TryRequestStateEnd is refused.
     template <DescribedEnum E>
     AState(FiniteStateMachine& owner, E id, std::optional<E> next = std::nullopt)
         : _owner(owner), _id(static_cast<int>(id)), _name(NameOf(id)), _hasNext(next.has_value()) {}

@@ -48,7 +48,7 @@ void TabsController::OnCreated() {
 
 void TabsController::OnFirstFrame() {
     const auto wanted = std::exchange(defaultTabOverride, std::nullopt);
-    const auto redirected = wanted ? Find(*wanted) : nullptr;  // this tray may not have it
+    const auto redirected = wanted ? Find(*wanted) : nullptr;  // null if these tabs don't contain it
     const auto first = redirected ? redirected : Find(_defaultTab);
     if (!first) return;
     Select(first, true);

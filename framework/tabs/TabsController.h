@@ -48,7 +48,7 @@ public:
     void UnlockTab(TabId id);
     void AddTab(Ref<Tab> tab);
     void RemoveTab(const Ref<Tab>& tab);
-    // With which tab the next lobby begins.
+    // The tab with which the next lobby begins.
     static void SetDefaultTabOverride(TabId id);
 
     void FadeIn(bool handleEnabling) { FadeBottomTray(1, handleEnabling); }

@@ -25,7 +25,7 @@ public:
 class IBlockable {
 public:
     virtual ~IBlockable() = default;
-    // Takes no input until every token is taken back. Each tells whether something changed.
+    // Takes no input until every token is taken back. Both return whether something changed.
     virtual bool Block(const std::string& token) = 0;
     virtual bool Unblock(const std::string& token) = 0;
 };
@@ -66,7 +66,7 @@ public:
     }
 
     bool IsInitialized() const override { return _isInitialized; }
-    Task<> InitializeAsync() override;  // after all child overlays
+    Task<> InitializeAsync() override;  // runs after all child overlays have been initialised
 
     void OnCreated() override;
 
@@ -88,7 +88,7 @@ class BaseScreen : public BaseView {
     DESCRIBED_CLASS(BaseScreen, BaseView)
 };
 
-// A view inside another one.
+// A view that is part of another one.
 class BaseOverlay : public BaseView {
     DESCRIBED_CLASS(BaseOverlay, BaseView)
 };

@@ -91,7 +91,7 @@ private:
     std::unordered_map<int, Ref<BaseView>> _shown;  // pop-ups and overlays, by id
     std::unordered_map<std::string, Ref<BaseScreen>> _screens;
     Ref<BaseScreen> _activeScreen;
-    int _comingCount = 0;  // asked for, but not shown yet
+    int _comingCount = 0;  // requested, but not shown yet
     bool _isInitialized = false;
 };
 

@@ -11,11 +11,11 @@ namespace ombrik {
 class Button;
 
 DESCRIBED_ENUM(AccessState, Locked,
-               Foreshadowed,  // still locked, but the player sees what will come
+               Foreshadowed,  // still locked, but the player sees what it will be
                Unlocked)
 
-// A button with a look for each of these states. It can always be clicked, and says whether it is open; only while the lobby
-// still tells its news nothing happens.
+// A button with a look for each of these states. It can always be clicked, and tells its listeners whether it
+// is open. Only while the lobby presents news, clicks are ignored.
 class AccessControlButton : public Component {
     DESCRIBED_CLASS(AccessControlButton, Component)
 

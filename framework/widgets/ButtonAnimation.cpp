@@ -17,7 +17,7 @@ void ButtonAnimation::OnPointerDown(const PointerEvent&) {
     ScaleIn();
 }
 
-// Also when the button has been switched off meanwhile.
+// Runs even if the button has been disabled meanwhile.
 void ButtonAnimation::OnPointerUp(const PointerEvent&) {
     if (std::exchange(_isIn, false)) ScaleOut();
 }

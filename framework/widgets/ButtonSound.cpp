@@ -7,8 +7,8 @@
 
 namespace ombrik {
 
-// The click of all buttons that give way under the finger. It sounds here, since many buttons vanish with their popup as soon
-// as they are tapped.
+// Plays the click of all buttons with a ButtonAnimation. It is a separate object, because many buttons are
+// destroyed with their popup as soon as they are tapped.
 class ButtonSound : public Component {
     DESCRIBED_CLASS(ButtonSound, Component)
 

@@ -30,7 +30,7 @@ bool Dialog::HasButton() const { return _button->Owner()->IsActiveInHierarchy();
 
 void Dialog::Set(const Ref<Sprite>& character, const std::string& text, const DialogOptions& options) {
     Enable(true);
-    StopAllRoutines();  // the button of the text before
+    StopAllRoutines();  // ends the routine that shows the button of the text before
     _characterImage->Owner()->SetActive(bool(character));
     _characterImage->SetSprite(character);
     SetText(text);
@@ -46,7 +46,7 @@ void Dialog::Set(const Ref<Sprite>& character, const std::string& text, const Di
     Place(options);
 }
 
-// On the right the whole box is the mirror image of the one on the left; only the texts are not.
+// On the right the box is the mirror image of the one on the left; only the texts aren't mirrored.
 void Dialog::Place(const DialogOptions& options) {
     const float belowWithoutButton = _button->Owner()->IsActive() ? 0 : 100;
     _characterYRoot->SetAnchoredY(_root->Height() * (options.HeightPercentage - 0.5f) - belowWithoutButton);
@@ -61,7 +61,7 @@ void Dialog::Place(const DialogOptions& options) {
     Move(std::max(room.Y - extent.Y, 0.0f) - std::max(extent.Max().Y - room.Max().Y, 0.0f));
 }
 
-// Of all that can be seen, without the backgrounds.
+// The area of all visible parts, without the backgrounds.
 Rect Dialog::Extent() const {
     Rect extent = RectTransform::Of(*_dialogText->Owner()->Parent())->WorldRect();
     for (const auto& part : {_characterImage->Owner(), _button->Owner()}) {

@@ -33,7 +33,7 @@ struct DialogOptions {
     DialogSide Side = DialogSide::Center;
     float HeightPercentage = 0.5f;  // of the character, from 0 to 1
     std::optional<ButtonOption> Button;
-    bool IsBackgroundVisible = true;  // behind the box; never for one in the middle
+    bool IsBackgroundVisible = true;  // behind the box; a box in the middle never has one
     bool IsScreenBackgroundVisible = false;
 };
 
@@ -48,8 +48,8 @@ public:
     void Set(const Ref<Sprite>& character, const std::string& text, const DialogOptions& options = {});
     void SetText(const std::string& text);
     const std::string& GetText() const;
-    bool HasButton() const;  // that can be seen
-    // Moves up or down to where it costs least, by what a place on the screen costs. It stays while others are hardly better.
+    bool HasButton() const;  // whether a button can be seen
+    // Moves up or down to the place with the lowest `cost`. It stays where it is if others are hardly better.
     void MoveToCheapest(const std::function<float(const Rect&)>& cost);
     void Enable(bool isOn);
     void Close() { Enable(false); }

@@ -5,7 +5,8 @@
 
 namespace ombrik {
 
-// A button that comes where another one was just pressed: in its first moment it doesn't answer, for nobody means it yet.
+// For a button that appears where another one was just pressed: it ignores presses in its first moment,
+// because they aren't meant for it.
 //
 //     "use": "ui/Button", "LatePress": {}
 class LatePress : public Component {

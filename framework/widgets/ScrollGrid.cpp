@@ -27,7 +27,7 @@ Vec2 ScrollGrid::GetPosition(int index) const {
             -(_padding.Y + (_cellSize.Y + _spacing.Y) * row + _cellSize.Y / 2)};
 }
 
-// A cell that was still to appear does so now: nobody else would show it.
+// A cell that waits for its appearance is shown now, since nothing else would do it.
 void ScrollGrid::StopMoving() {
     Tween::KillAll(this);
     for (const Element& element : _showed) element.Rect->Owner()->SetActive(true);
@@ -54,12 +54,12 @@ void ScrollGrid::GlideToPlaces(float time) {
 void ScrollGrid::ShowLater(const Ref<RectTransform>& cell, float time) {
     cell->Owner()->SetActive(false);
     const auto show = [this, cell] {
-        if (IndexOf(cell) >= 0) cell->Owner()->SetActive(true);  // it may have left the window meanwhile
+        if (IndexOf(cell) >= 0) cell->Owner()->SetActive(true);  // its element may have left the window
     };
     Tween::DelayedCall(time, show).SetId(this).BindTo(this);
 }
 
-// The cell appears when the others have made room.
+// The new cell appears when the others have made room.
 void ScrollGrid::Insert(int index, float time) {
     const Ref<RectTransform> cell = TakeCell();
     _showed.push_back({cell, index});
@@ -114,7 +114,7 @@ void ScrollGrid::RemoveAndAddElement(int removeIndex, int addIndex, float time) 
     ShowWindowLater(time);
 }
 
-// Cells whose elements leave are free for those that come.
+// Cells of elements that leave the window are used for those that come into it.
 void ScrollGrid::Sort(const std::vector<SortElement>& sortedElements, float time) {
     StopMoving();
     std::unordered_map<int, int> newIndexes;
@@ -141,7 +141,7 @@ void ScrollGrid::Sort(const std::vector<SortElement>& sortedElements, float time
     ShowWindowLater(time);
 }
 
-// A short-lived cell shows where the element goes.
+// Shows where the element goes, by a cell that exists only for this movement.
 void ScrollGrid::FlyAway(const RectTransform& cell, int newIndex, float time) {
     const Ref<RectTransform> copy = SpawnCell();
     const auto destroy = [copy] { Destroy(copy->Owner()); };

@@ -20,7 +20,7 @@ public:
     void AddElement(int index, float time, bool updateGridSize);
     // Moves one element. The second index counts with the element still at its old place.
     void RemoveAndAddElement(int removeIndex, int addIndex, float time);
-    // Moves many at once; those are listed that leave a place in the window or come to one.
+    // Moves many elements at once. The list names those that leave the visible part or come into it.
     void Sort(const std::vector<SortElement>& sortedElements, float time);
 
     Vec2 GetPosition(int index) const override;

@@ -27,7 +27,8 @@ void ScrollLayout::SetSize(int size) {
     _scrollRect->Content()->SetSize(ContentSize());
 }
 
-// By default the lines in sight, which may be cut at both ends, and one below that comes when an element goes.
+// By default, the visible lines, of which two may be cut off, and one more below for the case that an element
+// is removed.
 std::array<int, 2> ScrollLayout::Reach() const {
     if (HasGivenReach()) return _toShow;
     const int lines = static_cast<int>(std::ceil(_scrollRect->Viewport()->Height() / LineHeight())) + 1;
@@ -49,7 +50,7 @@ void ScrollLayout::UpdateShowable(bool force) {
     const float position = _scrollRect->VerticalNormalizedPosition();
     const float fromStart = Clamp(IsReversed() ? position : 1 - position, 0.0f, 1.0f);
     const int line = LineAt(fromStart);
-    const std::array<int, 2> reach = Reach();  // the view may have grown
+    const std::array<int, 2> reach = Reach();  // can change with the size of the view
     if (!force && line == _currentLine && reach == _currentReach) return;
     _currentLine = line;
     _currentReach = reach;
@@ -68,7 +69,7 @@ void ScrollLayout::ShowWindow() {
     FindWindow();
     const auto leaving =
         std::ranges::partition(_showed, [this](const Element& element) { return IsInWindow(element.Index); });
-    std::vector<Element> left(leaving.begin(), leaving.end());  // go to those who come, without a pause
+    std::vector<Element> left(leaving.begin(), leaving.end());  // reused at once for those that come in
     _showed.erase(leaving.begin(), leaving.end());
     for (int index = _startIndex; index <= _endIndex; ++index) {
         if (IsShowed(index)) continue;
@@ -131,7 +132,7 @@ Ref<RectTransform> ScrollLayout::TakeCell() {
     if (_hidden.empty()) return SpawnCell();
     const auto cell = _hidden.front();
     _hidden.erase(_hidden.begin());
-    Tween::KillAll(cell);  // it may still be on its way to its last place
+    Tween::KillAll(cell);  // it may still be moving from its last use
     return cell;
 }
 

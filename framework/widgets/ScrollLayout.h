@@ -74,7 +74,7 @@ public:
 protected:
     // A line is what lies side by side: one element of a list, one row of a grid.
     virtual int ElementsPerLine() const { return 1; }
-    virtual int LastLine() const = 0;  // where the content is scrolled to its end
+    virtual int LastLine() const = 0;  // the current line when the content is scrolled to its end
     virtual Vec2 ContentSize() const = 0;
     virtual bool IsReversed() const { return false; }
 
@@ -99,7 +99,7 @@ private:
     void Start(int size, Spawner spawn, Setter set);
     bool HasGivenReach() const { return _toShow[0] + _toShow[1] > 0; }
     std::array<int, 2> Reach() const;
-    int LineAt(float fromStart) const;  // the first in sight; with a given reach the one in the middle of it
+    int LineAt(float fromStart) const;  // the first visible line; with `_toShow` the middle one with cells
     float LineHeight() const { return _cellSize.Y + _spacing.Y; }
 
     // How many elements before and after the middle one have a cell; by default only those in sight have one.

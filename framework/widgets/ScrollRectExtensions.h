@@ -8,10 +8,10 @@ namespace ombrik {
 
 class ScrollRectExtensions {
 public:
-    // Scrolls vertically until the view begins at the target, whose place is taken as if its parent began
-    // at the top of the content; `offset` is how far below that the parent does begin. A target that lies in
-    // `visibleArea` already is left there, unless `always`. Tells whether it had to scroll; `onComplete` is
-    // called in either case, when the target is there.
+    // Scrolls vertically until the top of the view shows the target. The target's place is taken as if its
+    // parent began at the top of the content; `offset` says how far below that the parent really begins. A
+    // target inside `visibleArea` stays where it is, unless `always`. Returns whether it had to scroll.
+    // `onComplete` is called in either case, once the target is in its place.
     static bool TryScrollToTarget(const Ref<ScrollRect>& scrollRect, const Ref<RectTransform>& visibleArea,
                                   const Ref<RectTransform>& target,
                                   std::function<void()> onComplete = nullptr, float offset = 0,

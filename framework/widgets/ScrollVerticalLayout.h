@@ -10,7 +10,7 @@ class ScrollVerticalLayout : public ScrollLayout {
 
 public:
     Vec2 GetPosition(int index) const override;
-    // How far up a line has to be filled that leads from the lowest element to this one.
+    // The height of a line that leads from the lowest element up to this one.
     float GetFillHeightFromBottom(int targetIndex) const;
     bool ReverseOrder() const { return _reverseOrder; }
 

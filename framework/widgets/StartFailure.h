@@ -8,7 +8,7 @@ namespace ombrik {
 
 class Text;
 
-// Part of the loading screen: says why there will be no game, where players would wait for ever.
+// Part of the loading screen: when the game can't start, says why, so that players don't wait for ever.
 class StartFailure : public Component {
     DESCRIBED_CLASS(StartFailure, Component)
 

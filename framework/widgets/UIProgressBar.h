@@ -33,10 +33,10 @@ public:
     void SetFillSprite(const Ref<Sprite>& sprite);  // null changes nothing
     void SetFillMaterial(const Ref<Material>& material);
 
-    // What a fill shows, at each change; during an animation followed by the progress.
+    // The part that is filled, raised at each change. During an animation it follows the movement.
     Event<float> ValueChanged;
 
-    // For views that move a fill of their own.
+    // For views that move their own fill.
     void SetProgressInternal(const Ref<RectTransform>& target, float value);
 
     void OnCreated() override;
@@ -53,7 +53,7 @@ private:
     Easing _fillAnimationEase = Ease::InOutSine;
     bool _isVertical = false;
     float _progress = 0;
-    bool _isDrawn = false;  // somebody has set it before it was created
+    bool _isDrawn = false;  // true if it was set before OnCreated
 };
 
 }  // namespace ombrik

@@ -15,7 +15,7 @@ class UIWhiteFlashEffect : public Component {
     DESCRIBED_CLASS(UIWhiteFlashEffect, Component)
 
 public:
-    void TriggerWhiteFlash();  // a flash that still runs gives way
+    void TriggerWhiteFlash();  // ends a flash that is still running
 
     void OnCreated() override;
 

@@ -6,13 +6,13 @@ namespace ombrik {
 
 class RaritySO;
 
-// What the variant for new players changes in two gears' definitions, for as long as the game runs.
+// The variant for new players changes the definitions of two gears until the program ends.
 class ABFtuxGearTweaks : public Asset {
     DESCRIBED_CLASS(ABFtuxGearTweaks, Asset)
 
 public:
     void Apply() const;
-    void Restore() const;  // to the values of everybody else
+    void Restore() const;  // sets the values that everybody else has
 
 private:
     Ref<ScriptableGear> _mako;

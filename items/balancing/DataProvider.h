@@ -20,13 +20,13 @@ public:
     Ref<BalancingTable> PlayerBalancing;
     Ref<BalancingTable> EnemiesBalancing;
     Ref<ombrik::PerkBalancing> PerkBalancing;
-    // Laid over the others in the variant of the first-time experience.
+    // Replaces rows of PlayerBalancing in the variant of the first-time experience.
     Ref<BalancingTable> PlayerBalancingAbFtux;
     Ref<BalancingTable> EnemiesBalancingAbFtux;
     Ref<ABFtuxGearTweaks> FtuxGearTweaks;
 };
 
-// The numbers behind gears and units: packaged tables, and what the remote configuration lays over them.
+// The balancing values of gears and units: packaged tables, and remote values that replace them.
 class DataProvider : public Service {
     DESCRIBED_CLASS(DataProvider, Service)
 

@@ -16,7 +16,7 @@ DESCRIBE(BalancingTable, _roles, _datas)
 
 namespace {
 
-// Members win one by one where both have a component.
+// Adds components. If both sides have a component, its members are replaced one by one.
 void Overlay(Json::Array& components, const Json& more) {
     for (const Json& each : more.AsArray()) {
         const Json* type = each.Find("$type");
@@ -32,7 +32,7 @@ void Overlay(Json::Array& components, const Json& more) {
     }
 }
 
-// The row with the components of its roles, overlaid with its own.
+// The row with the components of its roles, in which its own values replace those of the roles.
 Json WithRoles(const Json& row, const Json* roles) {
     const Json* role = row.Find("Role");
     if (!role) return row;

@@ -18,7 +18,7 @@ struct EntityData {
     std::vector<std::shared_ptr<IDataComponent>> Components;
 };
 
-// A packaged table. What it gets wrong is an error when it is read.
+// A packaged table. Mistakes in it are errors when it is read.
 class BalancingTable : public Asset {
     DESCRIBED_CLASS(BalancingTable, Asset)
 
@@ -49,13 +49,13 @@ public:
     void LoadData(const std::vector<EntityData>& datas);
     void Load(std::string_view text, std::string_view source = {}) { LoadData(ReadJsonAsset(text, source)); }
 
-    // Null when the item has no such component. Good until the next load.
+    // Null when the item has no such component. The pointer is valid until the next load.
     template <class T>
     const T* TryGet(ItemNames id) const {
         static const int component = IndexOf(T::StaticType());
         return static_cast<const T*>(Find(component, id));
     }
-    // Raises a NotFoundError that names both.
+    // Raises a NotFoundError that names item and component.
     template <class T>
     const T& Get(ItemNames id) const {
         const T* found = TryGet<T>(id);
@@ -63,10 +63,10 @@ public:
         return *found;
     }
 
-    // What a power is worth in battle.
+    // The damage of an attack at this power.
     double GetDamage(ItemNames id, double power) const;
     double GetHealth(ItemNames id, double power) const;
-    double GetHealing(ItemNames id, double power) const;  // 0 for what doesn't heal
+    double GetHealing(ItemNames id, double power) const;  // 0 for items that don't heal
     TargetCategory GetIdealTargets(ItemNames id) const;
 
 private:
@@ -85,7 +85,7 @@ private:
 // The player's gears.
 class GearDataProvider : public EntityDataProvider {
 public:
-    // With what the skill tree adds, and less against structures.
+    // Includes the skill tree's bonus. Structures take less damage.
     double GetTotalDamage(ItemNames id, double power, bool attacksStructure) const;
 };
 

@@ -20,7 +20,7 @@ struct Knot {
     double Value;
 };
 
-// Between two knots, costs grow by the same part each level, and damage by a power of the level.
+// Values between two entries: costs rise by the same factor with each level, damage by a power of the level.
 template <class Number, class Scale>
 std::vector<Number> Through(const std::vector<Knot>& knots, Scale scale) {
     std::vector<Number> values{static_cast<Number>(knots.front().Value)};

@@ -14,7 +14,7 @@ public:
     static constexpr int LevelCount = 2009;
 
     StaticTroopDataProvider();
-    void CreateSingleton();  // unless there is one
+    void CreateSingleton();  // does nothing if there is one
     static Ref<StaticTroopDataProvider> Instance();
 
     std::vector<double> costValues;

@@ -16,7 +16,7 @@ void CompensationPopup::OnOpen() {
 }
 
 void CompensationPopup::OnClaimClicked() {
-    if (!CompensationService::CanCompensate()) return;         // a second tap, before it has closed
+    if (!CompensationService::CanCompensate()) return;         // a second tap before it has closed
     _onClaimParticles->Owner()->SetParent(Owner()->Parent());  // they outlive the popup
     _onClaimParticles->Play();
     _onClaimParticles->DestroysItself = true;

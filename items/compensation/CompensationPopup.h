@@ -7,7 +7,7 @@ namespace ombrik {
 class ParticleSystem;
 class Text;
 
-// Offers the gift of the CompensationService. Open it while CanCompensate is true.
+// Offers the gift of the CompensationService. Open it only while CanCompensate is true.
 class CompensationPopup : public Popup {
     DESCRIBED_CLASS(CompensationPopup, Popup)
 

@@ -40,7 +40,7 @@ double CompensationService::GetCompensationAmount() {
 void CompensationService::Compensate(Ref<SceneObject> target) {
     if (!CanCompensate()) return;
     const auto save = GetData<RollbackSave>();
-    save->UserCompensated = true;  // before anybody hears of the gems
+    save->UserCompensated = true;  // set before listeners are told of the gems
     save->Save();
     GetWallet()->PrepareAnimate(ItemNames::Diamonds);
     const auto rewards = GetItemService()->Reward().Claim(ItemNames::Diamonds, GetCompensationAmount(),

@@ -69,12 +69,12 @@ public:
     bool ProductionGearsDuplicatesAllowed = false;
 };
 
-// Diamonds in place of videos.
+// Lets players pay diamonds instead of watching videos.
 class ABTesting_DiamondSinksAlternative : public IRemoteConfig {
     DESCRIBED_CLASS(ABTesting_DiamondSinksAlternative, IRemoteConfig)
 
 public:
-    // Nothing after more deaths than there are prices.
+    // The price after that many deaths; empty when there is none.
     std::optional<int> TryGetRevivePrice(int deathCount) const;
 
     bool Enable = false;
@@ -101,7 +101,7 @@ class LowDeckPopupConfig : public IRemoteConfig {
 public:
     // Percentages of the power that the level asks for.
     int DeckPowerThreshold = 90;
-    int DeckPowerForceShowThreshold = 70;  // once the hint has been shown
+    int DeckPowerForceShowThreshold = 70;  // used instead once the hint has been shown
 };
 
 class SurveyPopUpRemoteConfig : public IRemoteConfig {

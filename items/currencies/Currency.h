@@ -8,8 +8,8 @@ namespace ombrik {
 struct CurrencySerializer;
 class NotificationEvent;
 
-// The player's amount of one currency. Nobody else writes it: it stays between 0 and 2^53 - 1, the last whole number
-// that is exact, and every change is saved and tells the change that really happened.
+// The player's amount of one currency. Only this class changes it: it stays between 0 and 2^53 - 1, the largest
+// whole number that is exact; each change is saved, and listeners get the change that really happened.
 class Currency : public Item {
     DESCRIBED_CLASS(Currency, Item)
 
@@ -22,12 +22,12 @@ public:
     Ref<ItemSO> Settings() const override { return CurrencySettings; }
     double GetBalance() const override { return Amount(); }
     void Animate(int amount, Vec2 position, const RewardOptionList& options = {}) override;
-    // From now on DisplayAmount stays what it is, until the icons fly.
+    // From now on DisplayAmount keeps its value until the icons fly.
     void PrepareAnimate() override;
 
     virtual void Add(double amount);
     virtual void Add(double amount, Vec2 position);
-    // False, and nothing is taken, when there isn't enough or the amount is none.
+    // False if the player has too little or `amount` isn't above 0; then nothing is taken.
     virtual bool Consume(double amount);
 
     double Amount() const;
@@ -36,16 +36,16 @@ public:
     bool HasBeenCollected() const;
     bool RanOut() const;
     void ResetRanOut();
-    // Another account may have come: tells its amount, and forgets an animation that never came.
+    // Called when another account may have been loaded: tells the new amount, and forgets an animation that was never played.
     void Refresh();
-    // The price in the colour that tells whether it can be paid.
+    // The price as text, in a colour that tells whether the player can pay it.
     std::string GetPrice(double price, Color purchasable, Color notPurchasable, bool withIcon = true) const;
 
     Ref<CurrencySO> CurrencySettings;
     Event<double> onAmountChanged;  // with the signed change, 0 after a load
 
 private:
-    CurrencySerializer& Saved() const;  // of the record that counts now
+    CurrencySerializer& Saved() const;  // in the save record that is loaded now
     void Change(double amount, const NotificationEvent& notification);
 
     double _tempAmount = 0;

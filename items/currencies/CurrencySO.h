@@ -14,7 +14,7 @@ class Currency;
 // Where a player can get more of a currency.
 DESCRIBED_ENUM(GetMoreOption, None, Shop, CompleteLevel, CompleteQuest, Convert)
 
-// Defines a currency. What it tells of the player's amount comes from the wallet.
+// Defines a currency. The functions about the player's amount ask the wallet.
 class CurrencySO : public ItemSO {
     DESCRIBED_CLASS(CurrencySO, ItemSO)
 
@@ -28,11 +28,11 @@ public:
     double PreviousAmount() const;
     bool HasBeenCollected() const;
     bool RanOut() const;
-    // Carries the signed change. Only where the wallet exists.
+    // Raised with the signed change. Only available when there is a wallet.
     Event<double>& onAmountChanged() const;
     void Add(double amount, TransactionLocation location = TransactionLocation::None) const;
     void Add(double amount, Vec2 position, TransactionLocation location = TransactionLocation::None) const;
-    // False, and nothing is taken, when there isn't enough.
+    // False if the player has too little; then nothing is taken.
     bool Consume(double amount, TransactionLocation location = TransactionLocation::None,
                  const Json& analyticsProperties = {}) const;
     void Animate(int burstAmount, Vec2 position) const;

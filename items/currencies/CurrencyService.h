@@ -18,8 +18,8 @@ class RemoteConfigService;
 
 namespace Items {
 
-// The wallet: the player's currencies, by their ids. Raises a NotFoundError for what is no currency. What it adds and
-// takes is reported to analytics, unless the location is none.
+// The wallet: the player's currencies, by their ids. Raises a NotFoundError for an item that is no currency.
+// Reports what it adds and takes to analytics, unless the location is None.
 class CurrencyService : public Service, public ISceneAwareServiceAsync, public IItemSystem {
     DESCRIBED_CLASS(CurrencyService, Service)
 
@@ -57,7 +57,7 @@ public:
         return GetPrice(id, price, {1, 1, 1, 1}, {1, 0, 0, 1}, withIcon);
     }
 
-    // Null when there is none between the two.
+    // Null when one can't be converted into the other.
     const ICurrencyConverter* GetConversion(ItemNames in, ItemNames out) const;
 
     Types Type() const override { return Types::CURRENCY; }

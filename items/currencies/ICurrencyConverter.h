@@ -11,10 +11,10 @@ public:
     virtual ItemNames InCurrency() const = 0;
     virtual ItemNames OutCurrency() const = 0;
 
-    // What so much of InCurrency gives.
+    // How much of OutCurrency that amount of InCurrency gives.
     virtual double GetAmountOut(double inAmount) const = 0;
     virtual double GetAmountOut(int level, double inAmount) const = 0;
-    // How much of InCurrency it takes for so much of OutCurrency.
+    // How much of InCurrency is needed for that amount of OutCurrency.
     virtual double GetAmountIn(double outAmount) const = 0;
     virtual double GetAmountIn(int level, double outAmount) const = 0;
 };

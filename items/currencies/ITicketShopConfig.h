@@ -4,11 +4,11 @@
 
 namespace ombrik {
 
-// For what the tickets of a game mode are sold, in gems.
+// The packs of tickets for a game mode, which are sold for gems.
 struct ITicketShopConfig {
-    std::vector<int> TicketPrices;         // of each pack
+    std::vector<int> TicketPrices;         // of each pack, in gems
     std::vector<int> TicketsTransactions;  // tickets in it
-    int TicketsAvailableToday = 0;         // so many may be bought in a day
+    int TicketsAvailableToday = 0;         // how many can be bought in one day
 };
 
 }  // namespace ombrik

@@ -67,7 +67,7 @@ void TicketSubServiceBase::InitializeTimer() {
     });
 }
 
-// The time of the last claim moves on by the periods that are counted, so that nothing is granted twice.
+// Moves the time of the last claim on by the periods that were counted, so that nothing is granted twice.
 void TicketSubServiceBase::RestoreMissedTickets() {
     if (IsFullOfTickets() || !TicketSave().FirstTimePlaying()) return;
     const TimeSpan period = TicketConfig().GetRestoreTimeSpan();

@@ -18,7 +18,7 @@ public:
     virtual ~ITicketSave() = default;
     virtual std::int64_t& LastTimeTicketClaimed() = 0;  // ticks
     virtual int& TicketsBoughtToday() = 0;
-    virtual bool& FirstTimePlaying() = 0;  // the first tickets were granted
+    virtual bool& FirstTimePlaying() = 0;  // despite the name: whether the first tickets were granted
     virtual void Save() = 0;
 
     DateTime GetLastTicketClaimedDataTime() { return DateTime::FromTicks(LastTimeTicketClaimed()); }
@@ -33,27 +33,27 @@ public:
     virtual int GetMaxTicketCapping() const = 0;
 };
 
-// Tickets that come back by themselves, up to a limit, also while the game is closed. More of them can be bought each day.
+// Tickets for a game mode, refilled over time up to a limit, even while the game is closed. Some more can be bought each day.
 class TicketSubServiceBase : public Service, public IPostInitialization {
     DESCRIBED_CLASS(TicketSubServiceBase, Service)
 
 public:
     Task<> PostInitializeAsync() override;
-    void Stop();  // nothing comes back any more
+    void Stop();  // ends the refilling
 
     bool IsFullOfTickets() const;
     int GetMaxTicketsAmount() const { return TicketConfig().GetMaxTicketCapping(); }
-    virtual int GetTicketCost() const = 0;  // of one entry
+    virtual int GetTicketCost() const = 0;  // of one entry to the mode
     const std::shared_ptr<Timer>& TicketRestoreTimer() const { return _timer; }
     Event<Timer&> TimerUpdated;
 
-    // The first tickets, once. They fly in from `position`.
+    // Gives the first tickets, once; icons fly from `position`. With `alsoReduce` a player who has more loses the rest.
     void SetInitialAmountOfTicket(Vec2 position, bool alsoReduce);
-    // The price of one entry in another currency, and whether it can be paid.
+    // Makes the price of one entry in another currency, and returns whether the player can pay it.
     bool CanPurchase(const Ref<CurrencySO>& currency,
                      std::unique_ptr<CurrencyTransaction>& transaction) const;
 
-    // The timer of the day; when it has ended, the purchases of a new day are counted.
+    // The timer until the end of the day. When it has ended, this starts a new one and sets the number of bought tickets to 0.
     std::shared_ptr<Timer> TryResetTicketsBoughtToday();
     void AddTicketsBoughtToday(int amount);
     int GetTicketsBoughtToday() const { return TicketSave().TicketsBoughtToday(); }
@@ -72,7 +72,7 @@ protected:
     virtual std::string TimerTicketResetId() const = 0;
     virtual std::string TimerId() const = 0;
     virtual TransactionLocation RestoreTransactionLocation() const = 0;
-    virtual int GetTicketToRestore() const = 0;  // in each period
+    virtual int GetTicketToRestore() const = 0;  // per period
 
 private:
     void InitializeTimer();

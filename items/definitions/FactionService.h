@@ -11,7 +11,7 @@ namespace ombrik {
 
 class GameplayService;
 
-// The factions there are.
+// The list of all factions.
 class FactionServiceSettings : public Asset {
     DESCRIBED_CLASS(FactionServiceSettings, Asset)
 

@@ -56,7 +56,7 @@ std::string ScriptableGear::Lore() const {
     const std::string text = _loreLocalizationKey.empty()
                                  ? LocalizedDescription()
                                  : Localization::GetTranslation(_loreLocalizationKey);
-    return Format(text, productionDisplayValue);  // flywheels say how strong they are
+    return Format(text, productionDisplayValue);  // the texts of flywheels contain a number
 }
 
 int ScriptableGear::InGameCost() const { return GetDataProvider()->Gears().Get<GearComponent>(Id).Cost; }

@@ -42,7 +42,7 @@ struct SkillDescription {
     std::string Description() const;
 };
 
-// What merging two gears of a kind gives: more units at once, or other ones.
+// What a merge of two such gears gives: more units at once, or other units.
 struct MergeTierData {
     DESCRIBED_RECORD(MergeTierData)
     int OutputMultiplier = 1;
@@ -58,18 +58,18 @@ public:
     Ref<Sprite> OfferIcon() const override { return PortraitIcon ? PortraitIcon : ItemSO::OfferIcon(); }
     double GetBalance() const override { return 0; }
     bool IsDummy() const;
-    // Players own it, upgrade it and put it into decks: unlike the gears of the board, which shops sell too, and of enemies.
+    // Whether players can own it, upgrade it and put it into decks. False for gears that only the board or enemies have.
     bool IsCollected() const { return Faction && ThisSpawningType != SpawningType::None; }
     Ref<Sprite> DisplayedIcon() const;
     bool UsesProductionGearsVisualsAB() const;
-    std::string Lore() const;  // its description, unless it has a text of its own
+    std::string Lore() const;  // its description, or its own text if it has one
     int InGameCost() const;
     Ref<ScriptableTroop> AssociatedCharacter() const;  // null when it releases none
     Ref<GearController> BoardTemplate() const;         // null for one that never stands on the board
     Ref<Sprite> BoardIcon() const;                     // in the middle of its wheel; null without one
     void TriggerHasBeenShown() const;
-    void IncrementRVEngagement() const;  // a video was watched for it
-    // A gear that nobody owns.
+    void IncrementRVEngagement() const;  // notes that a video was watched for it
+    // A gear of this kind that nobody owns.
     std::shared_ptr<Gear> AsGear(int level, int rank) const;
     Ref<GearController> InstantiateGear(std::shared_ptr<Gear> gear, Ref<SceneObject> parent) const;
     Ref<GearController> InstantiateGear(Ref<SceneObject> parent) const;
@@ -77,7 +77,7 @@ public:
     const SkillDescription* GetDescriptionSkill() const;  // or null
     QuestGoalEntityType GoalEntityType() const {
         return goalEntityType;
-    }  // what quests count when it releases something
+    }  // as what quests count the things that it releases
 
     Vec2 AnchorIconCardOffset;
     Vec3 IconCardScale{1, 1, 1};
@@ -108,7 +108,7 @@ public:
     std::vector<SpecificGearPerk> SpecificGearPerks;
 
 private:
-    mutable Ref<GearController> _boardTemplate;  // once somebody has asked
+    mutable Ref<GearController> _boardTemplate;  // loaded at its first use
     std::string _loreLocalizationKey;
     QuestGoalEntityType goalEntityType = QuestGoalEntityType::Any;
 };

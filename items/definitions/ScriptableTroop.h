@@ -24,7 +24,7 @@ public:
     TroopCategory GetEnemyCategory() const;
     bool ShouldSpawnNearCenter(bool isAlly) const;
 
-    // A unit, ready for battle. Multipliers other than 1 are added to 1: 0.5 means half as much again.
+    // Creates a unit, ready for battle. Multipliers other than 1 are added to 1: 0.5 makes it half as strong again.
     Ref<TroopController> InstantiateAndInitializeTroop(bool isAlly, double power, float healthMultiplier,
                                                        float damageMultiplier, SuperHyperTier tier,
                                                        std::optional<Vec3> position = std::nullopt);
@@ -32,18 +32,18 @@ public:
     void InitializeTroop(TroopController& unit, bool isAlly, double power, float healthMultiplier,
                          float damageMultiplier, SuperHyperTier tier,
                          std::optional<Vec3> position = std::nullopt);
-    // One that is thrown onto the field.
+    // Creates a unit that is thrown onto the field.
     Ref<FallingTroopController> InstantiateAndInitializeFallingTroop(bool isAlly, double power,
                                                                      float healthMultiplier,
                                                                      float damageMultiplier,
                                                                      SuperHyperTier tier);
 
-    // At the first or last level for one outside.
+    // A level outside of the table counts as its first or last one.
     static double GetStaticCostForLevel(int level);
     static int GetStaticDamageForLevel(int level);
     static int GetStaticHealthForLevel(int level);
     static double GetCostForLevel(int level) { return GetStaticCostForLevel(level); }
-    static double BeautifyValue(double value);  // a number that is easily read
+    static double BeautifyValue(double value);  // rounds it to a number that is easy to read
     double GetUnlockCost() const;
     int GetLevel(bool onlyIfUnlocked) const;
     int GetAdjustedLevel() const { return GetNumberOfUpgrades() + GetStartingLevel(); }
@@ -57,14 +57,14 @@ public:
     Ref<Sprite> DisplaySpriteGearFtuxVariant;
     Ref<Sprite> DisplaySpriteForUpgradeButton;
     Vec2 AnchoredPositionOffsetForPackDisplay;
-    Ref<ombrik::ScriptableGear> ScriptableGear;  // that releases it
+    Ref<ombrik::ScriptableGear> ScriptableGear;  // the gear that releases it
     Ref<ClassSO> ClassOverride;
     Ref<Sprite> PortraitIconOverride;
     bool ShowFullScreenPopupWhenUnlocked = false;
     bool HideFromFirePit = false;
     bool overrideUnlockCost = false;
     int unlockCostOverride = 15;
-    Ref<FallingTroopController> fallingTroop;  // none: the usual one
+    Ref<FallingTroopController> fallingTroop;  // null for the usual one
     Ref<TroopController> troopController;
     bool IsMiniBoss = false;
     TroopAIModuleData AIModule;

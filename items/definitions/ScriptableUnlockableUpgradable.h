@@ -22,7 +22,7 @@ public:
     void Unlock();
     bool HasEvolved() const;
     bool IsMaxLevel() const;
-    // False, and nothing changes, when there is no further step.
+    // False if there is no further step; then nothing changes.
     bool TryIncrementLevelFree();
     virtual bool TryEvolveFree();
     std::tuple<int, int, int> GetEvolutionProgress() const { return {GetNumberOfUpgrades(), EvolveLevel, 0}; }
@@ -31,7 +31,7 @@ public:
     std::string ID;
     bool UnlockedByDefault = false;
     int EvolveLevel = 5;
-    int StartingLevel = 0;  // only for whoever authors it: the saved one counts
+    int StartingLevel = 0;  // as authored; code asks for the saved one
     static constexpr int StarValues[] = {10, 20};
 
     Event<Ref<ScriptableUnlockableUpgradable>> OnLevelChanged;

@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// Their numbers are the order in which they apply.
+// They are applied in the order of their numbers.
 DESCRIBED_ENUM(StatModType, Flat = 100, PercentAdd = 200, PercentMult = 300)
 
 // A modifier as content writes it.
@@ -26,8 +26,8 @@ struct FactionStatModifierData : StatModifierData {
     bool operator==(const FactionStatModifierData&) const = default;
 };
 
-// Changes a stat while it is on it. Hold it to take it away again, or name whoever put it there. 0.25 of a percent type
-// means a quarter more.
+// Changes the stat that it is added to. To remove it, pass the same object or its source. For the percent
+// types 0.25 means a quarter more.
 class StatModifier {
 public:
     explicit StatModifier(double value, StatModType type = StatModType::Flat, const void* source = nullptr)

@@ -14,7 +14,7 @@ class SkillData;
 struct TroopAIModuleData {
     DESCRIBED_RECORD(TroopAIModuleData)
     std::shared_ptr<const IConditionData> StopMovementCondition;
-    std::vector<std::shared_ptr<const SkillData>> Skills;  // the first one that can be used is
+    std::vector<std::shared_ptr<const SkillData>> Skills;  // it uses the first one that it can
 };
 
 }  // namespace ombrik

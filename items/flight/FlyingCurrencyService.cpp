@@ -24,7 +24,7 @@ constexpr double delayOfFirstIcon = 0.1;
 
 Ref<FlyingCurrencyService> instance;
 
-// A gear of no kind yet flies as what it is drawn from.
+// A dummy is shown as the item from which it was drawn.
 RewardOptionList GetDummyOptions(const RewardData& reward) {
     if (!ItemNamesHelper::IsDummy(reward.Item->Id())) return {};
     return RewardOptions::Icon(GearSystemSO::GetDummyDropByRarity(reward.Item->Rarity())->OfferIcon());
@@ -130,7 +130,7 @@ std::shared_ptr<FlyingCurrencyService::Burst> FlyingCurrencyService::Begin(ItemN
     burst->Target = TargetOf(item, useAttractors);
     _bursts[item] = burst;
 
-    Burst& shown = *burst;  // which outlives its own events
+    Burst& shown = *burst;  // held, since its events may remove it
     shown.Animation->OnMigratedToFallback.Add([=, this, &shown] {
         shown.Target = TargetOf(item, useAttractors);
         shown.TellTarget();
@@ -169,7 +169,7 @@ void FlyingCurrencyService::SetTimeScale(float timeScale) {
 
 void FlyingCurrencyService::CancelAnimations() {
     StopAllRoutines();
-    // Whoever hears of an end may begin the next one, which then goes on.
+    // Listeners may start new bursts, which aren't cancelled.
     for (const auto& [item, burst] : std::exchange(_bursts, {})) burst->Animation->Cancel();
 }
 

@@ -22,14 +22,14 @@ class IAttractorHolder {
 public:
     virtual ~IAttractorHolder() = default;
     virtual Ref<ParticleAttractor> GetAttractor() const = 0;  // to which the icons fly
-    // Before the amount changes, so that the counter can go on showing the old one.
+    // Called before the amount changes, so that the counter can keep showing the old one.
     virtual void PrepareBurst() = 0;
     virtual void OnBurstStarted(std::function<float()> progress) = 0;  // from 0 to 1
     virtual void OnBurstEnded() = 0;
 };
 
-// Lets icons of what was received fly from where it was shown to where it is counted, or to the side inventory when no
-// counter is there. It only shows: whatever flies is owned already.
+// Lets icons of received items fly to the item's counter, or to the side inventory if no counter is shown.
+// This is only for the eye: the player owns the items already.
 //
 // An item has one burst at a time, which later calls join. All positions are pixels of the screen.
 class FlyingCurrencyService : public Component, public IService, public ISceneAwareServiceAsync {
@@ -44,23 +44,23 @@ public:
     void BurstCurrencyWithoutAttractors(int amount, Vec2 position, ItemNames item) {
         BurstCurrency(amount, position, item, {}, nullptr, false);
     }
-    // One item after the other; equal ones fly together.
+    // The items fly one after the other, equal ones together.
     void BurstRewards(const std::vector<RewardData>& rewards, Vec2 position);
-    // One entry for each kind of thing.
+    // Sums up the amounts of equal items.
     static std::vector<RewardData> AggregateRewards(const std::vector<RewardData>& rewards);
     void PrepareBurst(ItemNames item);
 
-    // The holder that registered last is the one to which an item flies.
+    // An item flies to the holder that was registered last.
     void RegisterAttractor(Ref<IAttractorHolder> holder, ItemNames item);
     void UnregisterAttractor(const Ref<IAttractorHolder>& holder, ItemNames item);
 
     bool HasActiveAnimations() const { return !_bursts.empty(); }
     float DelayBetweenBursts() const { return _delayBetweenBursts; }  // in seconds
-    void CancelAnimations();  // their counters and callbacks are told that they have ended
-    // On top of the game's speed: its inverse lets icons always fly equally fast.
+    void CancelAnimations();  // tells their counters and callbacks that they have ended
+    // Multiplies the game's speed for icons. With its inverse they always fly equally fast.
     void SetTimeScale(float timeScale);
 
-    bool ForceSideInventory = false;  // whatever counters there are
+    bool ForceSideInventory = false;  // even if there is a counter
 
     std::string Name() const override { return "FlyingCurrencyService"; }
     bool IsInitialized() const override { return _isInitialized; }
@@ -88,7 +88,7 @@ private:
 
     std::shared_ptr<Pool> _emitters;
     std::unordered_map<ItemNames, std::list<Ref<IAttractorHolder>>> _attractorsByItem;
-    std::map<ItemNames, std::shared_ptr<Burst>> _bursts;  // one that has ended goes in the next frame
+    std::map<ItemNames, std::shared_ptr<Burst>> _bursts;  // one that has ended is removed in the next frame
     bool _isInitialized = false;
 };
 

@@ -13,7 +13,7 @@ class ParticleAttractor;
 class ParticleSystem;
 class SceneObject;
 
-// Shows items on their way to where they are counted.
+// Shows items flying to their counter.
 class ItemAnimation {
 public:
     virtual ~ItemAnimation() = default;
@@ -27,14 +27,14 @@ protected:
     bool _isAnimating = false;
 };
 
-// One burst of icons, from its first one until all have arrived or are lost. It has begun before the first icon leaves,
-// so that whoever comes in between joins it.
+// One burst of icons, from its first icon until all have arrived or are lost. It exists before the first icon
+// leaves, so that later calls can add to it.
 class ParticleItemAnimation : public ItemAnimation {
 public:
     using AttractorProvider = std::function<Ref<ParticleAttractor>()>;
 
-    // The emitter holds one or more particle systems, and goes back to its pool at the end. The fallback says where the
-    // icons fly when the attractor is gone or hidden.
+    // The emitter holds one or more particle systems, and returns to its pool at the end. `fallback` gives
+    // the place to which icons fly when the attractor is gone or hidden.
     ParticleItemAnimation(Ref<SceneObject> emitter, Ref<ParticleAttractor> attractor, ItemNames item,
                           AttractorProvider fallback);
 

@@ -46,7 +46,7 @@ void SideInventory::SlideOut() {
         .OnComplete([this] { _isVisible = false; });
 }
 
-// An end that nobody told must not leave it open for ever.
+// Closes it even if the end of a burst was never reported.
 void SideInventory::Update() {
     if (_activeBurstCount <= 0 || !_isVisible) return;
     _safetyTimer += Clock::UnscaledDeltaTime();

@@ -10,7 +10,7 @@ namespace ombrik {
 class AudioSourceVariable;
 class RectTransform;
 
-// Slides in from the edge of the screen while icons fly to it: the place of all items that have no counter in sight.
+// Slides in from the edge of the screen while icons fly to it. It receives all items that have no visible counter.
 class SideInventory : public Component, public IAttractorHolder {
     DESCRIBED_CLASS(SideInventory, Component)
 
@@ -34,7 +34,7 @@ private:
     bool _isVisible = false;
     int _activeBurstCount = 0;
     double _safetyTimer = 0;
-    std::int64_t _lastUpdatedIcon = std::numeric_limits<int>::min();  // the frame of its last pulse
+    std::int64_t _lastUpdatedIcon = std::numeric_limits<int>::min();  // the frame in which its icon pulsed
 };
 
 }  // namespace ombrik

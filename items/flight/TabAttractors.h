@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// A tab to which items fly that are found on its page. It pulses with each one that arrives.
+// A tab of the lobby to which those items fly that are found on its page. It pulses when one arrives.
 class TabElementAttractorBase : public Component, public IAttractorHolder {
     DESCRIBED_CLASS(TabElementAttractorBase, Component)
 

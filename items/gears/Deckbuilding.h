@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-// What can lie in a deck.
+// What can be put into a deck.
 class IEquipable {
 public:
     virtual ~IEquipable() = default;
@@ -37,7 +37,7 @@ private:
     bool _isLocked = false;
 };
 
-// A row of slots. It marks what lies in it as equipped; only a Deckbuilding saves that.
+// A row of slots. It marks the items in it as equipped; only Deckbuilding saves them.
 template <class T>
 class Deck {
 public:
@@ -52,7 +52,7 @@ public:
     auto begin() const { return Slots.begin(); }
     auto end() const { return Slots.end(); }
 
-    // The slot, or -1.
+    // Returns the slot, or -1.
     int Equip(const Pointer& item, int slot) {
         if (!item || !Has(slot)) return -1;
         Unequip(slot);
@@ -113,7 +113,7 @@ public:
         : EquipableAmount(equipableAmount), _getNbSlotsUnlocked(std::move(getNbSlotsUnlocked)) {}
     virtual ~Deckbuilding() = default;
 
-    // Takes the saved decks, in place of earlier ones. The listeners stay.
+    // Loads the saved decks, which replace the earlier ones. Listeners stay connected.
     void Initialize() {
         _decks.clear();
         _current = 0;
@@ -136,7 +136,7 @@ public:
         AddDeck();
         SaveSystem().Save();
     }
-    // One behind the last makes a new deck.
+    // The index after the last deck makes a new one.
     void ChangeDeck(int index) {
         if (index < 0 || index == _current || index > DeckAmount()) return;
         if (index == DeckAmount()) AddNewDeck();
@@ -159,7 +159,7 @@ public:
         }
     }
 
-    // Into the first free slot. Nothing happens when there is none, or when the item lies in the deck already.
+    // Puts the item into the first free slot. Does nothing if there is none, or if the item is in the deck already.
     void Equip(const Pointer& item) {
         if (!CurrentDeck() || Items().IndexOf(item) < 0 || FindEquipedIndex(item) >= 0) return;
         if (const int slot = CurrentDeck()->Equip(item); slot >= 0) onEquip.Raise(Store(item, slot));
@@ -204,7 +204,7 @@ public:
     int EquipableAmount;  // slots of a new deck
     Event<EquipEvent> onEquip;
     Event<EquipEvent> onUnequip;
-    Event<EquipEvent, EquipEvent> onSwap;  // what went, what came
+    Event<EquipEvent, EquipEvent> onSwap;  // the item that left the slot, the one that came
     Event<> onReloadEquiped;
 
 protected:

@@ -20,10 +20,10 @@ class Gear : public Item, public IEquipable {
 
 public:
     Gear() = default;
-    // Without a rarity it has that of its definition. The record takes its id, rarity and identity from here.
+    // Without a rarity it has that of its definition. Id, rarity and identity are written to the record.
     Gear(Ref<ScriptableGear> settings, Ref<RaritySO> rarity, std::shared_ptr<GearSerializer> record,
          const EntityDataProvider& balancing);
-    // A new one, of level 1 and rank 1.
+    // A new gear of level 1 and rank 1.
     Gear(Ref<ScriptableGear> settings, Ref<RaritySO> rarity, const EntityDataProvider& balancing);
 
     Ref<ItemSO> Settings() const override { return GearSettings; }

@@ -79,8 +79,8 @@ Ref<ScriptableGear> GearService::DefinitionOf(int id) const {
     return found == _gearDictionnary.end() ? nullptr : found->second;
 }
 
-// Decks and abilities know gears by their places. Those that this version doesn't know stay in the save, behind the
-// others, and count as removed.
+// Decks and abilities refer to gears by their index. Gears that this version doesn't know stay in the save
+// behind the others, and count as removed.
 void GearService::PutUnknownGearsLast(GearData& save) const {
     const auto isKnown = [&](const auto& gear) { return DefinitionOf(gear->Id) != nullptr; };
     if (std::ranges::is_partitioned(save.Gears, isKnown)) return;
@@ -130,7 +130,7 @@ void GearService::LoadGears() {
 }
 
 void GearService::RemoveEquippedDuplicates() {
-    std::unordered_map<int, int> kept;  // slots by kind
+    std::unordered_map<int, int> kept;  // slots by the kind of their gear
     for (int slot = 0; slot < _deckbuilding->CurrentDeck()->Count(); ++slot) {
         const auto gear = (*_deckbuilding->CurrentDeck())[slot].Content();
         if (!gear) continue;
@@ -170,7 +170,7 @@ void GearService::AddMissingGears() {
     Add(missing);
 }
 
-// Whoever plays without lessons gets a deck that is filled.
+// If lessons are switched off, the player gets a full deck.
 void GearService::FillFirstDeck() {
     constexpr const char* hasFirstDeck = "FirstDeckFilled";
     const auto save = GetData<GearData>();
@@ -179,7 +179,7 @@ void GearService::FillFirstDeck() {
     const auto summons = GetData<SummonSave>();
     for (const auto& gear : Unequipped()) {
         if (!gear->IsDummy()) _deckbuilding->Equip(gear);
-        summons->ClaimItem(static_cast<int>(gear->Id()));  // no new one when it is summoned
+        summons->ClaimItem(static_cast<int>(gear->Id()));  // so that it isn't new when it is summoned
     }
     save->Save();
     summons->Save();
@@ -194,7 +194,7 @@ void GearService::Add(const std::vector<std::shared_ptr<Gear>>& gears) {
     const auto save = GetData<GearData>();
     for (const auto& gear : gears) {
         _upgradeSystem->UpdateGearStats(*gear);
-        // Behind the last one that is known.
+        // Inserted after the last gear that this version knows.
         save->Gears.insert(save->Gears.begin() + _inventory.Count(), gear->Data);
         save->Save();
         _inventory.Add(gear);

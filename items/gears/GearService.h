@@ -28,8 +28,8 @@ public:
     virtual double GetTotalPower() const = 0;
 };
 
-// The player's gears and decks. All gears are made anew before each scene; whoever listens to the inventory or the decks
-// goes on hearing.
+// The player's gears and decks. All Gear objects are created anew before each scene; listeners of the
+// inventory and of the decks stay connected.
 class GearService : public Service,
                     public ISceneAwareServiceAsync,
                     public IItemSystem,
@@ -52,7 +52,7 @@ public:
 
     void Add(const std::shared_ptr<Gear>& gear) { Add(std::vector{gear}); }
     void Add(const std::vector<std::shared_ptr<Gear>>& gears);
-    // The last of a kind makes the next one new again.
+    // When the last gear of a kind is removed, the next one of that kind counts as new again.
     void Remove(std::shared_ptr<Gear> gear);
     void Remove(const std::vector<std::shared_ptr<Gear>>& gears);
     std::vector<std::shared_ptr<Gear>> Unequipped() const;
@@ -60,12 +60,12 @@ public:
     Types Type() const override { return Types::GEAR; }
     void Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
                const RegisterRewardData& onGranted) override;
-    // Gears that go into no inventory, but count as seen.
+    // Creates gears without adding them to the inventory.
     std::vector<RewardData> ClaimWithoutAdd(const Ref<ItemSO>& definition, double amount,
                                             Ref<RaritySO> rarity = nullptr);
 
     double GetTotalPower() const override { return _deckbuilding->GetTotalPower(); }
-    // The mean of the deck and of the best cards.
+    // The mean power of the deck and of the best cards.
     double GetTopCardTotalPower(int cardCount) const;
     const std::vector<Ref<ScriptableGear>>& CoreGear() const { return Settings->CoreGears(); }
 

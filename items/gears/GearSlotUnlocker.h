@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// Tells whether some slots of a deck are open. Derived classes decide that.
+// Decides whether some slots of a deck are open. Derived classes have the rules.
 class GearSlotUnlocker : public Described {
     DESCRIBED_CLASS(GearSlotUnlocker, Described)
 
@@ -22,7 +22,7 @@ public:
         if (std::exchange(_isUnlocked, isUnlocked) != isUnlocked)
             _onSlotsUnlocked.Raise(_isUnlocked, SlotIndexes);
     }
-    // Calls the listener at once, too.
+    // Also calls the listener at once.
     Connection Register(const Listener& listener) {
         const auto connection = _onSlotsUnlocked.Add(listener);
         listener(_isUnlocked, SlotIndexes);

@@ -10,7 +10,7 @@ namespace ombrik::GearSorting {
 
 namespace {
 
-// What a comparison needs, read once for each gear.
+// The values that comparisons need, read once for each gear.
 struct Entry {
     const std::shared_ptr<Gear>* Item;
     ItemNames Kind;
@@ -20,7 +20,7 @@ struct Entry {
     bool IsDummy;
 };
 
-// Names are only fetched for ties, and once for each kind.
+// Names are only needed for equal gears, so they are read at their first use.
 class Names {
 public:
     bool AreInOrder(const Entry& a, const Entry& b) { return a.Kind != b.Kind && Of(a) < Of(b); }

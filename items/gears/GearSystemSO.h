@@ -15,7 +15,7 @@ class GearSystemSO : public Asset {
 
 public:
     const std::vector<Ref<ScriptableGear>>& CoreGears() const;
-    // The table from which a gear without a kind is drawn.
+    // The table from which dummies of that rarity are drawn.
     static Ref<RewardSO> GetDummyDropByRarity(int order);
     static Ref<RewardSO> GetDummyDropByRarity(const Ref<RaritySO>& rarity) {
         return GetDummyDropByRarity(rarity ? rarity->Order : 0);
@@ -31,7 +31,7 @@ public:
     std::vector<Ref<ScriptableGear>> CollectAllMultiplierProductionGear;
     std::vector<Ref<ScriptableGear>> CollectAllCoreGear;
     DeckbuildingInfos Infos;
-    std::vector<DummiesExpValue> DummiesExpByRarity;  // the remote record of the same table goes before it
+    std::vector<DummiesExpValue> DummiesExpByRarity;  // used if the remote record of the same table is empty
     std::vector<Ref<RewardSO>> GxpByRarity;
 
 protected:

@@ -24,7 +24,7 @@ namespace ombrik {
 namespace {
 
 constexpr const char* rarityNames[] = {"common", "uncommon", "rare", "epic", "legendary"};
-constexpr int anyEntity = -1;  // of quests
+constexpr int anyEntity = -1;  // the quest sub-type for any gear
 
 void Tell(const NotificationEvent& event,
           const NotificationEventData& data = NotificationEventData().SetValue("type", anyEntity)) {
@@ -38,12 +38,13 @@ GearNotifTag Without(GearNotifTag tag, GearNotifTag flag) {
     return static_cast<GearNotifTag>(static_cast<int>(tag) & ~static_cast<int>(flag));
 }
 
-// The row of a rank: the last one for a rank beyond it, since remote tables can be shorter than what players have.
+// The index of a rank. Ranks beyond the table use its last row, since remote tables can be shorter than what
+// players have.
 std::size_t RowOf(int rank, const UpgradeInfos& infos) {
     return static_cast<std::size_t>(std::clamp(rank, 1, static_cast<int>(infos.RankInfos.size())) - 1);
 }
 
-// The costs of levels lie on a curve, in 32-bit floats: the base first, then raised.
+// The costs of levels follow a curve. It is computed with 32-bit floats, first the base and then the power.
 float CostOfLevel(const UpgradeInfos& infos, int maxLevel, int eLevel) {
     const float base = std::pow(infos.FinalUpgradeXPCost / infos.StartUpgradeXPCost,
                                 1.0f / static_cast<float>(maxLevel - 2));
@@ -320,7 +321,7 @@ bool GearUpgradeSystem::UpdateCanRankup(Gear& gear, double change) const {
     return true;
 }
 
-// Asked for each gear whenever a coin arrives: no price is built.
+// Called for each gear whenever a coin arrives, so it doesn't create a transaction.
 bool GearUpgradeSystem::CanPayLevelup(const Gear& gear) const {
     const double experience = GetExpToLevelUp(gear, 1);
     return experience <= GetWallet()->GetAmount(ItemNames::Gxp) &&

@@ -15,8 +15,8 @@ class CurrencyTransaction;
 class GearService;
 class MultiCurrencyTransaction;
 
-// How gears grow: levels, ranks, power, what that costs, and what other gears give as food. Whoever levels a gear up or
-// ranks it up has paid before.
+// How gears grow: levels, ranks and power, the prices, and the experience that other gears give as food.
+// Levelling up and ranking up take no price: pay before.
 class GearUpgradeSystem {
 public:
     GearUpgradeSystem(GearService& service, DeckbuildingInfos infos,
@@ -24,7 +24,7 @@ public:
 
     // The level counted through all ranks.
     int GetELevel(const GearSerializer& record, const Ref<RaritySO>& rarity) const;
-    int GetMaxLevel(const GearSerializer& record, const Ref<RaritySO>& rarity) const;  // of its rank
+    int GetMaxLevel(const GearSerializer& record, const Ref<RaritySO>& rarity) const;  // of its present rank
     int GetMaxLevel(const Gear& gear) const { return GetMaxLevel(*gear.Data, gear.Rarity()); }
     int GetMaxRank(const Ref<RaritySO>& rarity) const;
     int GetMaxRank(const Gear& gear) const { return GetMaxRank(gear.Rarity()); }
@@ -49,11 +49,11 @@ public:
     float GetExpToLevelUp(const Gear& gear) const { return GetExpToLevelUp(*gear.Data, gear.Rarity()); }
     double GetExpToLevelUp(const Gear& gear, int levelGain) const;
 
-    // Gear experience and blue coins.
+    // The price in gear experience and blue coins.
     std::unique_ptr<MultiCurrencyTransaction> GetLevelupTransaction(const Gear& gear, int levelGain) const;
-    // Blue coins, for food of so much experience.
+    // The price in blue coins of feeding a gear with that much experience.
     std::unique_ptr<CurrencyTransaction> GetLevelupTransaction(const Gear& gear, double experience) const;
-    // Blue coins and rank tokens. Only below the last rank.
+    // The price in blue coins and rank tokens. Only for a gear below the last rank.
     std::unique_ptr<MultiCurrencyTransaction> GetRankupTransaction(const Gear& gear) const;
 
     void LevelUpGear(Gear& gear, int levelGain);
@@ -66,9 +66,9 @@ public:
         return GetSacrificeExp(sacrifice, gear.Faction() == sacrifice.Faction());
     }
     float GetSacrificeInvestedExp(const Gear& sacrifice) const;
-    // The gear as it would be with so much more experience.
+    // The gear's record as it would be with that much more experience.
     std::shared_ptr<GearSerializer> CreateGearSerializerWithExp(const Gear& gear, double totalExp) const;
-    // Uses the others up. What is listed twice counts once, and the gear itself never.
+    // Removes the gears in `food`. Duplicates in the list count once, and the gear itself is ignored.
     void FeedGear(const std::shared_ptr<Gear>& gear, const std::vector<std::shared_ptr<Gear>>& food);
     std::vector<std::shared_ptr<Gear>> GetFeedableGear() const;
 
@@ -76,17 +76,17 @@ public:
     std::vector<RewardData> Break(const std::shared_ptr<Gear>& gear, TransactionLocation location);
     bool ShouldBreakGear(const Gear& gear) const;
     std::vector<std::shared_ptr<Item>> BreakDuplicate(
-        const std::vector<RewardData>& rewards);  // gives the broken ones
+        const std::vector<RewardData>& rewards);  // breaks duplicates, and returns the items that were broken
 
-    // Each tells whether the mark changed. A change above 0 only sets, one below 0 only clears.
+    // Both return whether the mark changed. A gain (`change` above 0) can only set the mark, a loss only clear it.
     bool UpdateCanRankup(Gear& gear, double change = 0) const;
     bool UpdateCanLevelup(Gear& gear, double change = 0) const;
 
-    bool CanPayUpgrade() const;  // of any gear in the deck
+    bool CanPayUpgrade() const;  // whether the player can pay an upgrade of any gear in the deck
 
     void RefreshNotifications() { OnCurrencyChanged(0); }  // of all gears
 
-    Event<int> onUpgrade;  // place in the inventory
+    Event<int> onUpgrade;  // with the gear's place in the inventory
     Event<std::shared_ptr<Gear>, std::vector<std::shared_ptr<Gear>>> onFeedGear;
 
 private:

@@ -8,15 +8,15 @@
 
 namespace ombrik {
 
-// The owned items of one kind, in order. Saves refer to them by their places, so a removal moves all later ones. A listener
-// that fails doesn't come between an item and what was paid for it.
+// The owned items of one kind, in order. Saves refer to items by their index, so a removal changes the index
+// of all later ones. If a listener fails, the item is added or removed all the same.
 template <class T>
 class Inventory {
 public:
     using Pointer = std::shared_ptr<T>;
 
-    Event<int, Pointer> onAdd;     // with its place
-    Event<int, Pointer> onRemove;  // with the place that it had
+    Event<int, Pointer> onAdd;     // with its index
+    Event<int, Pointer> onRemove;  // with its former index
 
     const std::vector<Pointer>& Datas() const { return _datas; }
     const Pointer& operator[](int index) const { return _datas.at(static_cast<std::size_t>(index)); }
@@ -29,7 +29,7 @@ public:
         return found == _datas.end() ? -1 : static_cast<int>(found - _datas.begin());
     }
 
-    // Takes others in place of all items. The listeners stay, and hear nothing.
+    // Replaces all items. Listeners stay connected, but aren't told.
     void Fill(std::vector<Pointer> datas) { _datas = std::move(datas); }
     void Add(const Pointer& item) {
         _datas.push_back(item);
@@ -37,7 +37,7 @@ public:
     }
     void Insert(int index, const Pointer& item) { _datas.insert(_datas.begin() + index, item); }
     void Remove(const Pointer& item) { Remove(std::vector{item}); }
-    // The last one first, so that each place is right when it is told.
+    // Begins with the last one, so that each index is right when listeners get it.
     void Remove(const std::vector<Pointer>& items) {
         std::vector<int> places;
         for (const Pointer& item : items) {

@@ -11,7 +11,7 @@ namespace ombrik {
 struct RankUpgradeInfos {
     DESCRIBED_RECORD(RankUpgradeInfos)
     std::int16_t MaxLevel = 0;
-    double LevelupPrice = 0;   // blue coins for a point of experience
+    double LevelupPrice = 0;   // blue coins for one point of experience
     int RankupCharmPrice = 0;  // rank tokens to get into this rank
     int RankupBlueCoinsPrice = 0;
 };
@@ -31,7 +31,7 @@ struct UpgradeInfos {
 
 struct DeckbuildingInfos {
     DESCRIBED_RECORD(DeckbuildingInfos)
-    // What a power or a price can't be computed with; empty when all is sound.
+    // Names a value with which no power or price can be computed; empty when all are sound.
     std::string Problem() const;
 
     std::vector<UpgradeInfos> RarityUpgradeInfos;  // from common to legendary

@@ -13,9 +13,9 @@ struct CurrencyPrice {
     CurrencyPrice(Ref<CurrencySO> currency, double price);
     CurrencyPrice(Ref<CurrencySO> currency, double price, std::vector<GetMoreOption> getMoreOptions);
 
-    // Those that the player can't pay, with prices in the same currency added up. No checker is needed.
+    // The prices that the player can't pay. Prices in the same currency are added up before.
     static std::vector<CurrencyPrice> Missing(std::span<const CurrencyPrice> prices);
-    // All of them, or nothing and false.
+    // Takes all prices, or none and returns false.
     static bool Pay(std::span<const CurrencyPrice> prices, TransactionLocation location);
 
     Ref<CurrencySO> Currency;

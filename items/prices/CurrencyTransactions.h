@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-// Follows what the player has of some currencies.
+// Follows the player's amounts of several currencies.
 class MultiCurrencyRefresher : public PurchasableChecker {
     DESCRIBED_CLASS(MultiCurrencyRefresher, PurchasableChecker)
 
@@ -15,12 +15,12 @@ public:
     std::vector<Ref<CurrencySO>> GetBlockingCurrencies() const;
 
 private:
-    // Tells of every change, since the colours of single prices may have turned.
+    // Tells listeners of every change of an amount, because a single price may have changed its colour.
     void Refresh(double change);
     std::vector<CurrencyPrice> _prices;
 };
 
-// Follows one currency, and tells only when the answer turns.
+// Follows one currency, and tells listeners only when the price becomes payable or stops being so.
 class CurrencyRefresher : public PurchasableChecker {
     DESCRIBED_CLASS(CurrencyRefresher, PurchasableChecker)
 

@@ -7,9 +7,9 @@
 
 namespace ombrik {
 
-// The game's listener of the store. Others subscribe to its class-wide events and compare the product with
-// their own. Whoever grants it notes that in the wallet's record (CurrencySave::NotePurchase), in the
-// same call. What nobody notes is granted from the TransactionSO of its product.
+// The game's listener of the store. Others subscribe to its static events and compare the product with their
+// own. Whoever grants a product notes that in the wallet's record (CurrencySave::NotePurchase) in the same
+// call. A purchase that nobody has noted is granted from the TransactionSO of its product.
 class IAPPurchaseHandler : public Object, public IPurchaseListener, public IStoreListener {
     DESCRIBED_CLASS(IAPPurchaseHandler, Object)
 
@@ -18,14 +18,14 @@ public:
     static Event<IAPStatus>& OnIAPStatusUpdate();
     // Once for every outcome; true for a success.
     static Event<ProductReceivedInfo, bool>& OnPurchaseConcluded();
-    static Event<ProductReceivedInfo>& OnPurchaseError();   // before that
-    static Event<ProductReceivedInfo>& PurchaseDeferred();  // somebody else has to agree, which may take days
+    static Event<ProductReceivedInfo>& OnPurchaseError();   // raised before OnPurchaseConcluded
+    static Event<ProductReceivedInfo>& PurchaseDeferred();  // somebody else, such as a parent, has to agree
     static Event<>& RestorePurchasesFinished();
-    // The store has come to an end of its initialisation, whether it works or not.
+    // The store has finished its initialisation, successfully or not.
     static bool IsInitialized();
 
-    // True once the disk has what was bought; until then the store keeps the purchase. So it does with what nobody gives:
-    // the goods may come later, see Grindle::DeliverUnfinished.
+    // True once the purchase has been saved to the disk; until then the store keeps it. The store also keeps
+    // a purchase that nobody grants, since that can be done later: see Grindle::DeliverUnfinished.
     bool OnPurchaseComplete(const ProductReceivedInfo& product) override;
     void OnPurchaseFailure(TeskerPurchaseFailureReason reason, const ProductReceivedInfo& product,
                            const std::string& description) override;

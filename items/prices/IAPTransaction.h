@@ -20,8 +20,8 @@ private:
     }
 };
 
-// Real money. The store answers later, even after the next start when the game is killed: what was bought is then granted
-// from the TransactionSO of its product.
+// A price in real money. The store answers later, perhaps only after the next start of the game. The purchase
+// is then granted from the TransactionSO of its product.
 class IAPTransaction : public ITransaction {
     DESCRIBED_CLASS(IAPTransaction, ITransaction)
 
@@ -32,7 +32,7 @@ public:
 
     const std::string& ProductId() const { return _iapProductKey; }
     std::string GetPriceText(Color purchasable, Color notPurchasable) const override;
-    // While a purchase waits for its answer, another one reports false.
+    // Reports false while another purchase waits for the store's answer.
     void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override;
     void TransactionShown(TransactionLocation location) override;
 
@@ -40,7 +40,7 @@ protected:
     std::shared_ptr<ombrik::PurchasableChecker> MakeChecker() override {
         return std::make_shared<IAPAvailability>();
     }
-    // False when the callback only shows what a service has given, which also notes the purchase.
+    // False if a service gives the goods and notes the purchase, so that the callback only shows them.
     virtual bool GivesInCallback() const { return true; }
 
 private:

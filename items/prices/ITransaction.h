@@ -17,8 +17,8 @@ class ITransaction : public Described {
     DESCRIBED_CLASS(ITransaction, Described)
 
 public:
-    // Shared by all who show this price. Whoever shows it for long holds it, and calls DisposeChecker at the end: with the
-    // last of them it goes, and the next question makes a new one.
+    // One checker is shared by all views of this price. A view that shows it for long holds the pointer,
+    // releases it at the end, and calls DisposeChecker: that deletes the checker if nobody else holds it.
     const std::shared_ptr<ombrik::PurchasableChecker>& PurchasableChecker() {
         if (!_checker) _checker = MakeChecker();
         return _checker;
@@ -28,8 +28,8 @@ public:
     }
 
     virtual std::string GetPriceText(Color purchasable, Color notPurchasable) const = 0;
-    // Currencies are paid inside this call, and `onComplete` runs in it: whoever sells gives the goods there, without a
-    // wait in between.
+    // Prices in currencies are paid during this call, and `onComplete` runs in it. Give the goods there,
+    // without waiting for anything.
     virtual void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) = 0;
     virtual void TransactionShown(TransactionLocation location) {}
 
@@ -40,7 +40,7 @@ private:
     std::shared_ptr<ombrik::PurchasableChecker> _checker;
 };
 
-// What to offer to somebody who presses a price that they can't pay.
+// Offers help to a player who presses a price that he can't pay.
 class INotPurchasableCallback {
 public:
     virtual ~INotPurchasableCallback() = default;

@@ -8,13 +8,13 @@
 
 namespace ombrik {
 
-// Tells whether a price can be paid now, and everybody who asked whenever that is judged anew. Nothing polls.
+// Knows whether a price can be paid now, and tells its listeners whenever it has checked again. Nobody has to poll it.
 class PurchasableChecker : public Object {
     DESCRIBED_CLASS(PurchasableChecker, Object)
 
 public:
     bool IsPurchasable() const { return _isPurchasable; }
-    // Calls the listener at once, too.
+    // Also calls the listener at once.
     Connection Register(std::function<void(bool isPurchasable)> listener) {
         const auto connection = _onAvailabilityRefreshed.Add(listener);
         listener(_isPurchasable);

@@ -8,7 +8,7 @@ namespace ombrik {
 
 // What the shops offer, as content lists it.
 
-// Offered together, in this order.
+// Offers that are shown together, in this order.
 class ScriptableBulkSaleCollection : public Asset {
     DESCRIBED_CLASS(ScriptableBulkSaleCollection, Asset)
 
@@ -16,7 +16,7 @@ public:
     std::vector<Ref<TransactionSO>> ShopItemData;
 };
 
-// For real money, again and again.
+// Products for real money that can be bought any number of times.
 class ConsumableIAPManagerSO : public Asset {
     DESCRIBED_CLASS(ConsumableIAPManagerSO, Asset)
 
@@ -24,7 +24,7 @@ public:
     std::vector<Ref<TransactionSO>> Transactions;
 };
 
-// Packs of coins, in gems.
+// Packs of coins that are sold for gems.
 class ScriptableGemCostData : public Asset {
     DESCRIBED_CLASS(ScriptableGemCostData, Asset)
 

@@ -46,9 +46,9 @@ void ClaimReward::OnTransactionCompleted(Vec2 position, TransactionLocation loca
 }
 
 void RewardTransactionResult::OnTransactionCompleted(Vec2, TransactionLocation location) const {
-    // A purchase that the store delivers during the start has no screen yet.
+    // When the store delivers a purchase during the start, there is no screen to show it on.
     const bool isShown = bool(PopupSystem::Current());
-    for (const auto& drop : _rewards->Drops) {  // counters wait for the icons
+    for (const auto& drop : _rewards->Drops) {  // the counters keep their numbers until the icons arrive
         const bool isSure = drop && drop->Weight < 0;
         if (isShown && isSure && drop->Item.As<CurrencySO>()) GetWallet()->PrepareAnimate(drop->Item->Id);
     }

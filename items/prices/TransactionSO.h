@@ -11,7 +11,7 @@ class ITransactionResult : public Described {
     DESCRIBED_CLASS(ITransactionResult, Described)
 
 public:
-    virtual std::vector<std::shared_ptr<ItemDrop>> GetDrops() const = 0;  // what it may be
+    virtual std::vector<std::shared_ptr<ItemDrop>> GetDrops() const = 0;  // everything that it may contain
     // Grants it; `position` is a point of the screen from which it flies.
     virtual void OnTransactionCompleted(Vec2 position, TransactionLocation location) const = 0;
 };
@@ -31,7 +31,7 @@ private:
     RewardOptionList _options;
 };
 
-// Rolls a table and shows what came out.
+// Rolls a table of rewards, grants the result and shows it.
 class RewardTransactionResult : public ITransactionResult {
     DESCRIBED_CLASS(RewardTransactionResult, ITransactionResult)
 
@@ -46,7 +46,7 @@ private:
     int _amount = 1;
 };
 
-// As much of a currency as so many gems are worth, at the rate of the day.
+// Gives as much of a currency as the gems are worth at the moment.
 class ConvertTransactionResult : public ITransactionResult {
     DESCRIBED_CLASS(ConvertTransactionResult, ITransactionResult)
 
@@ -55,14 +55,14 @@ public:
     void OnTransactionCompleted(Vec2 position, TransactionLocation location) const override;
 
 private:
-    int AmountNow() const;  // raises a NotFoundError when gems don't buy that currency
+    int AmountNow() const;  // raises a NotFoundError if gems can't be converted into that currency
 
     Ref<CurrencySO> _reward;
     double _amount = 0;  // gems
     double _discount = 1;
 };
 
-// Something to buy: a price and what it gives. What costs real money lies below assets/shop.
+// Something to buy: a price, and what it gives. Products for real money lie below assets/shop.
 //
 //     {"type": "TransactionSO", "transaction": {"CurrencyTransaction": {"currency": "items/Diamonds", "amount": 10}},
 //      "result": {"ClaimReward": {"reward": "items/RankToken", "amount": 5}}}
@@ -72,10 +72,10 @@ class TransactionSO : public Asset {
 public:
     const Ref<Sprite>& ShopIcon() const { return _shopIcon; }
     std::string GetFailedPurchaseLocalizedText() const;
-    // Asked before the price is taken. False, with an error in the log, when nobody can grant what it promises.
+    // Check this before the price is taken. False, with an error in the log, if a part of the result can't be granted.
     bool CanBeGranted() const;
 
-    // The one that sells this product of the store, or null.
+    // The definition that sells this product of the store, or null.
     static Ref<TransactionSO> OfProduct(std::string_view productId);
 
     std::shared_ptr<ITransaction> Transaction;

@@ -107,7 +107,8 @@ std::shared_ptr<PurchasableChecker> AnchoredCooldownTransactionDecorator::MakeCh
 
 void AnchoredCooldownTransactionDecorator::ExecuteTransaction(OnComplete onComplete,
                                                               TransactionLocation location) {
-    // Held until the answer: a video takes its time, and whoever shows the price anew meanwhile has to hear of its use.
+    // Held until the answer, since a video takes some time: others who show this price meanwhile have to be
+    // told of the use.
     const auto checker = PurchasableChecker();
     if (!checker->IsPurchasable()) {
         if (onComplete) onComplete(false);

@@ -31,7 +31,7 @@ public:
     AdTransaction() = default;
     explicit AdTransaction(std::string placement) : _placement(std::move(placement)) {}
     std::string GetPriceText(Color purchasable, Color notPurchasable) const override { return "Watch an ad"; }
-    // Without a video nobody is called back.
+    // Never calls `onComplete` if there is no video.
     void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override;
     void TransactionShown(TransactionLocation location) override;
 
@@ -65,7 +65,7 @@ protected:
     }
 };
 
-// Free, if a condition held when it was made.
+// Free if a condition was true when the transaction was created.
 class ConditionalTransactionChecker : public PurchasableChecker {
     DESCRIBED_CLASS(ConditionalTransactionChecker, PurchasableChecker)
 
@@ -92,7 +92,7 @@ private:
     bool _isPurchasable = false;
 };
 
-// Purchasable while all of its children are; without any it is.
+// Purchasable while all of its children are, or if it has none.
 class CompositeChecker : public PurchasableChecker {
     DESCRIBED_CLASS(CompositeChecker, PurchasableChecker)
 
@@ -100,7 +100,7 @@ public:
     using Child = std::shared_ptr<PurchasableChecker>;
 
     explicit CompositeChecker(const std::vector<Child>& children = {});
-    void Add(const Child& child);  // once
+    void Add(const Child& child);  // does nothing if it is there already
     void Remove(const Child& child);
     void Recompute();
 
@@ -108,21 +108,21 @@ private:
     std::vector<std::pair<Child, ScopedConnection>> _children;
 };
 
-// What can tell how long it takes until it is there again.
+// Something that becomes available again after some time.
 class ITimedFeature {
 public:
     virtual ~ITimedFeature() = default;
     virtual std::optional<TimeSpan> GetTimeLeft() const = 0;
 };
 
-// Purchasable again some hours after each use, also when the game was closed meanwhile.
+// Becomes purchasable again some hours after each use; the time goes on while the game is closed.
 class AnchoredCooldownChecker : public PurchasableChecker {
     DESCRIBED_CLASS(AnchoredCooldownChecker, PurchasableChecker)
 
 public:
     AnchoredCooldownChecker() = default;
     AnchoredCooldownChecker(const std::string& id, int intervalHours);
-    void Consume();  // it was used now
+    void Consume();  // starts the cooldown
     std::optional<TimeSpan> GetTimeLeft() const;
 
 private:
@@ -133,7 +133,7 @@ private:
     ScopedConnection _end;
 };
 
-// A price around another one.
+// A price that wraps another one.
 class TransactionDecorator : public ITransaction {
     DESCRIBED_CLASS(TransactionDecorator, ITransaction)
 
@@ -147,7 +147,7 @@ protected:
     std::shared_ptr<ITransaction> _inner;
 };
 
-// Lets the inner price be paid once in some hours.
+// Allows the inner price to be paid once in a number of hours.
 class AnchoredCooldownTransactionDecorator : public TransactionDecorator, public ITimedFeature {
     DESCRIBED_CLASS(AnchoredCooldownTransactionDecorator, TransactionDecorator)
 
@@ -159,7 +159,7 @@ public:
     void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override;
     void TransactionShown(TransactionLocation location) override { _inner->TransactionShown(location); }
     std::optional<TimeSpan> GetTimeLeft() const override;
-    // From the next use on.
+    // Takes effect with the next use.
     void ModifyCooldown(int intervalHours);
 
 protected:
@@ -172,7 +172,7 @@ private:
     std::shared_ptr<AnchoredCooldownChecker> _cooldown;
 };
 
-// The price below all decorators, if it is a T.
+// The innermost price, if it is a T.
 template <class T>
 std::shared_ptr<T> Unwrap(std::shared_ptr<ITransaction> transaction) {
     while (const auto decorator = std::dynamic_pointer_cast<TransactionDecorator>(transaction)) {

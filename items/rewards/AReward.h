@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Something that each level or chapter gives. The index is that of the level or chapter, from 0.
+// A reward that each level or chapter gives. Indexes of levels and chapters begin with 0.
 class AReward {
 public:
     virtual ~AReward() = default;
@@ -14,7 +14,7 @@ public:
 class ALevelReward : public AReward {};
 class AChapterReward : public AReward {};
 
-// The place in a table of `length` entries for an index past its end: the entries from `cycle` on go round.
+// Maps an index past the end of a table to an entry: those from `cycle` on are repeated.
 constexpr int GetFinalValueFromCycle(int value, int length, int cycle) {
     const int start = cycle < length ? cycle : 0;
     return length == start ? value : start + value % (length - start);

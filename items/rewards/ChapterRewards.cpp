@@ -20,7 +20,7 @@ namespace {
 
 constexpr int chapters = 42;
 
-// The first chapters, and then these four times.
+// The values of the first chapters, followed by four times `then`.
 std::vector<int> Repeated(std::vector<int> first, const std::vector<int>& then) {
     while (first.size() < chapters) first.insert(first.end(), then.begin(), then.end());
     return first;
@@ -65,7 +65,8 @@ ItemNames GearLevelWinningRewards::GetGearForLevel(int chapter) const {
     if (index >= std::min(Levels.size(), GearNames.size())) return ItemNames::UNDEFINED;
     const std::string& name = GearNames[index];
     if (name.find_first_not_of(" \t\r\n") == std::string::npos) return ItemNames::UNDEFINED;
-    // What is no gear may be nothing that can be claimed, and would take the chapter's other rewards along.
+    // Only gears are accepted: another item might not be claimable, and then the chapter's other rewards
+    // couldn't be granted either.
     if (const auto gear = EnumFromName<ItemNames>(name); gear && name.starts_with("Gear")) return *gear;
     Log::Warning(
         Format("GearLevelWinningRewards: Failed to parse gear name '{0}' for level {1}", name, chapter));

@@ -8,8 +8,8 @@
 
 namespace ombrik {
 
-// Remote records of what a finished chapter gives, in tables with an entry for each chapter. Past the end the
-// last chapters go round again.
+// Remote records of the rewards for finished chapters, in tables with an entry for each chapter. After the
+// last entry, the last ones are repeated.
 
 class ChapterRewardTable : public IRemoteConfig, public AChapterReward {
     DESCRIBED_CLASS(ChapterRewardTable, IRemoteConfig)
@@ -50,12 +50,12 @@ public:
     RankUpCharmChapterRewards();
 };
 
-// A gear for some chapters; the two lists pair up by position.
+// Gives a gear for some chapters: each entry of one list belongs to the entry of the other at the same index.
 class GearLevelWinningRewards : public IRemoteConfig, public AChapterReward {
     DESCRIBED_CLASS(GearLevelWinningRewards, IRemoteConfig)
 
 public:
-    // The gear depends on the chapter.
+    // Undefined, since the gear depends on the chapter: see GetGearForLevel.
     ItemNames Item() const override { return ItemNames::UNDEFINED; }
     int GetRewardAmount(int chapter) const override;
     // UNDEFINED when the chapter gives none.

@@ -75,11 +75,11 @@ template <class E>
 E ToName(const std::string& text) {
     E value{};
     JsonReader reader;
-    ValueTypeOf<E>().Read(&value, Json(text), reader);  // its errors know the nearest right name
+    ValueTypeOf<E>().Read(&value, Json(text), reader);  // its errors name the most similar valid name
     return value;
 }
 
-// A line that can't be granted would only be noticed while a chest is paid.
+// Checks that the line can be granted. Otherwise the mistake would only be found when a player opens a chest.
 void Check(const CSVItemDrop& drop) {
     const auto items = GetItemService();
     if (!items->TryGet(drop.ItemId)) throw FormatError(NameOf(drop.ItemId) + " has no definition");

@@ -25,7 +25,7 @@ private:
     bool _stackable = false;
 };
 
-// A chest with what may be in it. Opening it means to claim its content.
+// A chest with its possible contents. To open it, claim its content.
 class Chest : public Item {
     DESCRIBED_CLASS(Chest, Item)
 
@@ -56,14 +56,14 @@ struct CSVItemDrop {
 struct ChestDrop {
     std::vector<CSVItemDrop> Rewards;
 
-    // What a chest of that level can hold. Lines that show up later stand empty.
+    // What a chest of that level can contain. Lines for higher levels stay in the list, but empty.
     std::vector<std::shared_ptr<ItemDrop>> ToDrops(int level) const;
 };
 
 namespace CSVChestProvider {
-// By the chests' ids. The first line is a header. Raises a FormatError that names line, column and the nearest right name.
+// By the chests' ids. The first line names the columns. Raises a FormatError with line, column and the most similar valid name.
 std::map<ItemNames, ChestDrop> ParseCSV(std::string_view csv);
-// The packaged table; errors name its file, too.
+// Reads the packaged table. Its errors also name the file.
 std::map<ItemNames, ChestDrop> Load();
 }  // namespace CSVChestProvider
 

@@ -16,7 +16,7 @@ DESCRIBE(GreenCoinsFreebies, Value)
 
 namespace {
 
-// A third of what winning that level gives.
+// A third of the rewards for winning that level.
 std::vector<int> ThirdOf(std::vector<int> rewards) {
     for (int& amount : rewards) amount /= 3;
     return rewards;

@@ -23,7 +23,7 @@ namespace {
 
 constexpr int levels = 678;
 
-// 1 at these levels, and at `count` levels in all, the others evenly spread over the rest.
+// A table with 1 at `count` levels: at the given ones first, the others spread evenly over the rest.
 std::vector<int> OnesAt(std::vector<int> first, int count) {
     std::vector<int> table(levels);
     for (const int level : first) table[level] = 1;

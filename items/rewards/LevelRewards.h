@@ -21,7 +21,7 @@ public:
     std::vector<int> Values;
 
 protected:
-    // Past the end the last levels go round again, or the last one holds for all.
+    // After the last level of the table, its last entries are repeated, or the very last one holds for all further levels.
     enum class End { Cycle, LastEntry };
     LevelRewardTable(ItemNames item, std::vector<int> values, End end = End::Cycle)
         : Values(std::move(values)), _item(item), _end(end) {}
@@ -41,7 +41,7 @@ class GreenCoinsLevelWinningRewards : public LevelRewardTable {
 public:
     GreenCoinsLevelWinningRewards();
 };
-// Some come with the first victory, before anything costs gems.
+// Gives some gems even for the first victory, before anything costs gems.
 class GemsLevelWinningRewards : public LevelRewardTable {
     DESCRIBED_CLASS(GemsLevelWinningRewards, LevelRewardTable)
 public:
@@ -51,7 +51,7 @@ class MysteryTokenLevelWinningRewards : public LevelRewardTable {
     DESCRIBED_CLASS(MysteryTokenLevelWinningRewards, LevelRewardTable)
 public:
     MysteryTokenLevelWinningRewards();
-    int PityRewardDropRate = 3;  // each so many losses give one too
+    int PityRewardDropRate = 3;  // after this many losses a lost level gives one, too
 };
 class SpecialTokenLevelWinningRewards : public LevelRewardTable {
     DESCRIBED_CLASS(SpecialTokenLevelWinningRewards, LevelRewardTable)
@@ -79,7 +79,7 @@ public:
     UncommonGxpLevelWinningRewards();
 };
 
-// The part of the rewards that a lost level still gives.
+// Which part of its rewards a level gives when it is lost.
 class LosingPayoutRatioPerLevel : public IRemoteConfig {
     DESCRIBED_CLASS(LosingPayoutRatioPerLevel, IRemoteConfig)
 

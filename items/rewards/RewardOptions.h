@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// What travels with a reward and shapes how it is granted and shown.
+// Belongs to a reward, and changes how that is granted and shown.
 class IRewardOption : public Described {
     DESCRIBED_CLASS(IRewardOption, Described)
 };

@@ -111,7 +111,7 @@ void RewardProvider::GrantBattlePassXP(const WaveService& waves, float fightPerc
 
 namespace {
 
-// Of the run that comes next.
+// The experience that the next run can give.
 std::shared_ptr<ItemDrop> PossibleBattlePassXP() {
     const auto run = GameProgressManager::Instance();
     if (!run || !BaseGameContext::Get<BattlePassService>()->IsXPEarningAllowed()) return nullptr;

@@ -15,9 +15,9 @@ class RewardProvider {
 public:
     void Load();  // from the remote configuration
 
-    // At the end of a run. The rewards wait until the player is back in the lobby.
+    // Called at the end of a run. The player gets the rewards when he is back in the lobby.
     void GivePendingLevelReward(int level, bool isWin, TransactionLocation location) const;
-    // For the waves of a run: all (1), or those before the current one.
+    // For all waves of a run if `fightPercent` is 1, otherwise for those before the present one.
     void GrantBattlePassXP(const WaveService& waves, float fightPercent) const;
     std::vector<std::shared_ptr<ItemDrop>> GetLevelPossibleDrops(int level) const;
     std::vector<std::shared_ptr<ItemDrop>> GetChapterDropInfos(int chapter) const;

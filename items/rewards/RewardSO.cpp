@@ -31,7 +31,7 @@ namespace {
 
 using DropList = std::vector<std::shared_ptr<ItemDrop>>;
 
-// The tables on the way from `table` back to `target`, or none.
+// The tables on the way from `table` back to `target`; empty if there is no way.
 std::vector<const RewardSO*> WayBack(const RewardSO& table, const RewardSO& target,
                                      std::vector<const RewardSO*>& seen) {
     for (const auto& drop : table.Drops) {
@@ -112,7 +112,7 @@ void RewardSO::RollWeighted(DropList& picked) const {
         if (!drop) continue;
         if (drop->Weight < 0) TryAdd(picked, drop);
         if (!(drop->Weight > 0) || hasPicked) continue;
-        // The next one takes the place of a drop that is refused.
+        // If the drop is refused, the next one is picked.
         if (rest <= drop->Weight) hasPicked = TryAdd(picked, drop);
         rest -= drop->Weight;
     }

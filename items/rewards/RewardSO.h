@@ -64,25 +64,25 @@ class RewardSO : public ItemSO {
 
 public:
     Types Type() const override { return Types::REWARDS; }
-    // With copies of all drops and of the tables below.
+    // Also copies all drops and the tables that they contain.
     virtual Ref<RewardSO> Clone() const;
 
-    // What so many rolls pick: all of them together, since a table can keep its items apart.
+    // The result of that many rolls. One call makes them all, because a table may refuse what it has picked already.
     std::vector<std::shared_ptr<ItemDrop>> Roll(double rolls) const;
     void RefreshPercentage();
-    // Every item that can come out of this table and those below it.
+    // Every item that this table, or a table in it, can give.
     std::vector<std::shared_ptr<ItemDrop>> GetPossibleRewards(DropRange amount, float percentage) const;
     std::vector<std::shared_ptr<ItemDrop>> GetPossibleRewards(int amount = 1, float percentage = 100) const {
         return GetPossibleRewards(DropRange(1) * amount, percentage);
     }
 
-    bool ToggleRandom = false;  // the percentages follow the weights
+    bool ToggleRandom = false;  // the percentages are computed from the weights
     ombrik::DropStrategy DropStrategy{};
     bool DropShouldBeUnique = false;
     std::vector<std::shared_ptr<ItemDrop>> Drops;  // may have empty lines
 
 protected:
-    void OnLoaded() override;  // refuses a table that leads back to itself
+    void OnLoaded() override;  // refuses a table that contains itself
 
 private:
     void RollWeighted(std::vector<std::shared_ptr<ItemDrop>>& picked) const;
@@ -90,8 +90,8 @@ private:
     bool TryAdd(std::vector<std::shared_ptr<ItemDrop>>& picked, const std::shared_ptr<ItemDrop>& drop) const;
 };
 
-// How many whole numbers there are from 0 up to, but not including, `amount`: the rolls of a claim. At most a thousand,
-// with an error in the log.
+// The number of rolls for an amount: rounded up, and at most a thousand, with an error in the log if that is
+// too little.
 int RollCount(double amount);
 
 }  // namespace ombrik

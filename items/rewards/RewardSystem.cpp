@@ -112,7 +112,7 @@ std::vector<RewardData> RewardSystem::ClaimPendingRewards(bool instant) {
             ++next;
             continue;
         }
-        // Whatever goes wrong from here on, it isn't granted again, and the others are still there.
+        // Removed first, so that after an error it isn't granted again, while the others stay in the list.
         waiting.erase(waiting.begin() + static_cast<std::ptrdiff_t>(next));
         const auto definition = _itemService.Get(pending.Id);
         if (!instant && definition->Type() == Types::CURRENCY) GetWallet()->PrepareAnimate(pending.Id);

@@ -16,21 +16,21 @@ class IItemSystem {
 public:
     virtual ~IItemSystem() = default;
     virtual Types Type() const = 0;
-    // Tells `onGranted` of every object that the player has now.
+    // Calls `onGranted` for each object that the player has received.
     virtual void Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
                        const RegisterRewardData& onGranted) = 0;
 };
 
-// The one road by which a player gets anything.
+// Everything that players receive is granted here.
 //
-// A claim first rolls all tables and finds out who grants each item, and only then grants: it gives everything, or
-// raises a NotFoundError and has given nothing. It saves what it changes; whoever takes a price for it does so in the
-// same call, without a wait in between, so that a killed game has paid and received, or neither.
+// A claim first rolls all tables and finds the system that grants each item, and only then grants: so it gives
+// everything, or raises a NotFoundError and gives nothing. It saves what it changes. Take a price in the same
+// call, without waiting for anything in between, so that a killed game has paid and received, or neither.
 class RewardSystem {
 public:
     explicit RewardSystem(ItemService& itemService) : _itemService(itemService) {}
 
-    void RegisterClaimProcessor(Ref<IItemSystem> processor);  // the last one of a kind counts
+    void RegisterClaimProcessor(Ref<IItemSystem> processor);  // the last one that takes a kind is used
 
     std::vector<RewardData> Claim(const Ref<ItemSO>& definition, double amount, TransactionLocation location,
                                   const RewardOptionList& options = {});
@@ -39,16 +39,16 @@ public:
     std::vector<RewardData> Claim(const IReward& reward, TransactionLocation location);
     std::vector<RewardData> Claim(const std::vector<IReward>& rewards, TransactionLocation location,
                                   const std::string& subPlacement = {});
-    // Raises what a claim would raise before it grants: ask it before a price is taken.
+    // Raises the error that a claim would raise before it grants anything. Call it before a price is taken.
     void CheckClaim(const Ref<ItemSO>& definition) const;
 
     // Rewards of a run wait until the player is back in the lobby.
     void AddPending(const Ref<ItemSO>& definition, double amount, TransactionLocation location);
     void AddPending(ItemNames id, double amount, TransactionLocation location);
-    // Not `instant`: the counters keep what they show until the icons have flown there. What nobody can grant stays in
-    // the list, for a version that knows it.
+    // With `instant` false, the counters keep their numbers until the icons have arrived. Rewards that nobody
+    // can grant stay in the list, for a version of the game that knows them.
     std::vector<RewardData> ClaimPendingRewards(bool instant);
-    // Adds so many times what is pending: 1 doubles it.
+    // Adds that many times the pending rewards: 1 doubles them.
     void MultiplyPendingRewards(double multiplier, TransactionLocation location);
     void ClearPendingRewards() { SetPendingRewards({}); }
     void SetPendingRewards(std::vector<PendingReward> rewards);

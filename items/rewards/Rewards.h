@@ -13,7 +13,7 @@ struct IReward {
     ItemNames Item{};
     double Amount = 0;
     RewardOptionList Options;
-    Ref<ItemSO> Reward;  // granted as it is, when set; otherwise the definition of Item
+    Ref<ItemSO> Reward;  // if set, it is granted; otherwise the definition of Item
 };
 
 // What was granted.
@@ -47,7 +47,7 @@ struct PendingReward {
     bool operator==(const PendingReward&) const = default;
 };
 
-// One entry for each item, in the order in which they first appear.
+// Adds up the amounts of equal items, in the order in which they first appear.
 std::vector<PendingReward> Merge(const std::vector<PendingReward>& rewards);
 
 // The catalogue's definition of a reward's item.

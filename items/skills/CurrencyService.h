@@ -11,7 +11,7 @@ namespace ombrik {
 
 class GameplayService;
 
-// What the skill tree gives. It has its old name; the wallet is Items::CurrencyService.
+// The bonuses of the skill tree. Its name is historical: the wallet is Items::CurrencyService.
 class CurrencyService : public Service {
     DESCRIBED_CLASS(CurrencyService, Service)
 
@@ -19,7 +19,7 @@ public:
     CurrencyService();
     Task<> InitializeAsync() override;
 
-    // 0 in modes without skills. Raises a NotFoundError for one that isn't there.
+    // 0 in modes without skills. Raises a NotFoundError for an unknown skill.
     double GetSkillPower(SkillID skill) const;
 
     std::vector<Ref<ScriptableSkill>> AllSkills;

@@ -25,7 +25,7 @@ public:
 
     SkillID ThisSkillID{};
     std::string ID;
-    bool IsTracked = false;  // the statistics of a run tell its value
+    bool IsTracked = false;  // the statistics of a run report its value
     Ref<ombrik::Sprite> Sprite;
     Ref<ombrik::Sprite> IconBackground;
     std::string analyticsTrackingID;

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// A choice for authors' tools: the packaged tables alone, without the remote ones. The game itself doesn't follow it.
+// For authors' tools: whether to use the packaged tables alone, without the remote ones. The game ignores it.
 struct BalancingRemoteConfigEditorConfig {
     static bool ShouldUseDefaultBalancingConfig() { return Preferences::GetInt(Key) == 1; }
     static void SetShouldUseDefaultBalancingConfig(bool value) { Preferences::SetInt(Key, value); }

@@ -42,7 +42,7 @@ void CurrencyView::Follow() {
 void CurrencyView::OnEnabled() {
     if (!_currency) return;
     UpdateRoot();
-    if (!IsActiveAndEnabled()) return;  // it is its own root
+    if (!IsActiveAndEnabled()) return;  // its object may be its own root
     if (_attractor) _attractor->ParticleArrived.Add(this, &CurrencyView::OnParticleArrived);
     if (_currency->HasBeenCollected()) AwaitIcons();
     ShowNow();
@@ -105,7 +105,7 @@ void CurrencyView::OnBurstStarted(std::function<float()> progress) {
 }
 
 void CurrencyView::OnParticleArrived() {
-    if (!_progress || NakamaManager::ReloadingGame()) return;  // icons fly on while the records are away
+    if (!_progress || NakamaManager::ReloadingGame()) return;  // icons may fly while the records are replaced
     Show(Round(_prevAmount + (_currency->Amount() - _prevAmount) * _progress()));
     if (_arrival) _arrival->Play();
     if (!_icon) return;
@@ -124,7 +124,7 @@ void CurrencyShopShortcut::OnCreated() {
     if (_currency) _button->Clicked.Add(this, &CurrencyShopShortcut::Open);
 }
 
-// The lobby comes later than its counters, and the shop may open while the player looks.
+// Waits, because the lobby is created after its counters, and the shop may be unlocked later.
 Routine CurrencyShopShortcut::FollowShop() {
     Check();
     if (IsShopOpen()) co_return;

@@ -18,7 +18,7 @@ class Text;
 class TicketSubServiceBase;
 class Timer;
 
-// The last step of an amount's way to the screen.
+// Writes an amount in a special way before it is shown.
 class CurrencyViewFormatterBase : public Component {
     DESCRIBED_CLASS(CurrencyViewFormatterBase, Component)
 
@@ -26,7 +26,7 @@ public:
     virtual std::string Format(const std::string& amount) const { return amount; }
 };
 
-// The counter of a currency, hidden until the player has had some of it. While icons fly to it, it counts as they arrive.
+// The counter of a currency. It stays hidden until the player has received some. While icons fly to it, it counts them.
 class CurrencyView : public Component, public IAttractorHolder {
     DESCRIBED_CLASS(CurrencyView, Component)
 
@@ -55,7 +55,7 @@ private:
     Ref<CurrencySO> _currency;
     Ref<Text> _amount;
     Ref<Image> _icon;
-    Ref<ParticleAttractor> _attractor;  // from here on they may be null
+    Ref<ParticleAttractor> _attractor;  // this and the members below may be null
     Ref<CurrencyViewFormatterBase> _customFormatter;
     Ref<SceneObject> _root;
     Ref<AudioSourceVariable> _arrival;
@@ -64,7 +64,7 @@ private:
     bool _attracting = false;
 };
 
-// Leads to the place of the shop that sells a currency.
+// A button that opens the section of the shop in which a currency is sold.
 class CurrencyShopShortcut : public Component {
     DESCRIBED_CLASS(CurrencyShopShortcut, Component)
 
@@ -85,7 +85,7 @@ private:
     std::vector<Ref<SceneObject>> _activateOnShopUnlocked;
 };
 
-// Changes a counter for players whose lost runs pay less.
+// Changes a currency's counter for players who get less for lost runs.
 class ABLimitedRewardCurrencyViewComponent : public Component {
     DESCRIBED_CLASS(ABLimitedRewardCurrencyViewComponent, Component)
 
@@ -99,12 +99,12 @@ private:
     Ref<CurrencyShopShortcut> _shortcut;  // may be null
 };
 
-// How long it takes until the next ticket is back.
+// Shows how long it takes until the next ticket is refilled.
 class TicketTimerView : public Component {
     DESCRIBED_CLASS(TicketTimerView, Component)
 
 public:
-    // Until the view is disabled.
+    // Shows it until the view is disabled.
     void Initialize(Ref<TicketSubServiceBase> ticketSubService);
 
     void OnDisabled() override;

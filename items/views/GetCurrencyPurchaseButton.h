@@ -4,8 +4,8 @@
 
 namespace ombrik {
 
-// A price in gems on a popup that sells another currency. Whoever can't pay it is offered gems, and the popup makes way for
-// the shop.
+// A price in gems on a popup that sells another currency. If the player can't pay it, he is offered gems, and
+// the popup closes for the shop.
 class GetCurrencyPurchaseButton : public PurchaseButton {
     DESCRIBED_CLASS(GetCurrencyPurchaseButton, PurchaseButton)
 

@@ -14,7 +14,7 @@ class Image;
 class ItemDrop;
 class Text;
 
-// The picture and the name of an item. It can be tapped when somebody wants to hear of it.
+// The picture and the name of an item. It can be tapped if it has a listener.
 class ItemView : public Component, public IViewRoot {
     DESCRIBED_CLASS(ItemView, Component)
 
@@ -26,7 +26,7 @@ public:
     }
     virtual void Initialize(const Ref<ombrik::ItemSO>& item, const Ref<RaritySO>& rarity,
                             const Ref<Sprite>& icon, OnSelect onSelect = nullptr);
-    virtual void Initialize(const Item& item, OnSelect onSelect = nullptr);  // one that is owned
+    virtual void Initialize(const Item& item, OnSelect onSelect = nullptr);  // for an item that somebody owns
     virtual void Select();
     void SetOnSelect(OnSelect onSelect);  // it can be tapped while there is one
 
@@ -35,7 +35,7 @@ public:
     void SetBackground(Color color);
     void SetName(const std::string& name);
 
-    const Ref<ombrik::ItemSO>& ItemSO() const { return _item; }  // shown last
+    const Ref<ombrik::ItemSO>& ItemSO() const { return _item; }  // the item that was shown last
     const Ref<ombrik::Button>& Button() const { return _button; }
     Ref<SceneObject> Root() const override { return _root ? _root : Owner(); }
     void OnCreated() override;

@@ -53,7 +53,7 @@ void RewardPopup::Initialize(std::vector<IReward> rewards, bool flyingWithAttrac
     _show = StartRoutine(Show());
 }
 
-// All have their places from the beginning, so that nothing moves when the next one appears.
+// All rewards have their places from the start, so that none moves when the next one appears.
 Routine RewardPopup::Show() {
     for (const IReward& reward : _iRewards) {
         const bool isBest = &reward == &_iRewards.back();
@@ -107,7 +107,7 @@ void RewardPopup::OnClose() {
     const Vec2 origin = Vec2::Of(UIManager::ScreenCenter);
     flight->BurstRewards(_rewards, origin);
     for (const IReward& reward : _iRewards) {
-        if (reward.Item == ItemNames::UNDEFINED) continue;  // a table that only its owner grants
+        if (reward.Item == ItemNames::UNDEFINED) continue;  // a table of rewards without an id
         flight->BurstCurrency(ToInt(reward.Amount), origin, reward.Item, {}, nullptr, _flyingWithAttractor);
     }
     flight->ForceSideInventory = false;

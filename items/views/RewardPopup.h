@@ -19,10 +19,10 @@ class RewardPopup : public Popup {
     DESCRIBED_CLASS(RewardPopup, Popup)
 
 public:
-    // Opens in the next frame, with one entry for each kind of thing.
+    // Opens in the next frame. Equal items are added up.
     static PopupBuilder<RewardPopup> Present(const std::vector<RewardData>& rewards);
 
-    // Otherwise it flies to the side inventory.
+    // Without `flyingWithAttractor` the rewards fly to the side inventory.
     void Initialize(std::vector<RewardData> rewards, bool flyingWithAttractor);
     void Initialize(std::vector<IReward> rewards, bool flyingWithAttractor);
 
@@ -40,7 +40,7 @@ private:
     float _closeBtnActivateDelay = 1;
     Ref<Button> _closeBtn;
     Ref<SceneObject> _rewardContainer;
-    Ref<SceneObject> _bestContainer;  // of the last one
+    Ref<SceneObject> _bestContainer;  // for the last reward
     Ref<SceneObject> _rays;
     float _rewardApparitionDelay = 0.2f;
     float _rewardAnimDuration = 0.25f;

@@ -26,7 +26,7 @@ public:
     int DecimalFormatting() const { return _decimals; }
 
     RewardView& SetItem(const Ref<ItemSO>& item);
-    RewardView& SetItem(const Item& item);  // one that is owned
+    RewardView& SetItem(const Item& item);  // for an item that somebody owns
     RewardView& SetIcon(const Ref<Sprite>& icon);
     RewardView& SetRarity(const Ref<RaritySO>& rarity, const Ref<SceneObject>& background);
     RewardView& SetMultiplayableActive(bool isActive);
@@ -51,7 +51,7 @@ private:
     int _decimals = 1;
 };
 
-// A reward without a background, made by its screen.
+// A reward without a background, created by the screen itself.
 class LegacyRewardView : public Component, public IViewRoot {
     DESCRIBED_CLASS(LegacyRewardView, Component)
 

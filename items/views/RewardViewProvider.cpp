@@ -16,7 +16,7 @@ DESCRIBE(RewardViewDatabaseSO, _views, _viewsOverride)
 
 namespace {
 
-// What an item looks like; options may change it, the last one of a kind.
+// The look of an item. Options can change it; the last option of each kind counts.
 struct Look {
     Ref<RaritySO> Rarity;
     Ref<Sprite> Icon;

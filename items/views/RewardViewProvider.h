@@ -16,7 +16,7 @@ class RewardViewDatabaseSO : public Asset {
     DESCRIBED_CLASS(RewardViewDatabaseSO, Asset)
 
 public:
-    // A template. Raises a NotFoundError for a kind that has none.
+    // The template for an item. Raises a NotFoundError if its kind has none.
     const Ref<RewardView>& GetView(const ItemSO& item) const;
 
 private:
@@ -24,17 +24,17 @@ private:
     OrderedMap<ItemNames, Ref<RewardView>> _viewsOverride;  // for single items
 };
 
-// Gives screens the views of their rewards, from pools. Whoever takes one lets it Despawn when it is no longer shown.
+// Gives screens the views of their rewards, from pools. Call Despawn on a view when it is no longer shown.
 class RewardViewProvider {
 public:
     explicit RewardViewProvider(Ref<RewardViewDatabaseSO> settings);
     ~RewardViewProvider();
 
-    // With their amounts. All kinds of rewards convert to IReward.
+    // Shows the amount. All kinds of rewards convert to IReward.
     Ref<RewardView> GetView(const IReward& reward, const Ref<SceneObject>& parent);
     Ref<RewardView> GetView(const RewardData& reward, const Ref<SceneObject>& parent);
     Ref<RewardView> GetView(const ItemDrop& drop, const Ref<SceneObject>& parent);
-    // Without an amount.
+    // Shows no amount.
     Ref<RewardView> GetView(const Ref<ItemSO>& item, const RewardOptionList& options,
                             const Ref<SceneObject>& parent);
     Ref<RewardView> GetRewardView(const Ref<ItemSO>& item, const Ref<RaritySO>& rarity,

@@ -10,15 +10,15 @@ namespace ombrik {
 
 class RewardView;
 
-// The rewards that a view shows. Whoever has one calls Release at the latest when it closes.
+// The reward views that a screen shows. Call Release before the screen closes.
 class ShownRewards {
 public:
-    // An ItemDrop, an IReward or a RewardData.
+    // Reward is an ItemDrop, an IReward or a RewardData.
     template <class Reward>
     Ref<RewardView> Add(const Reward& reward, const Ref<SceneObject>& parent, Vec2 size) {
         return Keep(GetItemService()->RewardViewProvider().GetView(reward, parent), size);
     }
-    // What is no item, such as a feature that opens: a copy of its template.
+    // Shows something that is no item, such as a feature that opens, with a copy of its template.
     void AddCopy(const Ref<RewardView>& of, const Ref<SceneObject>& parent, Vec2 size);
     void Release();
 

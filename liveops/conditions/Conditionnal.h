@@ -10,7 +10,7 @@
 
 namespace ombrik::Tesker {
 
-// Whatever can be used at some times only: an offer, a campaign, a product of the shop.
+// Something that can be used only at certain times: an offer, a campaign, a product of the shop.
 class IConditionnal {
 public:
     virtual ~IConditionnal() = default;
@@ -19,15 +19,15 @@ public:
     std::vector<std::shared_ptr<ICondition>> Conditions;
     std::vector<std::shared_ptr<IOperator>> Operators;
 
-    // Asks all conditions but those of the kinds that are ignored.
+    // Checks all conditions except those of the ignored kinds.
     virtual bool CanUse(ConditionFlags ignored = ConditionFlags::None) = 0;
-    virtual const std::string& ErrorMessage() const = 0;  // why `CanUse` said no the last time
-    // One of each class, and of each key: false for a second one, which isn't added.
+    virtual const std::string& ErrorMessage() const = 0;  // why `CanUse` last returned false
+    // Each class of conditions can be there once for each key. Returns false for a second one, which isn't added.
     virtual bool AddCondition(std::shared_ptr<ICondition> condition) = 0;
     virtual bool AddOperator(std::shared_ptr<IOperator> added) = 0;
     virtual void RemoveCondition(const std::shared_ptr<ICondition>& condition) = 0;
     virtual void RemoveOperator(const std::shared_ptr<IOperator>& removed) = 0;
-    // The values kept for it; read from the disk when somebody asks for them first.
+    // The values that are stored for it. They are read from the disk at the first use.
     virtual IBlackboard& Blackboard() = 0;
 
     // The first condition of that class, or null.
@@ -40,7 +40,7 @@ public:
     }
 };
 
-// A condition that is added is linked to the owner's id, which has to be there by then, and hears its statuses.
+// When a condition is added, it is linked to the owner's id, which must be set by then, and gets its statuses from then on.
 class Conditionnal : public virtual IConditionnal {
 public:
     bool CanUse(ConditionFlags ignored = ConditionFlags::None) override;

@@ -24,24 +24,24 @@ struct ActiveTimeConfig {
     DESCRIBED_RECORD(ActiveTimeConfig)
     ActiveTimeType Type = ActiveTimeType::Absolute;
     TimeSpan From;
-    int Duration = 0;  // minutes after it was shown first; only for Relative
+    int Duration = 0;  // minutes from its first display; only for Relative
     TimeSpan To;
 };
 
-// What a service says about when something can be used.
+// The conditions as a service describes them.
 struct Conditions {
     DESCRIBED_RECORD(Conditions)
-    int Capping = 999;  // no limit
+    int Capping = 999;  // 999: no limit
     int Frequency = 0;
     int CooldownAfterPurchaseInHours = 0;
     DateTime StartDate;
     DateTime EndDate;
-    std::optional<ActiveTimeConfig> ActiveTime;  // none: all day
-    std::vector<DayOfWeek> Day;                  // none: all week
+    std::optional<ActiveTimeConfig> ActiveTime;  // empty: all day
+    std::vector<DayOfWeek> Day;                  // empty: all week
     std::vector<std::string> Tags;
     int PurchaseLimit = 0;
 
-    // Gives them to an entity, which has its id already, in place of those that it had.
+    // Adds these conditions to an entity, in place of its present ones. It must have its id by then.
     void ToConditions(IConditionnal& entity, EntityType type) const;
 };
 
@@ -56,11 +56,11 @@ public:
 
 protected:
     bool IsOfFeature() const { return _type == Tesker::EntityType::Feature; }
-    // Of a preference: "Feature.triedCountKey" and the id.
+    // The key of a preference: "Feature.triedCountKey" and the id.
     std::string Key(std::string_view name) const;
-    // `what` names it in the log. One that can't be read is not set.
+    // `what` names the date in the log. A date that can't be read counts as not set.
     DateTime LoadDate(std::string_view name, std::string_view what) const;
-    // One that isn't set is deleted.
+    // A date that isn't set is deleted.
     void SaveDate(std::string_view name, DateTime date) const;
 
     std::string _errorMessage;
@@ -70,21 +70,21 @@ private:
     std::string _prefix, _id;
 };
 
-// Some hours of some days between two dates.
+// Limits the use to certain hours of certain days between two dates.
 class TimeConditions : public BaseCondition {
 public:
     TimeConditions(Tesker::EntityType type, DateTime start, DateTime end,
                    const std::optional<ActiveTimeConfig>& activeTime, std::vector<DayOfWeek> activeDays);
     ConditionFlags Flag() const override { return ConditionFlags::Time; }
 
-    // By default now.
+    // `at` is now by default.
     bool CanUse() override { return IsActive(); }
     bool IsActive(std::optional<DateTime> at = {});
     bool IsActiveDay(DateTime date) const;
     TimeSpan GetRemainingTime(std::optional<DateTime> at = {});  // 0 while it isn't active
-    bool HasEnd() const;                                         // also one that comes again
-    // Until the last of the active days that follow each other from tomorrow on, or else of today: at 23:59:59. With all
-    // seven days until the end.
+    bool HasEnd() const;                                         // also if it begins again afterwards
+    // The time until 23:59:59 of the last of the successive active days from tomorrow on; if tomorrow isn't
+    // one, of today. If all seven days are active, the time until the end.
     TimeSpan GetRemainingTimeOfConsecutiveDays(DateTime at) const;
 
     void SetActivationTime(DateTime date);
@@ -103,10 +103,10 @@ private:
     std::vector<DayOfWeek> _activeDays;
     ActiveTimeType _type = ActiveTimeType::Absolute;
     TimeSpan _duration;
-    DateTime _activationDate;  // not set before it is shown
+    DateTime _activationDate;  // not set before it is first displayed
 };
 
-// So many shows a day, and so many tries between two shows.
+// Limits how often something is shown in a day, with a number of tries between two displays.
 class FrequencyConditions : public BaseCondition {
 public:
     FrequencyConditions(Tesker::EntityType type, int capping, int frequency)
@@ -137,7 +137,7 @@ private:
     std::string _lastResetDay;
 };
 
-// So many purchases, with a pause after each.
+// Limits the number of purchases, with a pause after each.
 class PurchaseConditions : public BaseCondition {
 public:
     PurchaseConditions(Tesker::EntityType type, int cooldownAfterPurchaseInHours, int purchaseLimit);
@@ -154,7 +154,7 @@ public:
     void Reset() override;
     void OnStatusChanged(const std::string& status, const std::shared_ptr<IFeature>& feature) override;
 
-    Event<int, DateTime> CooldownStarted;  // hours, from when on
+    Event<int, DateTime> CooldownStarted;  // with the hours, and the start of the pause
 
 private:
     void SetPurchaseCount(int count);
@@ -164,14 +164,14 @@ private:
     int _purchaseCount = 0;
 };
 
-// Of a chain, which pauses once all of it is bought.
+// For chains, which have their pause after the last step.
 class NPOPurchaseConditions : public PurchaseConditions {
 public:
     using PurchaseConditions::PurchaseConditions;
     void OnStatusChanged(const std::string& status, const std::shared_ptr<IFeature>& feature) override;
 };
 
-// A wheel that was turned as often as allowed waits until midnight.
+// A wheel that was turned as often as allowed can be used again after midnight.
 class SpinConditions : public BaseCondition {
 public:
     using BaseCondition::BaseCondition;
@@ -189,7 +189,7 @@ private:
     DateTime _rerollLimitReachedDate;
 };
 
-// Nobody buys twice what stays for good.
+// Prevents a second purchase of items that stay for good.
 class NonConsumableCondition : public BaseCondition {
 public:
     using BaseCondition::BaseCondition;
@@ -200,10 +200,10 @@ public:
 
 private:
     std::string _featureId;
-    std::optional<std::vector<ItemToQuantity>> _rewardItems;  // once the feature is there
+    std::optional<std::vector<ItemToQuantity>> _rewardItems;  // filled once the feature is known
 };
 
-// Never refuses: a place for the tags of a game.
+// Always true: a place for the tags of a game.
 class CustomConditions : public BaseCondition {
 public:
     using BaseCondition::BaseCondition;

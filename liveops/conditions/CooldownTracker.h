@@ -12,9 +12,9 @@ public:
     CooldownTracker() = default;
     explicit CooldownTracker(int hours) : _durationInHours(hours) {}
 
-    // Says in the message how far it is.
+    // `message` says how much of the pause is over.
     bool IsInCooldown(DateTime at, std::string& message) const;
-    void SetCooldownStartDate(DateTime date) { _startDate = date; }  // one that isn't set ends it
+    void SetCooldownStartDate(DateTime date) { _startDate = date; }  // a date that isn't set ends the pause
     void SetCooldownDurationInHours(int hours) { _durationInHours = hours; }
 
 private:

@@ -12,27 +12,27 @@ class IConditionnal;
 class IFeature;
 class IOperator;
 
-// Makes operators of the tags of offers.
+// Creates operators from the tags of offers.
 class IOperatorFactory {
 public:
-    // Null for a name that the function doesn't know.
+    // Returns null for an unknown name.
     using Function = std::function<std::shared_ptr<IOperator>(const std::string& name)>;
 
     virtual ~IOperatorFactory() = default;
     virtual void Register(Function function) = 0;
     virtual void Process(const std::vector<std::shared_ptr<IConditionnal>>& conditionals) = 0;
     virtual void Process(const std::shared_ptr<IConditionnal>& conditional) = 0;
-    // Null when no function knows the tag's name, or its arguments don't fit.
+    // Null if no function knows the tag's name, or if its arguments are wrong.
     virtual std::shared_ptr<IOperator> CreateOperator(const std::string& tag, IBlackboard* blackboard) = 0;
 };
 
-// Lets a game follow offers by their type.
+// Attaches decorators of the game to offers, by the offers' type.
 class IDecoratorFactory {
 public:
     using Action = std::function<void(const std::shared_ptr<IFeature>& feature)>;
 
     virtual ~IDecoratorFactory() = default;
-    virtual void Register(const std::string& type, Action action) = 0;  // the first one of a type stays
+    virtual void Register(const std::string& type, Action action) = 0;  // only the first for a type is kept
     virtual void AttachDecorators(const std::shared_ptr<IFeature>& feature) = 0;
     virtual void AttachDecorators(const std::vector<std::shared_ptr<IFeature>>& features) = 0;
 };

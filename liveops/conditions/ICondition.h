@@ -24,18 +24,18 @@ constexpr bool Contains(ConditionFlags all, ConditionFlags flag) {
     return (static_cast<int>(all) & static_cast<int>(flag)) == static_cast<int>(flag);
 }
 
-// Says whether an offer, a campaign or a product can be used now. What it has to remember stands in the preferences.
+// Decides whether an offer, a campaign or a product can be used now. Its state is stored in the preferences.
 class ICondition {
 public:
     virtual ~ICondition() = default;
     virtual ombrik::Tesker::EntityType EntityType() const = 0;
     virtual ConditionFlags Flag() const = 0;
     virtual bool CanUse() = 0;
-    virtual const std::string& ErrorMessage() const = 0;  // why `CanUse` said no the last time
-    // Once, before it is asked: loads what it has kept for the owner with this id.
+    virtual const std::string& ErrorMessage() const = 0;  // why `CanUse` last returned false
+    // Called once before the first check: loads the state that is stored for the owner with this id.
     virtual void LinkToId(const std::string& id) = 0;
     virtual void Reset() = 0;
-    // The feature is none for products of a shop.
+    // `feature` is null for products of a shop.
     virtual void OnStatusChanged(const std::string& status, const std::shared_ptr<IFeature>& feature) = 0;
 };
 
@@ -44,7 +44,7 @@ class IOperator {
 public:
     virtual ~IOperator() = default;
     virtual std::string_view Key() const = 0;
-    virtual bool IsValid() const = 0;  // one that isn't doesn't count
+    virtual bool IsValid() const = 0;  // an invalid operator is ignored
     virtual bool Evaluate(const IBlackboard* blackboard) = 0;
     virtual const std::string& ErrorMessage() const = 0;
 };

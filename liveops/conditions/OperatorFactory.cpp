@@ -25,7 +25,7 @@ void OperatorFactory::Process(const std::vector<std::shared_ptr<IConditionnal>>&
 void OperatorFactory::Process(const std::shared_ptr<IConditionnal>& conditional) {
     if (!conditional) return;
     for (const std::string& tag : conditional->Tags) {
-        // Its blackboard is a file: only a tag that may be an operator asks for it.
+        // Checked first, because asking for the blackboard reads a file.
         if (!tag.ends_with(')')) continue;
         if (auto made = CreateOperator(tag, &conditional->Blackboard()))
             conditional->Operators.push_back(std::move(made));

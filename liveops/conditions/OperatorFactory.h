@@ -6,8 +6,8 @@
 
 namespace ombrik::Tesker {
 
-// Tags are written "Frequency(3,5)". An argument that begins with $ stands on the blackboard. A tag that nobody
-// understands gives no operator.
+// Tags are written "Frequency(3,5)". An argument that begins with $ is read from the blackboard. For an
+// unknown tag the result is null.
 class OperatorFactory : public IOperatorFactory {
 public:
     void Register(Function function) override;

@@ -10,7 +10,7 @@
 
 namespace ombrik::Tesker {
 
-// An operator with arguments. Until they are there, and make sense, it isn't valid.
+// An operator with arguments. It is invalid until it has all of them, with sensible values.
 class BaseOperator : public IOperator {
 public:
     bool IsValid() const override { return _isValid; }
@@ -20,16 +20,16 @@ public:
 protected:
     enum class FieldType { Text, Integer };
     virtual std::vector<FieldType> FieldTypes() const = 0;
-    // Takes the values, in that order, and tells whether they make sense. Raises a JsonError for one of a wrong type.
+    // Stores the values, in the order of the arguments. False if they make no sense; a JsonError for a value of a wrong type.
     virtual bool CastFields(const std::vector<Json>& values) = 0;
-    // For `Evaluate`: keeps the reason of a refusal.
+    // For `Evaluate`: stores the reason, and returns false.
     bool Refuse(std::string reason);
 
     bool _isValid = false;
     std::string _errorMessage;
 
 private:
-    static Json Convert(const std::string& text, FieldType type);  // null for one that doesn't fit
+    static Json Convert(const std::string& text, FieldType type);  // null if the text doesn't fit the type
 };
 
 // Frequency(tries between two shows, shows)
@@ -60,8 +60,8 @@ private:
 
 DESCRIBED_ENUM(RecurrenceType, None, Hourly, Daily, Weekly, Monthly, Yearly)
 
-// Time(start, end, how it comes again, every so often, days of a weekly one, end of all), by the device's clock. What isn't
-// needed stays empty: Time(2025-01-01,2025-02-01,None,1,,)
+// Time(start, end, kind of repetition, its interval, weekdays of a weekly one, end of the repetitions), by
+// the device's clock. Arguments that aren't needed stay empty: Time(2025-01-01,2025-02-01,None,1,,)
 class TimeOperator : public BaseOperator {
 public:
     std::string_view Key() const override { return "Time"; }
@@ -72,7 +72,7 @@ private:
     bool CastFields(const std::vector<Json>& values) override;
 
     DateTime _startTime, _endTime;
-    TimeSpan _recurrenceSpan;  // 0: it doesn't come again
+    TimeSpan _recurrenceSpan;  // 0: no repetition
     DateTime _recurrenceEndTime = DateTime::Maximum();
 };
 

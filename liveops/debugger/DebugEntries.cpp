@@ -39,14 +39,14 @@ void Report(std::string_view name, bool result, const std::string& error) {
         fmt::format("Operator {}\nevaluated to {}\n with error message:\n{}", name, TextOf(result), error));
 }
 
-// What a text says, or an error for the log that leaves everything as it was.
+// Reads the text of a field. If it can't be read, that is logged, and nothing changes.
 template <class T>
 T Parsed(std::optional<T> value, const std::string& text) {
     if (!value) throw FormatError("\"" + text + "\" can't be read.");
     return *value;
 }
 
-// A feature as the service would write it, and how it stands.
+// The feature in the service's format, with its present state.
 std::string JsonOf(IFeature& feature) {
     Json json(feature.GetContextParameters());
     json.Set("status", feature.Status());

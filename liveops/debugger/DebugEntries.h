@@ -20,7 +20,7 @@ namespace Shop {
 struct ShopSections;
 }
 
-// What the rows of an entry are copies of.
+// The templates of an entry's rows.
 struct RowTemplates {
     DESCRIBED_RECORD(RowTemplates)
     Ref<Label> LabelPrefab;
@@ -37,7 +37,7 @@ public:
         : _templates(templates), RootObject(root) {}
     virtual ~TeskerLiveDebugUI() = default;
     virtual void Init();
-    void Destroy();  // its objects
+    void Destroy();  // destroys its objects
 
     Ref<Label> TitleLine() const { return _label; }
 
@@ -68,7 +68,7 @@ protected:
 private:
     void PopulateValues();
     void AddCheck(const std::shared_ptr<ICondition>& condition);
-    // Rows that write into the live condition.
+    // Adds rows that change the live condition.
     void AddTimeRows(const std::shared_ptr<TimeConditions>& time);
 };
 

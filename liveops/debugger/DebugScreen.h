@@ -33,13 +33,13 @@ namespace Shop {
 class ShopManager;
 }
 
-// Shows developers what the package has loaded, and lets them try it: triggers, resets, another start. One for each start
-// of the package; see `TeskerLiveDebuggerManager`.
+// Shows developers what the package has loaded, and lets them try triggers, resets and another start. Each
+// start of the package gets a new one; see `TeskerLiveDebuggerManager`.
 class DebugScreen : public MonoSingleton<DebugScreen> {
     DESCRIBED_CLASS(DebugScreen, Component)
 
 public:
-    // Lines of the message tab, which covers the top of the screen while it has any.
+    // Adds a line to the message tab, which covers the top of the screen until it is empty.
     void ShowTabMessage(const std::string& message);
     void ShowMessage(const std::string& name, const std::string& status = {}, const std::string& info = {});
     void ClearTabMessage();
@@ -146,7 +146,7 @@ private:
     void OnClick(const std::shared_ptr<FeatureClient>& client);
     void OnResetOffers();
     void ShowCount(int count);
-    static std::string GetFrequencyInfo(const IFeature& feature);  // empty for one that may always come
+    static std::string GetFrequencyInfo(const IFeature& feature);  // empty if the offer has no such limits
 
     Ref<Text> _btnTriggerTxt, _btnFrequencyTxt;
     Ref<Button> _triggerBtn;
@@ -192,7 +192,7 @@ private:
     Ref<Button> _hotReloadButton;
 };
 
-// The time-out of requests while the device is in a test of remote values: `ConfigLoader::SimulationTimeout`.
+// Sets the time-out of requests while the device is in a test of remote values: `ConfigLoader::SimulationTimeout`.
 class DebuggerSimulationTimeout : public Component {
     DESCRIBED_CLASS(DebuggerSimulationTimeout, Component)
 
@@ -216,7 +216,7 @@ private:
     Ref<SceneObject> _sectionContent;
 };
 
-// Stays below what the first frame adds.
+// Keeps its object below others that are added in the first frame.
 class Footer : public Component {
     DESCRIBED_CLASS(Footer, Component)
 

@@ -115,7 +115,7 @@ private:
     std::vector<Ref<SceneObject>> _gameObjects;
 };
 
-// Arrows point down, and up while what they belong to is open.
+// Arrows point down; up while the section is open.
 void TurnArrow(const Ref<SceneObject>& arrow, bool isOpen);
 
 }  // namespace ombrik::Tesker

@@ -6,7 +6,7 @@
 
 namespace ombrik::Tesker {
 
-// Base of a component of which there is one at a time. It stays when its scene goes.
+// Base of a component that exists only once. It stays when its scene is unloaded.
 template <class T>
 class MonoSingleton : public Component {
 public:

@@ -12,7 +12,7 @@ class GameShop;
 }
 class TeskerLivePaginationDebugger;
 
-// The head of a list of entries: how many there are, and a switch that opens or closes all of them.
+// The header of a list of entries: their number, and a switch that opens or closes all of them.
 class SubHeader : public Component {
     DESCRIBED_CLASS(SubHeader, Component)
 

@@ -11,7 +11,7 @@ namespace ombrik::Tesker {
 DESCRIBE(TeskerLiveDebugger)
 
 void TeskerLiveDebuggerManager::ShowDebugScreen() {
-    static std::weak_ptr<FeatureClient> shown;  // each start of the package has its own
+    static std::weak_ptr<FeatureClient> shown;  // tells whether the package was started again since
     const auto client = TeskerLive::FeatureClient();
     if (DebugScreen::HasInstance() && shown.lock() != client) DestroyNow(DebugScreen::Instance()->Owner());
     if (!DebugScreen::HasInstance())

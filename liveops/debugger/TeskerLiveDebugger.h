@@ -8,11 +8,11 @@ namespace ombrik::Tesker {
 // Opens the package's debugger.
 class TeskerLiveDebuggerManager {
 public:
-    // After a reload of the package it is made anew, with what was loaded then.
+    // After a reload of the package it creates a new screen with the new data.
     static void ShowDebugScreen();
 };
 
-// Its page in the SDK's debugger.
+// The package's page in the SDK's debugger.
 class TeskerLiveDebugger : public CustomDebugger {
     DESCRIBED_CLASS(TeskerLiveDebugger, CustomDebugger)
 

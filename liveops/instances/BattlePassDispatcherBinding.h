@@ -6,11 +6,11 @@
 
 namespace ombrik {
 
-// The season and the tower come from the server as the same feature. Which one an instance is says the "Type" of its
-// configuration.
+// The server sends the season and the tower as the same feature. The "Type" in an instance's configuration
+// says which one it is.
 class BattlePassDispatcherBinding : public IFeatureBinding {
 public:
-    // Declares, beside a wrapper class, the type that it stands for: `const ConfigType<TowerModeInstance> type("tower");`
+    // Declares, beside a wrapper class, the type for which it is used: `const ConfigType<TowerModeInstance> type("tower");`
     template <class Wrapper>
     struct ConfigType {
         explicit ConfigType(const std::string& type) {
@@ -32,7 +32,7 @@ public:
                       std::function<bool()> isStillCurrent) override;
     bool TryTerminate(const std::string& containerId) override;
 
-    // Empty when it has none, or is no object.
+    // Empty if the configuration has no type, or is no object.
     static std::string PeekType(const std::string& config);
 
 private:
@@ -51,7 +51,7 @@ private:
 
     static OrderedMap<std::string, Choice> ChooseByType(const std::vector<FeatureInstance>& instances,
                                                         const OmbrikBattlePassGetConfigsResp& answer);
-    void SelfSweep(const std::set<const Type*>& activated);  // what the server doesn't have any more
+    void SelfSweep(const std::set<const Type*>& activated);  // ends features that the server no longer has
 
     std::shared_ptr<FeatureRegistry> _registry;
     Ref<NakamaServer> _server;

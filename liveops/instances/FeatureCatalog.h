@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-// Turns the instances that the server has of one feature into the status of its handles.
+// Sets the handles of one feature by the instances that the server has of it.
 class IFeatureBinding {
 public:
     virtual ~IFeatureBinding() = default;
@@ -18,10 +18,10 @@ public:
     virtual const std::string& FeatureId() const = 0;
     virtual std::vector<const Type*> OwnedWrapperTypes() const = 0;
     virtual void Initialize(std::shared_ptr<FeatureRegistry> registry, Ref<NakamaServer> server) = 0;
-    // `isStillCurrent` is to be asked after each wait: a newer answer may have come. The binding lives until it is done.
+    // Call `isStillCurrent` after each wait: a newer answer may have come. The binding lives until this has ended.
     virtual Task<> ApplyAsync(std::vector<FeatureInstance> instances, int version,
                               std::function<bool()> isStillCurrent) = 0;
-    // The game has closed that run by itself. False when it isn't one of these.
+    // Called when the game itself has closed that run. False if it doesn't belong to this feature.
     virtual bool TryTerminate(const std::string& containerId) = 0;
 };
 
@@ -32,7 +32,7 @@ public:
 
     FeatureCatalog();  // with those of `LiveFeature`
 
-    void Register(std::unique_ptr<IFeatureBinding> binding);  // in place of one for the same feature
+    void Register(std::unique_ptr<IFeatureBinding> binding);  // replaces one for the same feature
     void InitializeAll(const std::shared_ptr<FeatureRegistry>& registry, const Ref<NakamaServer>& server);
     const OrderedMap<std::string, std::unique_ptr<IFeatureBinding>>& AllBindings() const { return _byId; }
 

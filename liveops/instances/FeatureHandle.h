@@ -10,20 +10,20 @@ namespace ombrik {
 
 DESCRIBED_ENUM(FeatureStatus, Unknown, Inactive, Active, Finished, Anticipation)
 
-// How one live feature stands. It is there from the start of the game, also while the feature isn't.
+// The state of one live feature. The handle exists from the start of the game, even if the feature doesn't run.
 class IFeatureHandle {
 public:
     virtual ~IFeatureHandle() = default;
 
     FeatureStatus Status() const { return _status; }
-    // It runs, or is announced.
+    // Whether the feature runs or is announced.
     bool IsCurrent() const {
         return _status == FeatureStatus::Active || _status == FeatureStatus::Anticipation;
     }
     virtual std::shared_ptr<FeatureInstanceWrapper> InstanceUntyped() const = 0;
-    Announcement<FeatureStatus> Changed;  // only when the status is another one
+    Announcement<FeatureStatus> Changed;  // raised only when the status is another one
 
-    // For the binding that decides.
+    // Only for the binding of the feature.
     void SetUnknown() { Change(FeatureStatus::Unknown, nullptr); }
     void SetInactive() { Change(FeatureStatus::Inactive, nullptr); }
     void SetActive(const std::shared_ptr<FeatureInstanceWrapper>& instance) {
@@ -47,7 +47,7 @@ private:
 template <class Wrapper>
 class FeatureHandle : public IFeatureHandle {
 public:
-    // Null while there is none. It may change without `Changed`: ask at each use.
+    // Null while the feature doesn't run. It may be replaced without `Changed`, so ask at each use.
     const std::shared_ptr<Wrapper>& Instance() const { return _instance; }
     std::shared_ptr<FeatureInstanceWrapper> InstanceUntyped() const override { return _instance; }
 

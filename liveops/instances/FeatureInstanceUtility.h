@@ -8,8 +8,8 @@
 namespace ombrik {
 
 struct FeatureInstanceUtility {
-    // When the feature begins or ends, as a text for players. None while it is neither there nor announced, and an empty
-    // one when its start is overdue.
+    // The time until the feature begins or ends, as a text for players. No value if it neither runs nor is
+    // announced; an empty text when its start is overdue.
     static std::optional<std::string> TryGetTimerString(const IFeatureHandle& handle);
 };
 

@@ -19,9 +19,9 @@ class FeatureInstanceWrapper : public Described {
 
 public:
     const LiveFeatureDefinition& FeatureDefinition() const { return _featureDefinition; }
-    // Done once it can be used; fails when it never can.
+    // Ends once the feature can be used; fails if it never can.
     Task<> Ready() const { return _ready.Task(); }
-    // A new one with each call; null when the feature has none.
+    // Each call creates a new one. Null if the feature has no mode.
     virtual std::shared_ptr<IMode> GetMode() const = 0;
 
 protected:

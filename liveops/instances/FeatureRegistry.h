@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-// The handles of all live features, one for each class of wrappers. Whoever asks gets the same.
+// The handles of all live features, one for each wrapper class.
 class FeatureRegistry {
 public:
     using Entry = std::pair<const Type*, IFeatureHandle*>;
@@ -20,7 +20,7 @@ public:
         if (!handle) handle = std::make_unique<FeatureHandle<Wrapper>>();
         return static_cast<FeatureHandle<Wrapper>&>(*handle);
     }
-    // Null when nobody has asked for one yet.
+    // Null if nobody has asked for that handle yet.
     IFeatureHandle* TryGetByType(const Type& wrapper) const {
         const auto found = _handles.find(&wrapper);
         return found == _handles.end() ? nullptr : found->second.get();

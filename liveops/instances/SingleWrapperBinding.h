@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// For a feature of which one run counts at a time, and whose wrapper needs nothing but that.
+// For a feature with only one run at a time, whose wrapper needs nothing but the instance.
 template <class Wrapper>
 class SingleWrapperBinding : public IFeatureBinding {
 public:
@@ -70,7 +70,7 @@ private:
     Ref<NakamaServer> _server;
 };
 
-// Declares, beside a wrapper class, the feature that it stands for:
+// Declares, beside a wrapper class, the feature for which it is used:
 // `const LiveFeature<SnowFestival> declared("snow_festival");`
 template <class Wrapper>
 struct LiveFeature {

@@ -64,7 +64,7 @@ void Campaign::LoadCache() {
         const std::string text = _file.ReadCache();
         if (!text.empty()) _cache = ReadOfferJson<CampaignCache>(text);
     });
-    // What has ended would keep later offers away for ever.
+    // Removes chains that have ended, since they would keep new offers away for ever.
     const auto features = _cache.Features;
     for (const auto& feature : features) {
         if (!feature)

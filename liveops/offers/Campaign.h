@@ -14,12 +14,12 @@ namespace ombrik::Tesker {
 
 class ServerFeature;
 
-// What the device keeps of a campaign: its pause, and the chains that the player has begun, as they were then.
+// What the device stores of a campaign: its pause, and the chains that the player has begun, in the state of that time.
 struct CampaignCache {
     DESCRIBED_RECORD(CampaignCache)
-    void Add(const std::shared_ptr<ServerFeature>& feature);  // unless it is there
+    void Add(const std::shared_ptr<ServerFeature>& feature);  // does nothing if it is there
     void Remove(const std::shared_ptr<ServerFeature>& feature);
-    // One of the same id or type comes instead of the new offer.
+    // False if a stored offer with the same id or type takes the place of the new one.
     bool IsValid(const ServerFeature& feature) const;
 
     std::vector<std::string> FeaturesId;
@@ -28,19 +28,19 @@ struct CampaignCache {
     std::vector<std::shared_ptr<ServerFeature>> Features;
 };
 
-// Offers of one kind that share conditions and a pause. A chain that the player has begun stays as it was, whatever offers
-// come later.
+// Offers of one kind that share conditions and a pause. A chain that the player has begun stays as it was,
+// even if the service sends other offers later.
 class Campaign : public Conditionnal {
 public:
     Campaign(std::string id, std::string name);
 
     const std::string Id;
     const std::string Name;
-    std::unordered_set<std::string> OffersId;  // those that it takes
+    std::unordered_set<std::string> OffersId;  // the offers that belong to it
 
-    // Puts the chains that have begun in the place of new offers. Before any feature is made of them.
+    // Replaces new offers by chains that have begun. Call it before features are made of them.
     void SyncServerFeaturesWithProgression(std::vector<std::shared_ptr<ServerFeature>>& features) const;
-    // Whether it takes the feature, and says why not.
+    // Adds the feature. False, with the reason in the log, if it doesn't belong to the campaign.
     bool SetupFeature(const std::shared_ptr<IFeature>& feature);
     const std::vector<std::shared_ptr<IFeature>>& ActiveFeatures() const { return _activeFeatures; }
     const CampaignCache& GetCachedData() const { return _cache; }
@@ -63,7 +63,7 @@ private:
     CampaignCache _cache;
     CooldownTracker _cooldownTracker;
     std::vector<std::shared_ptr<IFeature>> _activeFeatures;
-    std::string _featureClass;  // of the first one that was offered
+    std::string _featureClass;  // of the first feature that was added
     std::vector<ScopedConnection> _connections;
 };
 

@@ -5,7 +5,7 @@
 
 namespace ombrik::Tesker {
 
-// What all kinds of offers share: statuses, triggers, the purchase. Belongs to a shared pointer.
+// What all kinds of offers share: statuses, triggers and the purchase. Create it only with std::make_shared.
 class Feature : public Conditionnal, public IFeature, public std::enable_shared_from_this<Feature> {
 public:
     const std::string& Status() const override { return _statuses.Current(); }
@@ -13,7 +13,7 @@ public:
     bool IsDataValid() override;
     void InvalidateFeature() override;
     bool ShouldDisplayBadges() override;
-    // A badge may stay where the offer itself can't come by itself again so soon.
+    // A badge may be shown even when the offer itself may not open by itself again so soon.
     bool CanUseBadge(ConditionFlags ignored = ConditionFlags::None) {
         return CanUse(ignored | ConditionFlags::Frequency);
     }
@@ -25,10 +25,10 @@ public:
 
 protected:
     virtual bool AreRewardsValid();
-    // What the feature itself does about a status, before anybody else hears of it.
+    // For the feature's own reaction to a status, before others are told of it.
     virtual void OnStatus(std::string_view) {}
     virtual void OnTransactionCompleted(const Transaction& transaction, bool succeeded);
-    // Hears when the purchase ends, as long as the feature is there.
+    // Calls `onCompleted` at the end of the purchase, if the feature still exists.
     void Follow(Transaction& transaction,
                 std::function<void(const Transaction&, bool succeeded)> onCompleted);
 
@@ -53,7 +53,7 @@ public:
     std::shared_ptr<IPrice> Price;
 };
 
-// Gives the entries of a reward, which may be null, their items.
+// Looks up the item of each entry in the reward, which may be null.
 void SetupItems(const std::shared_ptr<Reward>& reward, const ItemLookup& find);
 // Adds the entries of a reward, which may be null, to a list.
 void AppendItems(const std::shared_ptr<Reward>& reward, std::vector<ItemToQuantity>& items);

@@ -60,7 +60,7 @@ void FeatureClient::Process(const std::string& source) {
                                source, error.what()));
         return;
     }
-    // Only what could be read takes the place of the last good answer.
+    // Stores only an answer that could be read, since it replaces the last good one.
     Guarded("the last offers", [&] { _cache.UpdateCacheIfNeeded(_payload); });
     _hasConfiguration = true;
 
@@ -115,7 +115,7 @@ void FeatureClient::InitializeFeature(const std::shared_ptr<IFeature>& feature) 
 }
 
 void FeatureClient::Keep(const std::function<bool(const std::shared_ptr<IFeature>&)>& isValid) {
-    // Whoever hears that a feature is invalid may change the list.
+    // A copy, since listeners may change the list.
     const auto features = _activeFeatures;
     const std::size_t before = _invalidFeatures.size();
     for (auto feature = features.rbegin(); feature != features.rend(); ++feature) {
@@ -170,7 +170,7 @@ void FeatureClient::Trigger(std::string_view trigger) {
     if (_activeFeatures.empty()) return;
     const std::string name = ToLower(trigger);
     EventFired.Raise(name);
-    const auto features = _activeFeatures;  // what is shown may make others invalid
+    const auto features = _activeFeatures;  // a copy, since showing one may make others invalid
     for (const auto& feature : features) {
         if (feature->Status() != FeatureStatus::InvalidData && CanCampaignBeUsed(*feature))
             feature->TryTrigger(name, false);

@@ -19,24 +19,24 @@ class Campaign;
 class ServerFeature;
 struct FeaturesConfig;
 
-// All offers that the service has for this player, from the request of this start, or the last good answer.
+// All offers that the service has for this player: the answer of this start, or else the last good one.
 class FeatureClient {
 public:
     FeatureClient();
 
     Task<> Initialize();
-    // Whether an answer was read. Without one the lists are empty, which says nothing about what has ended.
+    // Whether an answer was read. Without one the lists are empty, and nothing can be said about offers that have ended.
     bool HasConfiguration() const { return _hasConfiguration; }
-    // Another number whenever the active features have changed, over reloads too.
+    // Changes whenever the active features have changed, even by a reload.
     int Version() const { return _version; }
     const std::optional<Tesker::ConfigResponse>& ConfigResponse() const { return _configResponse; }
     const std::string& Payload() const { return _payload; }  // the text that was read
 
-    // Shows what has this trigger and can be used.
+    // Shows the features with this trigger that can be used.
     void Trigger(std::string_view trigger);
-    // Features whose items are unknown or owned already, or that the game refuses, become invalid.
+    // Makes features invalid whose items are unknown or owned already, or which the game refuses.
     void RefreshValidity();
-    void ValidateFeatures();  // asks the game alone
+    void ValidateFeatures();  // only asks the game
 
     const std::vector<std::shared_ptr<IFeature>>& GetActiveFeatures() const { return _activeFeatures; }
     const std::vector<std::shared_ptr<IFeature>>& GetInvalidFeatures() const { return _invalidFeatures; }
@@ -47,23 +47,23 @@ public:
     std::shared_ptr<Item> GetItemByName(std::string_view name) const;
     bool ShouldDisplayBadge(const std::shared_ptr<IFeature>& feature) const;
 
-    // Store products that unlock items for good, and these items; empty for others.
+    // Store products that unlock items for good, and the names of these items; empty for other products and items.
     std::vector<std::string> GetNonConsumableSkusByItemName(std::string_view name) const;
     std::vector<std::string> GetNonConsumableItemNamesBySku(std::string_view productId) const;
     bool IsItemNonConsumable(const Item* item) const;
 
     void ResetCampaigns();
 
-    Announcement<std::string> EventFired;  // each trigger, in lower case
+    Announcement<std::string> EventFired;  // with the trigger in lower case
     Question<bool, std::shared_ptr<IFeature>> CustomFeatureValidation;
     Announcement<Tesker::ConfigResponse> RequestCompleted;
 
 private:
     void Process(const std::string& source);
     void InitializeFeature(const std::shared_ptr<IFeature>& feature);
-    // Moves those that don't pass to the invalid ones.
+    // Moves all other features to the invalid ones.
     void Keep(const std::function<bool(const std::shared_ptr<IFeature>&)>& isValid);
-    bool IsAccepted(const std::shared_ptr<IFeature>& feature) const;  // by the game
+    bool IsAccepted(const std::shared_ptr<IFeature>& feature) const;  // whether the game accepts it
     bool IsValid(const std::shared_ptr<IFeature>& feature) const;
     bool CanCampaignBeUsed(const IFeature& feature) const;
     void HasChanged();

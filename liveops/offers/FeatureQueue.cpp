@@ -40,7 +40,7 @@ void FeatureQueue::Enqueue(const std::shared_ptr<IFeature>& feature) {
 }
 
 void FeatureQueue::ShowNext() {
-    // Nobody would hear when one that has become invalid is closed.
+    // Removes invalid features, because nobody would be told when they are closed.
     std::erase_if(_waiting,
                   [](const auto& feature) { return feature->Status() == FeatureStatus::InvalidData; });
     _isDisplayed = !_waiting.empty();

@@ -10,7 +10,7 @@
 
 namespace ombrik::Tesker {
 
-// Shows features that were triggered one after the other. Whoever shows one ends that with the status "Closed".
+// Shows triggered features one after the other. A feature's view ends its turn by the status "Closed".
 class FeatureQueue {
 public:
     using Show = std::function<void(const std::shared_ptr<IFeature>&)>;

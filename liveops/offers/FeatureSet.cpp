@@ -102,7 +102,7 @@ std::shared_ptr<Reward> FeatureSet::CombineFeaturesRewards() {
 }
 
 void FeatureSet::OnTransactionCompleted(const Transaction& transaction, bool succeeded) {
-    // One of an earlier start says by its id what was bought.
+    // For a purchase of an earlier start, its id tells whether everything was bought.
     _isBuyingAll = transaction.Receipt()->PurchaseId == Id;
     if (SelectedFeature)
         SelectedFeature->SetStatus(succeeded ? FeatureStatus::PurchaseRewarded
@@ -114,7 +114,7 @@ void FeatureSet::OnTransactionCompleted(const Transaction& transaction, bool suc
 void NPO::Initialize() {
     CurrentStep = Preferences::GetInt("currentStep" + Id, 0);
     CurrentCycle = Preferences::GetInt("cycleCount" + Id, 1);
-    // The chain may have become shorter.
+    // The service may have made the chain shorter.
     if (CurrentStep < 0 || CurrentStep >= TotalChainSteps()) CurrentStep = 0;
     for (const auto& feature : Features) feature->Triggers = Triggers;
 }

@@ -6,7 +6,7 @@ namespace ombrik::Tesker {
 
 class ServerNPO;
 
-// Several offers under one, of which the player buys the selected one, or all at once.
+// Several offers that are shown as one. The player buys the selected one, or all at once.
 class FeatureSet : public Feature {
 public:
     std::vector<std::shared_ptr<IFeature>> Features;
@@ -23,7 +23,7 @@ public:
     void SetupItems(const ItemLookup& find) override;
     void Purchase() override;
     virtual void PurchaseAllFeatures();
-    // What buying all gives: what stays for good once only. Null without features.
+    // The rewards of all features together; items that stay for good are in it only once. Null without features.
     std::shared_ptr<Reward> CombineFeaturesRewards();
 
 protected:
@@ -41,15 +41,15 @@ public:
     bool OnePurchaseOnly = false;
     bool IsChained = false;
     bool IsEndless = false;
-    std::shared_ptr<ServerNPO> Server;  // what it was built from
+    std::shared_ptr<ServerNPO> Server;  // the record from which it was built
     bool HadRecentPurchase = false;
     int CurrentCycle = 1;
     int CurrentStep = 0;  // the one to buy next
 
-    void Initialize();  // once, when it is complete
+    void Initialize();  // call it once, after all members are set
     int ChainStepNumber() const { return CurrentStep + 1; }
     int TotalChainSteps() const { return static_cast<int>(Features.size()); }
-    // The preference by which a game may note that this chain goes on for its campaign.
+    // The preference in which a game can note that the campaign continues with this chain.
     std::string UseCachedNPOForCampaignKey() const { return "useCachedNPOForCampaign_" + Campaign; }
     bool AllPurchased() const { return CurrentStep == 0 && CurrentCycle > 1; }
     std::string CurrentStepPriceType();        // empty while nothing is selected

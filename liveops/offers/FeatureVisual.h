@@ -17,7 +17,7 @@ struct FeatureVisual {
     bool ShowBadgeCountdown = false;
     std::vector<std::string> HighlightTexts;  // each a key, a colon and a text
 
-    // None for a key that is missing; empty when there are no texts at all.
+    // No value for a missing key; an empty text if there are no texts at all.
     std::optional<std::string> GetHighlightTextByKey(std::string_view key) const;
 };
 

@@ -17,12 +17,12 @@ namespace ombrik::Tesker {
 class Campaign;
 class IFeature;
 
-// An offer as the service describes it. Campaigns keep these records of chains that have begun.
+// An offer as the service describes it. Campaigns keep these records for chains that have begun.
 class ServerFeature : public Described, public std::enable_shared_from_this<ServerFeature> {
     DESCRIBED_CLASS(ServerFeature, Described)
 
 public:
-    // The offer that players see.
+    // Creates the offer that players see.
     virtual std::shared_ptr<IFeature> ToValidFormat() = 0;
 
     std::optional<Conditions> OfferConditions;
@@ -60,7 +60,7 @@ class ServerNPO : public ServerFeature {  // "2PO", "3PO", "NPO"
 
 public:
     std::shared_ptr<IFeature> ToValidFormat() override;
-    // None: a set is offered as a whole.
+    // Empty, since a set is offered as a whole.
     std::vector<std::shared_ptr<IFeature>> GetFeature() const { return {}; }
 
     std::vector<std::shared_ptr<ServerFeature>> Features;
@@ -103,7 +103,7 @@ struct ServerCampaign {
     std::optional<Conditions> CampaignConditions;
 };
 
-// The remote configuration that an answer was made for.
+// The remote configuration for which an answer was made.
 struct TeskerConfig {
     DESCRIBED_RECORD(TeskerConfig)
     std::string ConfigurationId;
@@ -134,7 +134,7 @@ struct FeaturesConfig {
 
 DESCRIBED_ENUM(ItemType, CURRENCY, ITEM, PRODUCT)
 
-// How the service describes an item by itself.
+// An item as the service describes it.
 struct ItemConfig {
     DESCRIBED_RECORD(ItemConfig)
     std::string Id;
@@ -144,8 +144,8 @@ struct ItemConfig {
     ItemType Type = ItemType::CURRENCY;
 };
 
-// An answer that comes with the game, for the first start without a network: assets/liveops/Offers.json. The file is such an
-// answer as it stands.
+// An answer that comes with the game, for a first start without a network: assets/liveops/Offers.json. It has
+// the same format as those of the service.
 class OffersConfigSO : public Asset {
     DESCRIBED_CLASS(OffersConfigSO, Asset)
 

@@ -17,7 +17,7 @@ namespace ombrik::Tesker {
 
 class Transaction;
 
-// What happens to a feature. Statuses are texts, since kinds of features add their own.
+// The states of a feature. They are texts, because kinds of features add their own.
 namespace FeatureStatus {
 inline constexpr std::string_view InvalidData = "InvalidData", Idle = "Idle", TryTrigger = "TryTrigger",
                                   Triggered = "Triggered", InQueue = "InQueue", Shown = "Shown",
@@ -46,17 +46,17 @@ public:
 
     std::string Id;
 
-    // Price and reward may be null, as long as nothing is selected.
+    // Price and reward may be null while nothing is selected.
     virtual std::shared_ptr<IPrice> GetPrice() = 0;
     virtual std::shared_ptr<Reward> GetReward() = 0;
     virtual std::vector<std::shared_ptr<Reward>> GetRewards() = 0;
     virtual std::vector<ItemToQuantity> GetAllFeatureItems() = 0;
-    // Takes over a purchase that has begun already.
+    // Continues a purchase that has begun earlier.
     virtual void LinkTransaction(const std::shared_ptr<Transaction>& transaction) = 0;
     virtual void Purchase() = 0;
 };
 
-// One offer, as the service configured it. Shared: popups and receipts outlive a reload.
+// One offer, as the service configured it. Popups and receipts share it, since they may outlive a reload.
 class IFeature : public virtual IConditionnal, public IPurchasable {
 public:
     std::string Name;
@@ -64,21 +64,21 @@ public:
     std::vector<std::string> Triggers;
     int Multiplier = 1;
     std::string Campaign;    // its name; empty for none
-    std::string CampaignId;  // once that campaign has taken it
+    std::string CampaignId;  // set when that campaign has added it
     std::string LastTrigger;
     FeatureVisual Visual;
 
     virtual const std::string& Status() const = 0;
-    // Delivered in order, never nested: what a listener sets is told after all have heard the status before.
+    // Listeners get the statuses in order: a status that a listener sets is told after all have been told of the present one.
     virtual void SetStatus(std::string_view status) = 0;
     Event<std::string, std::shared_ptr<IFeature>> StatusChanged;
 
     virtual bool IsDataValid() = 0;
-    virtual void InvalidateFeature() = 0;  // ends all subscriptions, too
+    virtual void InvalidateFeature() = 0;  // also ends all subscriptions
     virtual void SetupItems(const ItemLookup& find) = 0;
     virtual bool ShouldDisplayBadges() = 0;
     virtual bool HasTrigger(std::string_view lowerCaseTrigger) const = 0;
-    // Whether it is "Triggered" now. Force asks neither its triggers nor its conditions.
+    // Returns whether the feature now is "Triggered". With `force`, triggers and conditions are ignored.
     virtual bool TryTrigger(std::string_view trigger, bool force) = 0;
     // For analytics, in this order.
     virtual Json::Members GetContextParameters() = 0;

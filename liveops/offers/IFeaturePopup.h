@@ -6,7 +6,7 @@ namespace ombrik::Tesker {
 
 class IFeature;
 
-// What shows an offer.
+// A popup that shows an offer.
 class IFeaturePopup {
 public:
     virtual ~IFeaturePopup() = default;

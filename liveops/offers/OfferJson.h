@@ -8,8 +8,8 @@
 
 namespace ombrik::Tesker {
 
-// How the service writes offers: "type" says which kind of feature or price something is ("3PO", "FREE"), names of members
-// may begin with any letter case, and null is as good as nothing.
+// How the service writes offers: "type" names the class of a feature or price ("3PO", "FREE"), names of
+// members may begin with a capital or a small letter, and null counts as missing.
 JsonReadOptions OfferReadOptions();
 
 // Raises a JsonError that names the place: "offers[3].price.type: ...".

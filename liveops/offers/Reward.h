@@ -24,7 +24,7 @@ struct ItemToQuantity {
     DESCRIBED_RECORD(ItemToQuantity)
     std::string ItemId;
     int Quantity = 0;
-    std::shared_ptr<Tesker::Item> Item;  // null until it is looked up
+    std::shared_ptr<Tesker::Item> Item;  // null until SetupItems
 };
 
 class Reward : public Described {

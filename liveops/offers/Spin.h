@@ -5,10 +5,10 @@
 
 namespace ombrik::Tesker {
 
-// SPIN_FIRST: the player pays for what the wheel has shown. PAY_FIRST: and then it turns.
+// SPIN_FIRST: the wheel turns, and the player pays for the result. PAY_FIRST: the player pays, and the wheel turns.
 DESCRIBED_ENUM(SpinType, SPIN_FIRST, PAY_FIRST)
 
-// A wheel of fortune. The device remembers what it has drawn.
+// A wheel of fortune. The device stores the result.
 class Spin : public Feature {
 public:
     std::vector<int> Probabilities;  // weights, one for each reward
@@ -32,9 +32,9 @@ public:
     std::vector<ItemToQuantity> GetAllFeatureItems() override;
     void SetupItems(const ItemLookup& find) override;
     Json::Members GetContextParameters() override;
-    bool IsWheelValid();  // price and rewards; triggers aside
+    bool IsWheelValid();  // checks price and rewards, but not the triggers
     bool ShouldDisplayBadges() override;
-    // One without rewards is a reroll.
+    // A purchase without rewards is a reroll.
     void LinkTransaction(const std::shared_ptr<Transaction>& transaction) override;
 
 protected:

@@ -1,4 +1,4 @@
-// How the records of the service become the offers that players see.
+// Converts the records of the service into the offers that players see.
 
 #include <fmt/format.h>
 
@@ -37,7 +37,7 @@ std::shared_ptr<IFeature> ServerNPO::ToValidFormat() {
     chain->BuyAllPrice = BuyAllPrice;
     for (std::size_t i = 0; i < Features.size(); ++i) {
         if (!Features[i]) continue;
-        // Before its conditions ask for it.
+        // Set before the conditions, which need it.
         if (Features[i]->Id.empty()) Features[i]->Id = fmt::format("{}{}", Features[i]->Title, i);
         chain->Features.push_back(Features[i]->ToValidFormat());
     }
@@ -61,7 +61,7 @@ std::shared_ptr<IFeature> ServerSpin::ToValidFormat() {
     wheel->RerollLimit = RerollLimit;
     ConvertToValidFormat(*wheel);
     auto limit = std::make_shared<SpinConditions>(EntityType::Feature);
-    limit->CooldownOver.Add([wheel = wheel.get()] { wheel->ResetRerollCount(); });  // which has the condition
+    limit->CooldownOver.Add([wheel = wheel.get()] { wheel->ResetRerollCount(); });  // it owns the condition
     wheel->AddCondition(std::move(limit));
     return wheel;
 }

@@ -11,16 +11,16 @@
 
 namespace ombrik::Tesker {
 
-// Values that belong to one offer, campaign or product, or to all of them. Blanks around a key and its case don't count.
+// Values that belong to one offer, campaign or product, or to all of them. Keys ignore case, and blanks around them.
 class IBlackboard {
 public:
     virtual ~IBlackboard() = default;
     virtual bool HasKey(std::string_view key) const = 0;
-    virtual void Set(std::string_view key, const Json& value) = 0;  // nothing happens for null
+    virtual void Set(std::string_view key, const Json& value) = 0;  // does nothing for null
     void Set(std::string_view key, DateTime value) { Set(key, Json(value.ToIso())); }
     // Null when there is none.
     virtual Json Get(std::string_view key) const = 0;
-    // For int, bool, double, std::string and DateTime. What can't be read is logged, and the default comes back.
+    // T is int, bool, double, std::string or DateTime. If the value can't be read, logs that and returns the default.
     template <class T>
     T Get(std::string_view key) const {
         const Json value = Get(key);

@@ -23,7 +23,7 @@ std::string FileNameOf(std::string_view id) {
 
 CacheSystem::CacheSystem(std::string_view fileName, std::string_view seed)
     : _file(Files::Path("liveops") / fileName) {
-    // The game starts on a full disk, too.
+    // Guarded, so that the game also starts with a full disk.
     if (!seed.empty() && !Files::Exists(_file))
         Guarded("the offers that come with the game", [&] { WriteCache(seed); });
 }

@@ -42,7 +42,7 @@ std::string MemberText(const Json& json, std::string_view name) {
     return member->IsString() ? member->AsString() : member->ToText();
 }
 
-// Empty when all is well. A service may refuse in a message of its own.
+// The error in an answer, or an empty text. Services may send a message of their own.
 std::string ErrorOf(const HttpResponse& answer, const std::string& address) {
     if (!answer.ErrorText.empty()) return answer.ErrorText + " : " + answer.Body;
     if (answer.Status >= 400) return HttpStatusName(answer.Status) + " : " + answer.Body;
@@ -54,12 +54,12 @@ std::string ErrorOf(const HttpResponse& answer, const std::string& address) {
                                MemberText(json, "details"));
         }
     } catch (const JsonError&) {
-        // Whoever reads the text says what is wrong with it.
+        // Whoever reads the text reports mistakes in it.
     }
     return {};
 }
 
-// What would break an address.
+// Replaces characters that aren't allowed in an address.
 std::string Escaped(std::string_view text) {
     std::string escaped;
     for (const unsigned char c : text) {

@@ -14,7 +14,7 @@ struct ConfigResponse {
     TimeSpan RequestDuration;
     bool HasTimeout = false;
     std::uint64_t PayloadSize = 0;
-    std::int64_t ResponseCode = -1;  // without an answer
+    std::int64_t ResponseCode = -1;  // -1 without an answer
     int TimeoutInMilliseconds = 5000;
     std::string Url;
     std::string Source;  // where the text comes from, for messages
@@ -24,14 +24,14 @@ struct ConfigResponse {
 
 class ConfigLoader {
 public:
-    // For devices that are in a test of remote values; 0: the usual one.
+    // The time-out for devices that are in a test of remote values; 0: the usual one.
     static int SimulationTimeout;
 
-    // Gives up after so many milliseconds, by default 5 s, and at once without a network. Never fails.
+    // Gives up after `timeout` milliseconds, 5 s by default, and at once without a network. Never raises.
     static Task<ConfigResponse> GetConfigAsync(std::string address, int timeout = -1);
 };
 
-// The address of the offers. Which server it is gets settled when this is made, the rest at each request.
+// The address of the offers. The server is chosen in the constructor, the rest of the address at each request.
 class OfferUrlHandler {
 public:
     OfferUrlHandler();

@@ -15,14 +15,14 @@ namespace ombrik::Tesker {
 
 class TimeConditions;
 
-// Shows how long an offer is there for.
+// Shows how long an offer will still be there.
 class Countdown : public Component {
     DESCRIBED_CLASS(Countdown, Component)
 
 public:
-    void Init(bool display, std::shared_ptr<TimeConditions> activeTime);  // hidden for what never ends
+    void Init(bool display, std::shared_ptr<TimeConditions> activeTime);  // hidden if the offer has no end
     void Display(bool isShown);
-    bool IsOver() const;  // false without a time
+    bool IsOver() const;  // false if it has no time
 
     void OnEnabled() override { _shownSeconds.reset(); }
     void Update() override;
@@ -30,9 +30,9 @@ public:
 private:
     std::string FormatOf(TimeSpan left) const;
 
-    bool _useShortTxt = false;  // for tools: not translated
+    bool _useShortTxt = false;  // for developers' tools; not translated
     Ref<Text> _countdownText;
-    Ref<SceneObject> _container;  // may be null: the whole object is hidden then
+    Ref<SceneObject> _container;  // null: the whole object is hidden
     std::shared_ptr<TimeConditions> _activeTime;
     std::optional<std::int64_t> _shownSeconds;
 };

@@ -8,24 +8,24 @@ namespace ombrik::Tesker {
 class IFeature;
 class Transaction;
 
-// What offers need of the game that they are sold in.
+// What the package needs from the game in which the offers are sold.
 class ITeskerLiveBridge {
 public:
     virtual ~ITeskerLiveBridge() = default;
     virtual bool HasItemQuantity(const std::string& item, int amount) = 0;
-    // Only after `HasItemQuantity` has said yes to the same; it is done when this returns.
+    // Only called after `HasItemQuantity` has returned true for the same amount. The amount is taken during this call.
     virtual void CurrencyDebit(const std::string& currency, int amount) = 0;
     // The store answers later, see `TeskerLivePurchaseManager`.
     virtual void PurchaseIAP(const std::string& productId) = 0;
-    // Whether the game can give what the receipt lists: asked before anything is paid.
+    // Called before anything is paid: whether the game can give what the receipt lists.
     virtual bool CanReward(const std::shared_ptr<Transaction>&) { return true; }
-    // Gives what the receipt lists; all of it has its items. False when not everything was given.
+    // Gives what the receipt lists. All its entries have their items. False if something wasn't given.
     virtual bool RewardingMethod(const std::shared_ptr<Transaction>& transaction) = 0;
-    // An offer that is refused goes.
+    // Offers for which this is false are removed.
     virtual bool ValidateFeature(const std::shared_ptr<IFeature>& feature) = 0;
 };
 
-// Puts an offer on the screen. Whoever shows it sets it "Closed" in the end, or no other one follows.
+// Shows offers on the screen. Its views have to set the status "Closed" in the end, or no other offer is shown.
 class IUIFactory {
 public:
     virtual ~IUIFactory() = default;

@@ -5,10 +5,10 @@
 
 namespace ombrik::Tesker {
 
-// A blackboard in a file of its own. All changes of a frame are written at once in the next one.
+// A blackboard in a file of its own. All changes of a frame are written together in the next one.
 class PersistentData : public IBlackboard {
 public:
-    // See `FileNameOf`.
+    // For the name see `FileNameOf`.
     explicit PersistentData(const std::string& fileName);
     ~PersistentData() override;
 
@@ -18,7 +18,7 @@ public:
     Json Get(std::string_view key) const override;
     std::map<std::string, std::string> GetAll() const override;
     void Remove(std::string_view key) override;
-    void Clear() override;  // deletes the file; what is in memory stays, and is written with the next change
+    void Clear() override;  // deletes the file; the values stay in memory, to be written with the next change
 
 private:
     struct Content;

@@ -20,7 +20,7 @@ namespace ombrik::Tesker {
 
 namespace {
 
-// Everything that a reload makes anew.
+// Everything that a reload creates anew.
 struct Package {
     PersistentData Blackboard{"TeskerLive_Global"};
     Ref<TeskerLiveSettings> Settings = TeskerLiveSettings::Load();
@@ -48,14 +48,14 @@ Package& Current() {
     return *state.Current;
 }
 
-// A purchase that was under way when the package stopped goes on with its offer.
+// Links unfinished purchases of an earlier start to their offers.
 void RetrieveTransactions(const FeatureClient& client) {
     for (const auto& feature : client.GetActiveFeatures()) {
         const auto link = [&](const std::string& purchaseId) {
             if (const auto transaction = TransactionRegistry::GetTransactionByPurchaseId(purchaseId))
                 feature->LinkTransaction(transaction);
         };
-        link(feature->Id);  // of a chain: all steps at once
+        link(feature->Id);  // for a chain this links all steps
         const auto chain = std::dynamic_pointer_cast<NPO>(feature);
         if (chain && !chain->Features.empty()) link(chain->Features.at(chain->CurrentStep)->Id);
     }
@@ -101,7 +101,7 @@ Task<> Start(std::shared_ptr<Package> package) {
         package->Tracker.Initialize(package->Client->GetActiveFeatures());
         LinkConditionFactories(*package->Client);
     }
-    if (package != state.Current) co_return;  // it was reloaded meanwhile
+    if (package != state.Current) co_return;  // reloaded meanwhile
     if (state.Bridge) LinkBridge(*package, state.Bridge);
     if (state.UIFactory) LinkUIFactory(*package, state.UIFactory);
     state.IsInitialized = true;

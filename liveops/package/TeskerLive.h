@@ -20,11 +20,11 @@ namespace Shop {
 class ShopManager;
 }
 
-// The one entry to the publisher's offers. Everything that it hands out is made anew by a reload, so ask at each use.
+// The only entry to the publisher's offers. A reload replaces everything that it returns, so ask at each use.
 class TeskerLive {
 public:
-    // Each may be null. Once more it drops all listeners, takes the device's clock unless it is given one, and reloads
-    // with the factories of the first time.
+    // Each argument may be null. A second call drops all listeners, uses the device's clock unless it gets
+    // one, and reloads with the factories of the first call.
     static Task<> Initialize(std::shared_ptr<ITeskerLiveBridge> bridge,
                              std::shared_ptr<IOperatorFactory> operators,
                              std::shared_ptr<IDecoratorFactory> decorators,
@@ -32,7 +32,7 @@ public:
     static Task<> Reload();
 
     static bool IsInitialized();
-    // The handler is called after each start, and at once when that is over already.
+    // Calls the handler after each start, and at once if the package has started already.
     static Connection SubscribeOnInitFinishedEvent(std::function<void()> handler);
 
     static std::shared_ptr<Tesker::FeatureClient> FeatureClient();

@@ -13,7 +13,7 @@ namespace Shop {
 class ShopConfigSO;
 }
 
-// How wheels draw their rewards; without replacement the current one can't come again.
+// How wheels draw their rewards. With NoReplacement the present reward isn't drawn again.
 DESCRIBED_ENUM(DrawMode, Replacement, NoReplacement)
 
 // assets/liveops/TeskerLiveSettings.json
@@ -28,12 +28,12 @@ public:
     bool IsShopEnabled = false;
     ombrik::Tesker::DrawMode DrawMode = ombrik::Tesker::DrawMode::Replacement;
 
-    // Where the services are. "{0}" is the kind of server: tech, staging or dev; for shops it is "-staging" or nothing.
-    // Addresses that begin with "local:" are answered inside the program.
+    // The addresses of the services. "{0}" is the kind of server: tech, staging or dev; for shops "-staging"
+    // or nothing. Addresses that begin with "local:" are answered inside the program.
     std::string OffersHost;
     std::string ShopHost;
 
-    // What the first start without a network has.
+    // Used by a first start without a network.
     Ref<OffersConfigSO> OffersConfig;
     Ref<Shop::ShopConfigSO> ShopConfig;
 };

@@ -13,7 +13,7 @@ public:
     DateTime Today() const { return Now().Date(); }
 };
 
-// The game's own time, which changing the device's clock doesn't move.
+// The game's time, which doesn't depend on the device's clock.
 class OmbrikDateTimeProvider : public IDateTimeProvider {
     DateTime Now() const override;
 };
@@ -23,7 +23,7 @@ class DefaultDateTimeProvider : public IDateTimeProvider {
     DateTime Now() const override;
 };
 
-// The clock of all offers. It is the game's, until another one is set.
+// The clock of all offers. By default the game's.
 class TimeProvider {
 public:
     static const std::shared_ptr<IDateTimeProvider>& Current();

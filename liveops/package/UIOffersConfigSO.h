@@ -19,12 +19,12 @@ struct SpriteEntry {
     Ref<ombrik::Sprite> Sprite;
 };
 
-// Pictures by the ids that the service sends. An unknown id has the picture of "default".
+// Pictures by the ids that the service sends. Unknown ids get the picture of "default".
 class SpriteDictionarySO : public Asset {
     DESCRIBED_CLASS(SpriteDictionarySO, Asset)
 
 public:
-    // Null, with a line in the log, when there is no default either. Its letter case doesn't count.
+    // Ignores upper and lower case. Null, with a line in the log, if there is no default either.
     Ref<Sprite> GetSpriteById(std::string_view id) const;
     Ref<Sprite> GetDefaultSprite(std::string_view id) const;
 
@@ -37,7 +37,7 @@ class UIOffersConfigSO : public Asset {
 
 public:
     static Ref<UIOffersConfigSO> Load();
-    // Null, with a line in the log, for what has no picture.
+    // Null, with a line in the log, if there is no picture.
     Ref<Sprite> GetBadgeIconById(std::string_view id) const;
     Ref<Sprite> GetPopupImageById(std::string_view id) const;
     Ref<Sprite> GetItemImageById(std::string_view id) const;

@@ -8,7 +8,7 @@
 
 namespace ombrik::Tesker {
 
-// Runs one callback after the other: each says by `InvokeNext` that it has finished.
+// Runs callbacks one after the other: each calls `InvokeNext` when it has finished.
 class ActionQueue {
 public:
     void EnqueueAction(std::function<void()> action) {
@@ -30,7 +30,7 @@ private:
 
 class CurrencyHelper {
 public:
-    // "€" for "EUR"; the code itself for one without a sign.
+    // "€" for "EUR"; the code itself if the currency has no sign.
     static std::string GetCurrencyCharacter(const std::string& isoCode);
 };
 

@@ -6,21 +6,21 @@
 
 namespace ombrik::Tesker {
 
-// What the package's own purchases are paid with and give: amounts by name, which the device keeps. The game's purse has
-// nothing to do with it. Each change is on the disk when its call ends, unless it is part of a `OneFlush`.
+// The package's own amounts of items, by name. Its own purchases are paid from them and add to them. They have nothing
+// to do with the game's wallet. Each change is on the disk when its call ends, unless it is part of a `OneFlush`.
 class InventorySystem {
 public:
     static int GetItemAmount(const std::string& name);
     static bool ContainsItem(const std::string& name);
-    // Whether an item of that name can be kept: its amount stands among the device's other preferences.
+    // Whether the name can be stored: amounts stand among the device's other preferences.
     static bool CanKeep(const std::string& name);
-    // False, and nothing is kept, when it can't.
+    // False if the name can't be stored; then nothing is added.
     static bool AddItem(const std::string& name, int amount);
-    // False, and nothing changes, when there are fewer.
+    // False if there are fewer; then nothing changes.
     static bool RemoveItem(const std::string& name, int amount);
     static void ClearInventory();
 
-    // The item, and how many there are now.
+    // With the name, and the new amount.
     static Announcement<const std::string&, int> OnItemUpdated;
 };
 

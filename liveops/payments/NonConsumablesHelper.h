@@ -14,9 +14,9 @@ public:
     using HasItem = std::function<bool(const std::string& item, int amount)>;
 
     static void Initialize(HasItem hasItem);
-    // Whether the items of this product were given; before `Initialize` that has to wait.
+    // Gives the items of this product again. Before `Initialize` it returns false, and they are given later.
     static bool TryRestore(const std::string& productId);
-    // Whether the player owns any of them already.
+    // Whether the player owns any of the items already.
     static bool HasItemPurchased(const std::vector<ItemToQuantity>& items);
     static bool IsItemNonConsumable(const Item* item);
 };

@@ -5,10 +5,10 @@
 
 namespace ombrik::Tesker {
 
-// Ids that the device's preferences list, and so are as true as the amounts beside them.
+// A list of ids in the device's preferences, so that it reaches the disk together with the amounts there.
 class NotedIds {
 public:
-    // With a limit the newest ones stay.
+    // With a limit only the newest ids are kept.
     explicit NotedIds(std::string key, std::size_t limit = 0) : _key(std::move(key)), _limit(limit) {}
 
     bool Contains(const std::string& id) const;

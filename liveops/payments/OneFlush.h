@@ -2,7 +2,7 @@
 
 namespace ombrik::Tesker {
 
-// Preferences that belong together reach the disk in one step: they are flushed when the last of these ends.
+// Writes several preferences to the disk in one step. They are flushed when the outermost object of this class ends.
 class OneFlush {
 public:
     OneFlush();

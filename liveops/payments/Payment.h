@@ -15,18 +15,18 @@ namespace ombrik::Tesker {
 
 DESCRIBED_ENUM(PaymentState, None, Started, Failed, Paid, Rewarded)
 
-// Pays one price, once. Listen before calling `Start`: something free is paid inside the call.
+// Pays one price, once. Subscribe before calling `Start`, since a free price is paid during that call.
 class IPayment {
 public:
     virtual ~IPayment() = default;
     virtual PaymentState State() const = 0;
-    Event<PaymentState> StateChanged;  // in the order in which states were set, never nested
+    Event<PaymentState> StateChanged;  // in the order in which the states were set
     virtual bool CanAfford() const = 0;
     virtual void SetState(PaymentState state) = 0;
     virtual void Start() = 0;
 };
 
-// Belongs to a shared pointer: it may be given up while it tells that it is paid.
+// Create it only with std::make_shared: it may be released while it reports that it is paid.
 class Payment : public IPayment, public std::enable_shared_from_this<Payment> {
 public:
     virtual std::string_view Type() const = 0;
@@ -44,7 +44,7 @@ public:
     void Start() override;
 };
 
-// Waits for the store's answer, which comes from outside.
+// Waits until the store's answer is passed on to it.
 class IAPPayment : public Payment {
 public:
     explicit IAPPayment(std::shared_ptr<RealCurrencyPrice> price) : _price(std::move(price)) {}
@@ -65,14 +65,14 @@ public:
     bool CanAfford() const override;
     void Start() override;
 
-    int RVLeft = 0;  // videos that are still to be watched
+    int RVLeft = 0;  // videos still to be watched
 
 private:
     void ShowNext();
     static Task<> ShowLater(std::weak_ptr<Payment> payment);
 
     std::shared_ptr<RewardedVideoPrice> _price;
-    int _secondsWaited = 0;  // for the next video
+    int _secondsWaited = 0;  // while no video is available
 };
 
 class VirtualCurrencyPayment : public Payment {
@@ -89,11 +89,11 @@ private:
     std::shared_ptr<VirtualCurrencyPrice> _price;
 };
 
-// Makes the payment for a price. What the game does for it is asked when it is needed, so a payment may be older than
-// the bridge to the game.
+// Creates the payment for a price. The bridge to the game is only asked when it is needed, so a payment may
+// be created before it.
 class PurchaseFactory {
 public:
-    // Null for no price; raises a NotSupportedError for one of another kind.
+    // Null for null; raises a NotSupportedError for an unknown kind of price.
     static std::shared_ptr<IPayment> Create(const std::shared_ptr<IPrice>& price);
 
     static std::function<bool(const std::string& currency, int amount)> CurrencyAvailability;

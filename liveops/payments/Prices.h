@@ -6,7 +6,7 @@
 
 namespace ombrik::Tesker {
 
-// What something costs. Its `Type` is the text that stands for the class in the answers of the service.
+// A price. `Type` is the name of its class in the answers of the service.
 class IPrice : public Described {
     DESCRIBED_CLASS(IPrice, Described)
 

@@ -5,16 +5,16 @@
 
 namespace ombrik::Tesker {
 
-// A state that listeners hear of one after the other: what one of them sets meanwhile follows once all have heard the
-// state before.
+// Tells listeners of one state after the other: a state that a listener sets is told once all have been told
+// of the present one.
 template <class State>
 class StateQueue {
 public:
     explicit StateQueue(State first) : _current(std::move(first)) {}
 
-    const State& Current() const { return _current; }  // the one that was told last
+    const State& Current() const { return _current; }  // the state that was told last
 
-    // Does nothing for the current state. `tell` is called for each state that waits.
+    // Does nothing if the state is the present one. Calls `tell` for each state that waits.
     template <class Tell>
     void Set(State state, const Tell& tell) {
         if (state == _current) return;

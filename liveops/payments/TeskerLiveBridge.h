@@ -4,8 +4,8 @@
 
 namespace ombrik::Tesker {
 
-// The package's own bridge: purchases are paid from the `InventorySystem` and go there, and the publisher SDK sells what
-// costs real money.
+// The package's own bridge, without a game: purchases use the `InventorySystem`, and the publisher SDK sells
+// what costs real money.
 class TeskerLiveBridge : public ITeskerLiveBridge {
 public:
     bool HasItemQuantity(const std::string& item, int amount) override;

@@ -13,7 +13,8 @@ namespace ombrik::Tesker {
 DESCRIBE(TeskerLivePurchaseManager)
 
 namespace {
-// A store that was not told that a purchase is done reports it again soon, or never.
+// Purchases that were reported already. If the store didn't notice that one was finished, it reports it
+// again, now or much later.
 NotedIds handledPurchases("TeskerLive.HandledPurchases", 100);
 }  // namespace
 

@@ -5,8 +5,8 @@
 
 namespace ombrik::Tesker {
 
-// Tells the package's purchases what the store says. Only for programs without the game's own store listener: both would
-// answer for the same purchase.
+// Passes the store's answers to the package's purchases. Only for programs without the game's own store
+// listener, since both would answer for the same purchase.
 class TeskerLivePurchaseManager : public Object, public IPurchaseListener {
     DESCRIBED_CLASS(TeskerLivePurchaseManager, Object)
 

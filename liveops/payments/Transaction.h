@@ -11,7 +11,7 @@
 
 namespace ombrik::Tesker {
 
-// What is bought, at which price, for what.
+// What is bought, its price, and the offer that sells it.
 class TransactionReceipt : public Described {
     DESCRIBED_CLASS(TransactionReceipt, Described)
 
@@ -26,17 +26,17 @@ public:
     std::string Uuid;
 };
 
-// One purchase: pays, lets the game give the rewards inside the same call, and ends as a success or a failure. Belongs to
-// a shared pointer.
+// One purchase: it is paid, the game gives the rewards in the same call, and it ends as a success or a
+// failure. Create it only with std::make_shared.
 class Transaction : public std::enable_shared_from_this<Transaction> {
 public:
     // Raise an InvalidOperationError without a price.
     explicit Transaction(std::shared_ptr<TransactionReceipt> receipt);
     Transaction(const std::string& purchaseId, std::shared_ptr<IPrice> price, const Reward& reward);
 
-    // Fails before anything is paid when the rewards can't be given.
+    // Fails before anything is paid if the rewards can't be given.
     void Start();
-    void ValidatePayment();  // the store has been paid
+    void ValidatePayment();  // called when the store has been paid
     void Fail();
 
     const std::shared_ptr<TransactionReceipt>& Receipt() const { return _receipt; }

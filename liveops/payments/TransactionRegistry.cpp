@@ -24,8 +24,8 @@ DESCRIBE(TransactionReceipts, (PendingTransactions, "pendingTransactions"),
 
 namespace {
 
-// The purchases whose rewards were given while their receipts may still be pending: this stands where the rewards do, and
-// so is as true as they are.
+// Purchases whose rewards were given, though their receipts may still be stored. This list is in the same
+// file as the rewards, so it can't contradict them.
 NotedIds rewarded("TeskerLive.RewardedTransactions");
 
 class Registry {
@@ -62,7 +62,7 @@ public:
         }
     }
 
-    // False when the purchase couldn't be found again after a restart.
+    // False if the purchase couldn't be saved, so that a restart would lose it.
     bool Register(const std::shared_ptr<Transaction>& transaction) {
         Attach(transaction);
         _begun.push_back(transaction);
@@ -104,7 +104,7 @@ private:
         std::erase(_begun, transaction);
         std::erase(_relaunched, transaction);
         const auto& receipt = transaction->Receipt();
-        // The receipt stays pending until the disk has what it paid for.
+        // The receipt is kept until the rewards are on the disk.
         if (Preferences::Flush()) {
             std::erase(_receipts.PendingTransactions, receipt);
             _receipts.ArchivedTransactions.push_back(receipt);
@@ -119,7 +119,7 @@ private:
 
     const CacheSystem _cache{"teskerlive_local_transactions.json"};
     TransactionReceipts _receipts;
-    // Purchases of this session, and those that an earlier one has left unfinished.
+    // Purchases of this start, and unfinished ones of an earlier start.
     std::vector<std::shared_ptr<Transaction>> _begun, _relaunched;
     TransactionRegistry::Rewarding _rewarding, _canReward;
 };

@@ -22,7 +22,7 @@ class Countdown;
 class NPO;
 class Offer;
 
-// Base of the package's sample popups. Each is made for one display, and `Hide` ends it.
+// Base of the package's sample popups. An object is used for one display, and `Hide` ends it.
 class FeaturePopup : public Component, public IFeaturePopup {
     DESCRIBED_CLASS(FeaturePopup, Component)
 
@@ -32,7 +32,7 @@ public:
     virtual void Purchase();
     virtual void OnStatusChanged(const std::string& status);
 
-    void OnDisabled() override;  // the offer is "Closed"
+    void OnDisabled() override;  // sets the offer's status "Closed"
 
 protected:
     void ShowLoading(bool isLoading) const;
@@ -50,7 +50,7 @@ class OfferPurchaseBtnUI : public Component {
     DESCRIBED_CLASS(OfferPurchaseBtnUI, Component)
 
 public:
-    // In place of what it did before.
+    // Replaces an earlier price and callback.
     void Setup(const std::shared_ptr<IPrice>& price, std::function<void()> onClick);
     void RemoveAllListeners();
 
@@ -72,7 +72,7 @@ private:
     Ref<Image> _icon;
 };
 
-// The same for an entry of a reward.
+// Shows an entry of a reward.
 class OfferPopupItemUI : public RewardItemUI {
     DESCRIBED_CLASS(OfferPopupItemUI, RewardItemUI)
 
@@ -98,7 +98,7 @@ private:
     Ref<OfferPopupItemUI> _itemPrefab;
 };
 
-// A price and what it gives: one offer of a set, or all of them.
+// A price and its rewards: for one offer of a set, or for all of them.
 class TWOPOItemUI : public Component {
     DESCRIBED_CLASS(TWOPOItemUI, Component)
 

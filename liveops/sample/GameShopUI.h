@@ -32,7 +32,7 @@ struct ShopSections;
 // What the views of one shop share.
 struct ShopViewContext {
     std::function<void()> ShowLoadingScreen;
-    GameShop* Shop = nullptr;  // of the package's current start, as the views are
+    GameShop* Shop = nullptr;  // that of the package's present start; the views belong to it too
     Ref<ScrollRect> ScrollView;
     Ref<SpriteDictionarySO> Sprites;
 };
@@ -41,7 +41,7 @@ class IGameShop {
 public:
     virtual ~IGameShop() = default;
     virtual void Init() = 0;
-    // The source is for analytics.
+    // The source is reported to analytics.
     virtual void OpenShop(const std::string& sourceId, const std::string& sourceName) = 0;
 };
 class IShopSection {
@@ -50,7 +50,7 @@ public:
     virtual void Init(const ShopSections& section, const ShopViewContext& context) = 0;
 };
 
-// The package's shop, made anew at each start of the package.
+// The package's shop. It is created anew at each start of the package.
 class GameShopUI : public Component, public IGameShop {
     DESCRIBED_CLASS(GameShopUI, Component)
 
@@ -101,13 +101,13 @@ private:
     Ref<Text> _storeText, _adsText, _softCurrencyText;
 };
 
-// A product, which tells analytics when it comes into sight.
+// A product. It reports to analytics when it becomes visible.
 class ProductUI : public Component {
     DESCRIBED_CLASS(ProductUI, Component)
 
 public:
     virtual void Init(const std::shared_ptr<Product>& product, const ShopViewContext& context);
-    void RefreshStatus();  // it shows while its conditions hold
+    void RefreshStatus();  // shows it while its conditions are met
 
     void OnEnabled() override;
     void OnDisabled() override { _isVisible = false; }

@@ -9,7 +9,7 @@ class Text;
 
 namespace ombrik::Tesker {
 
-// How many of an item there are in the package's inventory.
+// Shows how many of an item are in the package's inventory.
 class InventoryLabel : public Component {
     DESCRIBED_CLASS(InventoryLabel, Component)
 

@@ -70,7 +70,7 @@ Routine NPOOfferItemUI::ScaleDownAndMove() {
 Routine NPOOfferItemUI::MoveOthers() {
     const Ref<SceneObject> list = Owner()->Parent();
     const auto layout = list->GetComponent<LayoutGroup>();
-    const auto room = list->GetComponent<LayoutElement>();  // meanwhile the window keeps its size
+    const auto room = list->GetComponent<LayoutElement>();  // keeps the window's size meanwhile
     if (room) room->SetSize(LayoutAxis::Vertical, {.Preferred = RectTransform::Of(*list)->Height()});
     if (layout) layout->SetEnabled(false);
     std::vector<Vec3> places;

@@ -7,7 +7,7 @@ namespace ombrik::Tesker {
 
 class NPOPopupUI;
 
-// A step of a chain. One that is bought shrinks away, and those behind it move up.
+// A step of a chain. After the purchase it shrinks away, and the steps behind it move up.
 class NPOOfferItemUI : public Component {
     DESCRIBED_CLASS(NPOOfferItemUI, Component)
 
@@ -16,8 +16,8 @@ public:
                            Ref<NPOPopupUI> popup, bool isLast);
     const std::shared_ptr<IFeature>& Offer() const { return _offer; }
     void Unlock(bool isUnlocked);
-    void Hide();          // with the last step the popup goes, too
-    void MoveToBottom();  // of an endless chain
+    void Hide();          // after the last step it also closes the popup
+    void MoveToBottom();  // for an endless chain
 
 private:
     Routine ScaleDown();
@@ -37,7 +37,7 @@ private:
     bool _isLast = false;
 };
 
-// A chain, from the step to buy next on.
+// A chain, beginning with the step to buy next.
 class NPOPopupUI : public FeaturePopup {
     DESCRIBED_CLASS(NPOPopupUI, FeaturePopup)
 

@@ -16,7 +16,7 @@ namespace ombrik::Tesker {
 
 class Countdown;
 
-// Announces an offer; a tap shows it.
+// A small picture of an offer; a tap opens the offer.
 class OfferBadgeUI : public Component {
     DESCRIBED_CLASS(OfferBadgeUI, Component)
 
@@ -57,7 +57,7 @@ private:
     std::vector<Ref<OfferBadgeUI>> _offerBadges;
 };
 
-// Makes them anew at each start of the package.
+// Creates the badges anew at each start of the package.
 class BadgeLoader : public Component {
     DESCRIBED_CLASS(BadgeLoader, Component)
 

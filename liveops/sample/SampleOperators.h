@@ -5,7 +5,7 @@
 
 namespace ombrik::Tesker {
 
-// Notes when an offer is shown, for the two operators below.
+// Stores when an offer was shown, for the two operators below.
 class ActivationDecorator : public BaseDecorator {
 public:
     explicit ActivationDecorator(IBlackboard& blackboard) : BaseDecorator(blackboard) {}
@@ -13,7 +13,7 @@ public:
     void Reset() override;
 };
 
-// Countdown(how long after it was shown last, whether midnight ends that)
+// Countdown(the time after it was last shown, whether midnight ends that time)
 class CountdownCondition : public BaseOperator {
 public:
     std::string_view Key() const override { return "Countdown"; }
@@ -29,7 +29,7 @@ private:
 
 DESCRIBED_ENUM(RotationRecurrance, Daily, Weekly)
 
-// Rotation(its turn from 0 on, the last turn, Daily or Weekly): counted from the day on which one was shown first.
+// Rotation(its turn from 0 on, the last turn, Daily or Weekly). Turns count from the day on which such an offer first came.
 class RotationCondition : public BaseOperator {
 public:
     std::string_view Key() const override { return "Rotation"; }

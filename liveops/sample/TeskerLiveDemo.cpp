@@ -26,7 +26,7 @@ DESCRIBE(Preloader, _scene)
 void Preloader::OnFirstFrame() { Grindle::SubscribeOnInitFinishedEvent(this, &Preloader::OnSdkReady); }
 
 void Preloader::OnSdkReady(GrindleInitCallbackResult) {
-    TeskerLiveSettings::Load()->IsShopEnabled = true;  // players have the game's own
+    TeskerLiveSettings::Load()->IsShopEnabled = true;  // the game itself has a shop of its own
     Scenes::Load(_scene);
 }
 
@@ -51,7 +51,7 @@ void TeskerLiveDemo::TeskerLiveInitialized() {
     _isInitialized = true;
     if (_teskerLivePurchaseManager) return;
     _teskerLivePurchaseManager = std::make_unique<TeskerLivePurchaseManager>();
-    Grindle::OnGameInteractable();  // purchases that were interrupted come now
+    Grindle::OnGameInteractable();  // starts the delivery of interrupted purchases
 }
 
 bool TeskerLiveDemo::CheckInitialized() const {

@@ -17,7 +17,7 @@ namespace Shop {
 class GameShopUI;
 }
 
-// `./play --scene TeskerLive`: the package by itself, without the game behind it. It shows how a host wires it up.
+// `./play --scene TeskerLive`: the package alone, without the game. It shows how a game uses the package.
 class TeskerLiveDemo : public MonoSingleton<TeskerLiveDemo> {
     DESCRIBED_CLASS(TeskerLiveDemo, Component)
 

@@ -25,7 +25,7 @@ void UIFactory::ShowFeature(const std::shared_ptr<IFeature>& feature) {
     const auto index = PopupOf(feature->Type);
     if (!index) {
         Log::Error("Feature type not recognized: " + feature->Type);
-        // The queue waits for it otherwise, and marks it as shown after this.
+        // The queue waits until the feature is closed. Posted, since it is only marked as shown after this call.
         MainThread::Post([feature] { feature->SetStatus(FeatureStatus::Closed); });
         return;
     }

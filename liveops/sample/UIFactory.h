@@ -4,8 +4,8 @@
 
 namespace ombrik::Tesker {
 
-// Shows each kind of offer in the package's own popup. A game that has one for chains gives its factory, which shows them
-// then.
+// Shows each kind of offer in the package's own popup. A game that has its own popup for chains passes a
+// factory for them, which then shows chains.
 class UIFactory : public IUIFactory {
 public:
     explicit UIFactory(std::shared_ptr<IUIFactory> chains = nullptr) : _chains(std::move(chains)) {}

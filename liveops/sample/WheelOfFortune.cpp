@@ -184,7 +184,7 @@ void WheelOfFortune::Hide() {
     const bool isPaid =
         _spin && _spin->Status() == (_spin->SpinType == SpinType::SPIN_FIRST ? FeatureStatus::PurchaseRewarded
                                                                              : SpinStatus::SpinCompleted);
-    if (isPaid) _spin->ResetConditions(ConditionFlags::Spin);  // it can be turned anew
+    if (isPaid) _spin->ResetConditions(ConditionFlags::Spin);  // it can be turned again
     FeaturePopup::Hide();
 }
 

@@ -20,7 +20,7 @@ private:
     Ref<SceneObject> _contentPivot;
 };
 
-// Turns to what its offer has drawn. The pointer is at the top.
+// Turns to the reward that its offer has drawn. The pointer is at the top.
 class WheelOfFortune : public FeaturePopup {
     DESCRIBED_CLASS(WheelOfFortune, FeaturePopup)
 
@@ -36,7 +36,7 @@ private:
     void SpinClicked();
     void BuyReroll();
     void SetupReroll();
-    float AngleToReward() const;  // from where the wheel stands
+    float AngleToReward() const;  // relative to the wheel's present angle
     void Roll();
     Routine Turn(float degrees);
     void SetAngle(float degrees);

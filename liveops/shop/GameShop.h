@@ -12,7 +12,7 @@ namespace ombrik::Tesker::Shop {
 
 struct RewardItem {
     DESCRIBED_RECORD(RewardItem)
-    void OnRead();  // "PLI.Gems" are "gems"
+    void OnRead();  // turns "PLI.Gems" into "gems"
 
     std::string Id;
     std::string Name;
@@ -50,7 +50,7 @@ public:
     int ProductIndex = 0;  // in its section
     Size Size = Size::EXTRA_LARGE;
     Event<bool> OnPurchaseCompleted;                              // whether it was bought
-    Event<std::string, std::shared_ptr<IFeature>> StatusChanged;  // without a feature
+    Event<std::string, std::shared_ptr<IFeature>> StatusChanged;  // the feature is always null
 
 private:
     const std::string& OwnId() const override { return Id; }
@@ -59,7 +59,7 @@ private:
 
 struct ProductDTO {
     DESCRIBED_RECORD(ProductDTO)
-    void OnRead() const;  // refuses one that gives nothing
+    void OnRead() const;  // refuses a product that gives nothing
     std::shared_ptr<Product> ToValidProduct(int index) const;
 
     std::string Id;
@@ -78,14 +78,14 @@ struct ShopSections {
     std::string Name;
     std::vector<ProductDTO> Purchasable;
     int SectionIndex = 0;
-    std::vector<std::shared_ptr<Product>> Products;  // made of the entries
+    std::vector<std::shared_ptr<Product>> Products;  // created from the entries
 };
 
 class GameShop : public Described {
     DESCRIBED_CLASS(GameShop, Described)
 
 public:
-    void SetupSections();  // once it is read
+    void SetupSections();  // call it after reading
     // Where the player came from, for analytics.
     void SetSource(std::string id, std::string name);
     const ShopSections* GetSectionByProductId(const std::string& productId) const;  // null when there is none

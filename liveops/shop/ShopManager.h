@@ -29,12 +29,12 @@ private:
     std::string _shopConfig;
 };
 
-// The shop that the service has for this player, or the last good one.
+// The shop that the service has for this player, or else the last good one.
 class ShopManager {
 public:
     ShopManager();
 
-    // Never fails: without a shop that can be read this one is empty.
+    // Never fails: if no shop can be read, it is empty.
     Task<> Init();
     Shop::GameShop& GameShop() { return _gameShop; }
     const std::optional<Tesker::ConfigResponse>& ConfigResponse() const { return _configResponse; }

@@ -38,7 +38,7 @@ private:
         return FeatureListener::IsTransactionSuccess(status) ||
                status == FeatureSetStatus::SubFeaturePurchaseSuccess;
     }
-    // The other types are sets without steps.
+    // The other types are sets, which have no steps.
     bool HasSteps() const { return _npo.Type == "NPO"; }
     std::optional<std::string> CycleCount() const {
         return _npo.IsEndless ? std::optional(std::to_string(_npo.CurrentCycle)) : std::nullopt;
@@ -135,7 +135,7 @@ private:
 FeatureListener::FeatureListener(std::shared_ptr<IFeature> feature) : _feature(std::move(feature)) {
     _connections.push_back(
         _feature->StatusChanged.Add([this](auto status, const auto&) { OnFeatureStatusChanged(status); }));
-    // Whatever was bought in the store.
+    // The product may be any of the store's.
     auto& events = AnalyticsManager::Events();
     _connections.push_back(events.OnPurchaseRewarded.Add([this](const auto&) { RemoveContextParams(); }));
     _connections.push_back(events.OnPurchaseFailed.Add([this](const auto&) { RemoveContextParams(); }));

@@ -9,8 +9,8 @@ namespace ombrik::Tesker {
 
 class TransactionReceipt;
 
-// Follows one feature for analytics: tells what happens to it, and sees to it that the store's own events say which offer
-// the player is buying.
+// Reports what happens to one feature to analytics, and makes the store's own events say which offer the
+// player is buying.
 class FeatureListener {
 public:
     explicit FeatureListener(std::shared_ptr<IFeature> feature);
@@ -36,7 +36,7 @@ private:
     std::vector<ScopedConnection> _connections;
 };
 
-// Gives each single offer, wheel and chain its listener.
+// Creates a listener for each single offer, wheel and chain.
 class FeatureTracker {
 public:
     void Initialize(const std::vector<std::shared_ptr<IFeature>>& features);

@@ -10,7 +10,7 @@ namespace {
 
 using Text = std::string;
 
-// Adds to the list, one after the other. Numbers are sent as texts.
+// Collects the parameters of an event. Numbers are sent as texts.
 class Parameters {
 public:
     explicit Parameters(Json::Members& members) : _members(members) {}

@@ -13,8 +13,8 @@ namespace ombrik::Tesker {
 class IFeature;
 class TransactionReceipt;
 
-// What happens to offers, for the publisher's own analytics alone. Texts that are missing are empty, unless they are
-// optional.
+// Events about offers, for the publisher's own analytics.
+// Missing texts are empty, unless they are optional.
 class BaseEvent {
 public:
     explicit BaseEvent(std::string name, Json::Members parameters = {})
@@ -53,7 +53,7 @@ struct OfferClickedEvent : OfferEvent {
                       const std::string& featureId, const std::string& featureType);
 };
 
-// Of chains. Steps count from 1, and a cost, a step or a number of steps that is 0 is left out.
+// For chains. Steps are counted from 1. A cost, a step or a number of steps is left out if it is 0.
 struct NPOClickedEvent : OfferEvent {
     NPOClickedEvent(const std::string& offerId, const std::string& offerName, const std::string& offerType,
                     const std::string& featureId, const std::string& featureName,
@@ -84,14 +84,14 @@ struct NPONonCashTransactionFailedEvent : NPONonCashTransactionEvent {
     }
 };
 
-// Of anything that was bought without real money.
+// For purchases without real money.
 struct NonCashTransactionEvent : BaseEvent {
     NonCashTransactionEvent(bool isSuccess, IFeature& feature,
                             const std::shared_ptr<IFeature>& clickedFeature,
                             const TransactionReceipt& receipt);
 };
 
-// Of wheels.
+// For wheels.
 struct SpinNonCashTransactionSucceedEvent : OfferEvent {
     SpinNonCashTransactionSucceedEvent(const std::string& offerId, const std::string& offerName,
                                        const std::string& offerType, const std::string& featureId,
@@ -125,7 +125,7 @@ struct SpinPayClickedEvent : SpinCompletedEvent {
     }
 };
 
-// How a request for offers or a shop went; zeros without an answer.
+// The result of a request for offers or a shop; without an answer all numbers are 0.
 struct OfferConfigStatus : BaseEvent {
     OfferConfigStatus(const std::optional<ConfigResponse>& answer, std::string_view version);
 };
@@ -133,7 +133,7 @@ struct ShopConfigStatus : BaseEvent {
     ShopConfigStatus(const std::optional<ConfigResponse>& answer, const std::string& shopList);
 };
 
-// What events say about a shop and its products. Null stands for none.
+// The parameters of events about a shop and its products. Null means that there is none.
 Json::Members ShopPayload(const Shop::GameShop* shop);
 Json::Members ShopSourcePayload(const Shop::GameShop* shop, const Shop::ShopSource& source);
 Json::Members ShopProductPayload(const Shop::GameShop* shop, const Shop::Product* product);
@@ -145,9 +145,9 @@ public:
                                       const std::string& shopList);
     static void TrackOfferBadgeShown(const std::string& offerId, const std::string& offerName);
     static void TrackOfferBadgeClicked(const std::string& offerId, const std::string& offerName);
-    // From here on the SDK's events about purchases say which product it is...
+    // Adds the product to the SDK's events about purchases...
     static void TrackShopProductClicked(const Shop::GameShop& shop, const Shop::Product& product);
-    static void RemoveIAPContextParameters();  // ...until now
+    static void RemoveIAPContextParameters();  // ...until this is called
     static void TrackShopProductShown(const Shop::GameShop& shop, const Shop::Product& product);
     static void TrackShopOpened(const Shop::GameShop& shop);
     static void TrackShopClosed(const Shop::GameShop& shop);

@@ -8,7 +8,7 @@ namespace ombrik {
 class Image;
 class Text;
 
-// A timed boost: it is to be had for a video, and then shows how long it lasts.
+// A timed boost: offers it for a video, and then shows its remaining time.
 class TimedBoostView : public Component {
     DESCRIBED_CLASS(TimedBoostView, Component)
 
@@ -25,7 +25,7 @@ private:
     Ref<SceneObject> _watch;
 };
 
-// All that there are, on the lobby's home.
+// Shows all timed boosts on the lobby's home page.
 class TimedBoostsPanel : public Component {
     DESCRIBED_CLASS(TimedBoostsPanel, Component)
 

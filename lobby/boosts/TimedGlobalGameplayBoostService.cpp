@@ -20,12 +20,12 @@ TimedGlobalGameplayBoostService::TimedGlobalGameplayBoostService()
 }
 
 Task<> TimedGlobalGameplayBoostService::InitializeAsync() {
-    FollowAll();  // those that were bought before this start
+    FollowAll();  // boosts that are still active from an earlier start
     return Service::InitializeAsync();
 }
 
 Task<> TimedGlobalGameplayBoostService::OnBeforeSceneLoadAsync(std::string) {
-    FollowAll();  // the account may be another one by now
+    FollowAll();  // the account may have changed
     return Task<>::Completed();
 }
 

@@ -15,7 +15,7 @@ class Timer;
 class TimerManager;
 class TroopController;
 
-// Boosts that help in every battle for some time, also while the game is closed.
+// Boosts that help in every battle for some time. The time goes on while the game is closed.
 class TimedGlobalGameplayBoostService : public Service, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(TimedGlobalGameplayBoostService, Service)
 
@@ -29,12 +29,12 @@ public:
     Task<> OnBeforeSceneLoadAsync(std::string) override;
 
     const std::vector<Boost>& AllBoosts() const { return _allBoosts; }
-    // One that runs already goes on; its end doesn't move.
+    // A boost that is active already keeps its end.
     void ActivateBoost(const Boost& boost, Vec2 uiPosition);
     std::shared_ptr<Timer> TryGetTimer(const Boost& boost) const;  // null when it isn't active
-    void Help(TroopController& unit);  // with all that are active, for as long as it lives
+    void Help(TroopController& unit);  // gives it all active boosts, for as long as it lives
 
-    // Whether it is active now, and from where on the screen that came.
+    // Whether the boost is active now, and the place on the screen where it was activated.
     Event<const Boost&, bool, std::optional<Vec2>> OnActivationStatusChanged;
 
 private:

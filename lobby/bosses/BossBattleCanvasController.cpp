@@ -38,7 +38,7 @@ void BossBattleCanvasController::OnOpen() {
 
 void BossBattleCanvasController::OnClose() {
     _change.Kill();
-    // Whichever way the player leaves, the tabs come back.
+    // Shows the tabs again, however the player leaves this screen.
     if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeIn(true);
     _bossPreGameEnvironmentUpdater->OnBossCanvasClosed();
 }

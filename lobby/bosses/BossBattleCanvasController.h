@@ -14,12 +14,12 @@ class BossPreGameEnvironmentUpdater;
 class Button;
 class CanvasGroup;
 
-// The pages of all bosses, one at a time. There is no tray below them: the way back leads to the choice of bosses.
+// The pages of the bosses, one at a time. They have no tray: the back button leads to the choice of bosses.
 class BossBattleCanvasController : public Screen {
     DESCRIBED_CLASS(BossBattleCanvasController, Screen)
 
 public:
-    void SetBossMission(const BossMissionSO& mission);  // before it opens
+    void SetBossMission(const BossMissionSO& mission);  // call it before the screen opens
     void SetOnBossBattleStartedCallback(std::function<void()> callback);
     void OnRightPressed() { Turn(1); }
     void OnLeftPressed() { Turn(-1); }

@@ -74,7 +74,7 @@ void BossBattleDisplayController::SetDisplay(const Ref<BossMissionSO>& mission) 
     BossLevelChanged.Raise(mission);
 }
 
-// Without tickets a beaten boss rests for a while.
+// If fights cost no tickets, a beaten boss is locked for a while.
 void BossBattleDisplayController::FollowTimer() {
     _lockUpdate = {}, _lockEnd = {};
     const auto timer = HasTickets() || _bossMission->IsForeshadowed
@@ -132,7 +132,7 @@ void BossBattleDisplayController::Refresh() {
     RefreshPlayButtons();
 }
 
-// The ribbon above has his name, so that the track can say which level it is.
+// The ribbon above the track shows the boss's name, so the track can show the level.
 void BossBattleDisplayController::RefreshMissionPanel() const {
     const auto& mission = *_bossMission;
     const int level = Progression().GetCurrentLevel(mission);
@@ -180,7 +180,7 @@ void BossBattleDisplayController::OnPlayPressedTimerMode() {
     _lockedPlaySource->Play();
 }
 
-// Whoever has paid can't do it again before the run begins.
+// Blocks the button, so that the player can't pay a second time before the run begins.
 void BossBattleDisplayController::OnPlayPressedTicketMode(bool paid) {
     if (Lobby()->HasIncompletedDeck()) return;
     if (!paid) {
@@ -216,7 +216,7 @@ void BossBattleDisplayController::StartMission() {
     GetData<BossSave>()->SetLastPlayedBoss(_bossMission->LevelID);
     const BossModeArgs args(_bossMission);
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
-    TabsController::SetDefaultTabOverride(TabId::Boss);  // the run leads back to the bosses
+    TabsController::SetDefaultTabOverride(TabId::Boss);  // after the run the lobby opens the bosses' page
     if (_onBossBattleStartedCallback) _onBossBattleStartedCallback();
 }
 

@@ -21,7 +21,7 @@ class PurchaseButton;
 class Timer;
 class UnitFigure;
 
-// Leads to the deck, and back to the boss.
+// Opens the deck, and then returns to the boss.
 class BossDisplayDeckButton : public DeckPopupButton {
     DESCRIBED_CLASS(BossDisplayDeckButton, DeckPopupButton)
 
@@ -29,19 +29,19 @@ protected:
     void CloseCallback() override;
 };
 
-// A boss on his page: who he is, what he pays, how far the player has come with him, and the way into the fight.
+// The page of one boss: who he is, his rewards, the player's progress, and the button that starts the fight.
 class BossBattleDisplayController : public Component {
     DESCRIBED_CLASS(BossBattleDisplayController, Component)
 
 public:
     void SetDisplay(const Ref<BossMissionSO>& mission);
-    // Called once everything is set up for the run.
+    // The callback runs once the run has been set up.
     void SetOnBossBattleStartedCallback(std::function<void()> callback) {
         _onBossBattleStartedCallback = std::move(callback);
     }
     ScreenUIState State() const { return _screenUIState; }
 
-    Event<Ref<BossMissionSO>> BossLevelChanged;  // also when his lock has opened
+    Event<Ref<BossMissionSO>> BossLevelChanged;  // also raised when the boss is unlocked
     Event<bool> PlayButtonPressed;               // whether a run begins
 
     void OnCreated() override;
@@ -61,14 +61,14 @@ private:
     Ref<Text> _displayText, _lockedInfoText, _timerDisplay;
     Ref<UnitFigure> _figure;
     Ref<Image> _smallSprite, _displayBackground;
-    Ref<BossChestMenuRewardView> _rewardView;  // what the next level pays
+    Ref<BossChestMenuRewardView> _rewardView;  // the rewards of the next level
     Ref<BossMissionPanel> _missionPanel;
     Ref<ScrollableChestMissionPanel> _chestTrack;
     Ref<PowerPanelView> _powerPanelView;
     Ref<BossModeSpeechBubble> _speechBubble;
     Ref<BossHardModeSkullContainer> _hardMode;
     Ref<SceneObject> _comingSoonRoot, _topCurrencySection, _deckButton;
-    Ref<Button> _playButton;  // without tickets
+    Ref<Button> _playButton;  // used if the fight costs no tickets
     Ref<Button> _lockedButton;
     Ref<PurchaseButton> _purchaseButton;
     Ref<CanvasGroup> _canvasGroup;

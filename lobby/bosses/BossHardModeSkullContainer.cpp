@@ -29,7 +29,7 @@ void BossHardModeSkullSequencePopup::Initialize(Ref<BossHardModeSkull> target) {
     _tapButton->Clicked.Add(this, &BossHardModeSkullSequencePopup::StartSequence);
 }
 
-// Its place may have gone meanwhile: then the skull vanishes where it is.
+// If the skull's place has been destroyed meanwhile, it vanishes where it is.
 void BossHardModeSkullSequencePopup::StartSequence() {
     if (std::exchange(_isRunning, true)) return;
     Tween::Fade(_objToHide, 0, 0.2f).SetEase(Ease::OutSine);

@@ -12,7 +12,7 @@ class CanvasGroup;
 class Text;
 class UIAnimation;
 
-// A tier of a boss that is behind the player.
+// Stands for a tier of a boss that the player has finished.
 class BossHardModeSkull : public Component {
     DESCRIBED_CLASS(BossHardModeSkull, Component)
 
@@ -24,7 +24,7 @@ private:
     Ref<SceneObject> _particle;
 };
 
-// Presents a skull that was just won. A tap sends it to its place.
+// Presents a skull that the player has just won. A tap sends it to its place.
 class BossHardModeSkullSequencePopup : public Popup {
     DESCRIBED_CLASS(BossHardModeSkullSequencePopup, Popup)
 
@@ -44,13 +44,13 @@ private:
     bool _isRunning = false;
 };
 
-// A skull for each tier that is behind the player, or one with their number. The last one flies in when its boss has just
-// entered a new tier.
+// Shows a skull for each finished tier, or one with their number. If the boss has just entered a new tier,
+// the last skull flies in.
 class BossHardModeSkullContainer : public Component {
     DESCRIBED_CLASS(BossHardModeSkullContainer, Component)
 
 public:
-    void Initialize(const BossMissionSO& mission);  // in place of those that are shown
+    void Initialize(const BossMissionSO& mission);  // replaces the skulls that are shown
     void Release();
 
 private:
@@ -60,10 +60,10 @@ private:
 
     Ref<BossHardModeSkull> _skullPrefab;
     Ref<SceneObject> _container;
-    std::vector<Ref<SceneObject>> _extraSkulls;  // beside single skulls
+    std::vector<Ref<SceneObject>> _extraSkulls;  // shown beside single skulls
     Ref<Text> _skullCountText;                   // may be null
     bool _forceOnlyCount = false;
-    int _maxSkullCount = 3;  // more become a number
+    int _maxSkullCount = 3;  // if there are more, one skull with a number is shown
     float _delayedAnimationDuration = 0.2f;
     std::vector<Ref<BossHardModeSkull>> _skulls;
 };

@@ -10,7 +10,7 @@ class Text;
 class UIProgressBar;
 class UISocketFollower;
 
-// The way through a boss's tier as a plain bar: what there is without the track of chests.
+// The progress in a boss's tier as a plain bar, for bosses without a track of chests.
 class BossMissionPanel : public Component {
     DESCRIBED_CLASS(BossMissionPanel, Component)
 

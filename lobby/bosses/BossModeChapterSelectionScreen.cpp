@@ -46,7 +46,7 @@ void BossModeChapterSelectionButton::OnCreated() {
 void BossModeChapterSelectionButton::Initialize(const Ref<BossMissionSO>& mission) {
     _bossMission = mission;
     const bool isLocked = Progression().IsLock(*mission), isMaxed = Progression().IsMaxLevel(*mission);
-    // Who only comes soon is a secret here as on his page.
+    // The names of bosses that can't be played yet are secret.
     _chapterName->SetText(mission->IsForeshadowed ? "???" : mission->GetLocalizedDisplayName());
     _bossImage->SetSprite(mission->SmallTroopDisplaySprite);
     _background->SetSprite(mission->BackgroundDisplaySprite);
@@ -120,7 +120,7 @@ void BossModeChapterSelectionButton::TicketsChanged(double) const {
     RefreshWarning();
 }
 
-// Without tickets a beaten boss rests for a while.
+// If fights cost no tickets, a beaten boss is locked for a while.
 void BossModeChapterSelectionButton::FollowTimer() {
     const bool mayRest = !GetBossModeService()->AB_BossTicketSystemActivated() &&
                          !_bossMission->IsForeshadowed && !Progression().IsMaxLevel(*_bossMission);

@@ -16,7 +16,7 @@ class Material;
 class Text;
 class Timer;
 
-// A boss among the others: how far the player has come with him, what he pays and asks for.
+// One boss in the list: the player's progress, the rewards and the required power.
 class BossModeChapterSelectionButton : public Component {
     DESCRIBED_CLASS(BossModeChapterSelectionButton, Component)
 
@@ -44,14 +44,14 @@ private:
     Ref<Text> _powerText, _ticketPrice, _timerText;
     Color _normalColor, _weakColor;
     bool _disableTicketInUI = false;
-    Ref<Material> _lockedMaterial;  // of the pictures while he is locked
+    Ref<Material> _lockedMaterial;  // for the boss's pictures while he is locked
     Ref<BossHardModeSkullContainer> _bossSkullContainer;
 
     Ref<BossMissionSO> _bossMission;
     ScopedConnection _tickets, _lockUpdate, _lockEnd;
 };
 
-// The choice of bosses: a page of the lobby.
+// The page of the lobby on which the player chooses a boss.
 class BossModeChapterSelectionScreen : public Screen {
     DESCRIBED_CLASS(BossModeChapterSelectionScreen, Screen)
 

@@ -8,7 +8,7 @@ namespace ombrik {
 
 class BossMissionSO;
 
-// A place in the world that others find by its name: the one that was enabled last.
+// A place in the world that can be found by its name. If several share one, the last that was enabled is found.
 class Socket : public Component {
     DESCRIBED_CLASS(Socket, Component)
 
@@ -22,7 +22,7 @@ private:
     std::string _socketName;
 };
 
-// A boss's taunts, once the player may fight him. The bubble lies on his figure, above the head, or follows a socket if there is one.
+// The taunts of a boss that the player may fight. The bubble stands above his head, or follows a socket if there is one.
 class BossModeSpeechBubble : public Component {
     DESCRIBED_CLASS(BossModeSpeechBubble, Component)
 

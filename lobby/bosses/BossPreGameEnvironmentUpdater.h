@@ -8,7 +8,7 @@ namespace ombrik {
 
 class BossMissionSO;
 
-// Shows each boss in a world of his own, in place of the lobby's.
+// Shows the world of the chosen boss instead of the lobby's.
 class BossPreGameEnvironmentUpdater : public Component {
     DESCRIBED_CLASS(BossPreGameEnvironmentUpdater, Component)
 

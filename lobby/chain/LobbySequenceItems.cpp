@@ -133,8 +133,8 @@ Task<> FeatureLockerSequenceItem::StartAsync() {
 
 namespace {
 
-// An offer that opens by itself lies where the player may be about to press something else. What is pressed in its first moment
-// wasn't meant for it.
+// An offer that opens by itself may cover a button that the player is about to press. So presses are ignored
+// in its first moment.
 Task<> IgnoreHastyPresses() {
     constexpr float moment = 0.7f;
     for (int frame = 0; frame < 2; ++frame) co_await tasks::NextFrame();  // popups open in the next one

@@ -13,21 +13,21 @@ namespace ombrik {
 class ChapterSettings;
 class FeatureLocker;
 
-// What a player who comes back to the lobby sees first, one after the other; see MainMenu.
+// The steps that a player sees one after the other when he returns to the lobby; see MainMenu.
 
-// A step that ends when what it has shown is closed.
+// A step that ends when the popup that it has opened is closed.
 class AWaitingSequenceItem : public SequenceItem, public std::enable_shared_from_this<AWaitingSequenceItem> {
 public:
     using SequenceItem::SequenceItem;
     Task<> StartAsync() override;
 
 protected:
-    virtual void Begin() = 0;  // sets IsSequenceFinished when nothing is to be seen
-    // For the end of what it shows, which may outlast the chain.
+    virtual void Begin() = 0;  // sets IsSequenceFinished if there is nothing to show
+    // To be called when the popup closes. Harmless after the end of the sequence.
     std::function<void()> Finisher();
 };
 
-// Presents the chapter that the player has entered, once.
+// Presents the chapter that the player has entered, only once.
 class ZoneUnlockedPopUpSequenceItem : public AWaitingSequenceItem {
 public:
     explicit ZoneUnlockedPopUpSequenceItem(std::string name);
@@ -39,7 +39,7 @@ private:
     Ref<ChapterSettings> _chapterSettings;
 };
 
-// Announces the bosses that have opened, except for the first.
+// Announces newly unlocked bosses, except for the first one.
 class BossUnlockedPopUpSequenceItem : public AWaitingSequenceItem {
 public:
     using AWaitingSequenceItem::AWaitingSequenceItem;
@@ -48,7 +48,7 @@ protected:
     void Begin() override;
 };
 
-// Grants what finished chapters give.
+// Grants the rewards of finished chapters.
 class ChapterRewardsPopUpSequenceItem : public AWaitingSequenceItem {
 public:
     using AWaitingSequenceItem::AWaitingSequenceItem;
@@ -57,7 +57,7 @@ protected:
     void Begin() override;
 };
 
-// Pays what the last run has earned, and lets it fly to the counters.
+// Grants the rewards of the last run, and lets them fly to their counters.
 class AnimateRewardsSequenceItem : public SequenceItem {
 public:
     using SequenceItem::SequenceItem;
@@ -80,7 +80,7 @@ private:
     Event<std::string>& _onFeatureUnlock;
 };
 
-// Shows an offer that comes by itself, if it may today.
+// Shows an offer that opens by itself, if it may today.
 class OfferSequenceItem : public AWaitingSequenceItem {
 public:
     OfferSequenceItem(std::string name, OfferType offerType)
@@ -110,7 +110,7 @@ public:
     Task<> StartAsync() override;
 
 private:
-    std::function<bool()> _conditionToCheck;  // as long as it holds
+    std::function<bool()> _conditionToCheck;  // the step lasts as long as this is true
 };
 
 class CallbackSequenceItem : public SequenceItem {

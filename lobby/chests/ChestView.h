@@ -29,12 +29,12 @@ class ChestViewConfig : public Asset {
     DESCRIBED_CLASS(ChestViewConfig, Asset)
 
 public:
-    std::vector<ChestGraphicsRaritySet> ChestsGraphicsRaritySets;  // the first one also stands for all others
+    std::vector<ChestGraphicsRaritySet> ChestsGraphicsRaritySets;  // the first is also used for missing ones
     Color ChestLevelBackgroundColorForPreviousLevel, ChestLevelBackgroundColorForCurrentLevel,
         ChestLevelBackgroundColorForNextLevel;
 };
 
-// A chest of a track, for one level. A tap shows what it gives; the last one of the track has a popup for that.
+// A chest of a track, for one level. A tap shows its rewards; those of the track's last chest are shown in a popup.
 class ChestView : public Component {
     DESCRIBED_CLASS(ChestView, Component)
 
@@ -42,9 +42,9 @@ public:
     virtual void Initialize(const std::vector<IReward>& rewards, int currentProgression, bool isCurrentLevel,
                             bool isLastChest, int associatedLevel, bool isOpened);
     void CloseRewardView();
-    Event<> RewardButtonClickEvent;  // before the chest itself does anything
+    Event<> RewardButtonClickEvent;  // raised before the chest itself reacts
 
-    // What makes it precious: options of the rewards count before their items. Null without any.
+    // The rarity that decides the chest's look: one in the options of a reward counts more than that of its item. May be null.
     static Ref<RaritySO> GetMostRareItem(const std::vector<IReward>& rewards);
 
     void OnCreated() override;
@@ -70,17 +70,17 @@ private:
     std::vector<IReward> _rewards;
     int _nextLevel = 0, _associatedLevel = 0;
     bool _isLastChest = false;
-    bool _isOpen = false;  // its popup
+    bool _isOpen = false;  // whether its popup is open
 };
 
-// For the tower: before its last chest opens, the way up to it is shown.
+// For the tower: before the rewards of the last chest are shown, the picture scrolls up to it.
 class TowerChestView : public ChestView {
     DESCRIBED_CLASS(TowerChestView, ChestView)
 
 public:
     void Initialize(const std::vector<IReward>& rewards, int currentProgression, bool isCurrentLevel,
                     bool isLastChest, int associatedLevel, bool isOpened) override;
-    static int GetCheckpointIndex(int checkpoint);  // its floor
+    static int GetCheckpointIndex(int checkpoint);  // the floor of that checkpoint
 
 protected:
     void OnLastChestButtonClicked() override;

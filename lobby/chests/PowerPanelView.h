@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Compares the power of the player's deck with what a mission asks for.
+// Compares the power of the player's deck with the power that a mission requires.
 class PowerPanelView : public Component {
     DESCRIBED_CLASS(PowerPanelView, Component)
 
@@ -17,7 +17,7 @@ private:
     bool _onlyShowTargetPower = false;
     bool _disableWeakFeedbacks = false;
     Color _lowPowerColor;
-    float _weakThreshold = 1;  // below this part of it the deck is weak
+    float _weakThreshold = 1;  // the deck is weak below this part of the required power
 };
 
 }  // namespace ombrik

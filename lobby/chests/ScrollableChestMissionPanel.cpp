@@ -64,7 +64,7 @@ void ScrollableChestMissionPanel::InstantiateChests(int currentLevel,
         tapped.Add(this, &ScrollableChestMissionPanel::CloseChestRewards);
 }
 
-// The chests have their places only after the next layout.
+// Waits, because the chests have their places only after the next layout.
 Routine ScrollableChestMissionPanel::RefreshProgressBarAndAnimateScrollRect(
     Ref<ScrollableChestMissionPanel> self, int currentLevel, int maxLevel, bool isWin) {
     co_await wait::NextFrame();
@@ -117,7 +117,7 @@ void ScrollableChestMissionPanel::ScrollTo(float position) {
 float ScrollableChestMissionPanel::NormalizedPositionOf(int level) const {
     if (_instances.empty()) return 0;
     const int index = std::clamp(level, 0, static_cast<int>(_instances.size()) - 1);
-    // Seen from the upper left corner.
+    // Relative to the upper left corner.
     const Vec3 center = _instances[index]->Owner()->LocalPosition();
     const Rect area = _chestContainer->Area();
     const Vec2 place{center.X - area.X, area.Y + area.Height - center.Y};

@@ -17,15 +17,15 @@ class Text;
 class UIDragListener;
 class UIProgressBar;
 
-// How far the player may go with a mode.
+// Whether the player can play a mode.
 DESCRIBED_ENUM(ScreenUIState, Locked, LockedTimer, Unlocked, Maxed, Foreshadowed)
 
-// The chests of a mode, one for each level, above a bar that fills up to the player's. It scrolls to the next one.
+// The chests of a mode, one for each level, above a bar that is filled up to the player's level. It scrolls to the next chest.
 class ScrollableChestMissionPanel : public Component {
     DESCRIBED_CLASS(ScrollableChestMissionPanel, Component)
 
 public:
-    // One list of rewards for each level; the last chest's has to be there.
+    // `allRewards` has one list for each level. The last one must not be empty.
     void RefreshPanel(bool isVisible, ScreenUIState state, int currentLevel, int maxLevel,
                       const std::string& levelText, const std::vector<std::vector<IReward>>& allRewards,
                       bool isWin);
@@ -51,9 +51,9 @@ private:
     Ref<UIProgressBar> _progressBar;
     Ref<ScrollRect> _scrollRect;
     Ref<UIDragListener> _uiDragListener;
-    float _scrollOffset = -160;    // of the chest from the middle of the view
-    float _progressBarOffset = 0;  // the background's fill at level 0
-    int _fromLevelOffset = 3;      // it scrolls from there, seen from the current level
+    float _scrollOffset = -160;    // of the chest, from the middle of the view
+    float _progressBarOffset = 0;  // how far the bar is filled at level 0
+    int _fromLevelOffset = 3;      // the scrolling begins this many levels away from the current one
     float _animationDelay = 1, _animationDuration = 0.2f;
     Easing _animationEase = Ease::InOutSine;
     bool _verticalLayout = false;

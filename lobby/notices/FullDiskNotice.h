@@ -2,10 +2,10 @@
 
 namespace ombrik {
 
-// Tells the player, once, that the device has no room for what he plays.
+// Tells the player once that the device has no room left to save his progress.
 class FullDiskNotice {
 public:
-    static void Update();  // in every frame of the lobby
+    static void Update();  // call it in every frame of the lobby
 };
 
 }  // namespace ombrik

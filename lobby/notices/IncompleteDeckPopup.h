@@ -13,7 +13,7 @@ class IncompleteDeckPopup : public Popup {
     DESCRIBED_CLASS(IncompleteDeckPopup, Popup)
 
 public:
-    // Opens it, and the page of the deck when it closes.
+    // Opens the popup, and the deck's page when it closes.
     static void LeadToDeck(const Ref<MainMenuScreen>& menu, std::function<void()> onDeckOpened = nullptr);
 };
 

@@ -11,7 +11,7 @@ class Text;
 class UIProgressBar;
 struct ResumeRunSave;
 
-// Asks whether a run that was interrupted goes on.
+// Asks whether the player wants to continue an interrupted run.
 class ResumeRunPopup : public Popup {
     DESCRIBED_CLASS(ResumeRunPopup, Popup)
 

@@ -35,7 +35,7 @@ void ReportVisible(bool isVisible) {
 
 Ref<SurveyWidgetOverlay> Widget() { return Scenes::FindFirst<SurveyWidgetOverlay>(true); }
 
-// What comes from outside may only lead to a web page.
+// The address comes from the remote configuration, so only web pages are allowed.
 void OpenPage(const std::string& address) {
     if (address.starts_with("http://") || address.starts_with("https://")) Device::OpenAddress(address);
 }

@@ -19,8 +19,8 @@ class Text;
 class Timer;
 class UIService;
 
-// Asks the player for an opinion, once, at a level that the remote configuration says, and pays for it. For a while after the
-// question was shown a widget of the lobby leads back to it.
+// Asks the player once for an opinion, at a level that the remote configuration sets, and rewards him. For a
+// while after that, a widget of the lobby opens the question again.
 class SurveyService : public Service, public IPostInitialization {
     DESCRIBED_CLASS(SurveyService, Service)
 
@@ -28,14 +28,14 @@ public:
     Task<> PostInitializeAsync() override;
 
     bool IsEnabled() const { return _remoteConfig && _remoteConfig->Enabled; }
-    bool IsEligible() const;  // far enough, and not paid yet
+    bool IsEligible() const;  // the level is reached, and the reward wasn't given yet
     bool IsPopUpAlreadyShown() const;
     bool IsCurrencyClaimed() const;
     TimeSpan RemainingTime() const;
 
     void TryToShowPopUp(bool ignoreConditions);
-    void SetSurveyEndTime();    // when it is shown for the first time
-    void ApplySurveyRewards();  // and then opens the survey's page
+    void SetSurveyEndTime();    // called when it is shown for the first time
+    void ApplySurveyRewards();  // also opens the survey's page
 
 private:
     Inject<RemoteConfigService> _remoteConfigService;
@@ -68,7 +68,7 @@ private:
     Ref<Text> _descriptionText;
 };
 
-// The way back to the survey, with the time that is left.
+// The widget that opens the survey again, with the time that is left for it.
 class SurveyWidgetOverlay : public BaseOverlay {
     DESCRIBED_CLASS(SurveyWidgetOverlay, BaseOverlay)
 
@@ -86,7 +86,7 @@ private:
 
     Ref<Text> _timerText;
     Ref<SceneObject> _root;
-    std::shared_ptr<Timer> _timer;  // its own: it ends with the widget
+    std::shared_ptr<Timer> _timer;  // its own timer, which ends with the widget
 };
 
 }  // namespace ombrik

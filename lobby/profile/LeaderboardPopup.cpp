@@ -57,13 +57,13 @@ void LeaderboardLineEntry::Initialize(const PlayerData& player, const Leaderboar
                                       int index) {
     _playerData = player;
     ShowPlayer(player);
-    const bool hasRank = player.PositionInRanking > 0;  // not before the first score
+    const bool hasRank = player.PositionInRanking > 0;  // false before the player's first score
     ShowNumbers(std::to_string(player.Points), hasRank ? std::to_string(player.PositionInRanking) : "-");
     if (_statIconImage && settings.StatIcon) _statIconImage->SetSprite(settings.StatIcon);
     SetPosition(index);
 }
 
-// All behind the medals look alike.
+// Ranks without a medal all have the same look.
 void LeaderboardLineEntry::SetPosition(int position) {
     if (position < 0 || _medalsAndColors.empty()) return;
     const auto medal = std::min<std::size_t>(position, _medalsAndColors.size() - 1);

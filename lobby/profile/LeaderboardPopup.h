@@ -13,7 +13,7 @@ class Image;
 class ScrollVerticalLayout;
 class Text;
 
-// A player in a leaderboard. A tap opens their card.
+// A player in a leaderboard. A tap opens his profile card.
 class LeaderboardLineEntry : public Component {
     DESCRIBED_CLASS(LeaderboardLineEntry, Component)
 
@@ -24,7 +24,7 @@ public:
         Color HalfToneColor;
     };
     void Initialize(const PlayerData& player, const LeaderboardSettings& settings, int index);
-    void SetPosition(int position);  // from 0; nothing changes below
+    void SetPosition(int position);  // from 0; ignored if negative
     void SetInWaitingState(const PlayerData* player);
 
     void OpenProfilePopup();
@@ -35,13 +35,13 @@ private:
 
     Ref<Image> _avatarImage, _countryFlagImage;
     Ref<Text> _playerNameText, _playerScoreText;
-    Ref<Text> _rankText;  // from here on all may be null
+    Ref<Text> _rankText;  // this and the members below may be null
     Ref<Image> _statIconImage, _halftoneImage;
     std::vector<MedalAndColor> _medalsAndColors;
     std::optional<PlayerData> _playerData;
 };
 
-// The best players, and where this one stands. It goes on trying while the net fails.
+// The best players, and the rank of this one. While the network fails it keeps trying.
 class LeaderboardPopup : public Popup {
     DESCRIBED_CLASS(LeaderboardPopup, Popup)
 
@@ -51,7 +51,7 @@ public:
         Ref<Image> Icon, StatIcon;
         Ref<Text> NameText, ValueText;
     };
-    // Done when the list is shown, or given up because the popup has closed.
+    // Ends when the list is shown, or when the popup has closed before.
     static Task<> InitializeAsync(Ref<LeaderboardPopup> self,
                                   std::shared_ptr<ILeaderboardItemsProvider> provider,
                                   LeaderboardSettings settings);
@@ -89,12 +89,12 @@ private:
     LeaderboardSettings _settings;
 };
 
-// Another player's card: what they show, how strong they are and how far they have come.
+// The card of another player: avatar, power and progress.
 class PlayerProfilePeekPopup : public Popup {
     DESCRIBED_CLASS(PlayerProfilePeekPopup, Popup)
 
 public:
-    void Initialize(const PlayerData* player);  // none: this player's own
+    void Initialize(const PlayerData* player);  // null: this player's own card
 
 protected:
     void OnClose() override { _cts.Cancel(); }

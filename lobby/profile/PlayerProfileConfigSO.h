@@ -15,13 +15,13 @@ namespace ombrik {
 DESCRIBED_ENUM(FrameIds, UNDEFINED = -1, Default, Bronze, Silver, Gold, Diamond, Legendary)
 DESCRIBED_ENUM(BadgeIds, UNDEFINED = -1, FirstWin, TenWins, TwentyWins)
 
-// An avatar, a frame or a badge that players can show to others. An avatar belongs to a gear and comes with it.
+// An avatar, a frame or a badge that players can show to others. Each avatar belongs to a gear, with which the player gets it.
 class PlayerProfileItemSO : public Asset {
     DESCRIBED_CLASS(PlayerProfileItemSO, Asset)
 
 public:
     static std::string AvatarIdOf(ItemNames gear);
-    std::string GetId() const;  // "avatar_gearcaveman", "frame_gold": as saves and the server know it
+    std::string GetId() const;  // "avatar_gearcaveman", "frame_gold": the id in saves and on the server
 
     PlayerProfileItemType Type{};
     Ref<Sprite> Icon;
@@ -31,11 +31,11 @@ public:
     bool UnlockedByDefault = false;
 };
 
-// The older ids of avatars: "gear_GearCaveman".
+// Converts the older ids of avatars: "gear_GearCaveman".
 class PlayerProfileItemHelper {
 public:
     static std::string GetGearAvatarId(ItemNames gear) { return GEAR_AVATAR_PREFIX + NameOf(gear); }
-    static ItemNames GetGearFromAvatarId(const std::string& id);  // UNDEFINED when it names no gear
+    static ItemNames GetGearFromAvatarId(const std::string& id);  // UNDEFINED if it belongs to no gear
     static bool IsGearAvatar(const std::string& id) { return id.starts_with(GEAR_AVATAR_PREFIX); }
 
 private:
@@ -52,7 +52,7 @@ class CountryFlagsSO : public Asset {
     DESCRIBED_CLASS(CountryFlagsSO, Asset)
 
 public:
-    // Null, with a warning in the log, for a country that has none. Without a code: the flag of nobody.
+    // Null, with a warning in the log, for an unknown country. Without a code, the flag of players without a country.
     Ref<Sprite> GetCountryFlag(std::string_view isoCode) const;
     Ref<Sprite> GetCountryFlag(CountryCode code) const;
 
@@ -62,7 +62,7 @@ private:
     std::vector<CountryFlagEntry> _countryFlags;
 };
 
-// All that there is to show.
+// All avatars, frames, badges and flags.
 class PlayerProfileConfigSO : public Asset {
     DESCRIBED_CLASS(PlayerProfileConfigSO, Asset)
 

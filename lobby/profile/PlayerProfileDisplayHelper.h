@@ -10,7 +10,7 @@ class Image;
 class PlayerProfileConfigSO;
 class Text;
 
-// How profiles are shown everywhere. Without data: that of this player.
+// Shows profiles on all screens. Without data it shows that of this player.
 class PlayerProfileDisplayHelper {
 public:
     static void UpdateDeckPower(Text& text);

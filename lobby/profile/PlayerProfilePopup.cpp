@@ -145,7 +145,7 @@ void PlayerProfilePopup::BuildGrid() {
     }
 }
 
-// Avatars in the order in which the player got their gears, locked ones last.
+// Avatars are sorted by the time at which the player got their gears. Locked ones come last.
 PlayerProfileConfigSO::Items PlayerProfilePopup::SortItems(PlayerProfileConfigSO::Items items) const {
     const auto summons = GetData<SummonSave>();
     if (_currentTab != PlayerProfileItemType::Avatar || !summons) return items;
@@ -256,7 +256,7 @@ Task<> PlayerProfilePopup::Send(Ref<PlayerProfilePopup> self, PlayerData data) {
 
 void PlayerProfilePopupOpener::OnEnabled() {
     PopupOpener::OnEnabled();
-    _usernameText->SetText("...");  // until somebody has reached the server for the first time
+    _usernameText->SetText("...");  // shown until the server has answered for the first time
     PlayerProfileDisplayHelper::UpdateDeckPower(*_deckPowerText);
     Profiles()->OnProfileLoaded.Add(this, &PlayerProfilePopupOpener::Loaded);
     Loaded(Profiles()->PlayerProfile());

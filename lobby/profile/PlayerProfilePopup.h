@@ -43,7 +43,7 @@ private:
 
 DESCRIBED_ENUM(UnlockSortOrder, RecentFirst, OldestFirst)
 
-// Players edit here how others see them. Whatever they choose is sent at once.
+// Here players edit their profile. Each choice is sent to the server at once.
 class PlayerProfilePopup : public Popup {
     DESCRIBED_CLASS(PlayerProfilePopup, Popup)
 
@@ -56,7 +56,7 @@ public:
 
     void Initialize(const PlayerData& playerData);
     void SwitchToTab(PlayerProfileItemType type);
-    // The reason why nobody can be called that; empty when it is fine.
+    // The reason why this name is refused; empty if it is allowed.
     std::string ValidateUsername(const std::string& name) const;
 
     Event<const PlayerData&> OnProfileInfoChanged;
@@ -97,7 +97,7 @@ private:
     std::string _selectedAvatarId, _selectedFrameId;
 };
 
-// The lobby's way into the profile: name, power and picture.
+// The lobby's button that opens the profile. It shows the player's name, power and picture.
 class PlayerProfilePopupOpener : public APopupOpener<PlayerProfilePopup> {
     DESCRIBED_CLASS(PlayerProfilePopupOpener, PopupOpener)
 
@@ -117,7 +117,7 @@ private:
     Ref<Image> _avatarIcon, _frameIcon;
 };
 
-// Shows its badge while there is something in the profile that the player hasn't looked at.
+// Shows its badge while the profile has items that the player hasn't looked at.
 class PlayerProfileTabNotifier : public TabNotifier {
     DESCRIBED_CLASS(PlayerProfileTabNotifier, TabNotifier)
 

@@ -19,7 +19,7 @@ class PlayerProfileService : public Service, public IPostInitialization {
 public:
     PlayerProfileService();
     Task<> InitializeAsync() override;
-    // Once for each account: avatars of what it had before there were any.
+    // Once for each account, gives the avatars of the gears that it had before there were avatars.
     Task<> PostInitializeAsync() override;
 
     Ref<PlayerProfileConfigSO> Config;

@@ -7,17 +7,17 @@
 
 namespace ombrik {
 
-// What players may not call themselves, in assets/profile/BadWords.json.
+// The words that names of players may not contain, in assets/profile/BadWords.json.
 class ProfanityFilter : public Asset {
     DESCRIBED_CLASS(ProfanityFilter, Asset)
 
 public:
-    // Whether it has such a word, also between other letters and with digits for letters, or an address of the net.
+    // Whether a name contains such a word, even inside other words or with digits in place of letters, or a web address.
     static bool IsBad(const std::string& text);
 
 private:
     std::vector<std::string> _words;
-    std::vector<std::string> _wholeWords;  // bad only when they stand alone
+    std::vector<std::string> _wholeWords;  // only refused as whole words
 };
 
 }  // namespace ombrik

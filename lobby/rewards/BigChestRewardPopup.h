@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// What a big chest holds, before it is opened.
+// Shows the contents of a big chest before it is opened.
 class BigChestRewardPopup : public Popup {
     DESCRIBED_CLASS(BigChestRewardPopup, Popup)
 

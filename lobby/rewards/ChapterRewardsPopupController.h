@@ -11,12 +11,12 @@ namespace ombrik {
 
 class Button;
 
-// What a finished chapter has given, and what is open now.
+// Shows the rewards of a finished chapter, and what it has unlocked.
 class ChapterRewardsPopupController : public Popup {
     DESCRIBED_CLASS(ChapterRewardsPopupController, Popup)
 
 public:
-    // `onCollect` follows the press on the button, which closes the popup first.
+    // `onCollect` is called when the player has pressed the button and the popup has closed.
     void Initialize(const std::vector<RewardData>& rewards, std::function<void()> onCollect);
 
     void OnCreated() override;

@@ -24,7 +24,7 @@ void ChestRewardPopup::AnimateRewards() {
         _rewardViewHandles.Add(*drop, _container, _rewardViewSize);
 }
 
-// Those of the first level of the next chapter.
+// Shows what the first level of the next chapter unlocks.
 void ChestRewardPopup::AdditionalRewardsDisplay() {
     const auto mode = CurrentMode();
     const int next = mode->GetTotalLevels() + mode->GetProgressionLevel() - mode->GetChapterLevel();

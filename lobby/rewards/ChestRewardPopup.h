@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-// What waits at the end of the chapter.
+// Shows the rewards at the end of the chapter.
 class ChestRewardPopup : public Popup {
     DESCRIBED_CLASS(ChestRewardPopup, Popup)
 

@@ -19,7 +19,7 @@ void MenuRewardView::Initialize() {
     _defaultMode = BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Default);
     ARewardView::Initialize();
     EnableFinalChest();
-    // How much of it there will be depends on the run.
+    // Shown without an amount, since that depends on the run.
     const auto gem = GetDailyChestService()->Settings().UpgradeCurrency->Id;
     for (const auto& view : RewardViews()) {
         const ItemNames id = view->ItemView()->ItemSO()->Id;

@@ -6,7 +6,7 @@ namespace ombrik {
 
 class IMode;
 
-// What the next level of the campaign gives, and what opens with it.
+// Shows the rewards of the campaign's next level, and what it unlocks.
 class MenuRewardView : public ARewardView {
     DESCRIBED_CLASS(MenuRewardView, ARewardView)
 
@@ -20,7 +20,7 @@ protected:
 private:
     void EnableFinalChest();
 
-    Ref<SceneObject> _finalChestContainer;  // the chapter ends with that level
+    Ref<SceneObject> _finalChestContainer;  // shown if the level is the last one of its chapter
     std::shared_ptr<IMode> _defaultMode;
 };
 

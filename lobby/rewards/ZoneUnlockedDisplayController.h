@@ -7,14 +7,14 @@ namespace ombrik {
 class ChapterSettings;
 class Text;
 
-// Presents a new chapter when the player sees it for the first time. Until it closes there is only the chapter's world behind it.
+// Presents a new chapter when the player sees it for the first time. Until it closes, only the chapter's world is behind it.
 class ZoneUnlockedDisplayController : public Popup {
     DESCRIBED_CLASS(ZoneUnlockedDisplayController, Popup)
 
 public:
     static bool Validate(const std::string& id);  // whether it hasn't been shown yet
 
-    std::string UniqueID;  // under which it is remembered
+    std::string UniqueID;  // marks it as shown in the save
     void Initialize(const ChapterSettings& chapter);
     void OnAnimationCompleted();
 

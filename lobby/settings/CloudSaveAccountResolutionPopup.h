@@ -18,14 +18,14 @@ class CloudItemVisual : public Component {
     DESCRIBED_CLASS(CloudItemVisual, Component)
 
 public:
-    void Init(Ref<Sprite> sprite, const std::string& text);  // without a sprite only the text shows
+    void Init(Ref<Sprite> sprite, const std::string& text);  // null: only the text is shown
 
 private:
     Ref<Image> Img;
     Ref<ombrik::Text> Text;
 };
 
-// What one account has, with a button that chooses it.
+// What one account contains, and a button that chooses it.
 class CloudSaveAccountDisplay : public Component {
     DESCRIBED_CLASS(CloudSaveAccountDisplay, Component)
 
@@ -38,17 +38,17 @@ public:
     void OnButtonClickedEvent();
 
 private:
-    std::vector<Ref<CloudItemVisual>> Visuals;  // the first one is the template of all
+    std::vector<Ref<CloudItemVisual>> Visuals;  // the first one is copied for the others
     std::function<void()> _onButtonClicked;
 };
 
-// The player has progress in two accounts and says which one stays.
+// The player has progress in two accounts, and decides which one to keep.
 class CloudSaveAccountResolutionPopup : public Popup {
     DESCRIBED_CLASS(CloudSaveAccountResolutionPopup, Popup)
 
 public:
     using Rows = std::vector<CloudSaveAccountDisplay::ItemData>;
-    // Closing the popup in any other way doesn't answer.
+    // `onClose` isn't called if the popup is closed in another way.
     void Show(const Rows& current, const Rows& other, std::function<void(AccountMergeOption)> onClose);
 
     void OnKeepCurrentClicked() { OnKeepAccountButtonClicked(true); }

@@ -12,12 +12,12 @@ namespace ombrik {
 class Animator;
 class Text;
 
-// The player's account: its id, and the way in and out.
+// The player's account: shows its id, and has the buttons to log in and out.
 class CloudSettingsUI : public Component {
     DESCRIBED_CLASS(CloudSettingsUI, Component)
 
 public:
-    void Init();  // shows how things are now
+    void Init();  // shows the present state
 
     void OnLoginButtonClicked(ELoginType loginType);
     void LogOut();
@@ -25,7 +25,7 @@ public:
     void CopyTeskerID();
 
 private:
-    void LogInWith(const std::string& loginType);  // for content
+    void LogInWith(const std::string& loginType);  // called by buttons in content
     Task<> LogIn(ELoginType loginType);
     static void OnDeleteError(int statusCode, const std::string& message);
     static void OnGenericError(const std::exception& error);
@@ -35,7 +35,7 @@ private:
     Ref<SceneObject> _loginRoot;
     Ref<SceneObject> _loggedInRoot;
     std::vector<Ref<SceneObject>> _loginButtons;  // in the order of ELoginType
-    std::string _email;                           // as it was typed last
+    std::string _email;                           // the address that was typed last
 };
 
 }  // namespace ombrik

@@ -6,7 +6,7 @@ namespace ombrik {
 
 class NotificationEventData;
 
-// The badge on the way to the community, while a gift waits there.
+// The badge on the button that leads to the community, shown while there is a reward for the visit.
 class DiscordFreeCurrency : public Component {
     DESCRIBED_CLASS(DiscordFreeCurrency, Component)
 

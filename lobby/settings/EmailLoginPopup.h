@@ -10,7 +10,7 @@ namespace ombrik {
 class Button;
 class TextInput;
 
-// Where the player types address and password.
+// Here the player types his email address and password.
 class EmailLoginPopup : public Popup {
     DESCRIBED_CLASS(EmailLoginPopup, Popup)
 
@@ -24,7 +24,7 @@ public:
 
 private:
     Ref<TextInput> _email;
-    Ref<SceneObject> _blanks;  // says that the address has some
+    Ref<SceneObject> _blanks;  // says that the address contains blanks
     Ref<TextInput> _password;
     Ref<Button> _confirmButton;
 };

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// The pages of the help desk, which are told who asks.
+// Opens the pages of the help desk, and passes on who the player is.
 class Freshdesk {
 public:
     static std::string GetLink(const std::string& paidStatus);

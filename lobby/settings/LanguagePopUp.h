@@ -21,7 +21,7 @@ private:
     Ref<Button> _button;
 };
 
-// The game in another language, after a restart.
+// Changes the game's language, which restarts it.
 class LanguagePopUp : public Popup {
     DESCRIBED_CLASS(LanguagePopUp, Popup)
 

@@ -84,7 +84,7 @@ void UISettingsMenuController::OnDestroyed() {
     Popup::OnDestroyed();
     if (_isInGame) BaseGameContext::UnblockInputOnGrid(Token);
     SetPause(false);
-    Preferences::Flush();  // whoever kills the game keeps what was chosen
+    Preferences::Flush();  // so that the choice survives a crash
     const bool isUnchanged = AreClose(_initialMusicLevel, WorldSettingsManager::MusicLevel()) &&
                              AreClose(_initialSFXLevel, WorldSettingsManager::SFXLevel()) &&
                              _initialHapticEnabled == WorldSettingsManager::IsHapticEnabled();

@@ -13,7 +13,7 @@ class Slider;
 class Text;
 class Toggle;
 
-// The settings menu, of the lobby and of the run. The world stands still while it is open.
+// The settings menu of the lobby and of the run. The game is paused while it is open.
 class UISettingsMenuController : public Popup, public ISettingsMenu {
     DESCRIBED_CLASS(UISettingsMenuController, Popup)
 
@@ -57,7 +57,7 @@ public:
     void OnCreated() override;
 
 private:
-    bool _isSFXSlider = false;  // or else it sets the music
+    bool _isSFXSlider = false;  // true: sets the sounds; false: the music
     Ref<Slider> _slider;
 };
 

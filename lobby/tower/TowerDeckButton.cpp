@@ -23,7 +23,7 @@ Ref<FactionPanel> TowerDeckButton::Factions() {
 }
 
 void TowerDeckButton::OpenDeckView() {
-    DeckPopupButton::OpenDeckView();  // the tower's page closes with it
+    DeckPopupButton::OpenDeckView();  // this also closes the tower's page
     GetGearService()->Deckbuilding().ChangeDeck(0);
     GetMainMenuSubScreen<DeckBuildingScreen>()->DeckOpened.Add(&TowerDeckButton::HideTray);
     if (const auto factions = Factions()) {

@@ -6,7 +6,7 @@ namespace ombrik {
 
 class FactionPanel;
 
-// Opens the deck from the tower's page, with what the tower gives to factions beside it.
+// Opens the deck from the tower's page, and beside it shows the bonuses that the tower gives to factions.
 class TowerDeckButton : public DeckPopupButton {
     DESCRIBED_CLASS(TowerDeckButton, DeckPopupButton)
 

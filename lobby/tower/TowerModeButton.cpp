@@ -52,7 +52,7 @@ void TowerModeButton::SetActive(bool isActive) {
     _closed->SetActive(!isActive);
 }
 
-// Once for each account.
+// Runs once for each account.
 void TowerModeButton::OnTowerModeRequirementsAchieved() {
     const auto meta = GetData<MetaSave>();
     if (!meta || meta->GetString(TOWER_MODE_REQUIREMENTS_TRACKED_KEY)) return;

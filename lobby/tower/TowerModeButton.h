@@ -10,7 +10,7 @@ class Button;
 class FeatureLocker;
 class Text;
 
-// When the tower's event begins or ends.
+// Shows when the tower's event begins or ends.
 class TowerTimer : public Component {
     DESCRIBED_CLASS(TowerTimer, Component)
 
@@ -19,11 +19,11 @@ public:
 
 private:
     Ref<Text> _timerText;
-    Ref<SceneObject> _timerVisualRoot;  // hidden while there is nothing to tell
+    Ref<SceneObject> _timerVisualRoot;  // hidden if there is no time to show
 };
 
-// The way to the tower's page. Between two events it is closed. It has an access of its own: the feature's lock would take that of
-// the whole button for a reason to open the feature once more.
+// The button that opens the tower's page. It is closed between two events. Its access is separate from that of the
+// feature's lock, which would otherwise take the button's change for a reason to unlock the feature once more.
 class TowerModeButton : public Component {
     DESCRIBED_CLASS(TowerModeButton, Component)
 
@@ -41,10 +41,10 @@ private:
     Ref<AccessControlButton> _accessButton;
     Ref<FeatureLocker> _featureLocker;
     Ref<Button> _button;
-    Ref<SceneObject> _closed;  // what is seen between two events
+    Ref<SceneObject> _closed;  // shown between two events
 };
 
-// Rewards wait at the tower, or the player can pay a run.
+// Shows its badge if the tower has rewards to claim, or if the player can pay for a run.
 class TowerTabController : public TabNotifier {
     DESCRIBED_CLASS(TowerTabController, TabNotifier)
 

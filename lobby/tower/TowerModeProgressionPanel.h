@@ -6,7 +6,7 @@ namespace ombrik {
 
 class Text;
 
-// The tower's name, and which floors the next run leads through.
+// Shows the tower's name, and the floors of the next run.
 class TowerModeProgressionPanel : public Component {
     DESCRIBED_CLASS(TowerModeProgressionPanel, Component)
 

@@ -43,14 +43,14 @@ DESCRIBE(TowerModeScreen, _playButton, _backButton, _fundButton, _fundNotificati
 
 namespace {
 
-// The page hides it anyway.
+// The lobby's backdrop is covered by the page, so it needn't be drawn.
 void ShowEnvironment(bool isShown) {
     if (const auto battlefield = ChapterSetupController::Instance())
         battlefield->SetEnableEnvironment(isShown);
     if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnableChildren(isShown);
 }
 
-// The tickets of the first visit.
+// Gives the tickets of the first visit.
 class InitialTicketAmountSequenceItem : public SequenceItem {
 public:
     InitialTicketAmountSequenceItem(std::string name, Ref<TicketSubServiceBase> ticketSubService,
@@ -81,7 +81,7 @@ void TowerModeScreen::OnOpen() {
     Initialize(handle.Status());
 }
 
-// A run that begins keeps the tower as the mode.
+// Sets the campaign as the mode again, unless a run of the tower begins.
 void TowerModeScreen::OnClose() {
     _backButton->Clicked.Remove(this, &TowerModeScreen::CloseScreen);
     _fundButton->Clicked.Remove(this, &TowerModeScreen::OpenTowerModeBattlePass);
@@ -129,7 +129,7 @@ void TowerModeScreen::SetActiveUI() {
     Introduce();
 }
 
-// The chests of its pass, one for each checkpoint. As many are open as checkpoints were won.
+// Shows the chests of the tower's pass, one for each checkpoint. Those of won checkpoints are open.
 void TowerModeScreen::ShowTrack() {
     const auto tower = GetTowerModeService();
     const auto& pass = tower->TowerModeInstanceHandle().Instance()->BattlePassRemoteConfig();
@@ -159,7 +159,7 @@ void TowerModeScreen::ShowTrack() {
     _picture->ScrollSkyPart(chests.empty() ? std::vector<IReward>() : chests.back(), nullptr);
 }
 
-// Minors have no pass.
+// Hidden for minors, who have no pass.
 void TowerModeScreen::UpdateFundPill() {
     const auto pass = GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID);
     _fundButton->Owner()->SetActive(bool(pass));
@@ -202,7 +202,7 @@ void TowerModeScreen::Introduce() {
 
 // Playing
 
-// Nobody pays for a run that his deck doesn't allow.
+// The run can't be paid while the player's deck isn't complete.
 void TowerModeScreen::InitializePlayButton() {
     const auto tower = GetTowerModeService();
     const auto ticket = GetWallet()->Get(ItemNames::TowerModeTicket);
@@ -217,7 +217,7 @@ void TowerModeScreen::InitializePlayButton() {
 }
 
 void TowerModeScreen::OnPlayPressedTicketMode(bool success) {
-    if (_isStarting) return;  // a second finger
+    if (_isStarting) return;  // a press by a second finger
     if (!success) {
         if (BaseGameContext::Get<MainMenuService>()->HasIncompletedDeck()) return OpenIncompleteDeck();
         Popup::New<OutOfTowerTicketPopup>().SetBackdrop(BackdropUsage::TriggerEvent);
@@ -250,7 +250,7 @@ Task<> TowerModeScreen::StartTowerModeAsync(Ref<TowerModeScreen> self) {
     co_await cover.ExitAsync();
 }
 
-// The event may have ended meanwhile: then no run begins.
+// If the event has ended meanwhile, no run begins.
 void TowerModeScreen::StartMission() {
     bool hasStarted = false;
     if (GetTowerModeService()->IsActive()) {

@@ -19,8 +19,8 @@ class TowerModeProgressionPanel;
 class TowerPicture;
 class UnitFigure;
 
-// The page of the tower. While it is open the tower is the current mode, so that its next run is there already. Whoever leaves it
-// without a run plays the campaign again.
+// The page of the tower. While it is open the tower is the current mode, so that its next run is prepared. If
+// the player leaves it without a run, the campaign is the current mode again.
 class TowerModeScreen : public Screen, public IRedirectableScreen {
     DESCRIBED_CLASS(TowerModeScreen, Screen)
 
@@ -28,8 +28,8 @@ public:
     void SetOnTowerBattleStartedCallback(std::function<void()> callback) {
         _onTowerBattleStartedCallback = std::move(callback);
     }
-    void CloseScreen();  // back to the lobby's home
-    // The way up to the last chest; `onComplete` follows at its end.
+    void CloseScreen();  // returns to the lobby's home page
+    // Scrolls the picture up to the last chest, then calls `onComplete`.
     Tween ScrollEverything(std::function<void()> onComplete);
 
     void OnRedirect() override {}
@@ -54,7 +54,7 @@ private:
 
     Ref<PurchaseButton> _playButton;
     Ref<Button> _backButton, _fundButton;
-    Ref<SceneObject> _fundNotificationPill;  // rewards wait in the pass
+    Ref<SceneObject> _fundNotificationPill;  // shown if the tower's pass has rewards to claim
     Ref<TicketTimerView> _ticketTimerView;
     Ref<TowerDeckButton> _towerDeckButton;
     Ref<ScrollableChestMissionPanel> _scrollableChestMissionPanel;
@@ -64,7 +64,7 @@ private:
     Ref<FactionPanel> _factionPanel;
     Ref<TowerPicture> _picture;
     std::function<void()> _onTowerBattleStartedCallback;
-    bool _isStarting = false;  // a run was paid
+    bool _isStarting = false;  // a run has been paid
 };
 
 }  // namespace ombrik

@@ -85,7 +85,7 @@ Tween TowerPicture::ScrollSkyPart(std::vector<IReward> rewards, std::function<vo
 
 Tween TowerPicture::ScrollEverything(std::function<void()> onComplete) {
     Show(true, false, false);
-    _enemies->SetActive(false);  // they would hang in the air
+    _enemies->SetActive(false);  // the floor below them moves away
     const TweenSequence sequence;
     sequence
         .Append(Tween::Value(0, DEFAULT_SCROLL_DISTANCE, DEFAULT_SCROLL_DURATION,
@@ -95,7 +95,7 @@ Tween TowerPicture::ScrollEverything(std::function<void()> onComplete) {
                     .SetEase(Ease::InQuad))
         .Insert(0.3f, Tween::Fade(_foreground, 1, 0.4f).SetEase(Ease::InQuad));
     AddSkyPart(sequence);
-    // While the top comes into sight.
+    // Fades out when the top becomes visible.
     sequence.Insert(DEFAULT_SCROLL_DURATION, Tween::Fade(_foreground, 0, 0.4f).SetEase(Ease::InQuad));
     if (onComplete) sequence.AppendCallback(std::move(onComplete));
     return Begin(sequence);

@@ -18,18 +18,18 @@ class TowerPicture : public Component {
     DESCRIBED_CLASS(TowerPicture, Component)
 
 public:
-    void ResetAnim();  // at rest
-    void SetAsSky();   // it is won, and its chest open
-    // Up to the top. With rewards, the chest opens and shows them.
+    void ResetAnim();  // shows the floor of the next run, at rest
+    void SetAsSky();   // for a finished tower: shows the top, with its chest open
+    // Scrolls to the top. If there are rewards, the chest opens and they are shown.
     Tween ScrollSkyPart(std::vector<IReward> rewards, std::function<void()> onComplete);
-    // All the way up from below.
+    // Scrolls from the bottom to the top.
     Tween ScrollEverything(std::function<void()> onComplete);
     void KillAnim();
     void OpenChestAnim();
 
 private:
     static constexpr float FLOORS_BASE_Y = 478, FLOORS_STEP_Y = 2306;  // of the lowest floor, and between two
-    static constexpr float FLOORS_END_Y = -1828;  // one that is lower comes again from above
+    static constexpr float FLOORS_END_Y = -1828;  // a floor below this place is moved to the top
     static constexpr float SKY_START_Y = 827, SKY_END_Y = -1797;
     static constexpr float DEFAULT_SCROLL_DISTANCE = 7500, DEFAULT_SCROLL_DURATION = 1;
 
@@ -40,7 +40,7 @@ private:
     Tween Begin(const TweenSequence& sequence);
 
     std::vector<Ref<RectTransform>> _floors;  // the lowest first
-    Ref<SceneObject> _enemies;                // who wait on them
+    Ref<SceneObject> _enemies;                // stand on the floors
     Ref<Image> _foreground;                   // covers the picture while it changes
     Ref<RectTransform> _sky;
     Ref<SceneObject> _skyChest;

@@ -15,7 +15,7 @@ TicketSubServiceBase& OutOfTowerTicketPopup::TicketSubService() const {
     return *GetTowerModeService()->TicketSubService();
 }
 
-// The page is there before anybody knows whether the tower is.
+// The counter may be created before the tower's event is known.
 std::string CurrencyViewTowerTicketFormatter::Format(const std::string& amount) const {
     return GetTowerModeService()->TicketSubService() ? CurrencyViewTicketFormatter::Format(amount) : amount;
 }

@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-// The row of rewards of a boss's chest. Whoever initialises it says first which.
+// The rewards of a boss's chest in a row. Set them before it is initialised.
 class BossChestMenuRewardView : public ARewardView {
     DESCRIBED_CLASS(BossChestMenuRewardView, ARewardView)
 

@@ -19,28 +19,28 @@ class BossMissionSO : public Asset {
 public:
     std::string LevelID;  // as in the bosses' configuration
     Ref<ombrik::ChapterSettings> ChapterSettings;
-    bool IsForeshadowed = false;     // it only comes soon
-    std::string LockInfoTextLocKey;  // how it opens; may be empty
+    bool IsForeshadowed = false;     // announced, but can't be played
+    std::string LockInfoTextLocKey;  // says how it is unlocked; may be empty
 
     std::string GetLocalizedDisplayName() const;
-    std::string GetLocalizedTaunt() const;  // the key of any of them
+    std::string GetLocalizedTaunt() const;  // the key of a random taunt
 
-    Ref<ScriptableTroop> Troop;  // stands on its page
+    Ref<ScriptableTroop> Troop;  // the unit on its page
     Ref<Sprite> MainTroopDisplaySprite, SmallTroopDisplaySprite;
     Ref<Sprite> BackgroundDisplaySprite;
-    float BackgroundOffsetY = 0;                    // in parts of the picture's height
+    float BackgroundOffsetY = 0;                    // as a part of the picture's height
     Ref<SceneObject> PregameEnvironment;            // the world behind its page
     Ref<SceneObject> ChapterSelectionButtonPrefab;  // with a BossModeChapterSelectionButton
 
 protected:
-    void OnLoaded() override;  // refuses texts that nobody wrote
+    void OnLoaded() override;  // refuses keys without a text
 
 private:
     std::string _displayNameLocKey;
     std::vector<std::string> _taunts;
 };
 
-// All of them, in their order on every screen.
+// All boss missions, in the order in which screens show them.
 class BossMissionSettingsSO : public Asset {
     DESCRIBED_CLASS(BossMissionSettingsSO, Asset)
 
@@ -48,7 +48,7 @@ public:
     std::vector<Ref<BossMissionSO>> AllBossMissions;
 
 protected:
-    void OnLoaded() override;  // refuses a boss that is there twice
+    void OnLoaded() override;  // refuses a list with a boss twice
 };
 
 }  // namespace ombrik

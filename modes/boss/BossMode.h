@@ -13,7 +13,7 @@ class BossGameplayImplementationSettings : public Asset {
     DESCRIBED_CLASS(BossGameplayImplementationSettings, Asset)
 
 public:
-    Curve BonusLevelCurveOverride;  // the share of its rewards that a lost run pays, by how far it came
+    Curve BonusLevelCurveOverride;  // which part of its rewards a lost run gives, by its progress
 };
 
 class BossModeArgs : public IModeArgs {
@@ -27,7 +27,7 @@ class BossMode : public ALevelMode {
 public:
     explicit BossMode(Ref<BossGameplayImplementationSettings> settings) : _settings(std::move(settings)) {}
 
-    const BossMissionSO& CurrentMission() const { return *_currentMission; }  // raises while none is played
+    const BossMissionSO& CurrentMission() const { return *_currentMission; }  // raises an error without one
 
     void OnModeEnter(const IModeArgs* args) override;
     void OnExit() override { _currentMission = nullptr; }

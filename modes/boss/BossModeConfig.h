@@ -15,19 +15,19 @@ struct BossRewardData {
     ItemNames Item{};
     double Amount = 0;
     bool WinOnly = false;
-    int Rarity = 0;  // of gears without a kind
+    int Rarity = 0;  // of gears that aren't named
 };
 
 struct BossLevel {
     DESCRIBED_RECORD(BossLevel)
     int Level = 0;
     int NumberOfFights = 0;
-    std::vector<BossRewardData> Rewards;  // nobody gets them: those of its boss count
+    std::vector<BossRewardData> Rewards;  // unused: the rewards are those of the boss
     int TicketCost = 5;
     int TicketRestore = 5;
 };
 
-// A boss has tiers of so many levels each. Its rewards go on from tier to tier.
+// The levels of a boss form tiers. The rewards continue from tier to tier.
 struct BossInfo {
     DESCRIBED_RECORD(BossInfo)
     std::string Name;        // the LevelID of its mission
@@ -35,20 +35,20 @@ struct BossInfo {
     int NbLevelsPerHardcoreMode = 10;
     std::vector<BossLevel> Levels;
     std::vector<std::vector<BossRewardData>> Rewards;
-    int NextChapterUnlockLevel = 5;  // victories that open the next boss
+    int NextChapterUnlockLevel = 5;  // victories that unlock the next boss
 
-    // The rarest first; none beyond the last row.
+    // The rarest reward first. Empty beyond the last row.
     std::vector<IReward> GetRewards(bool isWin, int levelIndex) const;
 };
 
-// All bosses, in the order in which they open.
+// All bosses, in the order in which they are unlocked.
 struct BossesConfig : ITicketConfig {
     DESCRIBED_RECORD(BossesConfig)
     std::vector<ombrik::BossInfo> BossInfo;
     int MaxTicketCapping = 60;
     int InitialAmountOfTickets = 10;
     int FreeTicketIntervalHours = 0, FreeTicketIntervalMinutes = 15, FreeTicketIntervalSeconds = 0;
-    int MaxHardModeLevel = 4;  // tiers
+    int MaxHardModeLevel = 4;  // number of tiers
 
     int GetInitialAmountOfTickets() const override { return InitialAmountOfTickets; }
     int GetMaxTicketCapping() const override { return MaxTicketCapping; }
@@ -57,7 +57,7 @@ struct BossesConfig : ITicketConfig {
                TimeSpan::FromMinutes(FreeTicketIntervalMinutes) +
                TimeSpan::FromSeconds(FreeTicketIntervalSeconds);
     }
-    const ombrik::BossInfo* TryGetBoss(const std::string& name) const;  // whatever its letters' case
+    const ombrik::BossInfo* TryGetBoss(const std::string& name) const;  // ignores upper and lower case
 };
 
 }  // namespace ombrik

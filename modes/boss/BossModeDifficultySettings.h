@@ -7,7 +7,7 @@ namespace ombrik {
 class BossMissionSO;
 class BossMode;
 
-// Goes by the level equivalent of the mission that is played, whatever level is asked for.
+// Always uses the level equivalent of the current boss mission, whatever level it is asked for.
 class BossModeDifficultySettings : public ModeDifficultySettings {
 public:
     explicit BossModeDifficultySettings(const BossMode& mode) : _mode(mode) {}

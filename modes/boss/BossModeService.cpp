@@ -218,7 +218,7 @@ void BossModeService::UpdateLeaderboard() const {
     const int score = GetData<BossSave>()->GetNumberBossKilled(_config);
     const auto server = NakamaManager::Instance();
     const bool isOnline = Device::IsInternetReachable() && !server->UserId().empty();
-    if (score <= 0 || !isOnline) return;  // the next start tells it
+    if (score <= 0 || !isOnline) return;  // the score will be sent after the next start
     server->LeaderboardManager()->SetPersonalLeaderboardRecord(score, "boss_killed_leaderboard").Forget();
 }
 

@@ -11,37 +11,37 @@ namespace ombrik {
 class ABTesting_BossModeImprovement;
 class RemoteConfigService;
 
-// How far the player has come with each boss. A tier is over after so many victories, and the next one begins anew; the last
-// one never ends.
+// The player's progress with each boss. After a number of victories a tier is finished, and the next one
+// begins with its first level. The last tier has no end.
 class BossModeProgressionSubService {
 public:
     BossModeProgressionSubService(const BossesConfig& config, Ref<BossMissionSettingsSO> missions)
         : _config(config), _missions(std::move(missions)) {}
 
     const BossInfo& GetBossInfo(const BossMissionSO& mission) const;  // raises a NotFoundError
-    int GetCurrentLevel(const BossMissionSO& mission) const;          // in the tier; -1 while it is locked
+    int GetCurrentLevel(const BossMissionSO& mission) const;          // in its tier; -1 while it is locked
     const BossLevel& GetBossLevel(const BossMissionSO& mission) const;
     int GetHardModeLevel(const BossMissionSO& mission) const;    // the tier, from 0
-    int GetBossLevelIndex(const BossMissionSO& mission) const;   // among all missions; 0 when it isn't there
-    int GetLastUnlockedBossLevelIndex() const;                   // before the first that is locked
-    int GetLevelEquivalent(const BossMissionSO& mission) const;  // decides the difficulty
+    int GetBossLevelIndex(const BossMissionSO& mission) const;   // among all missions; 0 if it is missing
+    int GetLastUnlockedBossLevelIndex() const;                   // the last one before the first locked boss
+    int GetLevelEquivalent(const BossMissionSO& mission) const;  // the campaign level that is as hard
     int GetLockDuration(const BossMissionSO& mission) const;     // after a victory, in seconds
     bool IsLock(const BossMissionSO& mission) const;
     bool IsMaxLevel(const BossMissionSO& mission) const;
 
-    // Of the level now.
+    // The rewards of the present level.
     std::vector<IReward> GetRewards(const BossMissionSO& mission, bool isWin) const;
-    // Of all levels in the present tier: one list for each, or one entry for each item.
+    // The rewards of all levels in the present tier: one list for each level, or added up by item.
     std::vector<std::vector<IReward>> GetAllRewardsListForCurrentHardModeLevel(
         const BossMissionSO& mission) const;
     std::vector<PendingReward> GetAllRewardsForCurrentHardModeLevelSquashed(
         const BossMissionSO& mission) const;
 
-    void IncrementBossLevel(const BossMissionSO& mission);          // it was beaten
-    void IncrementBossHardModeLevel(const BossMissionSO& mission);  // nothing happens on the last tier
-    // Whether that boss has just entered a new tier. True only once.
+    void IncrementBossLevel(const BossMissionSO& mission);          // call it after a victory
+    void IncrementBossHardModeLevel(const BossMissionSO& mission);  // does nothing on the last tier
+    // Whether the boss has entered a new tier since the last call.
     bool GetHardModeRecentlyUnlocked(const BossMissionSO& mission);
-    // Players who have piled up levels before there were tiers enter the next one.
+    // Moves players who had won enough levels before there were tiers to the next tier.
     void MigrateHardMode();
 
 private:
@@ -52,7 +52,7 @@ private:
     Ref<const BossMissionSO> _lastHardModeUnlockedBossMission;
 };
 
-// Everything around the boss missions.
+// Progress, tickets and missions of the bosses.
 class BossModeService : public Service, public IPostInitialization {
     DESCRIBED_CLASS(BossModeService, Service)
 
@@ -72,12 +72,12 @@ public:
     const BossModeProgressionSubService& ProgressionSubService() const { return _progressionSubService; }
     BossModeTicketSubService& TicketSubService() { return _ticketSubService; }
 
-    // The one on the screen or in play; null before there is one.
+    // The mission that is shown or played; null before there is one.
     const Ref<BossMissionSO>& CurrentBossMission() const { return _currentBossMission; }
     void SetCurrentBossMission(const Ref<BossMissionSO>& mission) { _currentBossMission = mission; }
 
     int GetRequiredPlayerPower(const BossMissionSO& mission) const;
-    // Whether that boss, or any, can be played now with hope.
+    // Whether the player could beat that boss now; without a mission, any boss.
     bool ShouldDisplayNotif(const BossMissionSO& mission) const;
     bool ShouldDisplayNotif() const;
     void UpdateLeaderboard() const;

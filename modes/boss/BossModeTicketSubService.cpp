@@ -10,7 +10,7 @@ namespace ombrik {
 
 namespace {
 
-// The player's BossSave, whichever it is now.
+// Passes everything on to the BossSave that is loaded now.
 class BossTicketSave : public ITicketSave {
     std::int64_t& LastTimeTicketClaimed() override { return GetData<BossSave>()->LastTimeBossWon; }
     int& TicketsBoughtToday() override { return GetData<BossSave>()->TicketsBoughtToday; }

@@ -7,13 +7,13 @@ namespace ombrik {
 class BossMissionSO;
 class BossModeService;
 
-// The tickets for which bosses are played. Each level has its own price.
+// The tickets that boss fights cost. Each level has its own price.
 class BossModeTicketSubService : public TicketSubServiceBase {
 public:
     explicit BossModeTicketSubService(const BossModeService& bosses) : _bosses(bosses) {}
 
     int GetBossLevelCost(const BossMissionSO& mission) const;
-    int GetBossTicketToRestore() const;  // by the last boss that is open
+    int GetBossTicketToRestore() const;  // depends on the last unlocked boss
     int GetTicketCost() const override { return 0; }
     const ITicketShopConfig& TicketShopConfig() const override;
 

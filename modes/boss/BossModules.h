@@ -7,7 +7,7 @@ namespace ombrik {
 class BossGameplayImplementationSettings;
 class BossMode;
 
-// The modules in which boss missions differ from the campaign.
+// The modules that boss missions use instead of the campaign's.
 
 class BossCoinModeModule : public ICoinModeModule {
 public:
@@ -23,7 +23,7 @@ public:
     BossRewardModeModule(const BossMode& mode, Ref<BossGameplayImplementationSettings> settings)
         : _bossMode(mode), _settings(std::move(settings)) {}
     std::string GetRewardedAdButtonId() const override { return "Boss"; }
-    void GivePendingRewards(float fightPercent) override;  // a victory also raises the boss's level
+    void GivePendingRewards(float fightPercent) override;  // a victory also leads to the boss's next level
     float GetRewardProgress() const override;
     bool IsCollectX2Activated() const override { return false; }
     bool IsMultipleRewardRvDailyActivated() const override { return true; }
@@ -42,7 +42,7 @@ public:
 
 class BossGearDiscountModeModule : public IGearDiscountModeModule {
 public:
-    int ComputeExtraDiscountChance() const override;  // for those who keep losing
+    int ComputeExtraDiscountChance() const override;  // for players who keep losing
 };
 
 }  // namespace ombrik

@@ -10,7 +10,7 @@ namespace ombrik {
 
 namespace {
 
-// Whether a boss can be fought of which that holds.
+// Whether there is a boss that can be fought and fulfils the condition.
 template <class Condition>
 bool IsAnyBossOpen(Condition condition) {
     const auto service = GetBossModeService();
@@ -22,7 +22,7 @@ bool IsAnyBossOpen(Condition condition) {
 
 }  // namespace
 
-// There is a boss to fight.
+// Whether there is a boss that can be fought.
 class CheckIfBossFightIsAvailable : public IQuestCondition {
     DESCRIBED_CLASS(CheckIfBossFightIsAvailable, IQuestCondition)
 
@@ -33,7 +33,8 @@ public:
 };
 DESCRIBE(CheckIfBossFightIsAvailable)
 
-// There is a boss whose tier isn't over. What a quest for boss levels has brought doesn't count against it.
+// Whether there is a boss with unfinished levels in its tier. Levels that were won for the quest itself count
+// as unfinished.
 class CheckIfBossIsAvailable : public IQuestCondition {
     DESCRIBED_CLASS(CheckIfBossIsAvailable, IQuestCondition)
 

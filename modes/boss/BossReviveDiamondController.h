@@ -11,7 +11,7 @@ class CurrencyTransactionButton;
 class Text;
 class TransactionButtonExtraRewardPanel;
 
-// Lets a lost boss run go on for diamonds: dearer each time, perhaps only a few times, perhaps with gold or a gear on top.
+// Lets the player continue a lost boss run for diamonds, dearer each time. Revives may be limited, and may give gold or a gear.
 class BossReviveDiamondController : public Component {
     DESCRIBED_CLASS(BossReviveDiamondController, Component)
 
@@ -21,7 +21,7 @@ public:
 private:
     Ref<CurrencyTransactionButton> _currencyTransactionButton;
     Ref<TransactionButtonExtraRewardPanel> _extraRewardPanel;
-    Ref<Text> _remainingText;  // how often it may be done again
+    Ref<Text> _remainingText;  // the number of remaining revives
 };
 
 }  // namespace ombrik

@@ -24,14 +24,14 @@ public:
     void SetLastPlayedBoss(const std::string& bossId);
     int GetNumberBossKilled(const BossesConfig& config) const;  // levels won in all tiers
 
-    OrderedMap<std::string, int> BossProgress;  // levels won in the present tier of the hard mode
+    OrderedMap<std::string, int> BossProgress;  // levels won in the present tier, by LevelID
     OrderedMap<std::string, int> BossHardModeLevel;
     OrderedMap<std::string, bool> BossUnlockShown;
     std::int64_t LastTimeBossWon = 0;  // ticks; the tickets' timer counts from it
     int TicketsBoughtToday = 0;
-    bool FirstTimePlaying = false;  // the first tickets were granted
+    bool FirstTimePlaying = false;  // despite the name: whether the first tickets were granted
     std::optional<std::string> LastPlayedBoss;
-    std::int64_t LastTimeTicketClaimed = 0;  // stays 0: LastTimeBossWon has it
+    std::int64_t LastTimeTicketClaimed = 0;  // always 0, since LastTimeBossWon is used
 };
 
 }  // namespace ombrik

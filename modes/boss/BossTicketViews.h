@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// Sells boss tickets to somebody who has too few for the next fight.
+// Sells boss tickets to a player who has too few for the next fight.
 class OutOfBossTicketsPopup : public OutOfTicketPopup {
     DESCRIBED_CLASS(OutOfBossTicketsPopup, OutOfTicketPopup)
 
@@ -14,7 +14,7 @@ protected:
     TicketSubServiceBase& TicketSubService() const override;
 };
 
-// The same, behind the button of the ticket counter.
+// The same popup, opened by the button of the ticket counter.
 class BossTicketPurchasePopup : public OutOfBossTicketsPopup {
     DESCRIBED_CLASS(BossTicketPurchasePopup, OutOfBossTicketsPopup)
 };
@@ -35,7 +35,7 @@ protected:
     const TicketSubServiceBase& TicketSubService() const override;
 };
 
-// When the next boss tickets come.
+// Shows when the next boss tickets are refilled.
 class BossModeRestoreTimer : public TicketTimerView {
     DESCRIBED_CLASS(BossModeRestoreTimer, TicketTimerView)
 

@@ -7,7 +7,7 @@ namespace ombrik {
 class BossMissionSO;
 class Image;
 
-// Announces a boss that can be fought from now on.
+// Announces a boss that has been unlocked.
 class BossUnlockedPopup : public Popup {
     DESCRIBED_CLASS(BossUnlockedPopup, Popup)
 
@@ -18,7 +18,7 @@ private:
     Ref<Image> _bossImage;
 };
 
-// About a level of a boss: its template says everything. No boss of the game has one.
+// Tells something about a level of a boss. All of it stands in the template. No boss of the game uses it.
 class BossLevelPopup : public Popup {
     DESCRIBED_CLASS(BossLevelPopup, Popup)
 };

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// That of the campaign. Beyond their last level the tables go on rising.
+// The difficulty of the campaign. After the last level of its tables it keeps rising.
 class DefaultModeModeDifficultySettings : public ModeDifficultySettings {
 public:
     double PowerThreshold() const override;

@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// The rows of a difficulty record follow each other from level to level, and begin anew after the last one.
+// The row of a difficulty record for that level. After the last row they are repeated.
 inline std::vector<float> WaveMultipliersOf(const ADifficultyByLevel& record, int level) {
     const auto& rows = record.GetWavePowerMultipliers();
     if (rows.empty()) return {};

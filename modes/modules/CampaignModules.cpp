@@ -19,7 +19,7 @@ int DefaultCoinModeModule::GetStartingCoins() const {
     return table.empty() ? _mode.GetLevelOn()->StartingCoins : EntryAt(table, _mode.GetProgressionLevel());
 }
 
-// A won run has moved the player on already.
+// After a victory the player's progress has moved on already, so the level before it is the one that was won.
 void DefaultRewardModeModule::GivePendingRewards(float fightPercent) {
     const bool isWon = fightPercent >= 1;
     GetDataProvider()->Rewards().GivePendingLevelReward(

@@ -41,7 +41,7 @@ public:
     int ComputeExtraDiscountChance() const override { return 0; }
 };
 
-// How the difficulty of the fight came about.
+// Explains to developers how the difficulty of the fight was computed.
 class CheatWaveInfoModeModule : public ICheatWaveInfoModeModule {
 public:
     std::string GenerateGameplayInfo() const override;

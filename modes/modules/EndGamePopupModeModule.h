@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// Opens the popups at the end of a run. A mode may have templates of its own for them.
+// Opens the popups at the end of a run. A mode may use its own templates for them.
 template <class FailPopup, class WinPopup>
 class EndGamePopupModeModule : public IEndGamePopupModeModule {
 public:
@@ -34,7 +34,7 @@ public:
                 .SetPriority(1);
         };
         if (const float delay = LosePopupDelay(); delay > 0)
-            Tween::DelayedCall(delay, open).BindTo(this);  // not when the run is left meanwhile
+            Tween::DelayedCall(delay, open).BindTo(this);  // doesn't open if the player leaves the run before
         else
             open();
     }

@@ -28,7 +28,7 @@ std::vector<int> BossFightModeModule::GetStructureWaves() const {
     return GetRemoteConfiguration<WaveGenerationConfig>()->GetBossStructureWaves(_mode.GetNumberOfWave());
 }
 
-// Weak players meet stronger enemies: they are meant to upgrade their gears first.
+// The weaker the player, the stronger the enemies, so that he upgrades his gears first.
 GearPowerRange DefaultFightModeModule::CalculateWavesPower(
     const IMode& mode, const std::vector<std::shared_ptr<FightDetail>>& fights) {
     const auto& difficulty = mode.GetDifficultySettings();

@@ -4,10 +4,10 @@
 
 namespace ombrik {
 
-// Fights from the generator, as strong as the mode's difficulty says.
+// Takes fights from the generator, with the power that the mode's difficulty sets.
 class DefaultFightModeModule : public IFightModeModule {
 public:
-    explicit DefaultFightModeModule(const IMode& mode) : _mode(mode) {}  // that owns it
+    explicit DefaultFightModeModule(const IMode& mode) : _mode(mode) {}  // the mode owns this module
 
     std::vector<std::shared_ptr<FightDetail>> GetAllFights() override;
     std::unique_ptr<IWaveImplementation> GetWaveImplementation() const override;

@@ -9,16 +9,16 @@ public:
     int GetPlayerHealth() const override { return DEFAULT_HEALTH; }
 };
 
-// The player's health is that of a siege tower.
+// Uses the health of a siege tower as the player's health.
 class HeroBuildingHealthModeModule : public IPlayerHealthModeModule {
 public:
-    void InitializeTowerHP(const Ref<SiegeTowerPlayer>& playerTower, int baseHP);  // at the start of a run
+    void InitializeTowerHP(const Ref<SiegeTowerPlayer>& playerTower, int baseHP);  // when a run starts
 
     int GetPlayerHealth() const override { return _baseHP; }
     void Revive() override;
     void OnFightStarted() override;
     float GetRemainingHealthRatio() const override;
-    float GetLivesLostLastFight() const override;  // as if the tower had ten
+    float GetLivesLostLastFight() const override;  // in tenths of the tower's health
 
 private:
     Ref<SiegeTowerPlayer> _playerTower;

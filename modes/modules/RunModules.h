@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// Modules that hold what their mode gives them.
+// Modules whose values are set by their mode.
 
 class DeckLoaderModeModule : public IDeckLoaderModeModule {
 public:

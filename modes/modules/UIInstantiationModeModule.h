@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-// Puts a copy of a template on the battle screen, as long as the mode is set. `Interface` is that of the module.
+// Shows a copy of a template on the battle screen while the mode is set. `Interface` is the module's interface.
 template <class Interface, class View>
 class UIInstantiationModeModule : public Interface {
 public:

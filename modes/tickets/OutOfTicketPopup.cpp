@@ -27,7 +27,7 @@ void OutOfTicketPopup::OnOpen() {
     DisableOffersIfCapped();
 }
 
-// The next day begins with its tickets also while the popup is open.
+// Also called when a new day begins while the popup is open.
 void OutOfTicketPopup::BeginDay() {
     _newDay = TicketSubService().TryResetTicketsBoughtToday()->OnComplete.Add([this](Timer&) {
         BeginDay();
@@ -72,7 +72,7 @@ void OutOfTicketPopup::DisableOffersIfCapped() {
     }
 }
 
-// Gems, tickets and the day's count change in one call, so that they reach the disk together.
+// Changes gems, tickets and the day's number in one call, so that they reach the disk together.
 void OutOfTicketPopup::Purchased(std::size_t pack, bool paid) {
     auto& tickets = TicketSubService();
     const int amount = TicketsIn(pack);

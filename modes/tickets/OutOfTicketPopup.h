@@ -12,7 +12,7 @@ class Text;
 class TicketSubServiceBase;
 class Timer;
 
-// Sells packs of a mode's tickets for gems, so many in a day. Derived classes name the mode.
+// Sells packs of a mode's tickets for gems, up to a number for each day. Derived classes name the mode.
 class OutOfTicketPopup : public Popup {
     DESCRIBED_CLASS(OutOfTicketPopup, Popup)
 
@@ -30,14 +30,14 @@ private:
     void Purchased(std::size_t pack, bool paid);
     int TicketsIn(std::size_t pack) const;
 
-    std::vector<Ref<PurchaseButton>> _purchaseButtons;  // one for each pack; those without one are hidden
-    Ref<Animator> _outOfTicketsAnimator;                // "Trigger" says that the day's tickets are sold
+    std::vector<Ref<PurchaseButton>> _purchaseButtons;  // one for each pack; the others are hidden
+    Ref<Animator> _outOfTicketsAnimator;                // triggered when the day's tickets are sold out
     Ref<Text> _cappingText;
     Color _normalColor{1, 1, 1, 1}, _cappedColor{1, 0, 0, 1};
     ScopedConnection _newDay;
 };
 
-// What a pack shows that is larger than the rest of the day's tickets.
+// Shown on a pack that has more tickets than may still be bought today.
 class OutOfBossTicketFeedback : public Component {
     DESCRIBED_CLASS(OutOfBossTicketFeedback, Component)
 

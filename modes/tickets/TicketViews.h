@@ -9,7 +9,7 @@ namespace ombrik {
 class Text;
 class TicketSubServiceBase;
 
-// Shows tickets with their limit while more of them come by themselves: "12/60".
+// Adds the limit to a number of tickets while it is below that: "12/60".
 class CurrencyViewTicketFormatter : public CurrencyViewFormatterBase {
     DESCRIBED_CLASS(CurrencyViewTicketFormatter, CurrencyViewFormatterBase)
 
@@ -20,7 +20,7 @@ protected:
     virtual const TicketSubServiceBase& TicketSubService() const = 0;
 };
 
-// Shows for a moment which tickets were paid for a run. Whoever opens it begins the run when it closes.
+// Shows for a moment which tickets a run has cost. Whoever opens it starts the run when it closes.
 class TicketPlayTransitionPopup : public Popup {
     DESCRIBED_CLASS(TicketPlayTransitionPopup, Popup)
 

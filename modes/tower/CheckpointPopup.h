@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Shows for a moment that the next floor is a checkpoint. Whoever opens it closes it.
+// Announces that the next floor is a checkpoint. It doesn't close by itself.
 class CheckpointPopup : public Popup {
     DESCRIBED_CLASS(CheckpointPopup, Popup)
 

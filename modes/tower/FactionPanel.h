@@ -25,7 +25,7 @@ private:
     Ref<Image> _background;  // may be null
 };
 
-// A faction and what the mode gives it: "DMG +20%".
+// A faction, and the bonus that the mode gives it: "DMG +20%".
 class FactionViewWithStats : public FactionView {
     DESCRIBED_CLASS(FactionViewWithStats, FactionView)
 
@@ -43,12 +43,12 @@ private:
     Ref<ombrik::FactionSO> _factionSo;
 };
 
-// The factions that a mode favours or hampers.
+// Shows the factions that a mode makes stronger or weaker.
 class FactionPanel : public Screen {
     DESCRIBED_CLASS(FactionPanel, Screen)
 
 public:
-    void Refresh(const std::vector<FactionStatModifierData>& modifiers);  // hidden without any
+    void Refresh(const std::vector<FactionStatModifierData>& modifiers);  // hidden if there are none
     void SetVisible(bool isVisible);
     void PlayHighlightAnimation(const Ref<FactionSO>& faction);
 

@@ -5,14 +5,14 @@
 
 namespace ombrik {
 
-// The pass of the tower follows its checkpoints.
+// The progress in the tower's battle pass: the number of won checkpoints.
 class TowerCheckpointProgressProvider : public IBattlePassProgressProvider {
 public:
     explicit TowerCheckpointProgressProvider(Ref<TowerModeService> towerModeService)
         : _towerModeService(std::move(towerModeService)),
           _progress(_towerModeService->OnProgressChanged.Add([this] { OnValueChanged.Raise(); })) {}
 
-    // The one on which the player stands, from 1.
+    // The last checkpoint that was won, from 1.
     int GetCurrentValue() const override {
         return _towerModeService->GetCheckpointRawIndex(_towerModeService->Save().CurrentFloor) + 1;
     }

@@ -8,7 +8,7 @@ namespace ombrik {
 
 class Animator;
 
-// One floor of the tower, as the player sees it.
+// The look of one floor of the tower.
 class FloorEnvironment : public Component {
     DESCRIBED_CLASS(FloorEnvironment, Component)
 
@@ -18,7 +18,7 @@ public:
     void IncreaseOrderInLayer(int amount);
 
 private:
-    float _offset = 0;  // how high it is
+    float _offset = 0;  // its height in the stack
     Ref<ombrik::Animator> _animator;
 };
 
@@ -28,7 +28,7 @@ class TowerEnvironmentHandler : public Component {
     DESCRIBED_CLASS(TowerEnvironmentHandler, Component)
 
 public:
-    // That of the tower which is played; null when there is none.
+    // The one of the tower that is being played; null if there is none.
     static Ref<TowerEnvironmentHandler> Current();
 
     float MoveRange() const { return _moveRange; }
@@ -44,7 +44,7 @@ private:
 
     Ref<SceneObject> _floorParent;
     Vec3 _offset;
-    float _startAnimDuration = 1, _animDuration = 25;  // before the floor begins to move, and until it goes
+    float _startAnimDuration = 1, _animDuration = 25;  // until a floor moves, and until it has gone
     float _moveRange = 25, _moveDuration = 25;
     Easing _moveEase;
     float _stackedYOffset = 0;

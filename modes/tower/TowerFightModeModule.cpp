@@ -65,7 +65,7 @@ std::vector<std::shared_ptr<const IFightComponent>> TowerFightModeModule::GetFig
         std::make_shared<FightEnemyPowerComponent>(data.InitialEnemyPowerPerWaveMultiplier,
                                                    data.EnemyPowerPerWaveIncrement),
         std::make_shared<StructureHealthMultiplierComponent>(data.PortalHealthMultiplier),
-        // The player stays where he is: the next floor comes to him, and the portal with it.
+        // The player stays in place and the next floor moves to him, so the portal has to move with it.
         std::make_shared<StructureParentComponent>(
             [] {
                 const auto tower = TowerEnvironmentHandler::Current();
@@ -116,7 +116,7 @@ GearPowerRange TowerFightModeModule::CalculateWavesPower(
     return {difficulty.GetMinimumGearPower(level), difficulty.GetMaximumGearPower(level)};
 }
 
-// Floors that are won already are left out.
+// Leaves out floors that have been won.
 std::string TowerCheatWaveInfoModeModule::GenerateGameplayInfo() const {
     const auto fights = CurrentMode()->TryGetModuleOfType<IFightModeModule>().As<TowerFightModeModule>();
     const auto& values = fights->BalancingValuesPerFloor();

@@ -7,9 +7,9 @@ namespace ombrik {
 
 class TowerMode;
 
-// How the power of a floor's enemies came about.
+// The values from which the power of a floor's enemies was computed.
 struct BalancingValues {
-    double Top8GearsPower = 0;  // when the event began
+    double Top8GearsPower = 0;  // at the start of the event
     double FloorRequiredPower = 0;
     double CurrentPlayerGearPower = 0;
     double FloorXMultiplier = 0, FloorXMinPowerMultiplier = 0, FloorXMaxPowerMultiplier = 0;
@@ -18,7 +18,7 @@ struct BalancingValues {
     double FinalFightPower = 0;
 };
 
-// Makes an endless fight of each floor up to the next checkpoint.
+// Makes an endless fight for each floor up to the next checkpoint.
 class TowerFightModeModule : public IFightModeModule {
 public:
     explicit TowerFightModeModule(TowerMode& mode) : _mode(mode) {}
@@ -37,7 +37,7 @@ private:
     std::vector<BalancingValues> _balancingValues;
 };
 
-// Says so, for each floor up to the next checkpoint.
+// Explains these values to developers, for each floor up to the next checkpoint.
 class TowerCheatWaveInfoModeModule : public ICheatWaveInfoModeModule {
 public:
     std::string GenerateGameplayInfo() const override;

@@ -60,7 +60,7 @@ Ref<ScriptableLevel> TowerMode::GetLevelOn() const { return GetChapterSettings()
 
 void TowerMode::OnWinFight() {
     const auto service = GetTowerModeService();
-    if (!service->IsActive()) {  // the event ended meanwhile
+    if (!service->IsActive()) {  // the event has ended meanwhile
         BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
         return;
     }
@@ -79,7 +79,7 @@ void TowerMode::UpdateProgression(CompletionStatus status, int waveIndex) {
     const auto floors = service->GetNextFloorIndexes();
     if (waveIndex < 0 || waveIndex >= std::ssize(floors)) return;
     const int floor = floors[waveIndex];
-    if (service->GetFloorData(floor).IsCheckpoint) return;  // OnWinFight and OnLoseFight see to it
+    if (service->GetFloorData(floor).IsCheckpoint) return;  // OnWinFight and OnLoseFight handle checkpoints
     switch (status) {
         case CompletionStatus::NONE:
             return;
@@ -91,7 +91,7 @@ void TowerMode::UpdateProgression(CompletionStatus status, int waveIndex) {
     throw OutOfRangeError(Format("completionStatus: {0}", static_cast<int>(status)));
 }
 
-// Floors that were won before change nothing.
+// Does nothing for floors that were won before.
 void TowerMode::OnWinWave(int floor) {
     const auto service = GetTowerModeService();
     auto& save = service->Save();

@@ -6,8 +6,8 @@
 
 namespace ombrik {
 
-// A climb from the last checkpoint to the next one: each floor is a fight. One is made for each event of the tower, and can't
-// be made while there is none.
+// A run through the tower, from the last checkpoint to the next one. Each floor is a fight. There is one
+// object for each event, and none can be created without an event.
 class TowerMode : public ABaseMode {
 public:
     void OnModeEnter(const IModeArgs*) override {}
@@ -26,7 +26,7 @@ public:
     void SaveExitStateInfos(GameState) override {}
     void OnWinFight() override;
     void OnLoseFight() override;
-    void UpdateProgression(CompletionStatus status, int waveIndex);  // a floor below the checkpoint is over
+    void UpdateProgression(CompletionStatus status, int waveIndex);  // after each floor below the checkpoint
 
     bool ShouldUseAlternativeRevive() const override { return false; }
     std::optional<std::string> ShouldShowFailHints(

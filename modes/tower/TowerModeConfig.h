@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// What a tower is made of. Its floors go by their place in the list, from 0 at the bottom.
+// The contents of a tower. Floors are identified by their index in the list, from 0 at the bottom.
 
 struct TowerModeReward {
     DESCRIBED_RECORD(TowerModeReward)
@@ -25,9 +25,9 @@ struct TowerModeFloorData {
     bool PremiumShop = false;
     int TroopSetIndex = 0;
     int CoinReward = 0;
-    std::vector<TowerModeReward> LevelRewards;  // one for each tier
+    std::vector<TowerModeReward> LevelRewards;  // one for each tier of players
     float PortalHealthMultiplier = 0;
-    // Its sub-waves; see FightRules.h.
+    // Timing and size of its sub-waves; see FightRules.h.
     float DelayBetweenEnemyMin = 0.1f, DelayBetweenEnemyMax = 0.5f;
     float InitialDelay = 6;
     std::vector<float> DelayPerWave = {6, 2, 2, 2};
@@ -37,7 +37,7 @@ struct TowerModeFloorData {
     std::vector<float> EnemyPowerPerWaveIncrement = {0, 0, 0, 0.1f, 0, 0, 0.1f, 0, 0.1f};
 };
 
-// Whose deck had so much power at the start of the event gets the rewards of that tier.
+// A range of deck powers. The power at the start of the event decides which tier's rewards a player gets.
 struct TowerModeTier {
     DESCRIBED_RECORD(TowerModeTier)
     int DeckPowerMin = 0, DeckPowerMax = 0;
@@ -81,7 +81,7 @@ struct TowerModeRemoteConfig : ITicketConfig, ITicketShopConfig {
     }
     int GetMaxTicketCapping() const override { return MaxTicketCapping; }
 
-    ombrik::TowerModeConfig TowerModeConfig;  // without chapters: the packaged one
+    ombrik::TowerModeConfig TowerModeConfig;  // if it has no chapters, the packaged one is used
     int InitialAmountOfTickets = 10, MaxTicketCapping = 60;
     int FreeTicketIntervalHours = 0, FreeTicketIntervalMinutes = 15, FreeTicketIntervalSeconds = 0;
     int CostInTickets = 5;  // of a run
@@ -110,8 +110,8 @@ private:
 
 struct ReviveEntry {
     DESCRIBED_RECORD(ReviveEntry)
-    int Floor = 0;           // from this one on
-    std::vector<int> Costs;  // by the deaths of the run
+    int Floor = 0;           // the first floor with these costs
+    std::vector<int> Costs;  // by the number of deaths in the run
 };
 struct TowerModeReviveConfig {
     DESCRIBED_RECORD(TowerModeReviveConfig)

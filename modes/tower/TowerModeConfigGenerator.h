@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-// For whoever writes a tower: turns its layout into the text of a remote value, and back.
+// For authors of towers: converts a layout into the text of a remote value, and back.
 class TowerModeConfigGenerator : public Asset {
     DESCRIBED_CLASS(TowerModeConfigGenerator, Asset)
 

@@ -5,10 +5,10 @@
 
 namespace ombrik {
 
-// Goes by the floor. Its reference is the power that the player had when the event began.
+// The difficulty of a floor, relative to the player's power at the start of the event.
 class TowerModeDifficultySettings : public ModeDifficultySettings {
 public:
-    TowerModeDifficultySettings();  // raises an InvalidOperationError while there is no tower
+    TowerModeDifficultySettings();  // raises an InvalidOperationError if there is no tower
 
     double PowerThreshold() const override { return _difficulty.PowerThreshold; }
     int GetEnemySpawnModifier(int level, int wave) const override;

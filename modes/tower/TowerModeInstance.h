@@ -15,7 +15,7 @@ public:
     TowerModeInstance(const FeatureInstance& instance, const Ref<NakamaServer>& server,
                       const std::string& config);
 
-    // All events have the same: that of the remote configuration.
+    // The settings of the remote configuration. All events share them.
     const ombrik::TowerModeNakamaConfig& TowerModeNakamaConfig() const;
     const BattlePassConfig& BattlePassRemoteConfig() const { return _battlePassRemoteConfig; }
     std::shared_ptr<IMode> GetMode() const override;

@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-// How far the player has come in one event of the tower.
+// The player's progress in one event of the tower.
 class TowerModeSave : public LiveFeatureSave, public ITicketSave {
     DESCRIBED_CLASS(TowerModeSave, LiveFeatureSave)
 
@@ -20,22 +20,22 @@ public:
     std::int64_t& LastTimeTicketClaimed() override { return _lastTimeTicketClaimed; }
     int& TicketsBoughtToday() override { return _ticketsBoughtToday; }
     bool& FirstTimePlaying() override { return _firstTimePlaying; }
-    void Save() override;  // with those of all live features
+    void Save() override;  // saves it together with all live features
 
-    // What the floors of a run gave, until it ends.
+    // Collects the rewards of the run's floors until the run ends.
     void AddTowerReward(std::vector<PendingReward> rewards);
     void ClearTowerRewards() { GetAndClearTowerRewards(); }
     std::vector<std::vector<PendingReward>> GetAndClearTowerRewards();
 
     int CurrentFloor = -1;  // the last checkpoint that was won
     int BestFloorReached = 0;
-    double DifficultySnapshot = 0;  // the player's power when the event began
-    bool IsFirstOpening = false;    // the first visit was explained
-    bool RewardsGranted = false;    // the chest at the top was shown
+    double DifficultySnapshot = 0;  // the player's power at the start of the event
+    bool IsFirstOpening = false;    // despite the name: the first visit has been explained
+    bool RewardsGranted = false;    // the chest at the top has been opened
     std::vector<std::vector<PendingReward>> TowerRewardsPerFloor;
     std::vector<PendingReward> PendingRewards;
 
-    // They travel with the record; the tower's pass has its own.
+    // These are only kept because the stored record has them; the tower's pass has its own save.
     std::optional<std::vector<std::string>> PurchasedTrackNames;
     OrderedMap<int, std::vector<PendingReward>> PendingRewardsPerTrack;
     std::vector<PendingReward> LockedPendingRewards;

@@ -52,7 +52,7 @@ FeatureHandle<TowerModeInstance>& TowerModeService::TowerModeInstanceHandle() co
 }
 
 void TowerModeService::OnStatusChanged(FeatureStatus status) {
-    // The server also tells of one that has just ended.
+    // The server also lists an event that has just ended.
     const bool runs = status == FeatureStatus::Active &&
                       TowerModeInstanceHandle().Instance()->FeatureDefinition().EndDate > Realtime::UtcNow();
     if (!runs) return Deactivate();
@@ -83,7 +83,7 @@ void TowerModeService::Deactivate() {
 
 namespace {
 
-// Whoever has none would be dead at once.
+// Without any health the player would lose at once.
 void MendHealth(TowerModeChapterData& chapter) {
     constexpr int ofCampaign = 10;
     if (chapter.PlayerStartingHealth <= 0) {

@@ -38,18 +38,18 @@ class TowerModeSettings : public Asset {
 public:
     Ref<TroopSetsSO> TroopSets;                       // one for each floor
     Ref<ombrik::ChapterSettings> ChapterSettings;     // how the tower looks and sounds
-    std::vector<Ref<FloorEnvironment>> FloorPrefabs;  // by the fights of a run
+    std::vector<Ref<FloorEnvironment>> FloorPrefabs;  // for the fights of a run, in this order
     Ref<FloorEnvironment> CheckpointPrefab;
     Ref<ATimerView> WaveTimerViewPrefab;
     Ref<FactionPanel> FactionPanelPrefab;
-    bool PerksEnabled = false;  // offered before each floor
+    bool PerksEnabled = false;  // whether perks are offered before each floor
     bool PerksEnabledOnlyOnCheckpoint = false;
     Ref<ombrik::PerksSet> PerksSet;
     OrderedMap<PerkSetId, Ref<ombrik::PerksSet>> PerksSets;
 };
 
-// Everything around the tower. Its queries are for as long as the tower is there. It opens with the server's event, unless the
-// remote configuration has none.
+// The tower's event, floors and rewards. Most functions may only be called while there is a tower. It is open
+// during the server's event, if the remote configuration has one.
 class TowerModeService : public Service, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(TowerModeService, Service)
 
@@ -58,11 +58,11 @@ public:
     Task<> InitializeAsync() override;
 
     FeatureHandle<TowerModeInstance>& TowerModeInstanceHandle() const;
-    // The event has begun, and its save with it. When it ends, a run that goes on still has its tower, but nothing counts any
-    // more.
+    // Called when the event begins; creates its save. After the end of the event a running run can still use
+    // the tower, but nothing counts any more.
     void Activate(const LiveFeatureDefinition& feature);
     void Deactivate();
-    void FollowEvent();  // the next one may have taken the place of one that has just ended
+    void FollowEvent();  // updates it, since the next event may have replaced one that has just ended
     bool IsActive() const { return _isActive; }
     Announcement<> OnProgressChanged;  // a checkpoint was won
 
@@ -72,32 +72,32 @@ public:
         return _tickets.get();
     }  // null before the first event
 
-    // Floors go by their place, from 0 at the bottom.
+    // Floors are identified by their index, from 0 at the bottom.
     const TowerModeChapterData& GetCurrentChapterData() const { return _config.Chapters.at(0); }
     const TowerModeFloorData& GetFloorData(int floor) const {
         return GetCurrentChapterData().Floors.at(floor);
     }
     int GetFloorCount() const { return static_cast<int>(GetCurrentChapterData().Floors.size()); }
-    // The floors of the next run, up to the next checkpoint. None when the tower is won.
+    // The floors of the next run, up to the next checkpoint. Empty if the tower is finished.
     std::vector<int> GetNextFloorIndexes() const;
     int GetBestFloorIndex() const { return Save().BestFloorReached; }
     bool IsFinish() const { return IsLastFloor(GetBestFloorIndex()); }
     bool IsLastFloor(int floor) const { return floor >= GetFloorCount() - 1; }
     std::vector<int> GetAllCheckpoints() const;
     int GetCheckpointCount() const { return static_cast<int>(GetAllCheckpoints().size()); }
-    int GetCheckpointRawIndex(int floor) const;  // among the checkpoints; -1 for another floor
+    int GetCheckpointRawIndex(int floor) const;  // its index among the checkpoints; -1 if it is none
     int GetTier() const;
     Ref<TroopSetSO> GetTroopSetSo(int index) const;
 
-    // The pay of floors. The tower pays by its pass, so that no run adds any.
-    void AddTowerReward(int floor);                              // it was won
-    std::vector<PendingReward> GetTowerRewardsPerFloor() const;  // takes them out of the save
+    // Rewards for single floors. The present tower has none, since it gives its rewards by its pass.
+    void AddTowerReward(int floor);                              // call it when the floor was won
+    std::vector<PendingReward> GetTowerRewardsPerFloor() const;  // also removes them from the save
     std::vector<std::vector<PendingReward>> GetAllRewardsInCheckpoints() const;
 
-    // Something waits on the tower's page.
+    // Whether the tower's page has something to claim or to play.
     bool RefreshNotifPill() const;
 
-    // Another account has another save of the event.
+    // The save is loaded again before each scene, since the account may have changed.
     Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
     Task<> OnBeforeSceneLoadAsync(std::string) override;
 

@@ -6,7 +6,7 @@ namespace ombrik {
 
 class TowerModeService;
 
-// The tickets with which runs of the tower are paid.
+// The tickets that runs of the tower cost.
 class TowerModeTicketSubService : public TicketSubServiceBase {
     DESCRIBED_CLASS(TowerModeTicketSubService, TicketSubServiceBase)
 

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-// The modules in which the tower differs from the campaign.
+// The modules that the tower uses instead of the campaign's.
 
 class TowerPlayerHealthModeModule : public IPlayerHealthModeModule {
 public:
@@ -27,7 +27,7 @@ public:
     std::string AnalyticsTrackingID() const override { return "tower_mode"; }
 };
 
-// What the floors of the run gave. A lost run has nothing left of it.
+// The rewards of the run's floors. A lost run gives none.
 class TowerRewardModeModule : public IRewardModeModule {
 public:
     void GivePendingRewards(float fightPercent) override;
@@ -42,7 +42,7 @@ public:
     std::string GetProgressText() const override;  // "Floor 13/15"
 };
 
-// Where the run leads to. A won one has moved the player on.
+// Names the floor to which the run leads. After a victory the player's progress has moved on already.
 class TowerEndgameTitleModeModule : public IEndgameTitleModeModule {
 public:
     void InitModule() override;
@@ -55,10 +55,10 @@ private:
 class TowerModeReviveModeModule : public IReviveModeModule {
 public:
     ReviveOption GetReviveOption() const override;
-    int GetPrice() const override;  // 0 without a table
+    int GetPrice() const override;  // 0 if there is no table
 };
 
-// Shows when the next sub-wave comes.
+// Shows the time until the next sub-wave.
 class EndlessWaveTimerUiModeModule
     : public UIInstantiationModeModule<IEndlessWaveTimerUiModeModule, ATimerView> {
 public:
@@ -66,7 +66,7 @@ public:
     void InitModule() override;
 };
 
-// Shows which factions the tower favours, and who of them just hit.
+// Shows which factions the tower favours, and highlights them when their units hit.
 class InGameFactionBonusUIModeModule
     : public UIInstantiationModeModule<IInGameFactionBonusUIModeModule, FactionPanel> {
 public:

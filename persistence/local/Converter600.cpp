@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// In the order of the table's columns.
+// The order is that of the table's columns.
 DESCRIBE(Converter600, Chapter, Mission, TreeUpgrades, CommonAmount, UncommonAmount, RareAmount, EpicAmount,
          LegendaryAmount, CommonRank, CommonLevel, UncommonRank, UncommonLevel, RareRank, RareLevel, EpicRank,
          EpicLevel, LegendaryRank, LegendaryLevel, BlueCoinsMultiplier, GreenCoinsMultiplier, GemsMultiplier)

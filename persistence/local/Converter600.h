@@ -6,10 +6,10 @@
 
 namespace ombrik {
 
-// With what players of an older progression begin in this one, by how far they had come.
+// The values with which players of an older progression begin in the present one, by the mission that they had reached.
 struct Converter600 {
     DESCRIBED_RECORD(Converter600)
-    // The first row for that mission or a later one, or else the last row. All is 0 when there is none.
+    // Uses the first row for that mission or a later one, or else the last row. Without rows everything is 0.
     Converter600(int currentChapter, int currentMission);
     Converter600(int currentChapter, int currentMission, const std::string& table);
 

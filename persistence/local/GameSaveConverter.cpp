@@ -20,13 +20,13 @@ namespace ombrik {
 
 namespace {
 
-// None when it is no integer of 32 bits.
+// Empty if it isn't a 32-bit integer.
 std::optional<int> IntegerOf(const Json& value) {
     if (value.GetKind() != Json::Kind::Integer || !std::in_range<int>(value.AsInteger())) return std::nullopt;
     return static_cast<int>(value.AsInteger());
 }
 
-// The values with names of their own. Each is taken out; one of another kind counts as missing.
+// Values that have a fixed name. Reading one also removes it. A value of another type counts as missing.
 class FixedKeys {
 public:
     explicit FixedKeys(OrderedMap<std::string, Json>& objects) : _objects(objects) {}
@@ -59,7 +59,7 @@ private:
     OrderedMap<std::string, Json>& _objects;
 };
 
-// All of them, wherever they stand.
+// Removes every occurrence of `part`.
 std::string Without(std::string text, std::string_view part) {
     for (auto at = text.find(part); at != text.npos; at = text.find(part)) text.erase(at, part.size());
     return text;
@@ -145,7 +145,7 @@ void GameSaveConverter::Convert(const std::string& key, const Json& value) {
         ConvertText(key, value.AsString());
 }
 
-// The first rule that fits holds.
+// The first matching rule is used.
 void GameSaveConverter::ConvertInteger(const std::string& key, int value) {
     const auto ends = [&](std::string_view suffix) { return key.ends_with(suffix); };
     const auto gears = GetData<GearData>();

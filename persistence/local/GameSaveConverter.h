@@ -13,17 +13,17 @@ namespace ombrik {
 struct LocalGameSave;
 struct UnlockDetail;
 
-// Brings over what the first versions of the game have saved: loose values in one file, named after what they are about
-// or after an asset. Nobody saves here; see SaveGameService::Migration350.
+// Converts the saves of the first versions of the game: single values in one file, named after their purpose
+// or after an asset. It saves nothing itself; see SaveGameService::Migration350.
 class GameSaveConverter : public IGameSaveConverter {
 public:
     explicit GameSaveConverter(LocalGameSave& local) : _local(local) {}
 
-    // False when there is no such file: then nothing changes. A value that can't be converted is logged and left out.
+    // False if there is no such file; then nothing changes. A value that can't be converted is logged and left out.
     bool ConvertToSaveData() override;
 
 private:
-    // By name. Integers are numbers without a point.
+    // The values by their names. Integers are numbers without a point.
     using SaveObjects = OrderedMap<std::string, Json>;
     static SaveObjects GetSaveObjects();
     static void ConvertFixedKeys(SaveObjects& objects);

@@ -14,7 +14,7 @@ enum class AssetKind {
     Chapter,
 };
 
-// The assets of the first versions, by the ids under which these saved their state.
+// Assets by the ids with which the first versions of the game saved their state.
 class IDTable {
 public:
     static bool Contains(AssetKind kind, std::string_view id);

@@ -4,14 +4,14 @@
 
 namespace ombrik {
 
-// Brings saved progress of another generation of the game into today's records.
+// Converts the saves of an earlier generation of the game into today's records.
 class IGameSaveConverter {
 public:
     virtual ~IGameSaveConverter() = default;
-    virtual bool ConvertToSaveData() = 0;  // false when there is none
+    virtual bool ConvertToSaveData() = 0;  // false if there are none
 };
 
-// Reserved for saves from before the records were regrouped, of which no player has any.
+// For saves from before the records were regrouped. No player has any, so it converts nothing.
 class RefactorMigration : public IGameSaveConverter {
 public:
     bool ConvertToSaveData() override { throw InvalidOperationError("Such saves can't be converted."); }

@@ -11,7 +11,7 @@ namespace ombrik {
 // A timer as older versions of the game saved it.
 struct IndividualTimer {
     DESCRIBED_RECORD(IndividualTimer)
-    // A date as they wrote it.
+    // Reads a date in the format of those versions.
     static std::optional<DateTime> ParseDate(const std::string& text);
     // Reads both dates; false when that can't be done.
     bool InitializeAfterLoad();

@@ -23,7 +23,7 @@ struct LocalValuesCopy {
 };
 DESCRIBE(LocalValuesCopy, Ints, Floats, Texts)
 
-// The names of all, a line each: what the journal doesn't know has to be found in the preferences too.
+// The preference that lists all keys, one per line, so that values are found that the journal doesn't contain.
 constexpr const char* keysKey = "LocalValues";
 
 LocalValuesCopy copy;
@@ -86,7 +86,7 @@ std::optional<std::string> LocalValues::TakeChanges() {
 void LocalValues::Restore(const std::optional<std::string>& text) {
     if (std::exchange(isRestored, true) || !text) return;
     LocalValuesCopy saved;
-    std::vector<std::string> problems;  // each costs only its own value
+    std::vector<std::string> problems;  // a value that can't be read doesn't affect the others
     const bool isReadable = Guarded("restoring preferences", [&] {
         Json json = Json::Parse(*text);
         if (std::string changes = KeepWithinBounds(keysKey, json); !changes.empty())

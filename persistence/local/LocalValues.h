@@ -7,8 +7,8 @@
 
 namespace ombrik {
 
-// Preferences that go together with rewards. A copy of them reaches the disk in one step with the records of the same
-// flush, so a killed game has claimed and been paid, or neither. Setting one is cheap and forces no write.
+// Preferences that are set together with rewards. A copy of them reaches the disk in one step with the records that are
+// saved in the same frame, so that a killed game has set them and granted the reward, or neither. Setting one is cheap.
 class LocalValues {
 public:
     static int GetInt(const std::string& key, int defaultValue = 0);
@@ -21,11 +21,11 @@ public:
     static void SetDate(const std::string& key,
                         DateTime value);  // a text: 100-nanosecond steps since 1601, UTC
 
-    // How often one was set, for whoever wants to know whether anything is new.
+    // Counts all calls that set a value, so that callers can tell whether there is anything new.
     static int Changes();
-    // For the records' journal: all that were ever set; none when nothing was set since the last call.
+    // For the records' journal: all values that were ever set. Empty if none was set since the last call.
     static std::optional<std::string> TakeChanges();
-    // What the journal has takes their place. Only the first time: later on memory knows better.
+    // Sets the values that the journal has. Only the first call does so, since later the values in memory are newer.
     static void Restore(const std::optional<std::string>& text);
 };
 

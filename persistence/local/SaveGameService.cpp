@@ -36,7 +36,7 @@ constexpr const char* localKey = "LocalGameSave";
 constexpr const char* missionResultPrefix = "LastMissionResult_";
 
 void SaveIfThere(const Ref<ServerBaseData>& record) {
-    if (record) record->Save();  // there is none while the account changes
+    if (record) record->Save();  // null while the account is being replaced
 }
 
 template <class... Records>
@@ -57,7 +57,8 @@ Task<> SaveGameService::PostInitializeAsync() {
     return Task<>::Completed();
 }
 
-// Nothing could be written while the account changed. A new account has claimed no gears.
+// Saves again, because nothing could be written while the account was replaced. A new account also has to get
+// its first gears.
 Task<> SaveGameService::OnBeforeSceneLoadAsync(std::string) {
     SaveLocalData();
     if (const auto summons = GetData<SummonSave>()) summons->PostInit();
@@ -75,7 +76,7 @@ void SaveGameService::Load() {
         const Json file = Json::Parse(*text);
         if (!file.Find(localKey)) return;
         Json saved = file.At(localKey);
-        saved.At("RvValues");  // without it, it isn't ours
+        saved.At("RvValues");  // raises an error for a file of another kind
         if (const std::string changes = KeepWithinBounds(localKey, saved); !changes.empty())
             Log::Warning(Format("{0}: {1}", localKey, changes));
         JsonReader({.Problems = &problems}, localKey).Read(local, saved);
@@ -116,7 +117,7 @@ void SaveGameService::TrackEndGame(bool isWin, bool shouldSetMissionFlag) {
     }
     params->Save();
 
-    // What these do is no reason to lose the result.
+    // Guarded, so that the result is saved even if these fail.
     Guarded("reporting a fight", [&] {
         _gameplayAnalyticsService->ReportNIV(isWin, params->AnalyticsTracking,
                                              static_cast<float>(investment));
@@ -127,7 +128,7 @@ void SaveGameService::TrackEndGame(bool isWin, bool shouldSetMissionFlag) {
     if (shouldSetMissionFlag) SetMissionFlag(isWin);
 }
 
-// Only that of the last mission stays.
+// Only the flag of the latest mission is kept.
 void SaveGameService::SetMissionFlag(bool isWin) {
     const auto tutorials = GetData<TutorialData>();
     auto& results = tutorials->MissionResults;
@@ -144,7 +145,7 @@ void SaveGameService::ResetMultiplyRewardRVDailyCount() {
     if (const auto last = RVValues.LastMultiplyRewardTime()) {
         const DateTime now = Realtime::UtcNow();
         const DateTime dayEnd = last->Date() + TimeSpan::FromDays(1) - TimeSpan::FromSeconds(1);
-        if (now <= dayEnd && now >= last->Date()) return;  // earlier: the clock was ahead then
+        if (now <= dayEnd && now >= last->Date()) return;  // if it is earlier, the clock was fast then
         RVValues.SetLastMultiplyRewardTime(now);
     }
     RVValues.SetMultiplyRewardRVDailyCount(0);

@@ -12,7 +12,7 @@ class GearService;
 class NakamaManager;
 class RemoteConfigService;
 
-// Has what only this device keeps, as its own members, and books how fights end.
+// Holds everything that only this device keeps, and counts how fights end.
 //
 //     GetSaveGameService()->CharacterData.SetCharacterBoolToTrue(id);
 //     GetSaveGameService()->SaveLocalData();
@@ -28,18 +28,18 @@ public:
     Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
     Task<> OnBeforeSceneLoadAsync(std::string sceneName) override;
 
-    // What can't be read is kept as a file of its own, and begins anew here.
+    // Data that can't be read are kept in a file of their own, and replaced by the defaults.
     void Load();
-    // Reaches the disk together with the records that are saved in the same frame.
+    // The data reach the disk together with the records that are saved in the same frame.
     void SaveLocalData();
     void SaveAllData();
 
-    // A fight that was left before its end sets no flag for its mission.
+    // With `shouldSetMissionFlag` false, as for a fight that was left before its end, the mission's flag isn't set.
     void TrackEndGame(bool isWin, bool shouldSetMissionFlag);
-    // Videos that multiply rewards are counted by day.
+    // Starts a new day for the videos that multiply rewards, if it is due.
     void ResetMultiplyRewardRVDailyCount();
 
-    // For players of versions before 3.5.0 and 4.0.0.
+    // Updates the saves of players who come from versions before 3.5.0 and 4.0.0.
     void Migration350();
     void Migration400();
 
@@ -53,7 +53,7 @@ private:
     Inject<NakamaManager> _nakamaManager;
 };
 
-// Null where there is none.
+// Null if there is no context.
 Ref<SaveGameService> GetSaveGameService();
 
 }  // namespace ombrik

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// How each type stands in the preferences; see LocalValues.
+// Reads and writes a value of each type in the preferences; see LocalValues.
 namespace savedValues {
 int Read(const std::string& key, int defaultValue);
 bool Read(const std::string& key, bool defaultValue);  // 1 or 0

@@ -8,16 +8,16 @@
 
 namespace ombrik {
 
-// Who tells the country of an internet address, in assets/persistence/GeoIp.json.
+// The web service that tells the country of an internet address: assets/persistence/GeoIp.json.
 class GeoIpSettings : public Asset {
     DESCRIBED_CLASS(GeoIpSettings, Asset)
 
 public:
-    std::string Service;  // its address; empty: the answer below stands in for it
+    std::string Service;  // its address; if empty, the answer below is used
     Json Answer;
 };
 
-// In which country the player is, by the connection, or else by the settings of the device; "NONE" when neither knows.
+// The player's country by the internet connection, or else by the settings of the device; "NONE" if both are unknown.
 Task<std::string> DetectCountryByIPAsync();
 
 }  // namespace ombrik

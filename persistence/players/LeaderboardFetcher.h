@@ -27,14 +27,14 @@ struct LeaderboardSettings {
     Ref<Sprite> StatIcon;  // beside the scores
 };
 
-// Asks the server for the best players once, and for this one each time. Who asks meanwhile shares the request.
+// Asks the server for the best players once, and for this player each time. Calls that come during a request share it.
 class LeaderboardFetcher : public Object, public ILeaderboardItemsProvider {
     DESCRIBED_CLASS(LeaderboardFetcher, Object)
 
 public:
     LeaderboardFetcher(Ref<LeaderboardManager> leaderboards, LeaderboardSettings settings);
 
-    Task<> FetchTopAsync();  // anew
+    Task<> FetchTopAsync();  // asks for them again
     Task<std::vector<PlayerData>> GetPlayerDataAsync() override;
     Task<PlayerData> GetLocalPlayerDataAsync() override;  // fails when the player has no score there
 

@@ -10,7 +10,7 @@ namespace ombrik {
 
 class NakamaServer;
 
-// Ranks players by their scores. A failure is logged, and is that of the task.
+// Reads and sets the scores of players. An error is logged, and then raised by the task.
 class LeaderboardManager : public Object {
     DESCRIBED_CLASS(LeaderboardManager, Object)
 
@@ -18,9 +18,9 @@ public:
     explicit LeaderboardManager(Ref<NakamaServer> server);
 
     Task<LeaderboardPlayerDataRecordList> GetLeaderboardTop(std::string leaderboardId, int count);
-    // Around this player.
+    // The rows around this player.
     Task<LeaderboardPlayerDataRecordList> GetLeaderboardAroundUser(std::string leaderboardId, int count);
-    // At least 1.
+    // A score below 1 is sent as 1.
     Task<LeaderboardRecord> SetPersonalLeaderboardRecord(int score, std::string leaderboardId);
 
 private:

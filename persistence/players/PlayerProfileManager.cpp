@@ -34,7 +34,7 @@ bool IsBlank(const std::optional<std::string>& text) {
 
 bool IsCountry(const std::string& code) { return !code.empty() && code != noCountry; }
 
-// Once a day is enough for those who have a country.
+// Players who have a country are only checked once a day.
 bool ShouldCheckCountryCode(const std::string& code) {
     const auto last = ParseInt64(Preferences::GetText(LAST_COUNTRY_CHECK_KEY));
     return !IsCountry(code) || !last ||
@@ -47,7 +47,7 @@ PlayerProfileManager::PlayerProfileManager(Ref<NakamaServer> server) : _server(s
     ReloadProfile();
 }
 
-// Without a session there is nobody to ask for; each new one reloads the profile.
+// Does nothing without a session. Each new session calls it again.
 void PlayerProfileManager::ReloadProfile() {
     if (_server->IsUserAuthenticated()) LoadProfile().Forget();
 }
@@ -59,7 +59,7 @@ Task<> PlayerProfileManager::LoadProfile() {
     try {
         answer = co_await _server->Client().GetPlayerProfileAsync(GetPlayerProfileReq());
     } catch (const ApiResponseException& refusal) {
-        // The session has run out between two starts: the new one brings the profile.
+        // If the session has expired, the next one loads the profile.
         if (refusal.GrpcStatusCode != GrpcStatusCode::UNAUTHENTICATED)
             Log::Error(std::string("Failed to retrieve player profile ") + refusal.what());
         co_return;
@@ -85,7 +85,7 @@ Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile, int updatesBef
         Preferences::Flush();
     }
     if (_server->UserId() != user) co_return;
-    // One that has finished meanwhile may be newer than the answer.
+    // An update that has ended meanwhile may be newer than this answer.
     if (_updates > 0 || _finishedUpdates != updatesBefore) {
         Log::Information("Skipping server profile data - local update pending");
         co_return;
@@ -117,13 +117,13 @@ Task<std::string> PlayerProfileManager::UpdatePlayerProfile(PlayerData newProfil
     --_updates;
     ++_finishedUpdates;
     if (_server->UserId() != user)
-        ReloadProfile();  // of the account that has begun meanwhile
+        ReloadProfile();  // loads the profile of the new account
     else if (!error.empty())
         Show(previous);
     co_return error;
 }
 
-// The server's refusal is final; for whatever else goes wrong, another attempt is worth it.
+// A refusal by the server is final. After any other error it tries again.
 Task<std::string> PlayerProfileManager::TryUpdateProfileWithRetry(PlayerData profile) {
     const UpdatePlayerProfileReq request{.DisplayName = profile.DisplayName,
                                          .AvatarID = profile.AvatarID,
@@ -131,7 +131,7 @@ Task<std::string> PlayerProfileManager::TryUpdateProfileWithRetry(PlayerData pro
                                          .CountryCode = profile.CountryCode,
                                          .FrameId = profile.FrameID};
     const std::string user = _server->UserId();
-    std::string lastError;  // never empty after a failure: that would count as a success
+    std::string lastError;  // an empty text would count as success
     for (int attempt = 1; attempt <= MAX_UPDATE_RETRIES; ++attempt) {
         if (attempt > 1) {
             Log::Information(Format("Retrying UpdatePlayerProfile in {0}ms...", RETRY_DELAY_MS));

@@ -12,21 +12,21 @@ namespace ombrik {
 
 class NakamaServer;
 
-// How other players see this one. A new player gets a name, a picture and the flag of their country.
+// The player's public profile. A new player gets a name, a picture and the flag of his country.
 //
-// A change shows at once, and is taken back when the server refuses it.
+// A change is shown at once, and taken back if the server refuses it.
 class PlayerProfileManager : public Object {
     DESCRIBED_CLASS(PlayerProfileManager, Object)
 
 public:
-    explicit PlayerProfileManager(Ref<NakamaServer> server);  // asks for the profile
+    explicit PlayerProfileManager(Ref<NakamaServer> server);  // asks the server for the profile
 
-    // None until the server has answered.
+    // Empty until the server has answered.
     const std::optional<PlayerData>& PlayerProfile() const { return _playerProfile; }
-    Event<const std::optional<PlayerData>&> OnProfileLoaded;  // whenever it has changed
+    Event<const std::optional<PlayerData>&> OnProfileLoaded;  // raised at each change
 
     void ReloadProfile();
-    // Gives the error, or an empty text.
+    // Returns the error, or an empty text.
     Task<std::string> UpdatePlayerProfile(PlayerData newProfile);
     static std::string GenerateDefaultPlayerName();  // "Player_123456"
 
@@ -38,7 +38,7 @@ private:
 
     const Ref<NakamaServer> _server;
     std::optional<PlayerData> _playerProfile;
-    int _updates = 0;  // on their way to the server
+    int _updates = 0;  // number of changes that are being sent
     int _finishedUpdates = 0;
 };
 

@@ -17,7 +17,7 @@ public:
     bool IsAdBreakPopUpShown = false;
     bool IsPreFsPopUpShown = false;
     DateTime PreFsPopUpShownTime;
-    bool AllConditionsSatisfied = false;  // once, and from then on
+    bool AllConditionsSatisfied = false;  // stays true once it was
     bool NoAdsPurchased = false;
 };
 

@@ -20,7 +20,7 @@ public:
 
     int Level = 0;
     std::string TimerId;
-    std::shared_ptr<ombrik::Timer> Timer;  // while it runs; the timers' own record keeps it
+    std::shared_ptr<ombrik::Timer> Timer;  // null when it isn't active; saved by the TimerSave
     bool IsActive() const;
     Event<int> SubLevelChanged;
 

@@ -15,12 +15,12 @@ struct CurrencySerializer {
     DESCRIBED_RECORD(CurrencySerializer)
     double Amount = 0;
     bool HasBeenCollected = false;
-    bool RanOut = false;  // the last spending left nothing
+    bool RanOut = false;  // the last payment left nothing
 
     bool operator==(const CurrencySerializer&) const = default;
 };
 
-// Leaves out what this build doesn't know, so that the purse of a newer one can be read.
+// Skips currencies that this build doesn't know, so that saves of a newer one can be read.
 class CurrencySerializers : public OrderedMap<ItemNames, CurrencySerializer> {};
 template <>
 struct JsonForm<CurrencySerializers> {

@@ -8,19 +8,19 @@
 
 namespace ombrik {
 
-// The saved state of one owned gear. The save record and the gear share it: who changes the gear changes the record.
+// The saved state of one owned gear. The save record and the Gear object share it, so a change of the gear changes the record.
 class GearSerializer : public Described {
     DESCRIBED_CLASS(GearSerializer, Described)
 
 public:
-    // A look into the future of a gear; it has an identity of its own.
+    // For previews of a gear. The copy has its own identity.
     std::shared_ptr<GearSerializer> Copy() const;
     bool operator==(const GearSerializer& other) const { return Guid == other.Guid; }
 
-    std::string Guid;  // not saved
+    std::string Guid;  // identifies it in this session; not saved
     float Exp = 0;     // towards the next level
     int Id = 0;        // its ItemNames
-    int Rarity = -1;   // -1: that of its definition
+    int Rarity = -1;   // -1: the rarity of its definition
     std::int16_t Level = 0;
     std::int16_t Rank = 0;
 };

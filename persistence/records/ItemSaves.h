@@ -30,7 +30,7 @@ class CurrencySave : public ServerBaseData {
     DESCRIBED_CLASS(CurrencySave, ServerBaseData)
 
 public:
-    // Both make the entry when it is missing; only the first one saves then.
+    // Both create a missing entry. The first one also saves it.
     CurrencySerializer& GetOrCreateData(ItemNames id);
     ScriptableCurrencyData& GetOrCreateScriptableCurrency(const std::string& id);
 
@@ -43,7 +43,7 @@ public:
     }
     void DeleteCurrencyRewardKey(const std::string& id) { CurrencyRewardsEvents.erase(id); }
 
-    // What real money bought, so that a purchase that the store reports again isn't granted again. Saves.
+    // Remembers a purchase for real money, so that it isn't granted again when the store repeats it. Saves.
     void NotePurchase(const std::string& transactionId);
     bool HasPurchase(const std::string& transactionId) const;
 
@@ -53,12 +53,12 @@ public:
     CurrencySerializers Currencies;
 };
 
-// A deck: for each slot a place in the inventory, or -1.
+// A deck: for each slot the index of a gear in the inventory, or -1.
 class DeckData : public Described {
     DESCRIBED_CLASS(DeckData, Described)
 
 public:
-    void Initialize(int slotCount);  // keeps what fits
+    void Initialize(int slotCount);  // keeps the slots that both sizes have
     const std::vector<int>& Load() const { return Slots; }
     void Save() const;
     void Set(int slot, int inventoryIndex) { Slots.at(slot) = inventoryIndex; }
@@ -161,12 +161,12 @@ public:
     bool IsFirstClaim(int itemId) const;
     void ClaimItem(int itemId);
     void ClaimItems(const std::vector<int>& itemIds);
-    void PostInit();  // claims the gears that the first levels give
+    void PostInit();  // adds the gears that the first levels give
     void InitializeDefaultClaimedItems() { ClaimItem(static_cast<int>(ItemNames::GearCaveman)); }
     void AddSummonsToSave(const std::string& bannerId, int count);
     int GetSummonsFromSave(const std::string& bannerId) const;
 
-    OrderedMap<std::string, int> BannerSave;  // summons by banner
+    OrderedMap<std::string, int> BannerSave;  // number of summons, by banner
     int TotalSummons = 0;
     std::vector<int> AlreadyClaimedItems{static_cast<int>(ItemNames::GearCaveman)};
 };
@@ -181,7 +181,7 @@ public:
     bool BundleHasBeenClaimed(const std::string& name) const;
     void MakeMigration(const std::vector<int>& progression);
 
-    std::vector<int> UpgradeBought{0, 0, 0};  // by column
+    std::vector<int> UpgradeBought{0, 0, 0};  // number of bought nodes, by column
     std::vector<std::string> BundlesClaimed;
     bool MigrationDone_6_1_1 = false;
 };

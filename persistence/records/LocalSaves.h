@@ -20,7 +20,7 @@ struct RVValues {
     void IncrementRVEngagement(const std::string& id) { ++RVEngagements[id]; }
     int GetRVEngagement(const std::string& id) const;
     std::optional<DateTime> LastMultiplyRewardTime() const;
-    // These three save.
+    // These three functions save the change.
     void IncrementMultiplyRewardRVDailyCount();
     void SetMultiplyRewardRVDailyCount(int count);
     void SetLastMultiplyRewardTime(DateTime time);
@@ -48,7 +48,7 @@ struct CharacterData {
     void SetCharacterBoolToTrue(const std::string& id);
     bool GetCharacterBool(const std::string& id) const;
 
-    std::vector<std::string> CharacterBools;  // those that are set
+    std::vector<std::string> CharacterBools;  // the names of those that are set
 };
 
 struct LevelData {
@@ -71,7 +71,7 @@ struct MigrationHelperSave {
 
 struct GameVersionSave {
     DESCRIBED_RECORD(GameVersionSave)
-    // False the first time that a version is asked for.
+    // Returns false on the first call for a version, and true afterwards.
     bool HasBeenAlreadySkipped(const std::string& version);
     void AddSkippedVersion(const std::string& version) { FlexibleVersionsSkipped.push_back(version); }
 

@@ -22,7 +22,7 @@ struct OfferPackSave {
     int ClaimedAmount = 0;
     std::optional<DateTime> PurchaseDate;
     std::optional<DateTime> StartDate;
-    std::optional<std::vector<std::vector<OfferRewardData>>> RewardsSnapshot;  // frozen when they were bought
+    std::optional<std::vector<std::vector<OfferRewardData>>> RewardsSnapshot;  // from the time of purchase
 };
 
 class IapOfferSave : public ServerBaseData {
@@ -49,7 +49,7 @@ public:
     void RegisterOffer(const std::string& productId);
 
     std::vector<std::string> AlreadyClaimedOffers;
-    // Their purchase has begun with the bonus in sight; the store may answer days later.
+    // Products that are being bought, and for which the player saw a bonus. The store may answer days later.
     std::vector<std::string> PromisedOffers;
 };
 

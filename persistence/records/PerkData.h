@@ -19,17 +19,17 @@ struct PerkSerializer {
     int Level = 0;
 };
 
-// An ability: an owned perk that sits on a gear, or waits to.
+// The ability of a gear, which may sit in one of its slots.
 struct GearPerkSerializer {
     DESCRIBED_RECORD(GearPerkSerializer)
     ItemNames Id{};
     int Level = 0;
-    bool IsShared = true;  // the player owns it freely
+    bool IsShared = true;  // any gear may have it
     int Slot = -1;
     int GearIndex = -1;  // in the inventory
 };
 
-// 0 and false say something here, so that every member is stored.
+// Every member is stored, because 0 and false have a meaning here.
 template <>
 struct JsonForm<GearPerkSerializer> {
     static GearPerkSerializer Read(const Json& json);
@@ -42,7 +42,7 @@ struct PerkServiceData {
     std::vector<PerkSerializer> Pool;
 };
 
-// The perks of the modes that keep them between runs.
+// The perks of modes that keep them between two runs.
 class PerkData : public ServerBaseData {
     DESCRIBED_CLASS(PerkData, ServerBaseData)
 

@@ -11,7 +11,7 @@ namespace ombrik {
 
 DESCRIBED_ENUM(PlayerProfileItemType, Avatar, Frame, Badge)
 
-// The avatars, frames and badges that the player may wear, and which of them are still to be looked at.
+// The avatars, frames and badges that the player owns, and those that he hasn't looked at.
 class PlayerProfileSave : public ServerBaseData {
     DESCRIBED_CLASS(PlayerProfileSave, ServerBaseData)
 
@@ -43,7 +43,7 @@ private:
         List* Unlocked = nullptr;
         List* Unseen = nullptr;
     };
-    Lists ListsOf(PlayerProfileItemType type) const;  // none for a type that doesn't exist
+    Lists ListsOf(PlayerProfileItemType type) const;  // empty for an unknown type
 };
 
 }  // namespace ombrik

@@ -1,6 +1,6 @@
 #pragma once
 
-// How far the player has come, and what the game has shown them.
+// The player's progress, and what the game has shown him.
 
 #include <array>
 #include <cstdint>
@@ -36,7 +36,7 @@ public:
     int NumFails = 0;
     int SceneOn = 0;  // chapter, from 0
     int OverScene = 0;
-    int AnalyticsTracking = 0;  // levels reached over all chapters: the player's level
+    int AnalyticsTracking = 0;  // despite the name the player's level: the levels reached over all chapters
     int Loses = 0;
     float Playtime = 0;
     DateTime FirstOpen;
@@ -116,7 +116,7 @@ class TutorialData : public ServerBaseData {
     DESCRIBED_CLASS(TutorialData, ServerBaseData)
 
 public:
-    OrderedMap<TutorialId, int> Tutorials;  // the step at which each goes on
+    OrderedMap<TutorialId, int> Tutorials;  // the step at which each continues
     OrderedMap<TutorialId, std::string> CompletedVersions;
     OrderedMap<std::string, bool> MissionResults;
     bool SkipTicketTutorialCompleted = false;
@@ -135,12 +135,12 @@ class LastConnectionSave : public ServerBaseData {
 
 public:
     DateTime GetLastConnectionDate() const { return DateTime::FromTicks(LastConnectionTicks); }
-    void SetLastConnectionDate();  // now
+    void SetLastConnectionDate();  // sets it to the present time
 
     std::int64_t LastConnectionTicks = 0;
 };
 
-// What other players may read.
+// Data that other players may read.
 class SharedData : public ServerBaseData {
     DESCRIBED_CLASS(SharedData, ServerBaseData)
 

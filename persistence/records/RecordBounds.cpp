@@ -17,19 +17,19 @@ namespace {
 
 struct Bounds {
     double Least, Most;
-    bool IsWhole = true;  // others may also be written as "NaN" or "Infinity"
+    bool IsWhole = true;  // if false, "NaN" and "Infinity" are possible
 };
 
 constexpr double endless = std::numeric_limits<double>::infinity();
-constexpr Bounds counts{-1, 1e9};  // -1 often stands for none, and two of them can be added
+constexpr Bounds counts{-1, 1e9};  // -1 often means none, and the sum of two counts must not overflow
 
 struct Rule {
     Bounds Allowed;
-    std::vector<std::string_view> Members;  // and all that lies in them, unless that has a rule of its own
+    std::vector<std::string_view> Members;  // also for all that is inside of these and has no rule of its own
     std::string_view Record = {};           // empty: of all records
 };
 
-// The first rule that fits. All other numbers are counts.
+// The first matching rule is used. Numbers without a rule are counts.
 const std::vector<Rule>& Rules() {
     static const std::vector<Rule> rules{
         {counts, {"Amount"}, "LocalGameSave"},
@@ -40,9 +40,9 @@ const std::vector<Rule>& Rules() {
           "Index", "CurrentStepIndex"}},
         {{-1, 100'000}, {"LastClaimedChestLevel", "ChestLevel", "CurrentFloor"}},
         {{0, std::numeric_limits<std::int16_t>::max()}, {"Lv", "Rk"}},
-        {{0, 1'000}, {"ChapterRewardsPending"}},  // each is paid
+        {{0, 1'000}, {"ChapterRewardsPending"}},  // each one is granted
         {{0, std::numeric_limits<int>::max()}, {"Loses"}},
-        {{std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}, {"Ints"}},  // may be a time
+        {{std::numeric_limits<int>::min(), std::numeric_limits<int>::max()}, {"Ints"}},  // some are times
         // In steps of 100 nanoseconds, until the year 9800.
         {{-1, 3.1e18},
          {"Duration", "LastTimeBossWon", "LastTimeTicketClaimed", "LastConnectionTicks",
@@ -94,7 +94,7 @@ private:
         return type && type->IsString() && !Type::Find(type->AsString());
     }
 
-    // None when the number may stay.
+    // The number to use instead; empty if the number is valid.
     static std::optional<double> Nearest(const Json& json, const Bounds& bounds) {
         double value = 0;
         if (json.IsNumber() || (!bounds.IsWhole && IsNoFiniteNumber(json))) value = json.AsDouble();

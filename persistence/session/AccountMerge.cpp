@@ -41,7 +41,7 @@ Task<AccountMergeOption> NakamaAccountMergeHandler::Ask() const {
         OnMergeConflict(_otherUserId, GetServerData(_otherStorage),
                         [decision](AccountMergeOption option) { decision.TrySetResult(option); });
     }
-    return decision.Task();  // which ends with the last callback
+    return decision.Task();  // ends when the last copy of the callback is released
 }
 
 Task<AccountMergeOption> NakamaAccountMergeHandler::MergeAccounts(NakamaHttpClient currentClient,
@@ -68,7 +68,7 @@ Task<> SendMerge(NakamaHttpClient kept, NakamaHttpClient givenUp) {
     co_await kept.MergeAccountAsync(request);
 }
 
-// The answer to a merge may be lost: if device and identity lead to one account, it was done.
+// The answer to a merge may get lost. If device and identity now have the same account, the merge was done.
 Task<bool> AreMerged(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider) {
     const auto device = co_await server->AuthenticateDevice();
     const auto identity = device ? co_await provider->Authenticate() : std::nullopt;
@@ -82,10 +82,11 @@ Task<LinkResult> Merge(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvi
     const NakamaHttpClient current = server->Client();
     const std::string user = server->UserId();
     const AccountMergeOption decision = co_await mergeHandler->MergeAccounts(current, *other);
-    const bool hasLeft = server->UserId() != user;  // while the player was thinking
+    const bool hasLeft = server->UserId() != user;  // the account may have changed during the question
     if (decision == AccountMergeOption::Cancel || hasLeft) co_return LinkResult::Cancel;
 
-    // However this ends. What is played meanwhile would go with the account.
+    // Removed at the end of this function. It blocks the game, because progress made meanwhile would be lost
+    // with the account.
     const std::shared_ptr<void> cover(
         nullptr,
         [stopWaiting = ProcessingPopup::Show(std::numeric_limits<float>::max())](void*) { stopWaiting(); });
@@ -120,8 +121,7 @@ void TellOfFailure() {
 
 }  // namespace
 
-// Until the server has linked or merged something there is nothing to take back, and the mark stays as it
-// was.
+// The mark for a linked identity is only changed when the server has linked or merged something.
 Task<bool> LinkProvider(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider,
                         std::shared_ptr<INakamaAccountMergeHandler> mergeHandler, std::string providerName) {
     if (!provider) {

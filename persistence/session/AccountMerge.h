@@ -16,17 +16,17 @@ class DataManager;
 class NakamaAuthProvider;
 class NakamaServer;
 
-// Decides between two accounts when one identity would lead to both.
+// Decides between two accounts when an identity that the player links belongs to another account already.
 class INakamaAccountMergeHandler {
 public:
     virtual ~INakamaAccountMergeHandler() = default;
     virtual Task<AccountMergeOption> MergeAccounts(NakamaHttpClient currentClient,
                                                    NakamaHttpClient otherClient) = 0;
-    // The server has merged them, and the other account is the one that is left.
+    // The server has merged the accounts, and only the other one is left.
     virtual void TakeOther() = 0;
 };
 
-// Shows the other account's records to whoever decides, and puts them on this device.
+// Lets a delegate decide, who gets the other account's records, and then writes the result to this device.
 class NakamaAccountMergeHandler : public INakamaAccountMergeHandler {
 public:
     using CloseCallback = std::function<void(AccountMergeOption)>;
@@ -35,7 +35,7 @@ public:
 
     explicit NakamaAccountMergeHandler(std::shared_ptr<DataManager> dataManager);
 
-    // Without a delegate, or when it drops `close` without calling it, the answer is Cancel.
+    // If there is no delegate, or if it releases `close` without calling it, the answer is Cancel.
     Task<AccountMergeOption> MergeAccounts(NakamaHttpClient currentClient,
                                            NakamaHttpClient otherClient) override;
     void TakeOther() override;
@@ -53,7 +53,7 @@ private:
     std::vector<StorageObject> _otherStorage;
 };
 
-// How a NakamaServer links an identity; it has the comments.
+// Used by NakamaServer to link an identity; see there.
 Task<bool> LinkProvider(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider,
                         std::shared_ptr<INakamaAccountMergeHandler> mergeHandler, std::string providerName);
 Task<bool> UnlinkProvider(std::shared_ptr<NakamaAuthProvider> provider, std::string providerName);

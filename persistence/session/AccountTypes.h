@@ -8,11 +8,11 @@
 
 namespace ombrik {
 
-// The identities with which players log in; they lead to their account from any device.
+// The identities with which players can log in, and find their account from any device.
 DESCRIBED_ENUM(ELoginType, Apple, Google, Email)
 DESCRIBED_ENUM(LinkResult, Success, Fail, Cancel, AnotherAccountAlreadyExists)
 
-// What becomes of two accounts to which one identity would lead.
+// What to do when an identity belongs to another account already.
 DESCRIBED_ENUM(AccountMergeOption, KeepCurrent, KeepOther, Cancel)
 
 using ServerRecords = std::vector<std::unique_ptr<ServerBaseData>>;

@@ -27,7 +27,7 @@ constexpr const char* name = "Apple";
 constexpr const char* userKey = "AppleUserId";
 constexpr const char* tokenKey = "AppleTokenKey";
 
-// What the identity token says.
+// The contents of an identity token.
 struct AppleToken {
     DESCRIBED_RECORD(AppleToken)
     std::string iss;
@@ -100,7 +100,7 @@ Task<AppleSignInStatus> AppleAuthProvider::CheckLoginState() {
     if (co_await CheckCredentialStatusForUserId(Preferences::GetText(userKey))) {
         try {
             if (ReadToken(token).exp >= TrustedTime::Timestamp()) co_return AppleSignInStatus::Success;
-        } catch (const Error&) {  // whose text could show parts of the token
+        } catch (const Error&) {  // not logged, since the text could contain parts of the token
             NakamaLog::LogError("Failed to parse saved token");
         }
     }

@@ -21,15 +21,15 @@ public:
 struct AppleCredential {
     std::string User;
     std::string IdentityToken;  // a secret
-    bool IsAppleId = true;      // others have neither
+    bool IsAppleId = true;      // only an Apple id has the two members above
 };
 
-// What the platform has to offer for it. This one answers as it is told, and isn't supported by default.
+// The platform's part of the login. This base class gives the answers that are set here, and isn't supported by default.
 class AppleSignIn {
 public:
     virtual ~AppleSignIn() = default;
     virtual bool IsSupported() const { return Credential != nullptr; }
-    virtual void Update() {}  // in every frame: answers may come in it
+    virtual void Update() {}  // called in every frame; answers may arrive in it
     // These fail with an AppleError.
     virtual Task<AppleCredentialState> GetCredentialState(std::string userId) {
         return Task<AppleCredentialState>::From(State);
@@ -56,7 +56,7 @@ public:
     Task<bool> Unlink() override;
     Task<std::optional<NakamaHttpClient>> Authenticate() override;
 
-    // Asks the player only if nothing else helps.
+    // Only asks the player if there is no other way.
     Task<AppleSignInStatus> EnsureLogin();
     Task<AppleSignInStatus> CheckLoginState();
     Task<AppleSignInStatus> AttemptQuickLogin();

@@ -8,7 +8,7 @@ namespace ombrik {
 
 struct AccountEmail;
 
-// Address and password are only kept in memory.
+// Address and password are never stored.
 class EmailPasswordAuthProvider : public NakamaAuthProvider {
     DESCRIBED_CLASS(EmailPasswordAuthProvider, NakamaAuthProvider)
 

@@ -9,13 +9,13 @@ namespace ombrik {
 
 DESCRIBED_ENUM(PlayGamesSignInStatus, Success, InternalError, Canceled)
 
-// What the platform has to offer for it. This one answers as it is told, and refuses by default.
+// The platform's part of the login. This base class gives the answers that are set here, and refuses by default.
 class PlayGames {
 public:
     virtual ~PlayGames() = default;
     virtual bool IsSignedIn() { return IsAuthenticated; }
     virtual Task<PlayGamesSignInStatus> SignIn() { return Task<PlayGamesSignInStatus>::From(Status); }
-    // A code with which the game server asks who the player is. A secret.
+    // A code with which the game server can ask for the player's identity. It is a secret.
     virtual Task<std::string> RequestServerSideAccess() { return Task<std::string>::From(Code); }
 
     bool IsAuthenticated = false;

@@ -34,7 +34,7 @@ Task<LinkResult> NakamaAuthProvider::FinishLink(Call<Empty> call, std::string na
         co_return LinkResult::Fail;
     }
     NakamaLog::LogInfo(fmt::format("Successfully linked {}!", name));
-    if (Nakama->UserId() != user) co_return LinkResult::Cancel;  // another account has begun meanwhile
+    if (Nakama->UserId() != user) co_return LinkResult::Cancel;  // the account has changed meanwhile
     SetLinked();
     co_return LinkResult::Success;
 }

@@ -14,7 +14,7 @@ namespace ombrik {
 
 class NakamaServer;
 
-// An identity of the player outside the game, with which the account is found again from any device.
+// An identity of the player outside the game, by which his account can be found from any device.
 class NakamaAuthProvider : public Object {
     DESCRIBED_CLASS(NakamaAuthProvider, Object)
 
@@ -22,11 +22,11 @@ public:
     explicit NakamaAuthProvider(Ref<NakamaServer> nakama);
 
     virtual void Init() {}
-    // Ties the identity to the account that is signed in.
+    // Links the identity to the account that is signed in.
     virtual Task<LinkResult> Link() = 0;
-    // Takes it away again.
+    // Removes the link.
     virtual Task<bool> Unlink() = 0;
-    // A second client, signed in to the account that has the identity; none when there is no such account.
+    // Returns a second client, signed in to the account that the identity belongs to; empty if there is none.
     virtual Task<std::optional<NakamaHttpClient>> Authenticate() = 0;
 
     // Whether this device has been linked with it; kept between runs.
@@ -38,7 +38,7 @@ protected:
     template <class Answer>
     using Call = Task<std::optional<Answer>>;
 
-    // These wait for the answer and tell the log what became of the identity.
+    // These wait for the server's answer, and log the result for the identity.
     Task<LinkResult> FinishLink(Call<struct Empty> call, std::string name);
     Task<bool> FinishUnlink(Call<struct Empty> call, std::string name);
     Task<std::optional<NakamaHttpClient>> FinishLogIn(NakamaHttpClient client, Call<struct Session> call,

@@ -9,11 +9,11 @@ namespace ombrik {
 
 DESCRIBED_ENUM(NakamaLogLevel, Info, Warning, Error, None)
 
-// What the connection to the game server has to say. Never a token, nor a part of one.
+// Log lines about the connection to the game server. They never contain a token or a part of one.
 class NakamaLog {
 public:
     using LogLevel = NakamaLogLevel;
-    static LogLevel Level;  // what is less important is left out
+    static LogLevel Level;  // less important lines are left out
 
     static void LogInfo(std::string_view message);
     static void LogWarning(std::string_view message);

@@ -106,12 +106,12 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
     const Task<> time = tasks::DelayRealtime(longestStart);
     co_await tasks::WhenAny({outcome.Task(), time});
     co_await data->LoadAll(longestStart - (Clock::UnscaledTime() - start));
-    if (data != _dataManager || !data->IsLoaded()) co_return;  // the account was left: it begins anew
+    if (data != _dataManager || !data->IsLoaded()) co_return;  // the account has been left meanwhile
     configurator->OnDataLoaded(isReloading);
     isReloading = false;
 }
 
-// What couldn't be sent before goes now, and if the account is another one, its records come.
+// Sends what couldn't be sent before. If the account is another one, its records are loaded.
 void NakamaManager::OnUserAuthenticated() {
     if (_playerProfileManager) _playerProfileManager->ReloadProfile();
     if (_isInitialized && !isReloading) _dataManager->SendPendingData().Forget();
@@ -123,14 +123,14 @@ void NakamaManager::OnAccountsMerged(AccountMergeOption decision) {
 
 void NakamaManager::ReloadGame() {
     isReloading = true;
-    if (IsReloadUnderWay()) return;  // it goes on until the records are there
+    if (IsReloadUnderWay()) return;  // the running reload will load the records
     _reload = ReloadAsync();
     _reload->Forget();
 }
 
 Task<> NakamaManager::ReloadAsync() {
     while (isReloading && !BaseGameContext::Instance()) co_await StartServerAsync(_configurator);
-    while (isReloading) {  // another restart may be under way, which is too late to take the records along
+    while (isReloading) {  // another restart may be running that began before the records changed
         co_await BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>());
         co_await tasks::DelayRealtime(0.5);
     }
@@ -246,7 +246,7 @@ Task<> NakamaManager::LogOut() {
         isReloading = IsReloadUnderWay();
 }
 
-// The server doesn't have everything yet, and nobody else will.
+// Asks the player, because some changes aren't on the server, and would be lost.
 Task<bool> NakamaManager::ConfirmLogOut() {
     if (!PopupSystem::Current()) co_return false;
     const TaskSource<bool> answer;
@@ -268,8 +268,8 @@ Task<bool> NakamaManager::ConfirmLogOut() {
 
 void NakamaManager::DeleteAccountAndRestart(std::function<void(int, const std::string&)> onResponseError,
                                             std::function<void(const std::exception&)> onGenericError) {
-    // The device may have begun a new account before it hears this. After a logout it has another id: then the player has left
-    // the deleted one already.
+    // Called when the server has deleted the account. By then the player may have logged out, which gives the
+    // device another id: then there is nothing left to do.
     const auto leave = [self = Ref(this), device = _nakamaServer->DeviceId()](const auto&) {
         if (self->_nakamaServer->DeviceId() == device) self->LeaveAccount();
     };

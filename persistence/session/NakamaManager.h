@@ -29,7 +29,7 @@ struct NakamaUtils {
                                                                     Ref<NakamaServer> server);
 };
 
-// The way to the game server and to what the player has saved.
+// The entry to the game server and to the player's saved records.
 class NakamaManager : public Component,
                       public IService,
                       public IPostInitialization,
@@ -48,23 +48,23 @@ public:
         if (!record) LogMissing(T::StaticType());
         return record;
     }
-    // Puts the record in place of the one of its class, and saves it. To save the present one, call its Save.
+    // Replaces the record of that class, and saves the new one. To save the present one, call its Save.
     void ReplaceData(std::unique_ptr<ServerBaseData> record);
-    // True once everything saved so far is on the disk. The server is told at once too.
+    // Starts saving at once. True once everything that was saved so far is on the disk. The server gets it, too.
     Task<bool> SavePendingData();
-    // Returns when the disk has it, or false. For pause, quit, and what is answered outside the game.
+    // Returns once the disk has everything, or false. For pause and quit, and before others get an answer.
     bool SavePendingDataNow();
-    // Another player's; null when it can't be read.
+    // The shared record of another player; null if it can't be read.
     Task<std::shared_ptr<SharedData>> LoadSharedData(std::string userId);
-    // What else travels with the records; null before the start.
+    // For other data that are written together with the records. Null before the start.
     const std::shared_ptr<DataManager>& Data() const { return _dataManager; }
 
-    // True from the start of a logout or a change of the account until the new records are loaded. What ticks
-    // pauses meanwhile.
+    // True from the start of a logout or a change of the account until the new records are loaded. What runs
+    // in every frame pauses meanwhile.
     static bool ReloadingGame();
-    // A run sets it, so that nobody is thrown out of a battle by a reload.
+    // Set by a run, so that no reload interrupts a battle.
     std::function<bool()> CanReload;
-    // Loads the records anew, and with them the game.
+    // Loads the records again, and then restarts the game's scene.
     void ReloadGame();
 
     // All are null before the start.
@@ -78,30 +78,30 @@ public:
     std::string TeskerID() const;
     void SetTeskerID(const std::string& id);
 
-    // With what the player can log in on this platform.
+    // The identities with which players can log in on this platform.
     const std::vector<ELoginType>& GetSupportedPlatformLoginTypes() const;
     std::vector<std::shared_ptr<NakamaAuthProvider>> GetSupportedPlatformAuthProviders() const;
     // Whether the account can be found again from other devices.
     bool IsLoggedIn() const;
-    // Before a login with them.
+    // Call this before a login by email.
     void SetEmailCredentials(const std::string& email, const std::string& password);
-    // Links that identity to the account. When it belongs to another one already, the player chooses between
-    // the two.
+    // Links that identity to the account. If it belongs to another account already, the player chooses
+    // between the two.
     Task<bool> LogIn(ELoginType loginType);
-    // Sends what was saved, and begins anew on this device. Without a connection the player has to confirm
-    // it.
+    // Sends everything that was saved, and begins with a new account on this device. Without a connection the
+    // player has to confirm.
     Task<> LogOut();
-    // Calls one of the two when the server doesn't do it; then nothing has changed.
+    // If the server fails, calls one of the two callbacks, and nothing has changed.
     void DeleteAccountAndRestart(
         std::function<void(int statusCode, const std::string& message)> onResponseError,
         std::function<void(const std::exception& error)> onGenericError);
 
-    // Chooses between two accounts by their weights, or lets the player do it when they don't differ enough.
+    // Chooses the account with the clearly higher weight, or else lets the player decide.
     void OnMergeConflict(const std::string& otherUserId, const ServerRecords& otherRecords,
                          std::function<void(AccountMergeOption)> close);
     int GetArbitratingWeight(const ServerRecords& otherRecords) const;
 
-    // For a scene without the game's context, which calls InitializeAsync.
+    // For scenes without the game's context, which otherwise calls InitializeAsync.
     Task<> StartServerAsync(std::shared_ptr<IDataConfigurator> configurator);
 
     std::string Name() const override { return "NakamaManager"; }
@@ -129,7 +129,7 @@ private:
 
     Ref<NakamaServer> _nakamaServer;
     int _maxMergeConflictWeight = std::numeric_limits<int>::max();
-    std::vector<ELoginType> _debugSupportedProviders;  // on a developer's machine
+    std::vector<ELoginType> _debugSupportedProviders;  // used on developers' machines
     std::vector<ELoginType> _iOSSupportedProviders;
     std::vector<ELoginType> _AndroidSupportedProviders;
 
@@ -138,7 +138,7 @@ private:
     Owned<ombrik::PlayerProfileManager> _playerProfileManager;
     Owned<ombrik::LeaderboardManager> _leaderboardManager;
     Owned<ombrik::FeatureInstancesManager> _featureInstancesManager;
-    std::optional<Task<>> _reload;  // the latest
+    std::optional<Task<>> _reload;  // the latest reload
     bool _isInitialized = false;
 };
 

@@ -58,7 +58,7 @@ DESCRIBE(NakamaLoginState, (_deviceID, "_deviceID"))
 
 std::string chosenAddress;
 
-// Since the last start: then nobody here knows how old a session is.
+// Whether the clock shows an earlier time than at the last start. Then the age of a session is unknown.
 bool HasClockGoneBack() {
     const std::int64_t now = Clock::UtcNow().ToUnixSeconds();
     const std::int64_t last = ParseInt64(Preferences::GetText(lastStartKey)).value_or(now);
@@ -129,7 +129,7 @@ void NakamaServer::LoadDeviceId() {
     Guarded("reading the login state", [&] {
         if (!text.empty()) state = ReadJson<NakamaLoginState>(text);
     });
-    // Damaged preferences: the records still tell who this device is.
+    // If preferences are damaged, the id can be found by the records.
     if (text != loggedOut && !JournalFile::Exists(state._deviceID))
         state._deviceID = JournalFile::FindDevice().value_or(state._deviceID);
     const bool isNew = state._deviceID.empty();
@@ -187,9 +187,9 @@ void NakamaServer::FinishInit() {
     std::exchange(_initFinished, {}).RaiseGuarded("a listener of the first login");
 }
 
-// A server that refuses even a new session isn't asked for one without end.
+// Limits the number of new sessions, in case the server refuses even those.
 void NakamaServer::ReAuthenticate() {
-    if (!std::exchange(_isUserAuthenticated, false)) return;  // that is being done
+    if (!std::exchange(_isUserAuthenticated, false)) return;  // a new login is running already
     const bool wasNew = Clock::UnscaledTime() - _sessionStart < MaxSecondsToWait;
     _refusedSessions = wasNew ? _refusedSessions + 1 : 0;
     Timer->CancelCallback(this, &NakamaServer::LogInAgain);
@@ -273,7 +273,7 @@ void NakamaServer::PlanNextLogin() {
     NakamaLog::LogInfo(fmt::format("Session expires in {} seconds, at {}", delay, end));
 }
 
-// On a device whose clock is ahead, every session would seem to be over.
+// Asks the server for the time, because with a fast clock each session would seem to have expired.
 Task<> NakamaServer::AskForTime(NakamaHttpClient client, CancellationToken stopped) {
     const double askedAt = Clock::UnscaledTime();
     try {

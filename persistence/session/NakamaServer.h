@@ -21,7 +21,7 @@ class NakamaTimer;
 struct NakamaEnvironmentDefinition {
     DESCRIBED_RECORD(NakamaEnvironmentDefinition)
     NakamaEnvironmentType type = NakamaEnvironmentType::Local;
-    std::string scheme;  // "local" is the server inside the program
+    std::string scheme;  // "local" means the server inside the program
     std::string host;
     int port = 0;
     std::string serverKey;
@@ -29,50 +29,50 @@ struct NakamaEnvironmentDefinition {
     std::string ToString() const { return "Environment type: " + NameOf(type); }
 };
 
-// Shared, because a login may go on while the connection starts anew.
+// Shared pointers, because a login may still be running while the connection is started again.
 using NakamaAuthProviders = std::vector<std::shared_ptr<NakamaAuthProvider>>;
 
-// The connection to the game server: signs the device in, and again whenever the session is over. The player
-// may link an identity of his own to the account, and finds it again with that.
+// The connection to the game server: signs the device in, and again whenever the session has ended. Players
+// can link an identity to their account, by which they find it again.
 class NakamaServer : public Asset, public INakamaCallbacks {
     DESCRIBED_CLASS(NakamaServer, Asset)
 
 public:
-    // For the whole program, in place of the authored address: "http://127.0.0.1:7350".
+    // Replaces the authored address in the whole program: "http://127.0.0.1:7350".
     static void UseAddress(const std::string& address);
 
-    // Without an environment, the preference "Environment" chooses it in developers' builds.
+    // If no environment is given, developers' builds use the one of the preference "Environment".
     void StartServer(std::string teskerId = {}, NakamaAuthProviders providers = {},
                      std::optional<NakamaEnvironmentType> environment = NakamaEnvironmentType::Prod);
     void StopServer();
-    // Runs once the first login has ended, in success or failure; at once when it has.
+    // Runs once the first login has succeeded or failed; at once if it has already.
     Connection SubscribeOnInitFinishedEvent(std::function<void()> action);
 
     bool IsInitFinished() const { return _isInitFinished; }
     bool IsUserAuthenticated() const { return _isUserAuthenticated; }
-    bool IsOnline() const;       // requests have a chance
+    bool IsOnline() const;       // requests have a chance to succeed
     std::string UserId() const;  // empty without a session
     const std::string& DeviceId() const { return _deviceId; }
     NakamaHttpClient& Client();
-    // For another account: its refused requests don't end this session.
+    // For requests to another account: if they are refused, this session doesn't end.
     NakamaHttpClient NewClient() const { return MakeClient(nullptr); }
-    // None, with an error in the log, when there is no such environment.
+    // Null, with an error in the log, if there is no such environment.
     const NakamaEnvironmentDefinition* GetEnvironment(NakamaEnvironmentType type) const;
     const NakamaEnvironmentDefinition* GetCurrentEnvironment(
         std::optional<NakamaEnvironmentType> environment) const;
 
     void ReAuthenticate() override;
-    // A second client, signed in as this device.
+    // Returns a second client, signed in by the id of this device.
     Task<std::optional<NakamaHttpClient>> AuthenticateDevice();
-    // Goes on with the account of that session.
+    // Continues with the account of that session.
     void SwitchAccount(const NakamaSession& session);
 
-    // The next start begins with a new account.
+    // Forgets the account: the next start creates a new one.
     void ClearUserData();
     static void DEBUG_ClearUserTokens();
     void SetProvidersUnlinked();
 
-    // Null when the platform doesn't have it.
+    // Null if the platform has no such provider.
     template <class T>
     std::shared_ptr<T> GetAuthProvider() const {
         for (const auto& provider : _providers) {
@@ -80,8 +80,8 @@ public:
         }
         return nullptr;
     }
-    // True when the identity belongs to the account with which the game goes on. If it belongs to another
-    // one, the handler lets the player choose.
+    // Links an identity. True if it then belongs to the account with which the game continues. If it belonged
+    // to another one, the handler lets the player choose.
     template <class T>
     Task<bool> LinkProvider(std::shared_ptr<INakamaAccountMergeHandler> mergeHandler) {
         return ombrik::LinkProvider(this, GetAuthProvider<T>(), std::move(mergeHandler),
@@ -118,8 +118,8 @@ private:
     std::unique_ptr<NakamaHttpClient> _client;
     Event<> _initFinished;
     CancellationSource _stopping;
-    int _failures = 0;         // logins in a row
-    int _refusedSessions = 0;  // in a row, soon after they began
+    int _failures = 0;         // failed logins in a row
+    int _refusedSessions = 0;  // sessions in a row that were refused soon after their start
     double _sessionStart = 0;
     bool _isInitFinished = false;
     bool _isUserAuthenticated = false;

@@ -17,8 +17,8 @@ struct NakamaDelayedCallback {
     events::Identity Identity;
 };
 
-// Calls operations of an object later, or in every frame, however fast the game's time runs. Those of an
-// object that is gone are left out.
+// Calls operations of an object after some real time, or in every frame. When the object is gone they are
+// dropped.
 class NakamaTimer : public Component {
     DESCRIBED_CLASS(NakamaTimer, Component)
 
@@ -31,7 +31,7 @@ public:
     void UpdateCallback(T* target, void (T::*method)()) {
         Add(0, true, target, method);
     }
-    // All of that operation.
+    // Removes all calls of that operation.
     template <class T>
     void CancelCallback(T* target, void (T::*method)()) {
         const auto identity = events::Identity::Of(target, method);

@@ -5,8 +5,8 @@
 
 namespace ombrik {
 
-// From the protected store; empty when there is none. What earlier versions have left in the preferences
-// moves there.
+// Reads from the protected store; empty if there is no such secret. If an earlier version has left it in the
+// preferences, it is moved to the store.
 std::string ReadSecret(std::string_view key);
 
 }  // namespace ombrik

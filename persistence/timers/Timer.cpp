@@ -34,10 +34,10 @@ bool Timer::Shorten(DateTime now) {
     return true;
 }
 
-// A view that fails takes nobody's reward away.
+// Each event is guarded, so that an error in a view can't prevent a reward.
 void Timer::Complete() {
     if (std::exchange(_hasEnded, true)) return;
-    const auto kept = shared_from_this();  // the manager lets go of it
+    const auto kept = shared_from_this();  // the manager releases it
     _timeLeft = {};
     _endTime = Realtime::UtcNow();
     OnUpdate.RaiseGuarded("a countdown", *this);

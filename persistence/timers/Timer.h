@@ -21,7 +21,7 @@ class Timer : public std::enable_shared_from_this<Timer> {
 public:
     enum class Display { Short, Long };  // the names of units; most languages have short ones for both
 
-    // Of the current context's TimerManager. A new one doesn't replace an older one with its tag.
+    // Uses the TimerManager of the current context. If there is an older timer with this tag, both exist.
     static std::shared_ptr<Timer> New(TimeSpan duration, const std::string& tag = {});
     static std::shared_ptr<Timer> New(int seconds, const std::string& tag = {});
     static std::shared_ptr<Timer> TryGet(const std::string& tag);  // null when there is none
@@ -29,7 +29,7 @@ public:
     Timer(int id, std::string tag, DateTime endTime, TimeSpan timeLeft, TimeSpan duration)
         : _id(id), _tag(std::move(tag)), _endTime(endTime), _timeLeft(timeLeft), _duration(duration) {}
 
-    int Id() const { return _id; }                   // of this run of the program
+    int Id() const { return _id; }                   // only valid in this run of the program
     const std::string& Tag() const { return _tag; }  // empty for one that isn't saved
     DateTime EndTime() const { return _endTime; }
     TimeSpan TimeLeft() const { return _timeLeft; }  // changes once a second
@@ -37,16 +37,16 @@ public:
     bool operator==(const Timer& other) const { return _id == other._id && _tag == other._tag; }
 
     Event<Timer&> OnUpdate;
-    Event<Timer&> OnComplete;  // once; the timer is neither live nor saved any more
+    Event<Timer&> OnComplete;  // raised once; by then the timer is neither live nor saved
 
     void Complete();  // ends it at once
     void Update(DateTime now);
-    // Never more than the whole duration is left, whatever the clock said when it began. True when that was mended.
+    // Cuts the remaining time to the whole duration, in case the clock was wrong at the start. True if it was.
     bool Shorten(DateTime now);
 
-    // How its end is saved: the ticks, below a mark that says UTC.
+    // The form in which its end is saved: the ticks, below a mark for UTC.
     std::int64_t Serialize() const { return ToBinary(_endTime); }
-    TimeSpan Duration() const { return _duration; }  // 0 when it isn't known
+    TimeSpan Duration() const { return _duration; }  // 0 if it isn't known
     static std::int64_t ToBinary(DateTime utc) { return utcMark | utc.Ticks(); }
     static DateTime FromBinary(std::int64_t binary) { return DateTime::FromTicks(binary & (utcMark - 1)); }
 

@@ -6,7 +6,7 @@
 
 namespace ombrik {
 
-// Countdowns as the player reads them.
+// Remaining times as texts for players.
 class TimerExtension {
 public:
     // "44s", "5:03", "26:05:03"; with `forceFullString` always the last form.
@@ -14,7 +14,7 @@ public:
     static std::string Format(const Timer& timer, bool forceFullString = false) {
         return Format(timer.TimeLeft(), forceFullString);
     }
-    // "1d 5min": the first units that aren't 0. Their names may be smaller than the numbers.
+    // "1d 5min": the largest units that aren't 0. The names of the units can be written smaller than the numbers.
     static std::string GetConciseDisplayString(TimeSpan span, Timer::Display display, int maximumUnits,
                                                float sizePercentage = 100);
     static std::string GetConciseDisplayString(const Timer& timer, Timer::Display display, int maximumUnits,

@@ -28,10 +28,11 @@ void TimerManager::LoadTimers() {
     LoadOldSaveToCurrentSave(*save);
     save->Save();
     AddSaved();
-    // By a clock that is ahead some have ended that haven't.
+    // With a fast clock, some timers may have been dropped as ended. So they are loaded again when the
+    // network's time is known.
     if (!Realtime::Source().IsInitialized()) {
         Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
-            if (self && !NakamaManager::ReloadingGame()) self->AddSaved();  // else it loads them anew
+            if (self && !NakamaManager::ReloadingGame()) self->AddSaved();  // otherwise a reload loads them
         });
     }
 }
@@ -47,7 +48,7 @@ void TimerManager::AddSaved() {
     }
 }
 
-// What cannot be read is left out.
+// Skips timers that can't be read.
 void TimerManager::LoadOldSaveToCurrentSave(TimerSave& save) {
     for (const auto& [tag, text] : save.AllTimers) {
         Guarded("the old timer " + tag, [&] {
@@ -90,7 +91,7 @@ std::shared_ptr<Timer> TimerManager::TryGet(const std::string& tag) const {
 void TimerManager::RemoveTimer(Timer& timer) {
     const std::string tag = timer.Tag();
     const bool wasLive = std::erase_if(_timers, [&](const auto& each) { return each.get() == &timer; }) > 0;
-    if (!wasLive || tag.empty()) return;  // what is saved under its tag now is another one's
+    if (!wasLive || tag.empty()) return;  // the tag may belong to another timer by now
     if (const auto save = GetSave()) {
         save->NewTimers.erase(tag);
         save->Save();
@@ -103,7 +104,7 @@ bool TimerManager::RemoveTimer(const std::string& tag) {
     return timer != nullptr;
 }
 
-// The latest first. A handler may remove any timer; new ones wait for the next tick.
+// Begins with the latest timer. Handlers may remove any timer; new timers wait for the next tick.
 void TimerManager::Update(float) {
     if (_timers.empty() || Clock::UnscaledTime() - _lastTime < 1 || NakamaManager::ReloadingGame()) return;
     _lastTime = Clock::UnscaledTime();

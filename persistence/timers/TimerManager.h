@@ -22,11 +22,11 @@ public:
     std::shared_ptr<Timer> New(TimeSpan duration, const std::string& tag = {},
                                std::optional<DateTime> start = std::nullopt);
     std::shared_ptr<Timer> TryGet(const std::string& tag) const;  // the oldest one with that tag
-    // Without telling anybody.
+    // Removes it without raising its events.
     void RemoveTimer(Timer& timer);
     bool RemoveTimer(const std::string& tag);
 
-    // Puts the saved timers in place of the live ones: at the start, and for another account.
+    // Replaces the live timers by the saved ones: at the start, and for another account.
     void LoadTimers();
 
     // For developers.
@@ -37,11 +37,11 @@ public:
     void Update(float deltaTime) override;
 
 protected:
-    virtual Ref<TimerSave> GetSave() const;  // null while the records are exchanged
+    virtual Ref<TimerSave> GetSave() const;  // null while the records are being replaced
 
 private:
     static void LoadOldSaveToCurrentSave(TimerSave& save);
-    void AddSaved();  // those that run and aren't live yet
+    void AddSaved();  // adds saved timers that are still running and not live yet
     std::shared_ptr<Timer> Add(const std::string& tag, DateTime endTime, TimeSpan timeLeft,
                                TimeSpan duration);
     void Store(const Timer& timer);

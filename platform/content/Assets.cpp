@@ -57,7 +57,8 @@ auto& loaded = *new std::map<std::string, std::unique_ptr<Asset>, std::less<>>;
 std::vector<std::string> loadedKeys;  // in the order of their loading
 auto& madeAtRunTime = *new std::vector<std::unique_ptr<Asset>>;
 
-// A load that fails takes back all that was loaded on its way, for that may refer to the half-read one.
+// If an asset can't be loaded, everything that was loaded because of it is removed, since it may refer to the
+// incomplete asset.
 class Loading {
 public:
     ~Loading() {
@@ -91,13 +92,13 @@ std::string FileOf(std::string_view path, const FileKind* kind) {
     return kind ? kind->Folder + "/" + std::string(path) + kind->Extension : std::string(path) + ".json";
 }
 
-// The table that this would be a row of: "items/Gears" for "items/Gears/Caveman".
+// The file with many assets that could contain this one: "items/Gears" for "items/Gears/Caveman".
 std::string TableOf(std::string_view path) {
     const auto slash = path.rfind('/');
     return slash == std::string_view::npos ? std::string() : std::string(path.substr(0, slash));
 }
 
-// `all`: the rows of the table in which it could have been.
+// `all` lists the assets of the file in which it could have been.
 [[noreturn]] void FailMissing(std::string_view path, std::string_view kindName,
                               std::vector<std::string> all) {
     const FileKind* kind = FindKind(kindName);
@@ -203,7 +204,7 @@ void Assets::Fill(Asset& asset, const Json& json, std::string_view place) {
     }
 }
 
-// What stands beside "assets" holds for all of them.
+// Values beside "assets" apply to all assets of the file.
 Ref<Object> Assets::ReadTable(const std::string& path, const Json& json, const Json::Members& rows) {
     auto owned = std::make_unique<AssetTable>();
     owned->_path = path;
@@ -369,7 +370,7 @@ void Assets::Reset() {
 
 static const ResetHook reset([] { Assets::Reset(); });
 
-// Scenes are content like any other.
+// Scenes are built from content.
 static const bool buildsScenes = [] {
     Scenes::SetBuilder([](Scene& scene) {
         const std::string path = "scenes/" + scene.Name();

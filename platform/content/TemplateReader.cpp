@@ -71,7 +71,7 @@ const Type* ComponentType(std::string_view name) {
     return type && type->Is(Component::StaticType()) ? type : nullptr;
 }
 
-// What else may stand in a node.
+// Entries of a node that aren't components.
 constexpr std::array<const char*, 12> Entries = {"name",     "active",   "tag",     "layer",
                                                  "position", "rotation", "scale",   "children",
                                                  "parts",    "use",      "exposes", "rect"};
@@ -368,7 +368,7 @@ static std::vector<std::string> PathsOfClass(std::string_view className) {
             if (!rows) paths.push_back(path);
             for (const auto& row : rows ? rows->AsObject() : Json::Members())
                 paths.push_back(path + "/" + row.first);
-        } catch (const Error&) {  // another mistake is another message
+        } catch (const Error&) {  // the other mistake has its own message
         }
     }
     return paths;

@@ -4,8 +4,8 @@
 
 namespace ombrik {
 
-// An event of whoever goes on in any case: a handler that fails is named in the log, and neither the next one nor the
-// raiser hears of it. For all that has to be counted and paid whether or not somebody can show it.
+// An event whose raiser isn't disturbed by its listeners: if a handler fails, that is logged, and the next handlers
+// run all the same. Use it where things have to be counted and paid whether or not somebody can show them.
 template <class... Args>
 class Announcement : public Event<Args...> {
 public:

@@ -9,7 +9,7 @@ namespace cancellation {
 struct State;
 }
 
-// Says whether somebody has given up waiting. Copies are cheap; the default one is never cancelled.
+// Tells a waiting function whether to give up. Copies are cheap; a default token is never cancelled.
 class CancellationToken {
 public:
     CancellationToken() = default;
@@ -17,7 +17,7 @@ public:
     bool IsCancelled() const;
     void ThrowIfCancelled() const;  // raises a CancelledError
 
-    // Ends its callback when it goes.
+    // The callback is connected as long as this object exists.
     class Registration {
     public:
         Registration() = default;

@@ -5,14 +5,14 @@
 
 namespace ombrik {
 
-// Things that somebody has to look at later, each once. A thing keeps its own place in the list, -1 at first, and has
-// to leave before it ends.
+// Objects that somebody has to look at later, each listed once. An object stores its own index in the list,
+// -1 at first, and has to be removed before it is destroyed.
 template <class T>
 class NoticeList {
 public:
     void Add(T& thing, int& place) {
         if (place >= 0) return;
-        // The gaps go when the list would grow: nobody may look for long.
+        // Gaps are only removed when the list would have to grow, since nobody may read it for a long time.
         if (_notices.size() == _notices.capacity()) Tidy();
         place = static_cast<int>(_notices.size());
         _notices.push_back({&thing, &place});

@@ -56,7 +56,7 @@ bool Group::IsDone() const {
 
 namespace {
 
-// One thread for the little work that leaves the main one.
+// A thread for work that shouldn't run on the main thread.
 class Worker {
 public:
     ~Worker() {
@@ -196,7 +196,7 @@ void StateBase::RunContinuations(const std::shared_ptr<StateBase>& state) {
     for (std::size_t next = 0;; ++next) {
         Continuation continuation;
         {
-            // One may end others that still wait, and new ones join behind them.
+            // A continuation may end others that still wait, and new ones may be added.
             std::lock_guard lock(continuationMutex);
             if (next == all.size()) {
                 all.clear();
@@ -281,7 +281,7 @@ void EndDelays(std::vector<Wait>& heap, double now) {
 }
 
 Task<> CompleteWithAll(std::vector<Task<>> all) {
-    for (const Task<>& task : all) task.WhenDone([] {});  // somebody awaits each of them from now on
+    for (const Task<>& task : all) task.WhenDone([] {});  // keeps their failures from being logged as unseen
     for (const Task<>& task : all) {
         try {
             co_await task;

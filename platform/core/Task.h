@@ -34,7 +34,7 @@ public:
     bool IsDone() const { return _isDone; }
     // At once when the task is done already and nobody is waiting before.
     void ContinueWith(std::function<void()> continuation);
-    // Lets the coroutine go on, on this thread, when the task is done. False when it may do so by itself.
+    // Continues the coroutine on this thread when the task is done. False if it is done and needs no wait.
     bool Resume(std::coroutine_handle<> waiting) { return Enqueue({waiting}); }
     // For a coroutine that ends while it waits.
     void StopWaiting(std::coroutine_handle<> waiting);
@@ -50,7 +50,7 @@ public:
 
 private:
     struct Continuation {
-        std::coroutine_handle<> Coroutine = nullptr;  // or
+        std::coroutine_handle<> Coroutine = nullptr;  // this one or the next
         std::function<void()> Function = nullptr;
         bool IsOnMainThread = true;
         void Run() const;
@@ -85,7 +85,7 @@ private:
     friend void ResetWaits();
     friend class Group;
     std::coroutine_handle<> _coroutine;
-    std::int64_t _number = 0;  // in the order of their start
+    std::int64_t _number = 0;  // rises in the order of their start
     KnownCoroutine* _previous = nullptr;
     KnownCoroutine* _next = nullptr;
 };

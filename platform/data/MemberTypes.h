@@ -118,7 +118,7 @@ public:
         for (const Member& member : T::StaticType().Members()) {
             member.Value->Copy(member.In(Origin(to)), member.In(Origin(from)), map);
         }
-        T::StaticType().Read(Origin(to));  // derives again what is no member
+        T::StaticType().Read(Origin(to));  // computes the values that aren't members
     }
     bool IsDefault(const void*) const override { return false; }
 

@@ -9,7 +9,7 @@ namespace ombrik {
 // The end of a message about a name that nobody knows: `; did you mean "Viking"?`, or nothing when none of the
 // names is near enough.
 std::string DidYouMean(std::string_view wrong, const std::vector<std::string>& names);
-// For what is of a wrong kind: "; "items/Diamonds" is one", the nearest however far it is.
+// For a name of the wrong kind: "; "items/Diamonds" is one" names the most similar right one, however different it is.
 std::string OneIs(std::string_view wrong, const std::vector<std::string>& names);
 
 }  // namespace ombrik

@@ -11,7 +11,7 @@ class AppIcon {
 public:
     static void SetAlternate(const std::string& name);  // empty: the usual one
     static const std::string& Alternate();
-    static void Show();  // on a window that was opened since
+    static void Show();  // sets the icon of a window that has been opened since
 
 private:
     static void ShowOnWindow(const Bitmap& picture);  // see Display.cpp, which has the window

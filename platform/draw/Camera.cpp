@@ -88,7 +88,7 @@ void Camera::Shake(float strength, float seconds) {
 Vec2 Camera::ShakeNow() const {
     const double time = Clock::UnscaledTime() - _shakeStart;
     if (time >= _shakeSeconds) return {0, 0};
-    // Two swings that never meet look like chance.
+    // Two oscillations with unrelated frequencies look random.
     const float strength = _shakeStrength * float(1 - time / _shakeSeconds);
     return Vec2{float(std::sin(time * 71)), float(std::cos(time * 53))} * strength;
 }

@@ -37,7 +37,7 @@ Screen screen;
     throw Error(what + ": " + reason);
 }
 
-// Pictures in memory as large as what card and library can hold.
+// Limits the size of pictures in memory to what graphics card and library support.
 int CheckedSide(int pixels) {
     constexpr int longest = 16384;
     if (pixels > longest)
@@ -45,8 +45,8 @@ int CheckedSide(int pixels) {
     return std::max(pixels, 1);
 }
 
-// Where no display answers, the library takes an invisible driver, and the game would run for ever unseen.
-// Whoever names such a driver gets it.
+// If there is no display, the library chooses an invisible driver, with which the game would run unseen. Such
+// a driver is only used if the user has named it.
 bool IsInvisible(std::string_view driver) {
     if (SDL_GetHint(SDL_HINT_VIDEODRIVER) ||
         (driver != "offscreen" && driver != "dummy" && driver != "evdev"))
@@ -133,7 +133,7 @@ void Display::SetSize(int width, int height) {
     screen.Width = width;
     screen.Height = height;
     if (!screen.Window) return;
-    // When the user has resized the window it is so large already, and asking for it would halt the game.
+    // If the user has resized the window it has this size already. Setting it again would block the game for a moment.
     int shownWidth = 0, shownHeight = 0;
     SDL_GetWindowSize(screen.Window, &shownWidth, &shownHeight);
     if (width != shownWidth || height != shownHeight) SDL_SetWindowSize(screen.Window, width, height);

@@ -33,7 +33,7 @@ protected:
     bool _isInWorld = true;  // or else the points are those of the object
 };
 
-// The line that a moving object leaves behind it, and that dies away from its end.
+// The line that a moving object leaves behind. It vanishes from its far end.
 class TrailRenderer : public LineRenderer {
     DESCRIBED_CLASS(TrailRenderer, LineRenderer)
 
@@ -42,7 +42,7 @@ public:
     void LateUpdate() override;
 
 private:
-    float _seconds = 0.5f;      // that a point of the line lasts
+    float _seconds = 0.5f;      // how long each point of the line stays
     float _minimumStep = 0.1f;  // between two points
     std::deque<double> _ends;   // of each point, the newest first
 };

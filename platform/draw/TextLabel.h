@@ -32,7 +32,7 @@ protected:
     ombrik::Color _color;
 
 private:
-    // Those who measure a text ask for several areas in turn.
+    // Several, because a text is often measured for different areas in turn.
     struct Made {
         std::string Text;
         TextStyle Style;

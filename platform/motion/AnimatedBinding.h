@@ -20,10 +20,10 @@ class AnimatedBinding {
 public:
     // Empty when nothing below that root has the path's name.
     AnimatedBinding(SceneObject& root, std::string_view path);
-    void FindAgain(SceneObject& root, std::string_view path);  // the values from before stay
+    void FindAgain(SceneObject& root, std::string_view path);  // keeps the values from before
 
     bool IsEmpty() const { return _targets.empty(); }
-    bool IsThere() const;  // nothing of it has gone
+    bool IsThere() const;  // false once its target has been destroyed
     bool IsChanged() const { return _isChanged; }
     void Write(const TweenValue& value);
     void Restore();

@@ -92,7 +92,7 @@ struct Animator::Machine {
         FoundNoWay.reset();
     }
 
-    // For how long nothing is to be done but to let time go by: no way leads out, and no event is due.
+    // The time in which nothing can happen: no transition can be taken, and no event is due.
     double Idles(bool isSeen) const {
         if (FoundNoWay == true && !State->Loop) return Forever;  // it has ended
         if (isSeen || IsFresh || !FoundNoWay) return 0;
@@ -122,7 +122,8 @@ struct Animator::Machine {
         }
     }
 
-    // What holds depends on the parameters and the end of the state alone: while neither changes, none is looked for.
+    // Conditions only depend on the parameters and on the end of the state. Until one of these changes, no
+    // transition is searched.
     bool TakeTransition() {
         const bool isAtEnd = IsAtEnd();
         if (FoundNoWay == isAtEnd) return false;
@@ -161,8 +162,8 @@ struct Animator::Machine {
         Time = end;
         IsFresh = false;
 
-        // The clip may switch its own object off, which brings the animator back to its start. What was due before
-        // that is told all the same, and nothing else.
+        // The clip may deactivate its own object, which resets the animator. Events that were due before are
+        // still raised, but no others.
         const auto& events = State->Events;
         const std::size_t firstEvent = NextEvent;
         SkipEvents();
@@ -199,14 +200,14 @@ struct Animator::Machine {
         }
     }
 
-    // For a display that has just opened: what has ended unseen would never be moved any more.
+    // When a display is opened: applies the end values of states that have ended without one.
     void ShowPresent(SceneObject& root) {
         if (State && !IsFresh) Show(root);
     }
 
     void Show(SceneObject& root) {
         if (std::exchange(Shown, State) != State) Bind(root);
-        // What is written may bring the animator back to its start.
+        // Writing a value may reset the animator.
         for (std::size_t i = 0; i < Moving.size(); ++i) {
             const auto [track, binding] = Moving[i];
             binding->Write(track->Evaluate(static_cast<float>(Time)));
@@ -215,7 +216,7 @@ struct Animator::Machine {
 
     void Bind(SceneObject& root) {
         for (auto& [path, binding] : Bindings) {
-            // Parts that have been made anew since take the place of the old ones.
+            // Replaces targets that have been created anew.
             if (!binding.IsThere()) binding.FindAgain(root, path);
             if (binding.IsChanged() && !State->Tracks.contains(path)) binding.Restore();
         }
@@ -254,7 +255,7 @@ struct Animator::Machine {
 
 namespace {
 
-// One that runs. In a battle that nobody sees most only wait, and the frame loop passes them by.
+// An animator that is running. Without a display most only wait, and the frame loop skips them.
 struct Running {
     Ref<Animator> Target;
     double RestsUntil = 0;

@@ -24,7 +24,7 @@ DESCRIBE(ParticleAttractor, FreeFlight, FlightTime)
 
 namespace {
 
-// Of its own: how much is on the screen must not change what the game draws next.
+// A random source of its own, because the number of particles must not influence the game's other random numbers.
 Random& Chance() {
     static Random random(1);
     return random;
@@ -101,7 +101,7 @@ void ParticleSystem::OnDisabled() { Stop(false, ParticleStop::StopEmittingAndCle
 
 void ParticleSystem::LateUpdate() {
     _isFresh = false;
-    // Nobody waits for the end of what goes on for ever.
+    // Without a display an endless effect needn't be simulated.
     if (Loop && _isPlaying && !_attractor && !Display::IsOpen()) return;
     const auto seconds = static_cast<float>(Clock::DeltaTime()) * TimeScale;
     Fly(seconds);

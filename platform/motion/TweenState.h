@@ -22,7 +22,7 @@ public:
 
     virtual ~TweenState() = default;
 
-    // What each step reads stands first and together.
+    // The values that each step reads come first, close together.
     double Duration = 0;  // of one pass
     double Delay = 0;
     double Time = 0;  // the delay included
@@ -31,7 +31,7 @@ public:
     bool IsRealTime = false;
     bool IsPaused = false;
     bool IsPart = false;
-    bool OnlyWaits = false;  // until its end nothing happens
+    bool OnlyWaits = false;  // it changes nothing before its end, so it needn't be stepped
     bool HasBegun = false;
     bool IsAtEnd = false;
     bool HasEnded = false;
@@ -39,16 +39,16 @@ public:
     Ref<Object> Owner;
     std::list<Callback> Callbacks;  // a list, since a callback may add others while it runs
     Easing Ease;
-    Ref<SceneObject> Placed;  // when what it moves is the place of an object
+    Ref<SceneObject> Placed;  // set if it moves an object from place to place
     TweenId Id;
 
-    // Only single values have these.
+    // Only tweens of a single value support these.
     virtual void SetStart(const TweenValue&) {}
     virtual void SetRelative(bool) {}
     virtual void SetSpeedBased(bool) {}
 
     virtual bool Has(const TweenId& id) const;
-    // The object that it moves or is bound to has gone.
+    // The object that it moves, or to which it is bound, has been destroyed.
     bool IsOrphan() const { return (Moved.TargetId() != 0 && !Moved) || (Owner.TargetId() != 0 && !Owner); }
 
     // Goes to a moment, counted from the start of the delay. Parts are also moved backwards.
@@ -57,10 +57,10 @@ public:
     void Kill();
     Task<> Done();
 
-    // For sequences: from now on the duration holds.
+    // For parts of a sequence: from now on the duration can't change.
     virtual void FixDuration() {}
     virtual void RaiseKilled();
-    // Stops it for good. Those who wait for it go on now, or, when somebody's call ends it, not inside that
+    // Stops it for good. Whoever awaits it continues now or, if a call from outside has ended it, after that
     // call.
     virtual void End();
     void EndLater();
@@ -140,7 +140,7 @@ private:
     struct Part {
         double Start;
         double End;
-        std::shared_ptr<TweenState> Tween;  // or
+        std::shared_ptr<TweenState> Tween;  // this one or the next
         std::function<void()> Callback;
         bool IsDone = false;
     };

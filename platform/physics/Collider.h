@@ -65,15 +65,15 @@ private:
     Vec2 _offset;
     bool _isTrigger = false;
 
-    // How the physics have it.
+    // The state that the physics last took over.
     Outline _outline;
     Rect _bounds;
     std::optional<Vec2> _start;  // its centre after the last fixed step
-    Rigidbody* _body = nullptr;  // while that works
+    Rigidbody* _body = nullptr;  // null while that doesn't work
     int _layer = 0;
     int _proxy = -1;
-    int _placeAmongChanged = -1;  // while the simulation has to look at it
-    int _lives = 0;               // a pooled object has many
+    int _placeAmongChanged = -1;  // index in the list of changed colliders, or -1
+    int _lives = 0;               // how often it was disabled: tells one use of a pooled object from the next
 };
 
 class BoxCollider : public Collider {

@@ -47,7 +47,7 @@ private:
     void PlaceInTree(Collider& collider);
 
     std::array<b2DynamicTree, LayerCount> _layers;
-    std::vector<Ref<Collider>> _laidOut;  // those that layouts move, without a word
+    std::vector<Ref<Collider>> _laidOut;  // moved by layouts, which don't report it
     NoticeList<Collider> _changed;
 };
 
@@ -83,7 +83,7 @@ void ColliderTree::FindOnRay(Vec2 origin, Vec2 direction, float length, int laye
     for (int layer = 0; layer < LayerCount && length > 0; ++layer) {
         if (!IsOn(layerMask, layer)) continue;
         Visitor visitor{&_layers[layer], visit, length};
-        const Vec2 next = origin + direction;  // fractions of the way are lengths
+        const Vec2 next = origin + direction;  // so that fractions are lengths
         _layers[layer].RayCast(&visitor, {{origin.X, origin.Y}, {next.X, next.Y}, length});
     }
 }

@@ -152,7 +152,8 @@ const ColliderTree& PhysicsWorld::Colliders() {
     return _colliders;
 }
 
-// Where something stands in the frame after its creation, its creator has put it: there its way begins.
+// An object that was moved in the frame of its creation was placed there by its creator, so its way begins at
+// that place.
 void PhysicsWorld::BeginFrame() {
     if (_newcomers.empty()) return;
     _colliders.Refresh();
@@ -272,7 +273,8 @@ void PhysicsWorld::TakeMotion(const Rigidbody& rigidbody) {
     Vec2 velocity = rigidbody.Velocity;
     const Vec2 way = rigidbody._colliders.front()->Way();
     if (rigidbody.Kind == BodyKind::Kinematic && way != Vec2() && way.Length() < b2_maxTranslation) {
-        // Code has moved it: it comes from there once more, and pushes what is in the way.
+        // Code has moved the object. It is set back, and moves the same way in the simulation, where it
+        // pushes what is in the way.
         simulated.SetTransform(simulated.GetPosition() - ToBox(way), simulated.GetAngle());
         velocity += way / static_cast<float>(Clock::FixedDeltaTime());
     }

@@ -14,7 +14,8 @@ DESCRIBE(SceneObject, SetActive)
 
 namespace {
 
-// Null when there shall be none. What is meant for a destroyed parent raises, instead of landing in the scene.
+// Null if the reference is empty. Raises an error for a destroyed parent, so that the object isn't put into
+// the scene instead.
 SceneObject* Existing(const Ref<SceneObject>& parent) { return parent.TargetId() == 0 ? nullptr : &*parent; }
 
 }  // namespace

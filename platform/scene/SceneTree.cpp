@@ -102,7 +102,7 @@ private:
         for (const Ref<Component>& component : std::exchange(_new, {})) {
             if (component && component->IsActiveAndEnabled()) _entries.push_back(EntryOf(*component));
         }
-        // Who left and came back since the last walk has joined twice.
+        // A component that was removed and added again since the last walk has two entries.
         std::sort(_entries.begin() + middle, _entries.end());
         _entries.erase(std::unique(_entries.begin() + middle, _entries.end()), _entries.end());
         std::inplace_merge(_entries.begin(), _entries.begin() + middle, _entries.end());
@@ -160,7 +160,7 @@ int OrderOf(const Ref<Component>& component) { return component->GetType().Callb
 // Gives what the list owns at that address to the caller.
 template <class T>
 std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& list, const T& element) {
-    // From the end: there are those that come and go, and whoever ends a whole list begins there.
+    // Searched from the end, where short-lived objects are, and where the destruction of a whole list begins.
     const auto found =
         std::find_if(list.rbegin(), list.rend(), [&](const auto& each) { return each.get() == &element; })
             .base() -
@@ -345,7 +345,7 @@ void SceneTree::MarkDestroyed(SceneObject& object, std::vector<Ref<Component>>& 
     for (const auto& child : object._children) MarkDestroyed(*child, components);
 }
 
-// The callbacks of both may destroy something above, and what is being destroyed with it.
+// The callbacks of both may destroy an object above, and thereby this one.
 
 bool SceneTree::End(SceneObject& object) {
     const Ref<SceneObject> destroyed = &object;

@@ -4,12 +4,12 @@ namespace ombrik {
 
 class Component;
 
-// For classes with a thousand objects of which most wait: asleep, a component costs nothing.
+// For classes with thousands of objects that mostly wait: a sleeping component costs nothing.
 
-// Spares it the updates until that moment of game time, or until somebody wakes it.
+// The component gets no updates before that moment of game time, unless somebody wakes it.
 void SleepUntil(const Component& component, double time);
 void Wake(const Component& component);
-// What has happened may concern anybody.
+// Wakes all sleeping components, after an event that may concern any of them.
 void WakeAll();
 
 }  // namespace ombrik

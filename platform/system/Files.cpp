@@ -143,7 +143,7 @@ void Files::ClaimDataFolder() {
             "Another game is running on \"{}\". Close it first, or choose another folder with --data.",
             folder.string()));
     }
-    // It stays open, and with it the lock, which the system takes back even from a killed program.
+    // The file stays open, because the lock belongs to it. The system releases it even if the program is killed.
 
     using Entries = std::filesystem::recursive_directory_iterator;
     const auto options = std::filesystem::directory_options::skip_permission_denied;

@@ -18,7 +18,7 @@ DESCRIBE(BackKey)
 
 namespace {
 
-// Touched in its middle, or beside the popup that it lies behind.
+// Whether a touch would reach it in its middle or, for the area around a popup, in a corner of the screen.
 bool IsInReach(const SceneObject& button) {
     const Vec2 screen = Display::Size();
     const Vec2 middle = ElementFrame::ToScreen(button).Apply(ElementFrame::Of(button).Area.Size() * 0.5f);

@@ -10,7 +10,7 @@ namespace ombrik {
 struct ElementFrame {
     Vec3 AxisX{1, 0, 0}, AxisY{0, 1, 0}, AxisZ{0, 0, 1};  // where a step along the object's own axes leads
     Vec3 Origin;
-    Rect Area;  // that its rectangle fills, or what it passes on without one
+    Rect Area;  // what its rectangle fills; without one, the area of the parent
     float Alpha = 1;
     bool BlocksRaycasts = true;
 

@@ -69,7 +69,7 @@ struct Pointer {
     Ref<SceneObject> Under;    // the element that was pressed
     Ref<SceneObject> Clicked;  // what gets a click if it ends there
     Affine ClickedPlace;       // as it lay when it was pressed
-    bool IsHeld = true;        // what took the press has not been let go yet
+    bool IsHeld = true;        // false when it is released for the moment, since the finger slid off
 
     void Press() {
         const Ref<Selectable> focus = EventSystem::Focus();
@@ -99,7 +99,7 @@ struct Pointer {
     }
 
 private:
-    // Also let go is a button that the finger slides off, until it comes back.
+    // Releases the pressed button while the finger isn't on it, and presses it again when it comes back.
     void Hold(bool isHeld) {
         if (isHeld == std::exchange(IsHeld, isHeld)) return;
         if (isHeld)
@@ -118,7 +118,7 @@ private:
         return isStopped;
     }
 
-    // From the inside out, until `action` says that it has found what it wants.
+    // Calls `action` for the object and those above it, until it returns true.
     template <class Action>
     void ForEachDraggable(Action action) const {
         for (auto object = FindHandler<IDragHandler>(Under); object;
@@ -127,7 +127,7 @@ private:
         }
     }
 
-    // Buttons give way under the finger or are on their way elsewhere: the place that was pressed counts.
+    // A button may move when it is pressed, so the place where it lay at that time counts.
     bool IsOnClicked() const {
         if (!Clicked) return false;
         const auto isAt = [&](const Ref<SceneObject>& hit) {
@@ -137,7 +137,7 @@ private:
         return isAt(Event.Hit) || isAt(TopmostAt(way.Apply(Event.Position)));
     }
 
-    // What only lies on the dragged thing, such as a button in a list, was not meant.
+    // The click on a button that lies on the dragged object, such as in a list, is cancelled.
     void BeginDrag() {
         ForEachDraggable([&](const Ref<SceneObject>& object) {
             ForEachHandler<IDragHandler>(

@@ -120,7 +120,8 @@ std::vector<PendingReward> ABattlePass::AllUnclaimedRewards() const {
     return rewards;
 }
 
-// A tier counts as claimed before it pays, so that one that can't be paid holds up nothing and nobody is paid twice.
+// Each tier is marked as claimed before it is granted, so that an error doesn't block the others, and nothing
+// is granted twice.
 std::vector<ClaimedRewards> ABattlePass::ClaimAllAvailableRewards() {
     std::vector<ClaimedRewards> all;
     for (std::size_t i = 0; i < _config.Tracks.size(); ++i) {

@@ -18,15 +18,15 @@ class IBattlePassProgressProvider;
 class ITransaction;
 struct BattlePassSave;
 
-// What one track has given.
+// The rewards that one track has given.
 struct ClaimedRewards {
     TrackData Track;
     std::vector<PendingReward> Rewards;
-    bool IsPreview = false;  // the track wasn't bought, and nothing was given
+    bool IsPreview = false;  // false: they were given; true: they would have been with the bought track
 };
 
-// A ladder of tiers that opens with the player's progress, and tracks that give something for each tier. All tracks open
-// together, but a bought one only gives once it is bought, and then everything so far.
+// Rewards in tiers, which the player's progress unlocks. Each track has rewards for each tier. A paid track
+// gives nothing before it is bought, and then everything for the tiers reached so far.
 class ABattlePass : public Object {
     DESCRIBED_CLASS(ABattlePass, Object)
 
@@ -46,26 +46,26 @@ public:
     std::vector<ClaimedRewards> PeekUnclaimedRewards() const;
     std::vector<ClaimedRewards> ClaimAllAvailableRewards();
 
-    // The price of the premium track; null for minors. It only takes the money: BattlePassService notes what was bought.
+    // The price of the premium track; null for minors. It only takes the payment: BattlePassService notes the purchase.
     std::shared_ptr<ITransaction> GetIAPTransaction() const;
     void OnIapTransactionComplete(bool success, const std::string& trackName);
 
     virtual std::string PremiumIapProductId() const = 0;
     virtual OfferType PremiumOfferType() const = 0;
-    // After a claim without the premium track.
+    // Called after a claim if the premium track isn't bought.
     virtual void OpenPremiumUpsellPopup(const ClaimedRewards& free, const ClaimedRewards& premium,
                                         ClaimAction retryClaim) = 0;
     virtual Ref<BattlePassPopup> OpenHubPopup() = 0;
 
     Announcement<> OnRewardsClaimed, OnProgressChanged;
 
-    // For BattlePassService. From now on nothing is saved any more; what can still be claimed can be.
+    // Called by BattlePassService when the pass ends. From then on nothing is saved, but open rewards can still be claimed.
     void Dispose();
-    // Somebody else has paid what could be claimed.
+    // Call this after granting all open rewards in another way.
     void MarkAsClaimed();
 
 protected:
-    // The constructor of the final class ends with `Start`.
+    // The constructor of the final class has to call `Start` at its end.
     ABattlePass(std::shared_ptr<BattlePassSave> save, BattlePassConfig config,
                 std::function<void()> saveAction, std::shared_ptr<IBattlePassProgressProvider> progress);
     void Start();

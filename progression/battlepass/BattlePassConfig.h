@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// What a battle pass is made of; the game server has one for each season and each tower.
+// The contents of a battle pass. The game server has one for each season and each tower.
 
 struct TierRewardsData {
     DESCRIBED_RECORD(TierRewardsData)
@@ -26,16 +26,16 @@ struct TrackData {
 
 struct BattlePassConfig {
     DESCRIBED_RECORD(BattlePassConfig)
-    // Why no pass can be made of it, or nothing.
+    // The reason why no pass can be made of it; empty if there is none.
     std::optional<std::string> FindFault() const;
 
-    std::vector<int> Tiers;  // the progress with which each is reached
+    std::vector<int> Tiers;  // the progress at which each is reached
     std::vector<TrackData> Tracks;
 };
 
 struct MainBattlePassConfig : BattlePassConfig {
     DESCRIBED_RECORD(MainBattlePassConfig)
-    int GracePeriodSeconds = 172800;  // at the end, without new progress
+    int GracePeriodSeconds = 172800;  // at the end, when no new progress counts
 };
 
 }  // namespace ombrik

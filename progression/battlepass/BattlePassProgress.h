@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// What a pass measures. It belongs to the pass and ends with it.
+// The progress on which the tiers of a pass depend. The pass owns this object.
 class IBattlePassProgressProvider {
 public:
     virtual ~IBattlePassProgressProvider() = default;
@@ -16,14 +16,14 @@ public:
     Announcement<> OnValueChanged;
 };
 
-// The experience that the runs of a season have brought.
+// Counts the experience that the player got from the runs of a season.
 class MainBattlePassProgressProvider : public IBattlePassProgressProvider {
 public:
     MainBattlePassProgressProvider(std::shared_ptr<MainBattlePassSave> save, std::function<void()> saveAction)
         : _save(std::move(save)), _saveAction(std::move(saveAction)) {}
 
     int GetCurrentValue() const override { return _save->AccumulatedXP; }
-    void AddProgress(int amount);  // nothing below 1
+    void AddProgress(int amount);  // ignored below 1
 
 private:
     std::shared_ptr<MainBattlePassSave> _save;

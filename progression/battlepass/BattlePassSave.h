@@ -7,11 +7,11 @@
 
 namespace ombrik {
 
-// The tiers of a track that can be claimed: none while `Start` is behind `End`.
+// The tiers of a track that can be claimed; none if `Start` is greater than `End`.
 struct TrackRange {
     DESCRIBED_RECORD(TrackRange)
-    int Start = 0;  // the first one that wasn't claimed yet
-    int End = 0;    // the last one that was reached; -1 before the first
+    int Start = 0;  // the first tier that hasn't been claimed
+    int End = 0;    // the last tier that has been reached; -1 before the first
 };
 
 struct BattlePassSave {
@@ -23,7 +23,7 @@ struct BattlePassSave {
     std::vector<std::string> PurchasedTracks;
 };
 
-// A season. What wasn't claimed when it ends is lost, unless the player is looking at it.
+// The pass of a season. Rewards that aren't claimed before its end are lost, unless the player is just looking at the pass.
 class MainBattlePassSave : public LiveFeatureSave {
     DESCRIBED_CLASS(MainBattlePassSave, LiveFeatureSave)
 
@@ -38,8 +38,8 @@ public:
     std::vector<PendingReward> PendingRewards;
 };
 
-// The pass of a tower. What can be claimed is pending, and so is paid when the event ends. If it goes on after all, players still
-// have what they bought, and nothing is paid again.
+// The pass of a tower. Its open rewards are pending rewards, so they are granted when the event ends. If the
+// event then goes on after all, players keep what they bought, and nothing is granted twice.
 class TowerBattlePassSave : public LiveFeatureSave {
     DESCRIBED_CLASS(TowerBattlePassSave, LiveFeatureSave)
 

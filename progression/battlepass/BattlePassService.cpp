@@ -26,7 +26,7 @@ DESCRIBE(BattlePassService, _minorRestrictionService, _featureUnlockerService, _
 
 namespace {
 
-// The game server may name what this build doesn't have.
+// Removes items that this build doesn't know.
 BattlePassConfig WithoutUnknownItems(BattlePassConfig config) {
     for (TrackData& track : config.Tracks) {
         for (TierRewardsData& tier : track.TrackRewards) {
@@ -52,7 +52,7 @@ std::function<void()> Saving(const LiveFeatureDefinition& feature) {
     return [feature] { SaveHandler::UpdateLiveSave<T>(feature, nullptr); };
 }
 
-// One tower has one pass. Its save moves when the clock was wrong as its end was computed.
+// The key of the tower's pass. If a wrong clock has changed the event's end, its save is moved.
 LiveFeatureDefinition PassOf(const LiveFeatureDefinition& event) {
     LiveFeatureDefinition feature(event.ID + "_battlepass", event.EndDate);
     auto& saves = GetData<LiveOpsSave>()->LiveFeatureSaves;
@@ -157,7 +157,7 @@ void BattlePassService::TryBuildMain() {
     const auto season = isThere ? handle.Instance() : nullptr;
     if (!season || !IsSound(season->Config(), season->FeatureDefinition())) return;
     const auto& feature = season->FeatureDefinition();
-    if (_endedSeason == feature) return;  // its handle hears of the end later, and a new save would pay anew
+    if (_endedSeason == feature) return;  // the handle hears of the end later; a new save would pay all again
     const auto save = SaveHandler::GetOrCreateOfferSave<MainBattlePassSave>(feature);
     if (!save || IsBuilt(MAIN_BP_ID, feature, save)) return;
     const auto before = _battlePasses.find(MAIN_BP_ID);
@@ -241,7 +241,7 @@ void BattlePassService::Unregister(const std::string& id) {
     _battlePasses.erase(found);
 }
 
-// Whoever shows the pass may still claim what nobody has paid, so it lives until all have heard of its end.
+// Keeps the pass until all listeners know of its end, because the popup may still claim open rewards.
 void BattlePassService::End(const std::string& id) {
     const Running ended = std::move(_battlePasses.at(id));
     _battlePasses.erase(id);
@@ -257,10 +257,10 @@ void BattlePassService::OnFeatureTerminated(LiveFeatureDefinition feature) {
     const std::string id = found->first;
     if (id == MAIN_BP_ID) _endedSeason = feature;
     End(id);
-    if (id == MAIN_BP_ID) TryBuildMain();  // the next one may have come already
+    if (id == MAIN_BP_ID) TryBuildMain();  // the next season may have begun already
 }
 
-// The store may answer after a restart, when no popup waits for it. What no pass takes stays with the store.
+// The store may answer after a restart, when no popup is waiting. If no pass accepts the purchase, the store keeps it.
 void BattlePassService::OnPurchaseConcluded(ProductReceivedInfo product, bool succeeded) {
     for (const auto& [id, running] : _battlePasses) {
         if (running.Pass->PremiumIapProductId() != product.ProductId || running.Pass->IsPremiumBought())
@@ -273,7 +273,7 @@ void BattlePassService::OnPurchaseConcluded(ProductReceivedInfo product, bool su
     }
 }
 
-// Another account has other saves.
+// The account may have changed, so the saves are read again.
 Task<> BattlePassService::OnBeforeSceneLoadAsync(std::string) {
     if (!_minorRestrictionService->IsMinor()) TryBuildMain();
     return Task<>::Completed();

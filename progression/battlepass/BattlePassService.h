@@ -24,9 +24,9 @@ class TimerManager;
 struct ProductReceivedInfo;
 
 DESCRIBED_ENUM(BattlePassPhase, Inactive, Active,
-               Grace)  // what was reached can be claimed, but nothing more is earned
+               Grace)  // open rewards can be claimed, but nothing more can be earned
 
-// Has the passes that run now: that of the season, which it builds by itself, and that of the tower.
+// The passes that are running: the season's, which it creates by itself, and the tower's.
 class BattlePassService : public Service, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(BattlePassService, Service)
 
@@ -38,7 +38,7 @@ public:
     ~BattlePassService() override;
     Task<> InitializeAsync() override;
 
-    Ref<ABattlePass> Get(const std::string& id) const;  // null when it doesn't run
+    Ref<ABattlePass> Get(const std::string& id) const;  // null if it isn't running
     std::optional<int> GetTierValue(const std::string& id, int tier) const;
     bool IsMainBPUnlocked() const;
     bool IsXPEarningAllowed() const;
@@ -47,9 +47,9 @@ public:
     std::optional<DateTime> TryGetPhaseEndUtc(const Ref<ABattlePass>& pass) const;  // only a season has one
     Announcement<> OnPhaseChanged;
 
-    void AddMainProgress(int xp);  // lost without a season
-    // The pass of a tower's event, which follows how many of its checkpoints were won. Again for the same event nothing
-    // happens, unless the records were loaded anew.
+    void AddMainProgress(int xp);  // lost if there is no season
+    // Creates the pass of a tower's event, which counts the won checkpoints. A second call for the same event
+    // does nothing, unless the records have been loaded again.
     void BuildTowerBattlePass(const LiveFeatureDefinition& event, const BattlePassConfig& config,
                               std::shared_ptr<IBattlePassProgressProvider> progress);
 

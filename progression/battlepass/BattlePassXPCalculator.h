@@ -8,14 +8,14 @@ namespace ombrik {
 class FightDetail;
 class MainBattlePassRemoteConfig;
 
-// What the fights of a run are worth for the battle pass.
+// Computes the experience that the fights of a run give for the battle pass.
 class BattlePassXPCalculator {
 public:
     using Fights = std::vector<std::shared_ptr<FightDetail>>;
 
-    // Of one that isn't the last.
+    // For any fight but the last one.
     static int GetWaveXP(const FightDetail& fight, const MainBattlePassRemoteConfig& config);
-    // Of a run that was won (1) or that ended in the wave with that index.
+    // For a run that was won (`fightPercent` is 1), or that ended in the wave with that index.
     static int ComputeXP(const Fights& fights, int currentWaveIndex, float fightPercent,
                          const MainBattlePassRemoteConfig& config);
     static int ComputeXPFromFightDetails(const Fights& fights, const MainBattlePassRemoteConfig& config) {

@@ -10,7 +10,7 @@ class MainBattlePass : public ABattlePass {
     DESCRIBED_CLASS(MainBattlePass, ABattlePass)
 
 public:
-    // For whoever measures it: whether it is a paid track, the tier from 0, and the season.
+    // For analytics: whether the track is a paid one, the tier from 0, and the season.
     static Event<bool, int, std::string>& TierUnlocked();
 
     MainBattlePass(const std::shared_ptr<MainBattlePassSave>& save, BattlePassConfig config,

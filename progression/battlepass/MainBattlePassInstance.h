@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-// A season.
+// One season.
 class MainBattlePassInstance : public FeatureInstanceWrapper {
     DESCRIBED_CLASS(MainBattlePassInstance, FeatureInstanceWrapper)
 

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// The experience of the season. The purse has none of it: what is added goes to the pass, and is lost without one.
+// The experience of the season. The wallet keeps none of it: what is added goes to the pass, and is lost if there is none.
 class MainBattlePassXPCurrency : public Currency {
     DESCRIBED_CLASS(MainBattlePassXPCurrency, Currency)
 

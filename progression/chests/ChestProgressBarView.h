@@ -9,12 +9,12 @@ class Image;
 class Text;
 struct ChestProgressResult;
 
-// Shows at the end of a run how much it brought the player nearer to the next daily chest.
+// Shows at the end of a run how much progress it has brought towards the next daily chest.
 class ChestProgressBarView : public Component {
     DESCRIBED_CLASS(ChestProgressBarView, Component)
 
 public:
-    void Show(const ChestProgressResult& result);  // hides itself when the run has brought nothing
+    void Show(const ChestProgressResult& result);  // hides itself if there was no progress
 
 private:
     void ShowPercent(float percent);

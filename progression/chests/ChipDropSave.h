@@ -4,14 +4,14 @@
 
 namespace ombrik {
 
-// The chips that killed enemies have dropped.
+// Counts the boss gems that killed enemies have dropped.
 class ChipDropSave : public ServerBaseData {
     DESCRIBED_CLASS(ChipDropSave, ServerBaseData)
 
 public:
-    int ChipPityCounter = 0;  // kills since the last chip
+    int ChipPityCounter = 0;  // kills since the last gem
     bool ChipFtueDone = false;
-    int ChipDropLevelIndex = 0;  // the level to which the count belongs
+    int ChipDropLevelIndex = 0;  // the level for which they were counted
     int ChipDropLevelCount = 0;
 };
 

@@ -11,13 +11,13 @@ class ChipDropConfig;
 class ChipDropSave;
 class TroopController;
 
-// Lets some of the enemies that fall in a run drop a boss gem: a few for each level, and after each one without it rather the
-// next. The first one is certain.
+// Lets some of the enemies that fall in a run drop a boss gem, up to a number for each level. The chance
+// grows with each enemy that drops none. The player's very first gem is certain.
 class ChipDropService : public Service {
     DESCRIBED_CLASS(ChipDropService, Service)
 
 public:
-    // `fightIndex` says which fight is played. The tower has none of this.
+    // `fightIndex` returns the number of the present fight. Not used by the tower.
     void OnGameplayStart(std::function<int()> fightIndex);
     void OnGameplayEnd();
     Announcement<> OnFirstChip;

@@ -9,12 +9,12 @@ namespace ombrik {
 
 class Image;
 
-// A chest falls, trembles and opens. What was in it is owned already, and is shown afterwards.
+// A chest falls, trembles and opens. The player owns its contents already; they are shown afterwards.
 class DailyChestOpenAnimationPopup : public Popup {
     DESCRIBED_CLASS(DailyChestOpenAnimationPopup, Popup)
 
 public:
-    // The show and then the popup with the rewards, when nothing else is open.
+    // Shows the animation, and then the popup with the rewards, when no other popup is open.
     static void Present(const DailyChestService::OpenedChest& chest);
 
     void Initialize(const Ref<ChestSO>& chest);
@@ -28,12 +28,12 @@ private:
     Ref<ChestSO> _chestSO;
 };
 
-// The chests of an offer: one show for all that are alike.
+// For the chests of an offer: one animation for all equal ones.
 class MultiChestOpenAnimationPopup : public DailyChestOpenAnimationPopup {
     DESCRIBED_CLASS(MultiChestOpenAnimationPopup, DailyChestOpenAnimationPopup)
 
 public:
-    // Those with a lower `order` come first.
+    // Popups with a lower `order` come first.
     static void Present(const Ref<ChestSO>& chest, const std::vector<RewardData>& rewards, int order);
 };
 

@@ -68,7 +68,7 @@ void DailyChestPopup::Initialize(int slotIndex) {
     UpdateView();
 }
 
-// A new day may have taken the chest away.
+// Closes the popup if a new day has removed the chest.
 void DailyChestPopup::Update() {
     if (IsOpen() && !GetDailyChestService()->ChestAt(_slotIndex)) Close();
 }
@@ -122,7 +122,7 @@ void DailyChestPopup::OnUpgrade(int attempt, bool isPaid) {
     StartRoutine(PlayUpgrade(attempt, isBetter));
 }
 
-// Where gems come from, above the attempt that one would buy.
+// Explains how to get gems, above the next attempt.
 void DailyChestPopup::ShowTooltip() {
     constexpr float TOOL_TIP_POSITION_Y_OFFSET = 30;
     if (NextAttempt() < std::ssize(_upgrades)) {
@@ -132,7 +132,7 @@ void DailyChestPopup::ShowTooltip() {
     ShowUntilTap(_toolTip->Owner());
 }
 
-// Also when the popup has gone meanwhile.
+// Static, since the popup may have been closed meanwhile.
 void DailyChestPopup::OnVideoWatched(const Ref<DailyChestPopup>& self, int slotIndex) {
     const int attempt = self ? self->NextAttempt() : 0;
     const auto chests = GetDailyChestService();
@@ -142,7 +142,7 @@ void DailyChestPopup::OnVideoWatched(const Ref<DailyChestPopup>& self, int slotI
     if (self && isBetter) self->StartRoutine(self->PlayUpgrade(attempt, true));
 }
 
-// Won, a star flies from the attempt into the chest; lost, the chest shakes its head.
+// After a success a star flies from the attempt into the chest; after a failure the chest shakes.
 Routine DailyChestPopup::PlayUpgrade(int attempt, bool isBetter) {
     SetInteractable(false);
     if (isBetter) {

@@ -15,17 +15,17 @@ class RvDailyChest;
 class StarsView;
 class Text;
 
-// One attempt to make a chest better: still to be bought, won or lost.
+// One attempt to upgrade a chest: not made yet, successful or failed.
 class DailyChestUpgradeStatusView : public Component {
     DESCRIBED_CLASS(DailyChestUpgradeStatusView, Component)
 
 public:
     void Initialize(int slot, std::function<void(bool isPaid)> onUpgrade);
-    // `isNext`: its turn has come. It can be bought then, unless the chest is the best one.
+    // `isNext` is true for the next attempt. It can be bought, unless the chest is the best one already.
     void UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest);
-    Ref<RvDailyChest> Video;  // what it costs for whoever has no gem
+    Ref<RvDailyChest> Video;  // the price for players without a gem
 
-    // For lessons, which show it in a state of their choice.
+    // For tutorials, which show it in a state of their choice.
     void SetUpgradeAtEmpty(bool isShown);
     void SetUpgradeAtEmptyMax(bool isShown);
     void SetCanPurchase(bool isShown);
@@ -37,7 +37,7 @@ private:
     Ref<SceneObject> _owned, _failed, _empty, _emptyMax;
 };
 
-// A chest of the day: players spend boss gems here to make it a better one, and open it.
+// A daily chest: here players spend boss gems to upgrade it, and open it.
 class DailyChestPopup : public Popup {
     DESCRIBED_CLASS(DailyChestPopup, Popup)
 
@@ -47,7 +47,7 @@ public:
     void GoToQuests();
     void GoToShop();
     int SlotIndex() const { return _slotIndex; }
-    int NextAttempt() const;  // the number of attempts when none is left
+    int NextAttempt() const;  // the number of attempts if all have been made
     const std::vector<Ref<DailyChestUpgradeStatusView>>& UpgradeViews() const { return _upgrades; }
     const Ref<Button>& OpenButton() const { return _openButton; }
 

@@ -14,7 +14,7 @@ DESCRIBED_ENUM(ChestUpgradeStatus, None, Fail, Succeed)
 struct SlotSave {
     DESCRIBED_RECORD(SlotSave)
     SlotStatus Status{};
-    ItemNames ChestItemId{};  // 0: no chest; an opened one keeps its id
+    ItemNames ChestItemId{};  // 0: no chest. The id stays when the chest has been opened
     int ChestLevel = 0;       // the player's level when the chest was won; -1 in an empty slot
     std::vector<ChestUpgradeStatus> UpgradeStatuses;
 };

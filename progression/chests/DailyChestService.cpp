@@ -37,7 +37,7 @@ DailyChestService::DailyChestService() : _settings(Assets::Load<DailyChestSO>("i
 
 namespace {
 
-// Whatever the remote value is, the game has to start.
+// Limited, so that a wrong remote value can't keep the game from starting.
 int SlotCount(const DailyChestConfig& config) { return std::clamp(config.SlotsMax, 0, 100); }
 
 constexpr int attempts = 4;  // to make a chest a better one
@@ -47,7 +47,7 @@ int NextUpgrade(const SlotSave& slot) {
                             slot.UpgradeStatuses.begin());
 }
 
-// The place in a table of chances that add up to 1; its length when the draw lies beyond them.
+// A random index from a table of probabilities that add up to 1. If they are less, the result may be the table's length.
 int Draw(const std::vector<float>& rates, float minimum = 0) {
     float draw = Random::Shared().Float(minimum, 1);
     int index = 0;
@@ -83,7 +83,7 @@ Task<> DailyChestService::InitializeAsync() {
             for (int i = 0; i < chest.Amount; ++i)
                 std::ranges::move(ClaimChest(chest.Reward->Id, location).Rewards,
                                   std::back_inserter(rewards));
-            // A purchase that the store delivers during the start has no screen yet.
+            // When the store delivers a purchase during the start, there is no screen to show it on.
             if (PopupSystem::Current())
                 MultiChestOpenAnimationPopup::Present(chest.Reward.As<ChestSO>(), rewards, order++);
         }
@@ -130,8 +130,8 @@ TimeSpan DailyChestService::Period() const {
     return TimeSpan::FromHours(std::max(1, Config().SlotsRefreshTimerHours));
 }
 
-// The device's clock may be wrong, so nothing is cleared by it until the network had its chance. One that was far ahead once
-// must not keep the slots for years.
+// Only called when the network has had the chance to correct the clock. If that was far ahead once, the reset
+// is moved back, so that the slots aren't blocked for years.
 void DailyChestService::CheckReset() {
     const DateTime latest = Realtime::UtcNow() + Period();
     if (Timer::FromBinary(Save().NextReset) > latest) {
@@ -184,7 +184,7 @@ void DailyChestService::OnReset() {
     save.Save();
 }
 
-// Who has it
+// Availability
 
 const DailyChestConfig& DailyChestService::Config() const {
     return *_remoteConfigService->GetRemoteConfiguration<DailyChestConfig>();
@@ -420,7 +420,7 @@ DailyChestService::OpenedChest DailyChestService::ClaimChest(ItemNames id, Trans
 }
 
 void DailyChestService::AwardFTUEChest(TransactionLocation location) {
-    if (Slots().empty()) LoadSave();  // the feature has opened with this very victory
+    if (Slots().empty()) LoadSave();  // this victory has just unlocked the feature
     const int slot = GetEmptySlot();
     if (slot < 0) return;
     const auto settings = _itemService->Get<ChestSO>(_forcedChest.value_or(ItemNames::ChestWood));

@@ -26,23 +26,23 @@ class RemoteConfigService;
 class Timer;
 class TimerManager;
 
-// The chests that can stand in the slots.
+// All kinds of daily chests.
 class DailyChestSO : public Asset {
     DESCRIBED_CLASS(DailyChestSO, Asset)
 
 public:
-    std::vector<Ref<ChestSO>> Chests;  // an upgrade makes one the next
+    std::vector<Ref<ChestSO>> Chests;  // an upgrade turns a chest into the next one
     Ref<CurrencySO> UpgradeCurrency;
 };
 
-// In percent of a chest.
+// In percent of a full chest.
 struct ChestProgressResult {
     float PreviousProgress = 0, EarnedProgress = 0, NewProgress = 0;
     bool ChestAwarded = false;
 };
 
-// The chests of the day. Each run brings the player nearer to the next one, which then stands in a slot of the lobby. There it
-// can become a better one, for boss gems and with some luck, until it is opened. Once a day all slots are cleared.
+// The daily chests. Each run brings progress towards the next one, which is then put into a slot of the lobby.
+// There boss gems can upgrade it, with some luck, until it is opened. Once a day all slots are cleared.
 class DailyChestService : public Service, public ISceneAwareServiceAsync, public IItemSystem {
     DESCRIBED_CLASS(DailyChestService, Service)
 
@@ -53,63 +53,63 @@ public:
     Task<> InitializeAsync() override;
     Task<> OnSceneUnloadedAsync(std::string sceneName) override { return Task<>::Completed(); }
     Task<> OnBeforeSceneLoadAsync(std::string sceneName) override;
-    void Refresh();  // at each visit of the lobby
+    void Refresh();  // call it at each visit of the lobby
 
     const DailyChestSO& Settings() const { return *_settings; }
     const DailyChestConfig& Config() const;
     bool IsFeatureEnabled() const;
     bool IsFeatureEnabledNextLevel() const;
-    bool IsFeatureEnableAndIsUnlockLevel() const;  // the player gets the first chest
-    bool IsUnlocked() const;                       // the lobby shows it
+    bool IsFeatureEnableAndIsUnlockLevel() const;  // has reached the level of the first chest
+    bool IsUnlocked() const;                       // whether the lobby shows the chests
     bool IsUiEnabled() const { return IsFeatureEnabled() && IsUnlocked(); }
 
-    // The way to the next chest.
-    bool HasCheckpoints() const;                             // some fights of a run fill a part of it
-    void EarnChestProgress(int wavesCompleted, bool isWon);  // a run paid twice, after a revive, counts once
+    // Progress towards the next chest.
+    bool HasCheckpoints() const;                             // whether single fights of a run bring progress
+    void EarnChestProgress(int wavesCompleted, bool isWon);  // a run that ends twice after a revive counts once
     const ChestProgressResult& LastProgressResult() const { return _lastProgressResult; }
     float ChestProgressPercent() const;
-    void ClaimChestProgress();  // a full one becomes a chest, if there is a slot for it
+    void ClaimChestProgress();  // a full bar becomes a chest, if a slot is free
 
-    // The slots. What belongs to none is null, -1 or false.
+    // Functions for a slot or chest that doesn't exist return null, -1 or false.
     const std::vector<SlotSave>& Slots() const;
-    std::shared_ptr<Chest> ChestAt(int slot) const;  // also an opened one
-    int GetFirstChest() const;                       // that can be opened
+    std::shared_ptr<Chest> ChestAt(int slot) const;  // opened ones too
+    int GetFirstChest() const;                       // the first slot with a chest that can be opened
     int GetEmptySlot() const;
-    bool HasAvailableSlot() const;  // besides those for the chests that wait to be granted
+    bool HasAvailableSlot() const;  // beside the slots for chests that are still to be granted
     int GetChestIndex(const ChestSO& chest) const;
-    int GetMaxUpgrade(ItemNames chest) const;  // how many better ones there are
+    int GetMaxUpgrade(ItemNames chest) const;  // how many better kinds there are
     bool CanUpgradeChestAtSlot(int slot) const;
-    bool CanDropUpgradeGems() const;  // the player has fewer than can be used
-    // Takes nothing while the chest in that slot can't be made better.
+    bool CanDropUpgradeGems() const;  // whether the player has fewer gems than he can use
+    // Costs nothing if the chest in that slot can't be upgraded.
     std::shared_ptr<CurrencyTransaction> GetUpgradeTransaction(int slot) const;
-    ChestUpgradeStatus UpgradeChestAtSlot(int slot);  // once that was paid
+    ChestUpgradeStatus UpgradeChestAtSlot(int slot);  // call it after the payment
     std::vector<RewardData> OpenChest(int slot, TransactionLocation location);
     std::shared_ptr<Timer> ResetTimer() const { return _resetTimer; }
 
     Event<const std::shared_ptr<Chest>&> onChestGain;
     Event<int> onChestUpgradeAtSlot, onChestOpenAtSlot;
 
-    // Chests from elsewhere.
+    // Chests that don't come from a slot.
     struct OpenedChest {
         std::shared_ptr<ombrik::Chest> Chest;
         std::vector<RewardData> Rewards;
     };
-    OpenedChest ClaimChest(ItemNames id, TransactionLocation location);  // opened at once, without a slot
+    OpenedChest ClaimChest(ItemNames id, TransactionLocation location);  // opens it at once
     void AwardFTUEChest(TransactionLocation location);
     Types Type() const override { return Types::DAILYCHEST; }
     void Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
-               const RegisterRewardData& onGranted) override;  // those without a free slot are lost
+               const RegisterRewardData& onGranted) override;  // chests without a free slot are lost
 
-    // What a level can bring, and the gems of an elite enemy.
+    // What a level can give, and the number of gems from an elite enemy.
     std::vector<std::shared_ptr<ItemDrop>> GetLevelDropInfos() const;
     RewardAmountPair GetUpgradeChestCurrencyReward() const;
-    void OnLevelLost();  // its chests and gems aren't paid
+    void OnLevelLost();  // drops the chests and gems of the level
 
-    // For the lesson about chests, and for developers.
+    // For the tutorial about chests, and for developers.
     void EnsureHasChest();
     void EnsureHasBossGems(int amount);
     void SetOverrideChestAndGemDrops(ItemNames chest, int gemAmount);
-    // Below 0: none. Returns what held before, for whoever borrows it.
+    // Below 0 means no override. Returns the former value, so that callers can restore it.
     float SetOverrideUpgradeRate(float rate) { return std::exchange(_forcedUpgradeRate, rate); }
 
 private:

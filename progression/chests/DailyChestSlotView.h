@@ -12,7 +12,7 @@ class Image;
 class RectTransform;
 class Text;
 
-// Where a chest lands that flies to its slot.
+// A new chest flies to its slot here.
 class DailyChestAttractor : public TabElementAttractorBase {
     DESCRIBED_CLASS(DailyChestAttractor, TabElementAttractorBase)
 
@@ -36,11 +36,11 @@ public:
 
     void Initialize(int slotIndex, OpenToolTip openToolTipAt);
     void UpdateView();
-    void SetProgress(float normalized);  // of the chest that comes next; nothing is shown for 0
+    void SetProgress(float normalized);  // towards the next chest; hidden if 0
     void EnableAttractor();
     void OnClick();
 
-    // For lessons.
+    // For tutorials.
     void SetEmpty();
     const Ref<Image>& Icon() const { return _icon; }
     const Ref<ombrik::Button>& Button() const { return _button; }

@@ -51,7 +51,7 @@ void DailyChestView::OnFeatureUnlocked(std::string lockId) {
     if (lockId == DailyChestService::FEATURE_LOCK_ID) Initialize();
 }
 
-// The service has a new timer after each reset, and when it has heard the right time.
+// Follows the service's timer, which is replaced at each reset, and when the network's time is known.
 void DailyChestView::Update() {
     const auto timer = GetDailyChestService()->ResetTimer();
     if (!_isInitialized || !timer || std::exchange(_timer, timer) == timer) return;
@@ -72,7 +72,7 @@ void DailyChestView::UpdateSlots() {
 void DailyChestView::UpdateTimer() {
     const auto timer = GetDailyChestService()->ResetTimer();
     const std::string left = TimerExtension::Format(*timer);
-    _refreshPlate->SetActive(timer->TimeLeft() > TimeSpan());  // it may wait for the right time
+    _refreshPlate->SetActive(timer->TimeLeft() > TimeSpan());  // a reset may wait for the network's time
     _refreshTimer->SetText(Format(Localization::GetTranslation("l_chest_refresh_in"), left));
     if (_toolTipType == ToolTipType::REFRESH_TIMER)
         _toolTipText->SetText(Format(Localization::GetTranslation("l_new_chest_refresh_in"), left));

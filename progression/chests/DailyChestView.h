@@ -15,12 +15,12 @@ class DailyChestService;
 class Text;
 class Timer;
 
-// The chests of the day, on the lobby's home.
+// Shows the daily chests on the lobby's home page.
 class DailyChestView : public Component {
     DESCRIBED_CLASS(DailyChestView, Component)
 
 public:
-    void Initialize();  // it isn't seen without the feature
+    void Initialize();  // hides it if the feature isn't available
     const std::vector<Ref<DailyChestSlotView>>& SlotViews() const { return _slotViews; }
     const Ref<CanvasGroup>& Canvas() const { return _canvasGroup; }
 
@@ -40,7 +40,7 @@ private:
     Ref<RectTransform> _toolTip;
     Ref<Text> _toolTipText;
     std::vector<Ref<DailyChestSlotView>> _slotViews;
-    std::shared_ptr<Timer> _timer;  // that is shown
+    std::shared_ptr<Timer> _timer;  // the one that is shown
     ToolTipType _toolTipType{};
     bool _isInitialized = false;
 };

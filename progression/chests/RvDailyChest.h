@@ -9,13 +9,13 @@ namespace ombrik {
 
 class Timer;
 
-// In place of the price of the next attempt at a better chest: whoever has no gem gets it for a video, for sure. After some of
-// them comes a rest, and then the button returns by itself.
+// A video instead of the price for the next upgrade of a chest. It is offered to players without a gem, and
+// always succeeds. After some videos there is a pause; when it is over, the button comes back by itself.
 class RvDailyChest : public Component {
     DESCRIBED_CLASS(RvDailyChest, Component)
 
 public:
-    // `onTransactionSucceed` is called after a watched video, also when this has gone by then.
+    // `onTransactionSucceed` is called after a watched video, even if this button has been destroyed by then.
     void UpdateView(double chipAmount, bool enable, std::function<void(bool)> onTransactionSucceed);
     void WatchVideo();
     bool IsShown() const;

@@ -92,7 +92,7 @@ PopupBuilder<FeatureUnlockedPopup> FeatureLocker::RequestUnlockPopup() {
     return popup;
 }
 
-// The button has its place in the tray only after the next layout.
+// Waits, because the button has its place among the tabs only after the next layout.
 Task<> FeatureLocker::PlayUnlockAnimation(Ref<FeatureLocker> self, Ref<FeatureUnlockedPopup> popup) {
     co_await tasks::NextFrame();
     co_await tasks::NextFrame();
@@ -104,7 +104,7 @@ Task<> FeatureLocker::PlayUnlockAnimation(Ref<FeatureLocker> self, Ref<FeatureUn
                              });
 }
 
-// Also when the popup could not be opened.
+// Also called if the popup couldn't be opened.
 Task<> FeatureLocker::FinishUnlock(Ref<FeatureLocker> self) {
     co_await tasks::NextFrame();
     if (self) self->OnUnlockComplete();
@@ -115,7 +115,7 @@ void FeatureLocker::OnUnlockComplete() {
     UpdateAccessState();
     _onUnlocked.Raise();
     _isUnlocking = false;
-    OnUnlock.Raise(true);  // once more: now its button is open
+    OnUnlock.Raise(true);  // raised once more, now that the button is unlocked
 }
 
 void FeatureLocker::FeatureUnlocked(std::string lockId) {

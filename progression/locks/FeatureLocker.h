@@ -18,26 +18,26 @@ class IUnlockable {
 public:
     virtual ~IUnlockable() = default;
     virtual bool IsUnlock() const = 0;
-    virtual bool IsForshadowing() const = 0;  // it can be seen
+    virtual bool IsForshadowing() const = 0;  // still locked, but visible
     Event<bool> OnUnlock;
 };
 
-// Keeps a feature of the lobby closed until the player is due to get it, and then opens it for good. It stands on the feature's
-// button. One that is due waits until the lobby opens it with its popup, see FeatureUnlockerService.
+// Keeps a feature of the lobby locked until the player has reached it, and then unlocks it for good. It stands on the
+// feature's button. The unlocking waits for the lobby, which presents it with a popup: see FeatureUnlockerService.
 class FeatureLocker : public Component, public IUnlockable {
     DESCRIBED_CLASS(FeatureLocker, Component)
 
 public:
     std::string LockId;
 
-    bool IsUnlocked();  // asks what is stored
+    bool IsUnlocked();  // reads the save
     bool IsUnlock() const override { return _isUnlock; }
     bool IsForshadowing() const override { return _isForshadowing; }
     bool HasAccess() const;
-    bool CheckUnlock();  // whether it is due now
-    // Opens the feature. Returns the popup that tells of it, if there is one.
+    bool CheckUnlock();  // whether it should be unlocked now
+    // Unlocks the feature. Returns the popup that presents it, if there is one.
     std::optional<PopupBuilder<FeatureUnlockedPopup>> TryUnlock();
-    void UnlockAnimationTest() { RequestUnlockPopup(); }  // shows the popup and opens nothing
+    void UnlockAnimationTest() { RequestUnlockPopup(); }  // shows the popup, but unlocks nothing
 
     void OnCreated() override;
     void OnEnabled() override;
@@ -51,7 +51,7 @@ protected:
 
     void UpdateAccessState();
 
-    std::string _lockReason;  // the key of what a press on the locked button tells
+    std::string _lockReason;  // the key of the text that a press on the locked button shows
     bool _useDefaultPopupPosition = false;
 
 private:
@@ -63,11 +63,11 @@ private:
     void SetTakesRoom(bool takesRoom);
 
     Ref<AccessControlButton> _accessButton;
-    bool _canDriveUnlock = true;  // or else it only shows what another one with its id does
+    bool _canDriveUnlock = true;  // false: it only follows another lock with the same id
     bool _hasFeatureUnlockPopup = false;
     int _popupPriority = 1;
     std::string _featureUnlockTextLocKey;
-    Ref<Image> _targetImage;  // where the popup's picture flies
+    Ref<Image> _targetImage;  // the popup's picture flies there
     AuthoredEvent<> _onUnlocked;
     Ref<LayoutElement> _layoutElement;
     bool _isUnlocking = false;
@@ -75,7 +75,7 @@ private:
     bool _isForshadowing = false;
 };
 
-// Opens at a level of the campaign, and may be seen some levels before.
+// Unlocks at a level of the campaign. The locked button may be shown some levels earlier.
 class LevelFeatureLocker : public FeatureLocker {
     DESCRIBED_CLASS(LevelFeatureLocker, FeatureLocker)
 
@@ -88,7 +88,7 @@ protected:
     bool ShouldTabBeForeshadowed() const override;
 
 private:
-    int _unlockLevel = 0;       // the player's, counted over all chapters
+    int _unlockLevel = 0;       // counted over all chapters
     int _foreshadowLevel = -1;  // -1: never
 };
 

@@ -24,7 +24,7 @@ Task<> FeatureUnlockedPopup::Activate(std::string text, Ref<Image> target, std::
         co_return;
     }
     _image->SetSprite(sprite);
-    _image->Owner()->SetActive(true);  // until now it would have been a white square
+    _image->Owner()->SetActive(true);  // hidden before it had a picture
 
     const float delay = _jumpDelayBase + 0.5f;
     TweenSequence flight;

@@ -11,12 +11,12 @@ class Image;
 class Sprite;
 class Text;
 
-// Presents a feature that has just opened: its picture flies to the button that leads to it.
+// Presents a feature that has just been unlocked: its picture flies to the feature's button.
 class FeatureUnlockedPopup : public Popup {
     DESCRIBED_CLASS(FeatureUnlockedPopup, Popup)
 
 public:
-    // Done when it has arrived and the popup is closed. Without a sprite the picture is that of the target.
+    // Ends when the picture has arrived and the popup is closed. Without a sprite the picture is that of `target`.
     Task<> Activate(std::string text, Ref<Image> target, std::function<void()> onComplete,
                     Ref<Sprite> sprite = nullptr);
 

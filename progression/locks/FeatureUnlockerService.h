@@ -19,7 +19,7 @@ class NakamaManager;
 class RemoteConfigService;
 class RewardView;
 
-// How a feature that opens is shown among rewards.
+// How an unlocked feature is shown among rewards.
 class FeatureUnlockerServiceSO : public Asset {
     DESCRIBED_CLASS(FeatureUnlockerServiceSO, Asset)
 
@@ -29,8 +29,8 @@ public:
     OrderedMap<std::string, Ref<RewardView>> FeatureUnlockerViews;
 };
 
-// Knows which features of the lobby are open, and which are due to be opened. What is open stays so: its id is kept in the
-// player's UIUnlockSave.
+// Knows which features of the lobby are unlocked, and which should be unlocked next. Unlocked features are
+// saved by their ids in the player's UIUnlockSave.
 class FeatureUnlockerService : public Service {
     DESCRIBED_CLASS(FeatureUnlockerService, Service)
 
@@ -38,17 +38,17 @@ public:
     FeatureUnlockerService();
 
     bool IsUnlocked(const std::string& lockId) const;
-    // If the scene has its lock, the player sees it open. Returns the popup that tells of it, if there is one.
+    // Unlocks a feature, visibly if its lock is in the scene. Returns the popup that presents it, if there is one.
     std::optional<PopupBuilder<FeatureUnlockedPopup>> Unlock(const std::string& lockId);
-    void StoreUnlock(const std::string& lockId) const;  // nothing is seen of that
+    void StoreUnlock(const std::string& lockId) const;  // saves it without showing anything
 
-    // By the locks, while they are enabled. Of two with one id only the first counts.
+    // Called by the locks when they are enabled. If two have the same id, only the first counts.
     void Register(const Ref<FeatureLocker>& locker);
     void Unregister(const Ref<FeatureLocker>& locker);
     Ref<FeatureLocker> GetFeatureLockerByID(const std::string& lockId) const;  // null when there is none
 
-    const std::vector<Ref<FeatureLocker>>& ToUnlock() const { return _toUnlock; }  // those that are due
-    void RefreshToUnlock();  // forgets those that aren't any more
+    const std::vector<Ref<FeatureLocker>>& ToUnlock() const { return _toUnlock; }  // what should be unlocked
+    void RefreshToUnlock();  // removes those that shouldn't any more
     Event<std::string> onFeatureUnlock;
 
     std::vector<Ref<RewardView>> GetUnlockedFeatureViewTemplatesAtLevel(int level) const;

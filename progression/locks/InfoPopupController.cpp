@@ -47,7 +47,7 @@ std::string InfoPopupController::ComputeLevelString(int level) {
 }
 
 void SimpleLockPopupHelper::OnClick() {
-    if (Clock::UnscaledTime() - _lastClickTime < 0.5) return;  // the same tap again
+    if (Clock::UnscaledTime() - _lastClickTime < 0.5) return;  // caused by the same tap
     _lastClickTime = Clock::UnscaledTime();
     Popup::New<InfoPopupController>()
         .OnOpen([self = Ref(this)](InfoPopupController& popup) {

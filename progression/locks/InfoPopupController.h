@@ -9,18 +9,18 @@ namespace ombrik {
 class Animator;
 class Text;
 
-// A bubble with a hint near an element of the screen, such as when a locked feature opens.
+// A bubble with a hint near an element of the screen, for example when a locked feature will open.
 class InfoPopupController : public Popup {
     DESCRIBED_CLASS(InfoPopupController, Popup)
 
 public:
-    // All positions are those of objects in a canvas; only the height counts.
+    // Positions are those of objects in a canvas. Only the height is used.
     static void Say(const std::string& text, Vec3 position);
     void Activate(const std::string& text, Vec3 position);
     void ActivateChapterUnlock(int level, Vec3 position) { Activate(ComputeLevelString(level), position); }
     Vec3 DefaultPosition() const;
 
-    // How many levels are left, or for one that is far away its chapter.
+    // "n levels left", or the chapter if the level is far away.
     static std::string ComputeLevelString(int level);
 
 private:
@@ -30,7 +30,7 @@ private:
     float _offsetValue = 150;
 };
 
-// Shows such a hint when the button of something locked is clicked.
+// Shows such a hint when a locked button is clicked.
 class SimpleLockPopupHelper : public Component {
     DESCRIBED_CLASS(SimpleLockPopupHelper, Component)
 
@@ -38,7 +38,7 @@ public:
     void OnClick();
 
 private:
-    Ref<SceneObject> _transformUsed;  // beside which the hint appears
+    Ref<SceneObject> _transformUsed;  // the hint appears beside it
     std::string _localizationString;
     double _lastClickTime = -std::numeric_limits<double>::infinity();
 };

@@ -38,7 +38,7 @@ void LockedTabButtonController::OnFirstFrame() {
 }
 
 void LockedTabButtonController::OnEnabled() {
-    if (!_lockForever && !IsUnlocked() && IsFeatureOpen()) OnUnlocked();  // it opened meanwhile
+    if (!_lockForever && !IsUnlocked() && IsFeatureOpen()) OnUnlocked();  // while this object was inactive
 }
 
 void LockedTabButtonController::OnDestroyed() {
@@ -90,7 +90,7 @@ void LockedTabButtonController::OnUnlocked() {
         .SetPriority(1);
 }
 
-// The button has its place only after the next layout.
+// Waits, because the button has its place only after the next layout.
 Task<> LockedTabButtonController::FeatureUnlockPopupAnim(Ref<LockedTabButtonController> self,
                                                          Ref<FeatureUnlockedPopup> popup) {
     co_await tasks::NextFrame();
@@ -144,7 +144,7 @@ void LockedTabButtonController::ShowLocked() {
 }
 
 void LockedTabButtonController::OnPressedLocked() {
-    if (_lockForever || Clock::Time() - _lastClickTime < 0.5) return;  // the same tap again
+    if (_lockForever || Clock::Time() - _lastClickTime < 0.5) return;  // caused by the same tap
     _lastClickTime = Clock::Time();
     if (const std::string reason = LockReason(); !reason.empty())
         InfoPopupController::Say(reason, Owner()->Position());

@@ -15,8 +15,8 @@ class Sprite;
 
 DESCRIBED_ENUM(OverrideLockType, CustomString, CustomLevel)
 
-// Keeps a button at the side of the lobby closed until a level of the campaign, or until a feature around the battles opens.
-// The tabs of the tray have a FeatureLocker instead: both on one button would present it twice.
+// Keeps a button at the side of the lobby locked until a level of the campaign, or until a feature of the WorldMetaLockService
+// is unlocked. Tabs use a FeatureLocker instead; with both on one button the feature would be presented twice.
 class LockedTabButtonController : public Component, public IUnlockable {
     DESCRIBED_CLASS(LockedTabButtonController, Component)
 
@@ -27,8 +27,8 @@ public:
     const std::string& LockId() const { return lockID; }
 
     void Evaluate();
-    void LockThisForever();   // what it leads to can't be had
-    bool IsUnlocked() const;  // asks what is stored
+    void LockThisForever();   // for a feature that isn't available at all
+    bool IsUnlocked() const;  // reads the save
 
     void OnEnabled() override;
     void OnFirstFrame() override;
@@ -46,13 +46,13 @@ private:
     void ShowParents(bool isUnlocked);
     void ShowExtras(bool isShown);
     void OnPressedLocked();
-    std::string LockReason() const;  // empty: it says nothing
+    std::string LockReason() const;  // empty: no text is shown
     void SetIgnoreLayout(bool ignores);
 
     bool useLockID = false;
     int numberLevelsToUnlock = 5;
-    std::string lockID;                                                    // of the WorldMetaLockService
-    int forceUnlockAfterNumberOfLevels = std::numeric_limits<int>::max();  // while that stays closed
+    std::string lockID;                                                    // in the WorldMetaLockService
+    int forceUnlockAfterNumberOfLevels = std::numeric_limits<int>::max();  // even if the feature stays locked
     std::string uniqueIDForUnlockDisplay;
     Ref<SceneObject> lockedParent, unlockedParent;
     Ref<Button> button;  // may be null
@@ -62,7 +62,7 @@ private:
     int overrideLevel = 0;
     bool _shouldShowFeatureUnlockPopup = false;
     std::string _featureUnlockTextLocKey;
-    Ref<Image> unlockedFeatureTargetImage;            // where the popup's picture flies
+    Ref<Image> unlockedFeatureTargetImage;            // the popup's picture flies there
     Ref<Sprite> overrideUnlockedFeatureTargetSprite;  // this and the target may be null
     AuthoredEvent<> _onFeatureUnlockPopupCloseCallback;
     std::vector<Ref<SceneObject>> additionalLockItems, deactivateWhenLocked;
@@ -72,7 +72,7 @@ private:
     bool _isUnlock = false;
     bool _didShowPopup = false;
     double _lastClickTime = -std::numeric_limits<double>::infinity();
-    Ref<Clickable> trigger;  // hears presses while the button is off
+    Ref<Clickable> trigger;  // gets presses while the button is disabled
 };
 
 }  // namespace ombrik

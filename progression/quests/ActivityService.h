@@ -24,8 +24,8 @@ class NotificationService;
 class RemoteConfigService;
 class SceneObject;
 
-// Quests by day and by week. It hears every event of the game, says what that is worth for quests, and hands it to the
-// tracks; nobody else changes a quest. What happens before the feature is open counts for nothing.
+// Daily and weekly quests. It listens to the events of the game, translates them into progress, and passes
+// that to the tracks; only this service changes quests. Events before the feature is unlocked are ignored.
 class ActivityService : public Service, public IPostInitialization {
     DESCRIBED_CLASS(ActivityService, Service)
 
@@ -35,33 +35,33 @@ public:
     static constexpr const char* MissionsUnlockId = "MissionsUnlockDisplay";
     static constexpr const char* BossLevelGoalId = "bossLevel";
 
-    ActivityService();  // with the game's own tracks
+    ActivityService();  // creates the game's own tracks
     explicit ActivityService(TrackConfigs trackConfigs, TrackConfigs abStaticTrackConfigs = {});
     ~ActivityService() override;
     Task<> InitializeAsync() override;
     Task<> PostInitializeAsync() override;
-    void LateInitialize();             // once, after the first main scene
-    void TryToActivateQuestsSystem();  // at each visit of the lobby
+    void LateInitialize();             // called once, after the first main scene
+    void TryToActivateQuestsSystem();  // called at each visit of the lobby
 
     // Progress and claims.
     void AddQuestGoalProgress(QuestGoalTypeTag goalType, int amount, int subType);
     void AddQuestGoalProgress(QuestGoalTypeTag goalType, int amount, const std::string& uniqueId) {
         AddQuestGoalProgress(goalType, amount, StableHash(uniqueId));
     }
-    // What stands against it is logged. The XP flies from the source.
+    // If that isn't possible, the reason is logged. The XP flies from `source`.
     void ClaimQuestRewards(const Ref<SceneObject>& source, const Ref<QuestSO>& quest);
     bool TryClaimMilestone(const std::string& trackId, int milestoneIndex, Vec3 source);
-    // Leads the player to where the quest is played.
+    // Opens the page where the player can work on the quest.
     void ExecuteCTA(const Ref<QuestSO>& quest);
     void ExecuteCTA(CTAType ctaType);
 
-    // What there is. Whoever asks for a track that isn't there gets null, 0 or nothing.
+    // For a missing track these return null, 0 or an empty list.
     std::vector<Ref<ActivityTrack>> GetTracks() const;
-    Ref<ActivityTrack> GetTrack(const std::string& trackId) const;  // whatever its letters' case
+    Ref<ActivityTrack> GetTrack(const std::string& trackId) const;  // ignores upper and lower case
     Ref<ActivityTrack> GetTrack(QuestGroupType groupType) const;
-    Ref<ActivityTrack> GetTrackByQuestId(const std::string& questId) const;  // among active quests
+    Ref<ActivityTrack> GetTrackByQuestId(const std::string& questId) const;  // the track with this quest
     std::optional<std::string> TryGetTrackIdByQuestId(const std::string& questId) const;
-    Ref<QuestSO> GetQuestById(const std::string& questId) const;  // in all pools
+    Ref<QuestSO> GetQuestById(const std::string& questId) const;  // looks in all pools
     std::optional<QuestGroupType> TryGetQuestGroupTypeById(const std::string& questId) const;
     bool HasPendingQuestsToClaim() const;
     bool HasPendingQuestsToClaim(QuestGroupType groupType) const;

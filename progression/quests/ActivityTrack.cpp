@@ -40,7 +40,7 @@ Ref<MissionRewardsRemoteConfig> RemoteRewards(const std::string& trackId) {
     return nullptr;
 }
 
-// With the amount and the currency that the remote record has for that milestone.
+// Takes amount and currency from the remote record for this milestone.
 void BuildReward(MilestoneReward& reward, const MissionRewardsRemoteConfig& remote, std::size_t milestone) {
     if (milestone < remote.Amounts.size()) reward.Amount = remote.Amounts[milestone];
     if (milestone >= remote.CurrencyIds.size() || !reward.IsCurrencyReward()) return;
@@ -131,7 +131,7 @@ void ActivityTrack::RefreshActiveQuests(bool resetPoolQuests) {
 }
 
 std::vector<Ref<QuestSO>> ActivityTrack::Pick(const QuestGroupSO& pool) const {
-    // What players are asked to do must not depend on the draws of a battle, nor change them.
+    // A random source of its own, so that quests and seeded battles don't influence each other.
     Random random(std::random_device{}());
     auto shuffled = pool.Quests;
     for (int left = static_cast<int>(shuffled.size()); left > 1; --left)
@@ -247,7 +247,7 @@ TimeSpan ActivityTrack::Period() const {
 bool ActivityTrack::CheckTimerAndRefreshIfNeeded() {
     const DateTime now = Clock::UtcNow();
     TimeSpan elapsed = now - _currentStartDate.Value();
-    // Begun under a clock that ran far ahead: it would never end.
+    // It was started when the clock was far ahead, and would last for years.
     if (elapsed + Period() < TimeSpan()) {
         _currentStartDate = now;
         elapsed = {};

@@ -12,14 +12,14 @@
 
 namespace ombrik {
 
-// One programme of quests, such as that of the day: some quests out of a pool, the XP that they have given, and the
-// milestones which that opens. When its time is over it begins anew, with the next pool.
+// One series of quests, such as the daily ones: some quests from a pool, the XP that they have given, and the
+// milestones that this XP unlocks. When its period is over, it begins again with the next pool.
 class ActivityTrack : public Object {
     DESCRIBED_CLASS(ActivityTrack, Object)
 
 public:
     explicit ActivityTrack(Ref<ActivityTrackConfig> config);
-    bool Initialize();  // with the quests of the last start; false without an id
+    bool Initialize();  // loads the quests of the last start; false if it has no id
 
     const std::string& TrackId() const { return _config->TrackId; }
     const std::string& DisplayName() const { return _config->DisplayName; }
@@ -31,7 +31,7 @@ public:
     // Quests.
     std::vector<Ref<QuestSO>> AddQuestProgress(QuestGoalTypeTag goalType, int amount, int subType);
     bool ContainsQuest(const std::string& questId) const;
-    Ref<QuestSO> TryFindQuestById(const std::string& questId) const;  // in the pools; or null
+    Ref<QuestSO> TryFindQuestById(const std::string& questId) const;  // looks in the pools; may return null
     bool HasPendingQuestsToClaim() const { return !GetPendingQuestsToClaim().empty(); }
     std::vector<Ref<QuestSO>> GetPendingQuestsToClaim() const;
 
@@ -40,25 +40,25 @@ public:
         int Previous = 0, Current = 0;
         std::vector<int> NewlyUnlockedMilestones;
     };
-    // False for one that isn't complete, is claimed already or belongs to no active quest.
+    // False if the quest isn't complete, has been claimed, or isn't active.
     bool TryClaimQuest(const Ref<QuestSO>& quest, XPChange& change);
     XPChange AddXP(int xpAmount);
     int CurrentXP() const { return _currentXP; }
     int GetMaxXP() const;
-    // When the active quests together give less XP than the last milestone asks for, all ask for less.
+    // If all active quests together give less XP than the last milestone requires, the requirements are scaled down.
     const std::vector<ActivityMilestone>& Milestones() const { return _scaledMilestones; }
     bool IsMilestoneUnlocked(int milestoneIndex) const;
     bool IsMilestoneClaimed(int milestoneIndex) const;
     std::vector<int> GetUnclaimedMilestones() const;
-    // Marks it as claimed; whoever does that gives its rewards in the same call. None when that may not be.
+    // Marks it as claimed. Grant its rewards in the same call. Empty if it can't be claimed.
     std::optional<ActivityMilestone> TryClaimMilestone(int milestoneIndex);
 
-    // Periods. They run on the device's clock.
+    // Periods. They depend on the device's clock.
     bool CheckTimerAndRefreshIfNeeded();                              // true when a new one has begun
-    TimeSpan GetRemainingTime() const { return _remainingTimeSpan; }  // at the last check
+    TimeSpan GetRemainingTime() const { return _remainingTimeSpan; }  // as of the last check
     DateTime StartDate() { return _currentStartDate.Value(); }
     TimeSpan Period() const;
-    void RefreshActiveQuests(bool resetPoolQuests);                   // picks anew
+    void RefreshActiveQuests(bool resetPoolQuests);                   // picks new ones
     void Reset(bool resetPoolIndex);
     int GetCurrentPoolIndex() const { return _currentIndex; }
     Ref<QuestGroupSO> GetCurrentPoolGroup() const;  // or null
@@ -67,7 +67,7 @@ public:
     // For developers.
     void AdvanceOneDay() { ShiftStart(TimeSpan::FromDays(1)); }
     void AdvanceOneHour() { ShiftStart(TimeSpan::FromHours(1)); }
-    void SetToOneMinute(int seconds);  // the period ends so soon
+    void SetToOneMinute(int seconds);  // despite the name: the period ends after that many seconds
 
 private:
     void ShiftStart(TimeSpan back) { _currentStartDate = _currentStartDate.Value() - back; }

@@ -25,25 +25,25 @@ struct MilestoneReward {
     Ref<ChestSO> Chest;
 };
 
-// Rewards that wait at so much XP.
+// Rewards for reaching an amount of XP.
 struct ActivityMilestone {
     DESCRIBED_RECORD(ActivityMilestone)
     int XPThreshold = 0;
     std::vector<MilestoneReward> Rewards;
 };
 
-// Quests of the day, of the week, or of any other period.
+// A series of daily or weekly quests, or with any other period.
 class ActivityTrackConfig : public Asset {
     DESCRIBED_CLASS(ActivityTrackConfig, Asset)
 
 public:
-    std::string TrackId = "daily";  // begins the keys of what is saved
+    std::string TrackId = "daily";  // the first part of its keys in the save
     std::string DisplayName = "Daily";
     QuestGroupType LegacyGroupType{};
     int TimerDurationHours = 24;
     std::vector<Ref<QuestGroupSO>> QuestPools;  // one for each period, in turn
     int QuestAmountToShow = 3;
-    int LoopBackIndex = -1;  // follows the last pool; by default that one stays
+    int LoopBackIndex = -1;  // the pool after the last one; by default the last one is repeated
     std::vector<ActivityMilestone> Milestones;
 };
 
@@ -53,10 +53,10 @@ class ActivitySettings : public Asset {
 
 public:
     std::vector<Ref<ActivityTrackConfig>> ActivityTrackConfigs;
-    std::vector<Ref<ActivityTrackConfig>> ActivityTrackConfigsAbStaticQuests;  // with ABStaticQuests
+    std::vector<Ref<ActivityTrackConfig>> ActivityTrackConfigsAbStaticQuests;  // used with ABStaticQuests
 
 protected:
-    void OnLoaded() override;  // refuses an id that two quests share
+    void OnLoaded() override;  // refuses two quests with the same id
 };
 
 }  // namespace ombrik

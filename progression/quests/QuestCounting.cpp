@@ -112,7 +112,7 @@ void ActivityService::OnGearSummoned(const NotificationEventData& data) {
         {"rare_rarity", QuestGoalType::RareGearSummoned},
         {"epic_rarity", QuestGoalType::EpicGearSummoned},
         {"legendary_rarity", QuestGoalType::LegendaryGearSummoned}};
-    std::vector<std::pair<QuestGoalTypeTag, int>> counts;  // the rarity that came first is reported first
+    std::vector<std::pair<QuestGoalTypeTag, int>> counts;  // keeps the order in which the rarities appear
     for (const auto& reward : data.GetValue<std::vector<RewardData>>("rewards")) {
         const auto rarity = reward.Item ? reward.Item->Settings()->Rarity : nullptr;
         const auto goal = rarity ? goals.find(rarity->Id) : goals.end();

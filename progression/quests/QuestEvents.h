@@ -12,22 +12,22 @@ namespace ombrik {
 class ActivityTrack;
 class QuestSO;
 
-// What happens to quests. Nobody who listens can hold up a claim.
+// Events of quests. A listener that fails can't prevent a claim.
 struct QuestEvents {
     using Quests = std::vector<Ref<QuestSO>>;
 
-    // The amount that was reported; 0 when the quests were picked, reset or claimed.
+    // With the amount of progress; 0 if the quests were picked, reset or claimed.
     static inline Announcement<const Quests&, double> OnQuestUpdate;
-    static inline Announcement<const Quests&> OnQuestCompleted;  // their rewards wait
+    static inline Announcement<const Quests&> OnQuestCompleted;  // their rewards can be claimed
     static inline Announcement<Vec3, const Ref<QuestSO>&> OnQuestClaimed;
-    static inline Announcement<const std::string&, int, int> OnXPAdded;  // track, granted, now
+    static inline Announcement<const std::string&, int, int> OnXPAdded;  // track, added XP, new total
     static inline Announcement<const std::string&, int> OnMilestoneUnlocked, OnMilestoneClaimed;
     static inline Announcement<const std::string&> OnTrackReset;
 };
 
-// What is measured of them.
+// Events for analytics.
 struct QuestReports {
-    // Something that quests could count: the goal, the amount and the sub-type.
+    // Progress that quests can count: goal, amount and sub-type.
     static inline Announcement<QuestGoalTypeTag, int, int> Counted;
     static inline Announcement<> FeatureUnlocked;
     static inline Announcement<const ActivityTrack&> Initialized;

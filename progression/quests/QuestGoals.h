@@ -7,14 +7,14 @@
 
 namespace ombrik {
 
-// The number that stands for a name, in every build the same.
+// A number for a name that is the same in every build.
 constexpr int StableHash(std::string_view name) {
     std::uint32_t hash = 2166136261u;
     for (const char letter : name) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
     return static_cast<int>(hash);
 }
 
-// What a report is about, and what a quest asks for.
+// The goal of a quest, or the kind of progress that is reported.
 struct QuestGoalTypeTag {
     constexpr explicit QuestGoalTypeTag(std::string_view name) : id(StableHash(name)) {}
     constexpr int Tag() const { return id; }
@@ -22,7 +22,7 @@ struct QuestGoalTypeTag {
     int id;
 };
 
-// Everything that quests can ask for; what reports it stands in ActivityService.cpp.
+// All goals that quests can have. ActivityService.cpp reports the progress.
 // clang-format off
 #define OMBRIK_QUEST_GOALS(GOAL) \
     GOAL(WinWithoutDamage) GOAL(WinUsingOnlyGear1Speed) GOAL(WinUsingOnlyGear2Speed) GOAL(LevelsWonInARow) \
@@ -41,13 +41,13 @@ struct QuestGoalType {
 #undef OMBRIK_GOAL
 };
 
-// The targets of RepeatAction. Those below 0 are no kinds of their own: -1 takes every action.
+// The targets of the goal RepeatAction. -1 accepts every action.
 DESCRIBED_ENUM(QuestGoalActionType, ReRoll = 1, MergeGears, PlaceGears, EarnStars, UnlockGears, ClaimFreebie,
                LaunchTheGame = -1, PlayDayInARow = -2)
 
 DESCRIBED_ENUM(QuestGoalCollectableType, CoinCurrency, BlueCurrency, GreenCurrency, GemsCurrency, Any = -1)
 
-// Where a quest's button leads.
+// The page that a quest's button opens.
 DESCRIBED_ENUM(CTAType, Menu, Deck, Skill, Summon, Boss, Shop, Blessings)
 
 DESCRIBED_ENUM(QuestGroupType, Daily, Weekly)

@@ -10,20 +10,20 @@ namespace ombrik {
 
 class QuestSO;
 
-// Quests that are offered together: those from which a track picks, or those that it has picked.
+// Quests that belong together: a pool from which a track picks, or those that it has picked.
 class QuestGroupSO : public Asset {
     DESCRIBED_CLASS(QuestGroupSO, Asset)
 
 public:
     QuestGroupSO();
 
-    // Hands a report to the quests. Those that it reached, whether or not they moved.
+    // Passes progress to the quests. Returns those with this goal, even if their progress didn't change.
     std::vector<Ref<QuestSO>> AddQuestProgress(QuestGoalTypeTag goalType, int amount, int subType) {
         return AddQuestProgress(goalType, amount, subType, TrackId);
     }
     std::vector<Ref<QuestSO>> AddQuestProgress(QuestGoalTypeTag goalType, int amount, int subType,
                                                const std::string& trackId);
-    // Marks it as claimed, complete or not. False when it isn't in the group.
+    // Marks it as claimed, whether or not it is complete. False if it isn't in the group.
     bool TryClaimQuest(const QuestSO& data);
     void ResetData();
 
@@ -34,7 +34,7 @@ public:
     ombrik::QuestGroupType QuestGroupType{};
     std::string TrackId = "daily";
     std::vector<Ref<QuestSO>> Quests;
-    bool NoDuplicateGoalType = false;  // a pick has no two quests with one goal
+    bool NoDuplicateGoalType = false;  // never picks two quests with the same goal
     std::string ID;
 };
 

@@ -8,7 +8,7 @@ namespace ombrik {
 
 class QuestSO;
 
-// What a quest is made of besides its numbers. One that asks a feature further up stands beside that feature.
+// The parts of a quest that need code. Those that ask a feature on a later step of the staircase stand in its folder.
 
 // Whether the quest may be offered.
 class IQuestCondition : public Described {
@@ -28,7 +28,7 @@ private:
     std::string _featureId;
 };
 
-// Only while gears are upgraded with cards of experience.
+// True while gears are upgraded with experience cards.
 class CheckIfNewUpgradeSystem : public IQuestCondition {
     DESCRIBED_CLASS(CheckIfNewUpgradeSystem, IQuestCondition)
 
@@ -36,7 +36,7 @@ public:
     bool CheckCondition(const QuestSO&) const override;
 };
 
-// Whether a report counts. One that does counts 1, whatever its amount.
+// Decides whether reported progress counts. If so, it counts as 1, whatever its amount.
 class IQuestNotificationValidator : public Described {
     DESCRIBED_CLASS(IQuestNotificationValidator, Described)
 
@@ -62,7 +62,7 @@ public:
     int Minimum = 0;
 };
 
-// What a report does that doesn't count: a row of victories begins anew.
+// What happens if reported progress doesn't count: a quest for successive victories, for example, starts again.
 class IFailedToValidateHandler : public Described {
     DESCRIBED_CLASS(IFailedToValidateHandler, Described)
 
@@ -77,7 +77,7 @@ public:
     void OnFailedToValidate(QuestSO& quest) const override;
 };
 
-// A quest that is complete stays so.
+// Starts the quest again, unless it is complete.
 class ResetProgressionOnly : public IFailedToValidateHandler {
     DESCRIBED_CLASS(ResetProgressionOnly, IFailedToValidateHandler)
 
@@ -85,16 +85,16 @@ public:
     void OnFailedToValidate(QuestSO& quest) const override;
 };
 
-// Fills the quest's text: {0} is the amount.
+// Fills in the quest's text: {0} is the amount.
 class QuestDescriptionProvider : public Described {
     DESCRIBED_CLASS(QuestDescriptionProvider, Described)
 
 public:
     virtual std::string GetDescription(const QuestSO& quest) const;
-    virtual void Check(const QuestSO&) const {}  // raises when that can't be done
+    virtual void Check(const QuestSO&) const {}  // raises an error if the text can't be filled in
 };
 
-// {0} is the least amount that counts.
+// {0} is the smallest amount that counts.
 class MinimumValidatorToDescriptionProvider : public QuestDescriptionProvider {
     DESCRIBED_CLASS(MinimumValidatorToDescriptionProvider, QuestDescriptionProvider)
 
@@ -106,7 +106,7 @@ private:
     static int MinimumOf(const QuestSO& quest);
 };
 
-// {1} is the chest.
+// {1} is the name of the chest.
 class ChestQuestDescriptionProvider : public QuestDescriptionProvider {
     DESCRIBED_CLASS(ChestQuestDescriptionProvider, QuestDescriptionProvider)
 

@@ -31,7 +31,7 @@ void Store(const std::string& key, int value) {
 constexpr std::array<std::string_view, 8> goalsWithId{
     "GearSummoned",     "x10Used",          "CommonGearSummoned",    "UncommonGearSummoned",
     "RareGearSummoned", "EpicGearSummoned", "LegendaryGearSummoned", "LevelsWon"};
-// Nothing reports these, or, as a launch, it would count everything.
+// Nothing reports progress for these goals; LaunchTheGame would count everything.
 constexpr std::array<std::string_view, 9> countedByNobody{"-none-",
                                                           "WinWithoutDamage",
                                                           "WinUsingOnlyGear1Speed",

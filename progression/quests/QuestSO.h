@@ -15,8 +15,8 @@ class IQuestCondition;
 class IQuestNotificationValidator;
 class QuestDescriptionProvider;
 
-// A quest: something to do so many times. Its progress lies under its ID in the LocalValues, so it is the same wherever the
-// quest is shown. Only the ActivityService changes it.
+// A quest: something to do a number of times. Its progress is stored under its ID in the LocalValues, so
+// every place that shows the quest shows the same. Only the ActivityService changes it.
 class QuestSO : public Asset {
     DESCRIBED_CLASS(QuestSO, Asset)
 
@@ -26,20 +26,20 @@ public:
     QuestSO();
 
     int GetProgression() const;
-    void AddProgression(int amount);  // between 0 and the goal
+    void AddProgression(int amount);  // the result is kept between 0 and the goal
     bool IsCompleted() const;
     bool HasBeenClaimed() const;
     void ClaimReward();
-    bool HasBeenNotified() const;  // the player was shown that it is complete
+    bool HasBeenNotified() const;  // whether the player was shown that it is complete
     void SetQuestNotified();
     void ResetProgression();
-    void ResetProgressionOnly();  // unless it is complete or claimed
+    void ResetProgressionOnly();  // does nothing if it is complete or claimed
 
     bool CheckConditions() const;  // whether it may be offered
     std::string GetQuestFormattedDescription() const;
 
     bool Counts(QuestGoalTypeTag goalType, int subType) const;
-    // Which reports of its goal it counts: -1 takes all. A target that its table lacks is 0.
+    // The sub-type of progress that it counts; -1 accepts all. An unknown target is 0.
     int GetQuestSubType() const;
     std::string GetQuestUniqueTag() const;
     bool IsEntityGoal() const;
@@ -52,8 +52,8 @@ public:
     bool Validate(int amount) const;
     void OnFailedValidation();
 
-    // What authors can choose from, in alphabetical order.
-    static const std::vector<std::string>& GetGoalTypeList();  // after "-none-"
+    // The choices of authors, in alphabetical order.
+    static const std::vector<std::string>& GetGoalTypeList();  // "-none-" comes first
     std::vector<std::string> GetGoalTargetList() const;        // empty for a goal without a target
     static std::vector<std::string> GetLocalizationKeysList();
 
@@ -61,7 +61,7 @@ public:
     int GoalTag = 0;
     std::string GoalType, GoalTarget;
     bool UseID = false;
-    std::string GoalID;  // in place of a target: a banner, or "bossLevel"
+    std::string GoalID;  // used instead of a target: a banner, or "bossLevel"
     int GoalAmount = 0;
     std::string Description;
     int XPReward = 0;
@@ -70,7 +70,7 @@ public:
     std::vector<std::shared_ptr<IFailedToValidateHandler>> FailedValidationHandlers;
 
 protected:
-    void OnLoaded() override;  // refuses what the game could never count
+    void OnLoaded() override;  // refuses a quest that could never get any progress
 
 private:
     const Enumeration* TargetTable() const;
@@ -78,7 +78,7 @@ private:
 
     std::vector<std::shared_ptr<IQuestCondition>> _questConditions;
     std::shared_ptr<QuestDescriptionProvider> _descriptionProvider;
-    mutable std::optional<int> _subType;  // looked up once
+    mutable std::optional<int> _subType;  // computed at its first use
 };
 
 }  // namespace ombrik

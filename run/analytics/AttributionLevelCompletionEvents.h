@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// The attribution service's tokens for missions, in assets/sdk/Milestones.json. Only the first of a pair is sent.
+// The attribution service's tokens for levels, in assets/sdk/Milestones.json. Only the first of a pair is sent.
 class AttributionMilestones : public Asset {
     DESCRIBED_CLASS(AttributionMilestones, Asset)
 
@@ -16,7 +16,7 @@ public:
     OrderedMap<int, std::array<std::string, 2>> Tokens;
 };
 
-// Tells the attribution service, and the publisher, that a player has come far.
+// Tells the attribution service and the publisher when a player reaches certain levels.
 class AttributionLevelCompletionEvents {
 public:
     static void TrackIfMilestone(int completedLevel);  // counted from 1

@@ -21,7 +21,7 @@
 #include "tutorial/FunnelWrapper.h"
 #include "tutorial/TutorialSystem.h"
 
-// What is told of a run: its board, its fights, its end.
+// Reports about a run: its board, its fights and its end.
 namespace ombrik {
 
 using namespace reports;
@@ -116,7 +116,7 @@ void GameplayAnalyticsService::StartWave(int fight, bool isLastWave) {
 
 void GameplayAnalyticsService::EndWave(int fight, bool isLastWave, std::optional<bool> didDefeatMiniBoss,
                                        bool isWon) {
-    EnemyMiniBossController::MiniBossThisWave = false;  // the next one says so anew
+    EnemyMiniBossController::MiniBossThisWave = false;  // the next mini-boss sets it again
     Report("the end of a wave", [&] {
         const RunFacts facts = Facts();
         double cost = 0;

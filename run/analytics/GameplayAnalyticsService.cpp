@@ -28,7 +28,7 @@ DESCRIBE(GameplayAnalyticsService)
 
 namespace {
 
-// What all item transactions have in common.
+// Sends the parts that all item transactions have in common.
 void SendTransaction(const ItemTransactionInfo& item, double amount, double balance,
                      const std::string& placement, const std::optional<std::string>& subPlacement,
                      Json properties) {

@@ -17,26 +17,26 @@ namespace ombrik {
 
 struct SlotSave;
 
-// A quest as it is reported.
+// A quest as analytics see it.
 struct QuestFacts {
     std::string Name;  // of its asset
     std::string GoalType, GoalTarget;
     bool IsActionGoal = false;
-    bool HasTarget = false;  // an entity or a collectable
+    bool HasTarget = false;  // whether it counts only one kind of entity or collectable
     int GoalAmount = 0;
     int XPReward = 0;
 };
 
-// Turns what happens in the game into the records that the publisher measures. No report ever fails: what goes wrong is
-// logged, and the game goes on.
+// Reports what happens in the game to the publisher's analytics. These functions never raise errors: failures
+// are only logged.
 class GameplayAnalyticsService : public Service {
     DESCRIBED_CLASS(GameplayAnalyticsService, Service)
 
 public:
     GameplayAnalyticsService();
 
-    // Items gained (above 0) or spent. Report them after the change. Nothing is sent for an amount of 0, and nothing
-    // without a location.
+    // Items that were gained (above 0) or spent. Call this after the change. Without an amount or a location
+    // nothing is sent.
     void ItemTransaction(const Item& item, double amount, TransactionLocation location,
                          const std::string& subPlacement = {}, const Json& properties = {});
     void ItemTransaction(const ItemSO& item, double amount, TransactionLocation location);
@@ -45,16 +45,16 @@ public:
     }
     void ItemTransaction(const std::vector<RewardData>& rewards, TransactionLocation location,
                          const std::string& subPlacement = {});
-    // Gears without a kind that were consumed or gained.
+    // Dummies that were gained or consumed.
     void DummyTransaction(const Ref<RaritySO>& rarity, double amount, TransactionLocation location);
-    // What was gained and spent in one step, such as the token of a summon.
+    // Items that were gained and spent in one step, such as the token of a summon.
     void FakeItemTransaction(const Ref<ItemSO>& item, double amount, const std::string& placement);
 
-    // The run. It answers Run while it is played, and registers what only it sees.
+    // Returns facts about the run. The run sets it while it is played, and calls the functions below.
     std::function<RunFacts()> Run;
     std::string GameMode;         // "normal", "boss" or "tower_mode"
     int PickaxeCycleCounter = 0;  // stones that were mined in this wave
-    void RegisterStaticGears(const std::vector<BoardGearFacts>& board);  // once the board is built
+    void RegisterStaticGears(const std::vector<BoardGearFacts>& board);  // call it once the board is built
     void RegisterExtraCoinGenerated(int coins, ItemNames gear);
     void RegisterKillCoinEarned(int coins) { _waveKillCoins += coins; }
     void RegisterShopReroll() { ++_shopRerollCount; }
@@ -71,15 +71,15 @@ public:
     static constexpr const char* GOLD_COIN_SUB_PLACEMENT_PRODUCTION = "prod";
     void GoldCoinTransaction(int amount, TransactionType type, const std::string& placement,
                              const std::optional<std::string>& subPlacement = {});
-    // What gears have produced so far; also at a revive and when a fight is left.
+    // Reports the coins that gears have produced so far. Also called at a revive and when a fight is left.
     void FlushGoldCoinProductionTransactions();
 
     // Fights, counted from 0.
     void StartWave(int fight, bool isLastWave);
     void WinWave(int fight, bool isLastWave, bool wasMiniBoss, bool didDefeatMiniBoss);
     void LoseWave(int fight, bool isLastWave, bool wasMiniBoss);
-    void OnMissionFinish(bool isWon);  // after its last WinWave or LoseWave
-    // How a fight ended, and what the deck was worth.
+    void OnMissionFinish(bool isWon);  // call it after the last WinWave or LoseWave
+    // Reports the result of a fight with the deck's power.
     void ReportNIV(bool isWon, int level, float netInvestment);
     void EndMissionRewardClaimed(const std::vector<PendingReward>& rewards);
 
@@ -108,7 +108,7 @@ private:
     RunFacts Facts() const { return Run ? Run() : RunFacts(); }
     void TrackOnboardFreePlacement(int fight, double coins);
     void EndWave(int fight, bool isLastWave, std::optional<bool> didDefeatMiniBoss, bool isWon);
-    // Names of those that still stand on the board.
+    // The names of registered gears that are still on the board.
     std::string StaticGears(const std::vector<BoardGearFacts>& board, bool onlyConnected = false) const;
 
     std::map<ItemNames, int> _coinGenerator;  // extra coins of this wave, by the gear that made them

@@ -1,6 +1,6 @@
 #pragma once
 
-// How `GameplayAnalyticsService` reports.
+// Helpers for the functions of `GameplayAnalyticsService`.
 
 #include <exception>
 #include <string>
@@ -13,7 +13,7 @@
 
 namespace ombrik::reports {
 
-// A report that fails must not take with it what it reports.
+// Runs a report. If it fails, that is logged, and the caller goes on.
 template <class Send>
 void Report(std::string_view what, Send send) {
     try {

@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// Lets content show that a blessing runs.
+// Tells content when a blessing starts or ends.
 class BlessingActivationListener : public Component {
     DESCRIBED_CLASS(BlessingActivationListener, Component)
 

@@ -13,7 +13,7 @@ namespace ombrik {
 class AccessControlButton;
 class Text;
 
-// Opens the blessings. While one runs it glows and says how long.
+// Opens the blessings. While one is active, it glows and shows the remaining time.
 class BlessingsButton : public Component {
     DESCRIBED_CLASS(BlessingsButton, Component)
 

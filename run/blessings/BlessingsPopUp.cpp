@@ -44,7 +44,7 @@ void BlessingsDisplay::Initialize(BlessingType type, bool isInGame) {
     _subLevel = Data().SubLevelChanged.Add([this](int) { Refresh(); });
     const std::string placement =
         isInGame ? BlessingsService::GetInGamePlacement(type) : "Blessing_" + definition->Id;
-    // The popup may have gone when the video ends.
+    // The popup may have been destroyed when the video ends.
     _rvButton->Initialize(std::make_shared<AdTransaction>(placement), [=, self = Ref(this)](bool isWatched) {
         if (!isWatched) return;
         GetBlessingsService()->ActivateBlessing(GetBlessingsService()->GetBlessingData(type));
@@ -58,7 +58,7 @@ void BlessingsDisplay::Initialize(BlessingType type, bool isInGame) {
     Refresh();
 }
 
-// A lesson may give the first ones for free.
+// A lesson can make the first ones free.
 void BlessingsDisplay::ShowPrice() const {
     const bool isFree = std::dynamic_pointer_cast<FreeTransaction>(_rvButton->Transaction()) != nullptr;
     _watch->SetActive(!isFree);

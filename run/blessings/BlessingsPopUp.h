@@ -12,7 +12,7 @@ class Image;
 class PurchaseButton;
 class UIProgressBar;
 
-// One blessing: what it gives, how far its next level is, and the video that starts it.
+// One blessing: its bonus, the progress towards its next level, and the video that starts it.
 class BlessingsDisplay : public Component {
     DESCRIBED_CLASS(BlessingsDisplay, Component)
 
@@ -40,7 +40,7 @@ private:
     ScopedConnection _subLevel, _price;
 };
 
-// Sells all three for ever.
+// Sells all three blessings for ever.
 class BlessingIAPController : public IAPButtonController {
     DESCRIBED_CLASS(BlessingIAPController, IAPButtonController)
 
@@ -53,7 +53,7 @@ protected:
     void InitializationCompleted(bool works) override;
 };
 
-// Where blessings are started, at home and in a run, which stands still meanwhile.
+// Here blessings are started, in the lobby and in a run, which is paused meanwhile.
 class BlessingsPopUp : public Popup {
     DESCRIBED_CLASS(BlessingsPopUp, Popup)
 
@@ -67,7 +67,7 @@ private:
 
     std::vector<Ref<BlessingsDisplay>> _blessingsDisplays;  // by their types
     Ref<BlessingIAPController> _blessingIAPController;
-    std::vector<Ref<SceneObject>> _noAdsTags;  // who buys them also buys the end of adverts
+    std::vector<Ref<SceneObject>> _noAdsTags;  // shown if the purchase also ends the adverts
     bool _stopsRun = false, _wasPausedOnOpen = false;
     ScopedConnection _purchase;
 };

@@ -9,7 +9,7 @@ namespace ombrik {
 
 struct RewardData;
 
-// Counts the finished chapters whose rewards wait to be paid out, and tells what they come to.
+// Counts the finished chapters whose rewards haven't been granted, and computes these rewards.
 class ChapterRewardsManager : public Singleton<ChapterRewardsManager> {
     DESCRIBED_CLASS(ChapterRewardsManager, Singleton<ChapterRewardsManager>)
 
@@ -19,15 +19,15 @@ public:
         int NumberGems;
         int TotalXP;
     };
-    // Nothing while none wait, or without chapter rewards.
+    // Empty if there are none, or if chapters have no rewards.
     std::optional<ChapterReward> GetPendingChapterRewards() const;
 
     void IncrementRewards();
     void OnRewardsPaidOut();
-    // Gives the player what waits.
+    // Grants the pending rewards.
     std::vector<RewardData> PayOut();
 
-    // Asks the remote configuration whether there are chapter rewards, as it does by itself when it is created.
+    // Reads from the remote configuration whether chapters have rewards. Also done when it is created.
     void ChapterRewardsInitializationFinished();
     bool IsActive() const { return _isActive; }
 

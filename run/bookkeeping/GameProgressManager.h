@@ -12,7 +12,7 @@ class FightDetail;
 class IMode;
 class ScriptableTroop;
 
-// The fights of the run, and which one is being played.
+// The fights of the run, and the index of the present one.
 class GameProgressManager : public Singleton<GameProgressManager> {
     DESCRIBED_CLASS(GameProgressManager, Singleton<GameProgressManager>)
 
@@ -20,14 +20,14 @@ public:
     static constexpr float REVIVE_CHANCE_AVAILABILITY = 0.5f;
     static constexpr int REWARD_LEVEL_AVAILABILITY = 3;  // from this level of the campaign on
 
-    Announcement<int> FightIndexChanged;  // a fight was won: with its own index
+    Announcement<int> FightIndexChanged;  // with the index of a fight that was won
 
-    // As soon as a mode is set: its fights are there before the player presses Play.
+    // Called when a mode is set, so that the fights exist before the player presses Play.
     void GenerateFight(const IMode& mode);
     void RecalculateFightPower(const IMode& mode);
     void OnStartGame() { SetFightIndex(0); }
-    void OnWinWave();               // the last one stays the current one
-    void SetFightIndex(int index);  // held within the run
+    void OnWinWave();               // the last fight stays the present one
+    void SetFightIndex(int index);  // limited to the fights of the run
     void IncrementFailCount() { ++_failCount; }
 
     const std::vector<std::shared_ptr<FightDetail>>& AllFights() const { return _allFights; }
@@ -37,13 +37,13 @@ public:
     int FightCount() const { return static_cast<int>(_allFights.size()); }
     int FightIndex() const { return _fightIndex; }
     std::vector<int> AllStructureIndices() const;
-    int FailCount() const { return _failCount; }  // of this run
-    int Level() const { return _level; }  // of the run in its chapter; a win moves the player on, not this
+    int FailCount() const { return _failCount; }  // defeats in this run
+    int Level() const { return _level; }  // the run's level in its chapter; a victory doesn't change it
     double MinimumGearPower() const { return _minimumGearPower; }
     double MaximumGearPower() const { return _maximumGearPower; }
     float GetFightProgress() const;              // 0 to 1
     Ref<ScriptableTroop> HasEliteFight() const;  // the first boss of the run, or null
-    bool IsCurrentFightHard() const;             // it has a structure
+    bool IsCurrentFightHard() const;             // whether it has a structure
 
     Ref<SceneObject> CameraTracking() const { return cameraTracking; }  // what the battle camera follows
 

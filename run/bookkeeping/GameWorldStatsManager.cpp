@@ -48,7 +48,7 @@ Ref<Module> ModuleOfMode() {
 void GameWorldStatsManager::OnFirstFrame() {
     const auto states = GameStateManager::Instance();
     states->OnStateChanged.Add(this, &GameWorldStatsManager::StateChanged);
-    // A new player's first run has begun already.
+    // In a new player's first run the combat may have begun already.
     if (states->CurrentGameState() != GameState::Pregame) StateChanged(states->CurrentGameState());
     const auto sides = CharacterManagerContainer::Instance();
     sides->AllyManager->OnCharacterSpawned.Add(this, &GameWorldStatsManager::AllySpawned);
@@ -131,7 +131,7 @@ void GameWorldStatsManager::SetFullHealth() {
     SetCurrentHealth(_maxHealth);
 }
 
-// Whoever comes from the fight before keeps the wounds of it.
+// Health isn't restored between the fights of a run.
 void GameWorldStatsManager::StateChanged(GameState state) {
     if (state == GameState::Combat)
         BeginFight();

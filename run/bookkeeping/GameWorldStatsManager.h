@@ -21,43 +21,43 @@ enum class GameState;
 
 DESCRIBED_ENUM(CoinSource, GENERIC, KILL, EXTRA_INCOME)
 
-// The player's purse and health during a run, and how its last fight went.
+// The player's coins and health during a run, and statistics of its last fight.
 class GameWorldStatsManager : public Singleton<GameWorldStatsManager> {
     DESCRIBED_CLASS(GameWorldStatsManager, Singleton<GameWorldStatsManager>)
 
 public:
     Announcement<float> OnCoinsChanged;
     Announcement<int> OnHealthChanged;
-    Announcement<Vec2, int, CoinSource> OnCoinsCollected;  // from where on the screen; before they are there
+    Announcement<Vec2, int, CoinSource> OnCoinsCollected;  // place on the screen; before the coins are added
 
-    void Init();  // at the start of a run: the coins that its mode gives
+    void Init();  // call it at the start of a run; sets the coins that the mode gives
 
     int Coins() const { return _coins; }
     void SetCoins(int coins);
     void IncrementCoins(int value);
-    // What somebody earns: the coins fly from there to the counter.
+    // Adds coins that fly from that place to the counter.
     void CollectCoins(Vec2 screenPosition, int amount, CoinSource source);
     void CollectExtraCoins(Vec2 screenPosition, int amount, ItemNames gear, CoinSource source);
-    bool TrySpendCoins(int amount);  // false: there are too few, and nothing happens
+    bool TrySpendCoins(int amount);  // false if there are too few; then nothing is taken
 
     int CurrentHealth() const { return _currentHealth; }
     int MaxHealth() const { return _maxHealth; }
-    // An enemy has reached the player. Its sign doesn't matter.
+    // For an enemy that has reached the player. The sign of `amount` doesn't matter.
     void TakeDamage(int amount);
     void Heal(int amount);
     void UnlimitedHealth();
 
-    // Of the fight that was begun last.
+    // Statistics of the fight that began last.
     int DamageLastTurn() const { return _damageLastTurn; }
     double GetTotalDamage() const { return _totalDamageAgainstEnemies; }
-    double GetDamagePerSecond() const;  // 0 before any time has passed
+    double GetDamagePerSecond() const;  // 0 at the start of the fight
     float GetFightDuration() const { return static_cast<float>(_fightEndTime - _fightStartTime); }
     int GetTotalTroopsSpawned() const { return _totalAlliedTroopSpawns; }
     int GetTotalTroopsAndSpellsSpawned() const { return _totalAlliedTroopSpawns + _totalSpellsSpawned; }
     int GetTotalSpellsSpawned() const { return _totalSpellsSpawned; }
-    void RegisterSpellSpawned();  // by whatever releases one
+    void RegisterSpellSpawned();  // call it when a spell is released
     void AddDelayBeforeAttack(float seconds) { _allDelaysBeforeAttack.push_back(seconds); }
-    float GetAverageDelayBeforeAttack() const;  // 0 when none was recorded
+    float GetAverageDelayBeforeAttack() const;  // 0 if there is none
     void AddSkillsToDictionary(Json& properties) const;
 
     void OnFirstFrame() override;
@@ -82,7 +82,7 @@ private:
     int _currentHealth = 0;
     int _maxHealth = 0;
     bool _hasInitializedHealth = false;
-    double _lastCheckedHealth = 0;  // what the skill gave then
+    double _lastCheckedHealth = 0;  // the health that the skill gave at the last check
     GameState _previousState{};
 
     int _damageLastTurn = 0;

@@ -11,11 +11,11 @@ struct OnGameStateChangedEvent {
     DESCRIBED_RECORD(OnGameStateChangedEvent)
     GameState TargetedState{};
     AuthoredEvent<> OnStateEntered;
-    AuthoredEvent<> OnStateExited;  // whenever another state begins, whatever the last one was
+    AuthoredEvent<> OnStateExited;  // raised at each change of the state
 };
 DESCRIBE(OnGameStateChangedEvent, TargetedState, OnStateEntered, OnStateExited)
 
-// Lets objects of the scene follow the phases of the game without code.
+// Lets content react to the phases of the game without code.
 class OnGameStateChangedComponent : public Component {
     DESCRIBED_CLASS(OnGameStateChangedComponent, Component)
 

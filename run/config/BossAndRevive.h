@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// The boss mode's tickets, and what saves a run that is about to be lost.
+// Boss tickets, and revives of a run that is about to be lost.
 
 class BossLevelConfigurationData : public IRemoteConfig {
     DESCRIBED_CLASS(BossLevelConfigurationData, IRemoteConfig)
@@ -31,7 +31,7 @@ public:
     BossTicketShopConfig() : ITicketShopConfig{{50, 100, 150}, {10, 30, 60}, 150} {}
 };
 
-// The parts of the boss mode that may be switched back to its older form.
+// Switches parts of the boss mode back to their older form.
 class ABTesting_BossModeImprovement : public IRemoteConfig {
     DESCRIBED_CLASS(ABTesting_BossModeImprovement, IRemoteConfig)
 
@@ -44,17 +44,17 @@ public:
 
 DESCRIBED_ENUM(ReviveOption, NO_REVIVE, REVIVE_RV, REVIVE_GEMS)
 
-// What a lost boss run offers.
+// Revives in boss runs.
 class BossModeReviveConfig : public IRemoteConfig {
     DESCRIBED_CLASS(BossModeReviveConfig, IRemoteConfig)
 
 public:
-    // Nothing after more deaths than there are prices.
+    // The price after that many deaths; empty when there is none.
     std::optional<int> TryGetRevivePrice(int deathCount) const;
     std::optional<ItemNames> TryGetExtraItemName() const;
 
     ombrik::ReviveOption ReviveOption = ombrik::ReviveOption::NO_REVIVE;
-    bool HasLimitedRevive = false;  // as often as there are prices
+    bool HasLimitedRevive = false;  // allows only as many revives as there are prices
     bool FirstReviveIsRVThenGems = false;
     std::vector<int> ReviveGemsCosts = {25, 50, 75};
     bool IsRevivingGiveGearsOrGold = false;

@@ -36,10 +36,10 @@ DESCRIBE(EnemyManager)
 namespace {
 
 constexpr float OriginDepth = 5.5f;
-constexpr int BehindUnits = -5499;  // in the order of drawing: they come out of a gate
+constexpr int BehindUnits = -5499;  // sorting order of enemies that come out of a gate, behind all others
 constexpr float LongestSiege = 180;  // seconds
 
-// Of the player's board, in units a second.
+// The production of the player's board, in units per second.
 float TroopProduction() {
     float production = 0;
     if (const auto board = GearGridController::Instance()) {
@@ -111,7 +111,7 @@ void EnemyManager::ShareCoins(const FightDetail& fight) {
 }
 
 void EnemyManager::OnGameStateChanged(GameState state) {
-    // Those who still wait belong to the lost attempt.
+    // Enemies that are still to come belong to the lost attempt.
     if (state == GameState::FailGame) StopAllRoutines();
 }
 
@@ -211,7 +211,8 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
     }
 }
 
-// A weak board that always has somebody in their way would hold them for ever. So in the end they stop for nobody.
+// A weak board that always has a unit in their way would hold the enemies for ever. So after some time
+// nothing stops them.
 Routine EnemyManager::StormTheCastle() {
     for (co_await wait::Seconds(LongestSiege); IsInCombat(); co_await wait::Seconds(1)) {
         for (const auto& enemy : AllCharacters())

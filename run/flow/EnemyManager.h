@@ -13,28 +13,28 @@ class FightDetail;
 struct EnemyDetail;
 enum class GameState;
 
-// The units of a wave: they come from the right, or out of the structure of their fight, and each that falls pays its part of
-// what the fight is worth.
+// The enemies of a fight. They come from the right or out of the fight's structure. Each that falls gives its
+// share of the fight's coins.
 class EnemyManager : public CharacterManager {
     DESCRIBED_CLASS(EnemyManager, CharacterManager)
 
 public:
     Announcement<FightDetail&> OnFightStarted;
-    Announcement<FightDetail&> OnFightEnded;  // it was won
+    Announcement<FightDetail&> OnFightEnded;  // raised when it is won
     Announcement<> OnEnemyThrown;
-    // Of endless fights: how much of the wait for the next sub-wave is over, and the seconds that are left; the index of
-    // the one that begins.
+    // Events of endless fights: the part of the delay before the next sub-wave that is over, with the seconds
+    // that are left; and the index of the sub-wave that begins.
     Announcement<float, float> WaveDelayUpdated;
     Announcement<int> NewWaveStarted;
 
-    // Lets the enemies come, each at its time, or earlier when the structure loses health. Returns how many will.
+    // Sends the enemies, each at its time, or earlier if the structure has lost enough health. Returns their number.
     int StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStructureController> spawnedStructure,
                    std::optional<Vec3> spawnOrigin = std::nullopt);
-    // It was won: nobody comes any more, and who is left falls.
+    // For a won fight: no more enemies come, and those that are left fall.
     void OnFightFinished() override;
-    int NumSpawnsRemaining() const { return _numSpawnsRemaining; }  // planned, and not yet landed
+    int NumSpawnsRemaining() const { return _numSpawnsRemaining; }  // those that haven't landed yet, too
     int GetUnspawnedCoinValue() const { return std::max(_unspawnedCoinValue, 0); }
-    bool ReportsKills = true;  // of those who join from now on, to quests and the like
+    bool ReportsKills = true;  // whether quests and analytics count kills of enemies that join from now on
 
     void AddCharacterToList(TroopController& unit) override;
     float GetSideBound() const override;
@@ -47,8 +47,8 @@ private:
         std::optional<Vec3> Origin;  // otherwise they come from the edge
     };
     struct Schedule {
-        float Multiplier = 1;    // of the delays; in steps: the time from one enemy to the next
-        float MaximumDelay = 0;  // a structure that has lost all health would release this one
+        float Multiplier = 1;    // for the delays; if IsInSteps, the time between two enemies
+        float MaximumDelay = 0;  // used for the enemy that comes when the structure has lost all its health
         bool IsInSteps = false;
     };
 
@@ -64,7 +64,7 @@ private:
 
     int _numSpawnsRemaining = 0;
     int _valuePerKill = 0;
-    int _valueRemainder = 0;  // so many of the first enemies pay one coin more
+    int _valueRemainder = 0;  // this many of the first enemies give one coin more
     int _unspawnedCoinValue = 0;
     std::shared_ptr<FightDetail> _activeFight;
 };

@@ -49,13 +49,13 @@ Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, Can
     if (const auto chapter = ChapterSetupController::Instance()) chapter->EnterFightMusic();
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     _totalSpawned = _setting.EnemyManager->StartFight(_setting.Fight, SpawnedStructure(), SpawnOrigin());
-    // Nobody comes who could fall.
+    // Without any enemies the fight is won at once.
     if (_totalSpawned == 0 && EndsWithItsEnemies() && !Fight().IsEndless)
         SetOutcome(CompletionStatus::SUCCESS);
     const auto cancelling = run.Register([source = *_onStatusChanged] { source.TrySetCancelled(); });
     const CompletionStatus outcome = co_await status;
     _onStatusChanged.reset();
-    kills = {};  // whoever falls from now on counts no more
+    kills = {};  // deaths from now on don't count
     health = {};
 
     data.SetValue("status", outcome);

@@ -16,7 +16,7 @@ class Sprite;
 class StructureSpawnWaveHook;
 class TroopController;
 
-// What every wave is given.
+// The settings that every wave gets.
 struct WaveSetting {
     std::shared_ptr<FightDetail> Fight;
     Ref<ombrik::EnemyManager> EnemyManager;
@@ -24,12 +24,12 @@ struct WaveSetting {
     Ref<GameWorldStatsManager> StatsManager;
 };
 
-// The combat of a fight: won when all enemies have come and fallen, lost when the player has no health left.
+// The combat of a fight. It is won when all enemies have come and fallen, and lost when the player has no health left.
 class FightWave : public IWave, public std::enable_shared_from_this<FightWave> {
 public:
     explicit FightWave(WaveSetting setting);
 
-    Announcement<CompletionStatus, int> OnWaveFinished;  // and the index of the fight
+    Announcement<CompletionStatus, int> OnWaveFinished;  // with the index of the fight
 
     Task<CompletionStatus> StartWave(int fightIndex, bool isLastWave, CancellationToken run) override;
     void SkipWave(CompletionStatus status) override;
@@ -41,7 +41,7 @@ protected:
     virtual void OnHealthChanged(int health);
     virtual void OnCharacterKilled(TroopController& unit);
     virtual bool EndsWithItsEnemies() const { return true; }
-    void SetOutcome(CompletionStatus outcome);  // the first one counts
+    void SetOutcome(CompletionStatus outcome);  // only the first call counts
     void CountKill(const TroopController& unit);
 
     const WaveSetting _setting;
@@ -54,7 +54,7 @@ private:
     bool _isSkipping = false;
 };
 
-// Won when the structure falls, however many enemies are still to come.
+// Won when the structure falls, even if more enemies were to come.
 class StructureWave : public FightWave {
 public:
     StructureWave(WaveSetting setting, std::shared_ptr<StructureSpawnWaveHook> structure)
@@ -81,7 +81,7 @@ protected:
     void OnStructureKilled() override;
 };
 
-// What a mini-boss drops when it is beaten; taken before the combat, since it is gone afterwards.
+// The head that a beaten mini-boss drops. Created before the combat, since the mini-boss is gone afterwards.
 class MiniBossHeadDrop {
 public:
     explicit MiniBossHeadDrop(const Ref<EnemyStructureController>& structure);

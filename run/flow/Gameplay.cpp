@@ -85,7 +85,7 @@ void Gameplay::OnEnterInternal() {
     ResetShopOffers();
     GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };
     NakamaManager::Instance()->CanReload = [] { return false; };
-    const bool hasFights = GameProgressManager::Instance()->FightCount() > 0;  // a climbed tower has none
+    const bool hasFights = GameProgressManager::Instance()->FightCount() > 0;  // not in a finished tower
     if (hasFights && GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable) RaiseTowers();
     UIManager::Instance()->Open<GameplayScreen>();
     GameWorldStatsManager::Instance()->Init();
@@ -110,7 +110,7 @@ void Gameplay::FollowChips() {
     chips->OnFirstChip.Add(this, [] { ChipDropFtuePopup::Show(); });
 }
 
-// They stand for the player's health and for the gate of the enemies.
+// The towers replace the player's health and the enemies' gate.
 void Gameplay::RaiseTowers() {
     _towers.Spawn(*_heroBuildingSettings, _cameraTracking);
     const auto health =
@@ -121,7 +121,7 @@ void Gameplay::RaiseTowers() {
     GetSiegeTowerService()->StartAttempt(_towers.Player);
 }
 
-// What the shops remember, they remember for a run.
+// Shops remember some values for the length of a run.
 void Gameplay::ResetShopOffers() const {
     _currentMode->GetAllGearsRVConfig().Reset();
     _currentMode->GetBestGeasRVConfig().Reset();
@@ -144,7 +144,7 @@ void Gameplay::OnExitInternal() {
     _gearInputController->OnGearReleased.Remove(this, &Gameplay::OnGearReleased);
 }
 
-// The run is left with its scene; not when the whole game ends.
+// Ends the run when its scene is unloaded, but not when the game ends.
 void Gameplay::OnDestroyed() {
     if (IsActive() && BaseGameContext::Instance() && NakamaManager::Instance()) OnExit();
 }
@@ -168,13 +168,13 @@ void Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight,
         isMiniBoss || (fight->HasStructure() && fight->Structure->GetEnemyCategory() == TroopCategory::Boss);
     const bool isFirst = fight->FightIndex() == 0;
     const bool isLast = fight->FightIndex() + 1 == GameProgressManager::Instance()->FightCount();
-    const bool hasTowers = _towers.Enemy != nullptr;  // theirs stands in place of a keep
+    const bool hasTowers = _towers.Enemy != nullptr;  // the enemy's tower replaces a keep
     const auto structure = isBoss || (fight->HasStructure() && !hasTowers)
                                ? implementation.GetStructureSpawnWaveHook(fight, _cameraTracking)
                                : nullptr;
     const auto wave = ChooseWave(fight, structure, isBoss, isLast);
 
-    // The steps in playing order. A revive repeats those that are `always` played.
+    // Registers the steps in the order in which they are played. After a revive only those with `always` are repeated.
     const auto always = [&](auto step) { _waveService->RegisterPreWaveHook(wave, std::move(step), true); };
     const auto once = [&](auto step) { _waveService->RegisterPreWaveHook(wave, std::move(step), false); };
     always(structure);
@@ -186,8 +186,8 @@ void Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight,
     always(std::make_shared<ShopWaveHook>(ShopBefore(*fight)));
     always(implementation.GetPerkSelectionWaveHook(*fight));
     _waveService->RegisterWave(wave);
-    // After the last wave nothing else waits for a chest: the end of the run would come first, and who left it quickly
-    // would go without what the chest holds.
+    // The last wave has to wait until its chest is claimed. Otherwise the run would end first, and a player
+    // who leaves quickly would lose the chest's contents.
     if (isMiniBoss || (isLast && structure && keep && keep->DropChest))
         _waveService->RegisterPostWaveHook(
             wave, std::make_shared<WaitPopupCloseWaveHook<MiniBossCanvasController>>(), true);
@@ -228,7 +228,7 @@ Task<> Gameplay::RunLoopAsync(int startWave, bool isRevive) {
         if (outcome == CompletionStatus::FAIL) LoseFight();
         if (outcome == CompletionStatus::SUCCESS) co_await WinFight();
     } catch (const CancelledError&) {
-        // The player has left.
+        // The player has left the run.
     } catch (...) {
         Log::Exception(std::current_exception(), "the run");
         ExitToMainMenu();
@@ -240,14 +240,14 @@ void Gameplay::GivePendingRewards(float fightPercent) {
     GetDataProvider()->Rewards().GrantBattlePassXP(*_waveService, fightPercent);
 }
 
-// All is paid before anything is shown. Then the last enemy falls slowly, and the troops have a moment for themselves.
+// Saves all rewards before anything is shown. Then the last enemy falls in slow motion, and the troops celebrate.
 Task<> Gameplay::WinFight() {
     _currentMode->SaveExitStateInfos(GameState::WinGame);
     GetSaveGameService()->TrackEndGame(true, true);
     _currentMode->OnWinFight();
     GameStateManager::Instance()->SetGameState(GameState::WinGame);
     GivePendingRewards(1);
-    // The level and its pay arrive together or not at all.
+    // Level and rewards are saved together.
     NakamaManager::Instance()->SavePendingData().Forget();
     GetGearService()->Deckbuilding().RefreshLockedSlots();
     BaseGameContext::Get<RvPlacementService>()->CurrentLevel = -1;
@@ -256,7 +256,7 @@ Task<> Gameplay::WinFight() {
         const Ref<Gameplay> self(this);
         SlowDown();
         co_await tasks::DelayRealtime(moment);
-        if (!self || !_currentMode) co_return;  // the run was left meanwhile
+        if (!self || !_currentMode) co_return;  // the player has left the run meanwhile
     }
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenWin([] { ExitToMainMenu(); });
 }

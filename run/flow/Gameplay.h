@@ -27,7 +27,7 @@ class ScriptableGear;
 class StructureSpawnWaveHook;
 class WaveService;
 
-// A run: it makes waves of the fights that the current rules have generated, plays them, and ends in victory or defeat.
+// A run: it turns the fights that the present mode has generated into waves, plays them, and ends in victory or defeat.
 class Gameplay : public Mode {
     DESCRIBED_CLASS(Gameplay, Mode)
 
@@ -82,16 +82,16 @@ private:
     Ref<ScriptableGear> _premiumReviveGear;
     Ref<SceneObject> _cameraTracking;  // the battle camera follows it
     Ref<PurchaseShopController> _defaultShop;
-    Ref<PurchaseShopController> _premiumShop;  // before structures
+    Ref<PurchaseShopController> _premiumShop;  // opens before fights with a structure
     Ref<SceneObject> _gameplayRoot;
     Ref<GearInputController> _gearInputController;
     Ref<HeroBuildingSettings> _heroBuildingSettings;
 
-    SiegeTowers _towers;  // none in the usual run
+    SiegeTowers _towers;  // null in the usual run
     std::shared_ptr<WaveService> _waveService;
     std::shared_ptr<IMode> _currentMode;
     bool _hasQuit = false;
-    std::vector<PendingReward> _rewardsBeforeLoss;  // such as trophies, which a revive gives back
+    std::vector<PendingReward> _rewardsBeforeLoss;  // given back by a revive, such as trophies
 };
 
 }  // namespace ombrik

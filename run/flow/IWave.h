@@ -22,26 +22,26 @@ public:
     virtual void SkipWave(CompletionStatus status) = 0;
 };
 
-// A step before or after the combat of a wave: a move of the camera, the shop, a popup.
+// A step before or after the combat of a wave, such as a movement of the camera, the shop or a popup.
 class IWaveHook {
 public:
     virtual ~IWaveHook() = default;
-    virtual void WaveBegins(CancellationToken /*run*/) {
-    }  // before all steps, or the combat if it follows that
+    // Called before the first step of the wave; for steps after its combat, before that combat.
+    virtual void WaveBegins(CancellationToken /*run*/) {}
     virtual bool Skippable() const = 0;
     virtual Task<> Execute(CancellationToken run, bool isRevive) = 0;
-    virtual void CompleteNow() = 0;  // only after a skip or the end of the run
+    virtual void CompleteNow() = 0;  // only called after a skip, or at the end of the run
 };
 
 class StructureSpawnWaveHook;
 
-// The steps in which the modes differ.
+// The steps that differ between the modes.
 class IWaveImplementation {
 public:
     virtual ~IWaveImplementation() = default;
     virtual std::shared_ptr<StructureSpawnWaveHook> GetStructureSpawnWaveHook(
         std::shared_ptr<FightDetail> fight, Ref<SceneObject> cameraTracking) const = 0;
-    // Null when no perk is offered before this fight.
+    // Null if no perk is offered before this fight.
     virtual std::shared_ptr<IWaveHook> GetPerkSelectionWaveHook(const FightDetail& fight) const = 0;
 };
 

@@ -6,7 +6,7 @@ namespace ombrik {
 
 class AudioSourceVariable;
 
-// Answers taps on the battlefield with a spark and a sound. They change nothing there.
+// Answers taps on the battlefield with a spark and a sound. They have no other effect.
 class PlayerCombatInputController : public Component {
     DESCRIBED_CLASS(PlayerCombatInputController, Component)
 
@@ -14,7 +14,7 @@ public:
     void Update() override;
 
 private:
-    float _critChance01 = 0.2f;  // of a larger spark
+    float _critChance01 = 0.2f;  // of getting a larger spark
     Ref<AudioSourceVariable> _audioSource;
 };
 

@@ -8,9 +8,9 @@ namespace ombrik {
 class Camera;
 enum class GameState;
 
-// Shares the screen between the battlefield above and the board below, whatever its shape. While the shop is open it has a
-// place below the board, or beside it on wide screens; in a fight the board moves down there, and the battlefield grows. In the lobby it fills the
-// screen. The battle's camera goes with the CameraManager2D.
+// Divides the screen between the battlefield above and the board below, for any shape of screen. In the shop, that has its
+// place below the board, or beside it on wide screens. In a fight the board moves down to that place, and the battlefield
+// grows. In the lobby the battlefield fills the screen. The battle's camera moves together with the CameraManager2D.
 class RunView : public Component {
     DESCRIBED_CLASS(RunView, Component)
 
@@ -28,10 +28,10 @@ private:
     Ref<Camera> _battleCamera;
     Ref<SceneObject> _counter;  // the shop and its tray
     Tween _change;
-    float _tableBottom;  // the lowest part of the table that is in view
-    Rect _field;         // seen from the CameraManager2D, like
+    float _tableBottom;  // the lowest visible part of the table
+    Rect _field;         // relative to the CameraManager2D, like
     float _seenX = 0;    // the middle of what the battle's camera sees
-    float _aspect = 0;   // of the screen, as the cameras were fitted to it
+    float _aspect = 0;   // of the screen when the cameras were last fitted to it
 };
 
 }  // namespace ombrik

@@ -9,7 +9,7 @@ namespace ombrik {
 
 class EnemyStructureController;
 
-// Where the structures of fights stand, from the middle of the view.
+// The places of structures, relative to the middle of the view.
 class WavesSettings : public Asset {
     DESCRIBED_CLASS(WavesSettings, Asset)
 
@@ -18,7 +18,7 @@ public:
     Vec2 HeroBuildingStructureSpawnOffset{2, -2};  // where siege towers fight
 };
 
-// Raises the structure of a fight before the camera gets there. After a revive it stands anew, unhurt.
+// Creates the structure of a fight before the camera gets there. After a revive it stands again with full health.
 class StructureSpawnWaveHook : public IWaveHook {
 public:
     StructureSpawnWaveHook(std::shared_ptr<FightDetail> wave, Ref<SceneObject> cameraTracking)
@@ -36,7 +36,7 @@ protected:
     virtual float HealthMultiplier() const { return 1; }
     virtual float Distance() const {
         return ContextVariables::OFFSET_PER_FIGHT;
-    }  // from the camera, the first time
+    }  // from the camera, when it is created
 
 private:
     void SpawnStructure(bool isRevive);
@@ -47,7 +47,7 @@ private:
     bool _firstSpawn = true;
 };
 
-// The tower comes down to the player, floor by floor.
+// The same for the tower, whose floors move down to the player.
 class TowerStructureSpawnWaveHook : public StructureSpawnWaveHook {
 public:
     using StructureSpawnWaveHook::StructureSpawnWaveHook;

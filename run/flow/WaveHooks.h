@@ -19,7 +19,7 @@ class SiegeTowerEnemy;
 
 // The steps before and after the combat of a wave.
 
-// A step that waits for somebody: until then, until it is skipped, or until the run is over.
+// A step that ends when somebody calls its end, when it is skipped, or with the run.
 class AWaitingWaveHook : public IWaveHook {
 public:
     bool Skippable() const override { return true; }
@@ -35,7 +35,7 @@ private:
     TaskSource<> _end;
 };
 
-// A boss stands alone: the enemy's tower is away until it has fallen.
+// Hides the enemy's tower while the player fights a boss.
 class DeactivateEnemyTowerWaveHook : public IWaveHook {
 public:
     explicit DeactivateEnemyTowerWaveHook(Ref<SiegeTowerEnemy> enemyTower)
@@ -81,7 +81,7 @@ private:
     FtueWaveGate& _gate;
 };
 
-// Tells the player that the run can't fall behind this fight any more.
+// Announces a fight that is a checkpoint, behind which later runs can't fall.
 class CheckpointWaveHook : public IWaveHook {
 public:
     explicit CheckpointWaveHook(std::shared_ptr<FightDetail> wave) : _waveData(std::move(wave)) {}
@@ -97,7 +97,7 @@ private:
 // The shop between two fights, until the player starts the next one.
 class ShopWaveHook : public AWaitingWaveHook {
 public:
-    // An unfinished run may bring the offers that it had, or go on behind the shop.
+    // For an unfinished run: `savedOfferings` brings its offers back, `skipShop` continues it after the shop.
     explicit ShopWaveHook(Ref<PurchaseShopController> shop,
                           std::optional<std::vector<SerializedShopSlot>> savedOfferings = {},
                           bool skipShop = false)
@@ -122,7 +122,7 @@ private:
     Ref<PerkSelectionPopup> _perkSelectionPopup;
 };
 
-// Waits until a popup of that class has come and gone since the wave began.
+// Waits until a popup of that class has been opened and closed since the start of the wave.
 template <class T>
 class WaitPopupCloseWaveHook : public IWaveHook {
 public:
@@ -145,7 +145,7 @@ private:
     struct Visit {
         bool HasCome = false, IsOver = false;
     };
-    // One that nobody opens any more would be waited for without end.
+    // Ends the wait if the popup doesn't open in this time.
     static constexpr double LongestWait = 6;
 
     static Task<> Watch(std::shared_ptr<Visit> visit, CancellationToken run) {

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Campaign and boss.
+// For the campaign and for bosses.
 class DefaultWaveImplementation : public IWaveImplementation {
 public:
     std::shared_ptr<StructureSpawnWaveHook> GetStructureSpawnWaveHook(

@@ -9,24 +9,24 @@
 
 namespace ombrik {
 
-// Plays the waves of a run, one after another: first the steps before a wave, then its combat, then the steps after it.
-// The run driver holds it for the length of one run, and the loop until it has heard of the end.
+// Plays the waves of a run one after another: the steps before a wave, its combat, and the steps after it.
+// The run holds this object as long as it lasts, and the loop until it has reported the end.
 class WaveService : public std::enable_shared_from_this<WaveService> {
 public:
     ~WaveService() { Dispose(); }
 
     void RegisterWave(std::shared_ptr<IWave> wave);
-    // Steps run in the order of their registration. One that isn't persistent runs once, so a revive doesn't repeat it.
+    // Steps run in the order of registration. Without `isPersistent` a step runs only once, so a revive doesn't repeat it.
     void RegisterPreWaveHook(const std::shared_ptr<IWave>& wave, std::shared_ptr<IWaveHook> hook,
                              bool isPersistent);
     void RegisterPostWaveHook(const std::shared_ptr<IWave>& wave, std::shared_ptr<IWaveHook> hook,
                               bool isPersistent);
 
-    // How the run ended. Cancelled, it raises a CancelledError.
+    // Returns how the run has ended. If it is cancelled, raises a CancelledError.
     Task<CompletionStatus> RunWaveLoop(int startWave, bool isRevive);
     // Ends that many waves without playing them, beginning with the current one.
     void CompleteWave(CompletionStatus status, int wavesToComplete);
-    // Cancels all that still waits.
+    // Cancels everything that is still waiting.
     void Dispose() { _run.Cancel(); }
 
     int WaveIndex() const { return _waveIndex; }

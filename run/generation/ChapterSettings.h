@@ -25,16 +25,16 @@ public:
     std::string ID;
     std::string DisplayNameLocalizationKey;
     bool ShowWorldUnlock = false;
-    std::vector<std::string> LocalizationStrings;  // that tell of the new world
+    std::vector<std::string> LocalizationStrings;  // introduce the new world
     std::vector<Ref<ScriptableLevel>> Levels;
-    std::vector<Ref<ScriptableTroop>> AllMiniBosses;  // one of them may stand in place of a structure
+    std::vector<Ref<ScriptableTroop>> AllMiniBosses;  // one of them may replace a structure
 
-    Ref<ombrik::EnvironmentThemeView> EnvironmentTheme;  // none: that of the chapter before stays
+    Ref<ombrik::EnvironmentThemeView> EnvironmentTheme;  // null: that of the chapter before stays
     Ref<Sprite> SlopeSprite;
     Ref<ombrik::SiegeTowerEnemySkin> SiegeTowerEnemySkin;
-    Vec3 HeroBuildingEnvironmentOffset;  // of the backdrop while siege towers stand
+    Vec3 HeroBuildingEnvironmentOffset;  // moves the backdrop while there are siege towers
 
-    Ref<AudioClip> MainMusic;  // in the lobby
+    Ref<AudioClip> MainMusic;  // plays in the lobby
     Ref<AudioClip> FightMusic;
     float FightMusicCombatVolume = 1;
     float FightMusicShopVolume = 0.5f;

@@ -12,7 +12,7 @@ class IMode;
 class SpriteRenderer;
 enum class GameState;
 
-// Dresses the battlefield for the chapter that is played.
+// Gives the battlefield the look of the present chapter.
 class ChapterSetupController : public Singleton<ChapterSetupController> {
     DESCRIBED_CLASS(ChapterSetupController, Singleton<ChapterSetupController>)
 
@@ -22,7 +22,7 @@ public:
     void EnterFightMusic();
     void SetEnableEnvironment(bool isEnabled);
     Ref<SceneObject> EnvironmentThemeContainer() const { return environmentThemeContainer; }
-    // Of the current mode; null when it has none.
+    // The chapter of the present mode; null if it has none.
     static Ref<ChapterSettings> GetCurrentChapterSettings();
 
     void OnCreated() override;

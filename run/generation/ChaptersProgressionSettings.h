@@ -24,12 +24,12 @@ public:
 
     void OnLoaded() override;
 
-    // All give 0 when there are no levels.
+    // These return 0 if there are no levels.
     int NormalizeLevelIndex(int levelIndex) const;
     int GetIndexForChapter(int chapter, int level) const;
-    // Chapter and level in it, both of the first time round.
+    // The chapter and the level in it. In later rounds of the campaign they are those of the first round.
     std::pair<int, int> RetrieveChapterAndLevelFrom(int levelIndex) const;
-    // The chapter, where those of each time round count on.
+    // The chapter, counted on through all rounds of the campaign.
     int RetrieveChapterValue(int levelIndex) const;
     int GetWorldIndexForLevel(int levelIndex) const {
         return levelIndex < 0 ? 0 : RetrieveChapterValue(levelIndex);

@@ -12,7 +12,7 @@ class EnvironmentThemeView : public Component {
     DESCRIBED_CLASS(EnvironmentThemeView, Component)
 
 public:
-    void SetCamera(const Ref<Camera>& camera);  // that its layers follow
+    void SetCamera(const Ref<Camera>& camera);  // its layers follow this camera
 
 private:
     Ref<ParalaxManager> paralaxManager;

@@ -13,7 +13,7 @@ namespace ombrik {
 
 class ScriptableTroop;
 
-// An enemy that a fight sends.
+// An enemy of a fight.
 struct EnemyDetail {
     DESCRIBED_RECORD(EnemyDetail)
     Ref<ScriptableTroop> Character;
@@ -22,8 +22,8 @@ struct EnemyDetail {
     bool IsBeast = false;
 };
 
-// One fight of a run: who comes and when, what it pays, and the rules of its own. The run holds it by shared pointer, and
-// writes into it how the fight goes.
+// One fight of a run: its enemies and their times, its coins, and its special rules. The run holds it by
+// shared pointer, and stores the progress of the fight in it.
 class FightDetail : public Described {
     DESCRIBED_CLASS(FightDetail, Described)
 
@@ -34,13 +34,13 @@ public:
         _fightIndex = fightIndex;
     }
 
-    Announcement<int> OnNumberKilledChanged;  // with the number as it was set, also a negative one
+    Announcement<int> OnNumberKilledChanged;  // with the number that was set, even if it is negative
 
     int FightIndex() const { return _fightIndex; }
     bool HasStructure() const { return bool(Structure); }
     int NumberKilled() const { return _numberKilled; }
     void SetNumberKilled(int number);
-    void SetPower(double power);  // also that of its enemies
+    void SetPower(double power);  // also sets the power of its enemies
 
     void AddExtraFightRule(std::shared_ptr<const IFightComponent> rule) {
         _extraFightRules.push_back(std::move(rule));
@@ -48,21 +48,21 @@ public:
     void AddExtraFightRules(const std::vector<std::shared_ptr<const IFightComponent>>& rules) {
         _extraFightRules.insert(_extraFightRules.end(), rules.begin(), rules.end());
     }
-    // The first of exactly that type, or null.
+    // The first rule of exactly this type, or null.
     template <class T>
     const T* TryGetExtraFightRule() const {
         return TryGetExtraRule<T>(_extraFightRules);
     }
 
     std::vector<EnemyDetail> Enemies;
-    Ref<ScriptableTroop> Structure;  // or boss or mini-boss: it stands there before the others come
+    Ref<ScriptableTroop> Structure;  // may also be a boss or mini-boss; stands there when the fight begins
     int ValueOfFight = 0;            // run coins
-    bool ForceBasicShop = false;     // even before a structure
+    bool ForceBasicShop = false;     // even before a fight with a structure
     double FightGearPower = 0;
     std::optional<double> ConfiguredPower;
     bool SkipProductionBasedDelayMultiplier = false;
     bool IsEndless = false;
-    float SpawnDelayOffset = 0;  // before the first spawn
+    float SpawnDelayOffset = 0;  // added to the delay before the first enemy
 
 private:
     int _numberKilled = 0;

@@ -24,47 +24,47 @@ struct WaveConfigurationData;
 
 using TroopDictionary = std::map<TroopCategory, std::vector<TroopSetSO::SpawnDetail>>;
 
-// What a fight is generated from.
+// The facts from which a fight is generated.
 struct FightGenerationArgs {
-    float LevelPercent = 0;  // where in the run it is, 0 to 1
+    float LevelPercent = 0;  // its place in the run, from 0 to 1
     Ref<ScriptableDifficultyProfile> DifficultyProfile;
-    int EnemySpawnModifier = 0;  // enemies more
+    int EnemySpawnModifier = 0;  // added to the number of enemies
     int FightPayout = 0;
     int FightIndex = 0;
     int Seed = 0;
     Ref<ScriptableTroop> Structure;
     const ombrik::TroopDictionary* TroopDictionary = nullptr;
     bool SpawnTroops = true;
-    TroopCategory DefaultTroopCategory{};  // comes in place of one that the set doesn't have
+    TroopCategory DefaultTroopCategory{};  // replaces a category that the troop set doesn't have
 };
 
-// Makes all fights of a run before it begins: as wave tactics say, as the level's author wrote them, or drawn from the level's
-// troop set.
+// Creates all fights of a run before it begins: from wave tactics, from the level's authored fights, or by
+// drawing from the level's troop set.
 class FightGeneratorService : public Service {
     DESCRIBED_CLASS(FightGeneratorService, Service)
 
 public:
     static constexpr int BASE_FIGHT_PAYOUT = 20;
     static constexpr int FIGHT_PAYOUT_INCREMENT = 2;
-    static constexpr int MAX_ELITES = 3;  // in a fight, before the player has reached that level
+    static constexpr int MAX_ELITES = 3;  // in a fight, until the player has reached a certain level
     static constexpr int ELITE_LEVEL_ACTIVATION = 4;
 
     using Fights = std::vector<std::shared_ptr<FightDetail>>;
 
-    // `structureWaves` are the fights that have a structure, as far as the level has any.
+    // `structureWaves` are the indexes of the fights with a structure. If the level has fewer structures, the others have none.
     Fights GenerateWaves(const IMode& mode, const std::vector<int>& structureWaves) const;
 
-    // For the tower, which makes its floors itself.
+    // For the tower, which creates its own fights.
     static TroopDictionary GenerateTroopDictionary(const TroopSetSO& troopSet);
     static int SeedOf(const ScriptableLevel& level, int fightIndex);
-    // Who comes, elites among them, as the difficulty profile weighs them.
+    // Draws the enemies, elites included, by the weights of the difficulty profile.
     static void DrawEnemies(FightDetail& fight, const FightGenerationArgs& args, bool allowsElites);
 
 private:
     static TroopDictionary TroopsAt(const TroopDictionary& troops, float levelPercent);
-    // Whether so many elites leave room for another one.
+    // Whether another elite is allowed when there are that many.
     static bool CanAddElite(int elites);
-    // One of the highest priority among them; null when none of them may be an elite.
+    // One of those with the highest priority; null if none of them may be an elite.
     static const TroopSetSO::SpawnDetail* PickElite(const std::vector<TroopSetSO::SpawnDetail>& candidates,
                                                     Random& random);
     Fights GenerateTacticWaves(const IMode& mode, const LevelEntry& tactics,

@@ -14,14 +14,14 @@ namespace ombrik {
 
 class TroopSetSO;
 
-// A rule that makes a fight run differently. Whoever runs the fight asks it for the rule that he knows, and does the usual
-// thing when there is none.
+// A special rule of a fight. The code that runs the fight asks for the rule that it knows; without it, it
+// does the usual thing.
 class IFightComponent {
 public:
     virtual ~IFightComponent() = default;
 };
 
-// The first that is exactly a T, or null.
+// The first rule that is exactly a T, or null.
 template <class T>
 const T* TryGetExtraRule(const std::vector<std::shared_ptr<const IFightComponent>>& rules) {
     for (const auto& rule : rules) {
@@ -31,7 +31,7 @@ const T* TryGetExtraRule(const std::vector<std::shared_ptr<const IFightComponent
     return nullptr;
 }
 
-// When the units of an endless fight come. Sub-waves count from 0.
+// The times at which the units of an endless fight come. Sub-waves are counted from 0.
 class FightSpawningComponent : public IFightComponent {
 public:
     static constexpr float DELAY_BETWEEN_UNITS_DEFAULT = 5;
@@ -43,7 +43,7 @@ public:
           _delayBetweenUnits(delayBetweenUnits) {}
 
     float GetDelayBetweenWaves(int wave) const;
-    float GetDelayBetweenUnits() const;  // drawn anew with each call
+    float GetDelayBetweenUnits() const;  // a new random value with each call
 
 private:
     float _initialDelayBetweenWaves;
@@ -51,7 +51,7 @@ private:
     Vec2 _delayBetweenUnits;
 };
 
-// How the enemies of an endless fight grow stronger.
+// How much stronger the enemies of an endless fight become.
 class FightEnemyPowerComponent : public IFightComponent {
 public:
     FightEnemyPowerComponent(float initialMultiplier, std::vector<float> increments)
@@ -65,7 +65,7 @@ private:
     std::vector<float> _enemyPowerPerWaveIncrement;
 };
 
-// Who comes in the sub-waves of an endless fight, and how many.
+// Which enemies come in the sub-waves of an endless fight, and how many.
 class EnemiesWaveSpawnComponent : public IFightComponent {
 public:
     EnemiesWaveSpawnComponent(Ref<TroopSetSO> troopSet, int troopSetEvolutionWaveSample, int initialNumber,
@@ -75,8 +75,8 @@ public:
           _initialNumberOfEnemiesPerWave(initialNumber),
           _numberOfEnemiesPerWaveIncrement(std::move(increments)) {}
 
-    const Ref<TroopSetSO>& GetTroopSet() const { return _troopSetSo; }  // null: those of the fight
-    // After so many sub-waves the last units of the set may come.
+    const Ref<TroopSetSO>& GetTroopSet() const { return _troopSetSo; }  // null: that of the fight
+    // The number of sub-waves after which the last units of the set may come.
     int GetTroopSetEvolutionWaveSample() const { return _troopSetEvolutionWaveSample; }
     int GetNumberOfEnemies(int wave) const;
 
@@ -87,7 +87,7 @@ private:
     std::vector<int> _numberOfEnemiesPerWaveIncrement;
 };
 
-// The tower makes its portals stronger from floor to floor.
+// Changes the health of the structure: the tower's portals become stronger with each floor.
 class StructureHealthMultiplierComponent : public IFightComponent {
 public:
     explicit StructureHealthMultiplierComponent(float healthMultiplier)
@@ -98,7 +98,7 @@ private:
     float _healthMultiplier;
 };
 
-// The structure belongs to that object, and moves with it.
+// Makes the structure a child of that object, with which it moves.
 class StructureParentComponent : public IFightComponent {
 public:
     StructureParentComponent(std::function<Ref<SceneObject>()> getParent, Vec3 offset)
@@ -111,7 +111,7 @@ private:
     Vec3 _offset;
 };
 
-// Which shop opens before the fight, whatever stands there.
+// Sets the shop that opens before the fight, whether or not the fight has a structure.
 class FightShopComponent : public IFightComponent {
 public:
     explicit FightShopComponent(bool isPremiumShop) : _isPremiumShop(isPremiumShop) {}
@@ -121,7 +121,7 @@ private:
     bool _isPremiumShop;
 };
 
-// Tells somebody how the fight ended.
+// Reports the result of the fight.
 class FightWaveEventComponent : public IFightComponent {
 public:
     using Callback = std::function<void(CompletionStatus status, int wave)>;
@@ -134,14 +134,14 @@ private:
     Callback _onWaveCompleted;
 };
 
-// What is seen between two fights, before the camera moves on.
+// An animation between two fights, before the camera moves on.
 class ITransition {
 public:
     virtual ~ITransition() = default;
     virtual Task<> PlayTransitionAsync() = 0;
 };
 
-// The way of the camera to this fight.
+// The movement of the camera to this fight.
 class FightCameraTransitionComponent : public IFightComponent {
 public:
     FightCameraTransitionComponent(Vec3 direction, float distance, std::shared_ptr<ITransition> transition)

@@ -12,8 +12,8 @@ class ScriptableGear;
 class ScriptableGridData;
 class ScriptableLevel;
 
-// One level of the campaign as a variant of ABTestingFTUELevel1Redesign plays it. What is left out stays as
-// always.
+// One level of the campaign in a variant of ABTestingFTUELevel1Redesign. Members that content leaves out
+// change nothing.
 class FtueLevelSetupSO : public Asset {
     DESCRIBED_CLASS(FtueLevelSetupSO, Asset)
 
@@ -24,7 +24,7 @@ public:
         int ShopIndex = 0;
         std::vector<Ref<ScriptableGear>> Gears;
     };
-    // All that this shop offers; empty for the usual gears.
+    // The complete offers of this shop; empty for the usual ones.
     std::vector<Ref<ScriptableGear>> TryGetShopOverride(int shopIndex) const;
 
     int ProgressionLevel = 0;

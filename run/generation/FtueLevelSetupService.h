@@ -13,8 +13,8 @@ class ABTestingFTUELevel1Redesign;
 class FtueLevelSetupSO;
 class RemoteConfigService;
 
-// Knows which levels new players meet in another form, and holds the gate through which a lesson stops the
-// run.
+// Knows which levels are different for new players,
+// and holds the gate by which a lesson can stop the run.
 class FtueLevelSetupService : public Service {
     DESCRIBED_CLASS(FtueLevelSetupService, Service)
 
@@ -23,8 +23,8 @@ public:
         : _setups(std::move(setups)) {}
 
     bool IsVariantActive() const;
-    static bool IsSameVariant(std::string_view a, std::string_view b);  // whatever their case
-    // Null when the level is as always.
+    static bool IsSameVariant(std::string_view a, std::string_view b);  // ignores upper and lower case
+    // Null if the level is the usual one.
     Ref<FtueLevelSetupSO> TryGetActiveSetup(int progressionLevel) const;
 
     FtueWaveGate WaveGate;

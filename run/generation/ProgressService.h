@@ -11,7 +11,7 @@ namespace ombrik {
 class ChaptersProgressionSettings;
 class RemoteConfigService;
 
-// The campaign, and what players of two tests have in its place.
+// The campaign, and those that players of two tests get instead.
 class ProgressServiceSettings : public Asset {
     DESCRIBED_CLASS(ProgressServiceSettings, Asset)
 
@@ -20,7 +20,7 @@ public:
         ProgressionSettingsWaveGeneration;
 };
 
-// Chooses the campaign of this player, for as long as the game runs.
+// Chooses the player's campaign, once for each start of the game.
 class ProgressService : public Service {
     DESCRIBED_CLASS(ProgressService, Service)
 
@@ -29,9 +29,9 @@ public:
 
     // Null when there is none.
     Ref<ChaptersProgressionSettings> ProgressionSettings() const { return _progression; }
-    // From a chapter and a mission in it to the level index, and back. The first form takes chapters that count
-    // on when the campaign begins anew, the second one gives those of the first time. Both raise an
-    // OutOfRangeError for what is outside.
+    // Convert a chapter and a mission in it to the level index, and back. GetIndex takes chapters that are
+    // counted on through all rounds of the campaign; the other function returns those of the first round.
+    // Both raise an OutOfRangeError for values outside of the campaign.
     int GetIndex(int chapter, int mission) const;
     std::pair<int, int> GetIndex(int levelIndex) const;
 
@@ -40,7 +40,7 @@ private:
     Ref<ChaptersProgressionSettings> _progression;
 };
 
-// The campaign that this player has; null when there is none.
+// The player's campaign; null if there is none.
 Ref<ChaptersProgressionSettings> CurrentChaptersProgression();
 
 }  // namespace ombrik

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-// How many enemies come in each fight of a run, of which kinds and how quickly. All curves follow the fight's index.
+// How many enemies come in each fight of a run, of which categories and how fast. All curves depend on the fight's index.
 class ScriptableDifficultyProfile : public Asset {
     DESCRIBED_CLASS(ScriptableDifficultyProfile, Asset)
 
@@ -18,22 +18,22 @@ public:
     struct WeightedTypeGroup {
         DESCRIBED_RECORD(WeightedTypeGroup)
         OrderedMap<TroopCategory, float> Weights;
-        float ElitePercent01 = 0;  // how likely an enemy is an elite
+        float ElitePercent01 = 0;  // the probability that an enemy is an elite
     };
 
-    // The group of a fight; the last one holds for all later fights.
+    // The group for a fight. The last one is used for all later fights.
     const WeightedTypeGroup& GroupOf(int fightIndex) const;
-    // The kinds of so many enemies, in the order in which they come.
+    // The categories of that many enemies, in the order in which they come.
     std::vector<TroopCategory> DrawCategories(int fightIndex, int count, Random& random) const;
 
-    // In one fight. Content and remote values that ask for more would only take all memory.
+    // The most enemies in one fight. It keeps wrong content or remote values from filling the memory.
     static constexpr int MostEnemies = 1000;
 
     Curve troopNumberCurve;
-    Curve baseDelayCurve;      // before the first enemy, in seconds
-    Curve delayPerTroopCurve;  // between two enemies
+    Curve baseDelayCurve;      // seconds before the first enemy
+    Curve delayPerTroopCurve;  // seconds between two enemies
     std::vector<WeightedTypeGroup> weightTypeWrappers;
-    bool KeepsItsPace = false;  // also when the player's board is strong
+    bool KeepsItsPace = false;  // otherwise enemies come faster when the player's board is strong
 };
 
 }  // namespace ombrik

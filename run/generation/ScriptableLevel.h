@@ -15,7 +15,7 @@ class ScriptableGridData;
 class ScriptableTroop;
 class TroopSetSO;
 
-// One level of a chapter: who comes, and what the player begins with.
+// One level of a chapter: its enemies, and the player's board and offers at the start.
 class ScriptableLevel : public Asset {
     DESCRIBED_CLASS(ScriptableLevel, Asset)
 
@@ -25,16 +25,16 @@ public:
         std::vector<ItemNames> AllItems;
     };
 
-    // That of a variant test, or the level's own.
+    // The set of a variant test, or the level's own.
     Ref<TroopSetSO> TroopSet() const;
     int FightCount() const;
-    // The board that the remote configuration wants for a level of the campaign; null when it wants none.
+    // The board that the remote configuration sets for a level of the campaign; null if it sets none.
     Ref<ScriptableGridData> GetGridDataOverride(int levelIndex) const;
-    // Whether a new player's first fight there goes without the warning that the board produces little.
+    // Whether a new player's first fight shows no warning about low production.
     static bool HidesLowProductionOnFirstWave(int levelIndex);
-    void OnLoaded() override;  // refuses fights to which nobody comes
+    void OnLoaded() override;  // refuses fights without enemies
 
-    std::string ID;  // the same one gives the same fights
+    std::string ID;  // levels with the same ID have the same fights
     int numLevels = 0;
     Ref<TroopSetSO> troopSet;
     std::vector<Ref<TroopSetSO>> abTroopSets;
@@ -42,12 +42,12 @@ public:
     std::vector<Ref<ScriptableTroop>> allStructures;  // the last one stands in the last fight that has one
     bool SpawnTroopsWithStructures = true;
     bool DoUseCustomFights = false;
-    std::vector<std::shared_ptr<FightDetail>> allFights;  // these, in place of generated ones
+    std::vector<std::shared_ptr<FightDetail>> allFights;  // used instead of generated ones
     int StartingCoins = 10;
-    int NumberOfSpinners = 1;  // that the board begins with, unless it is one of these
+    int NumberOfSpinners = 1;  // on the board at the start, if the board's drawing has none
     std::vector<Ref<ScriptableGridData>> CustomLevelGrids;
 
-    // What the shop offers in place of the usual gears.
+    // Sets what the shop offers instead of the usual gears.
     bool DoUseCustomGears = false;
     std::vector<ItemCollection> allGearStoreCollections;
     bool addOnlyIfGearsAvailableInDeck = false;

@@ -6,18 +6,18 @@
 
 namespace ombrik {
 
-// Which levels of the campaign have something special: so many of every fifty, seldom two in a row, in an order that each
-// player keeps by a seed.
+// Chooses the levels of the campaign that have something special: a number out of every fifty, rarely two in
+// a row. The choice depends on a seed that each player keeps.
 struct SpecialLevels {
-    int First = 0;  // no level before it
+    int First = 0;  // the first level that can be chosen
     int PerFifty = 0;
-    std::vector<int> Forced;  // these in any case, and then not their neighbours
+    std::vector<int> Forced;  // always chosen; their neighbours then aren't
 
-    // For the fifty levels from the first one on; later ones begin anew.
+    // For fifty levels, beginning with the first one. Later levels repeat the pattern.
     std::vector<bool> Pattern(int seed) const;
 };
 
-// Runs in which a mini-boss takes the place of a structure.
+// Chooses the runs in which a mini-boss replaces a structure.
 class MiniBossSpawningController {
 public:
     static inline bool ForceMiniboss = false;  // for developers
@@ -25,12 +25,12 @@ public:
     static int GetMiniBossSeed();
 };
 
-// Runs whose board holds a gear that pays gems.
+// Chooses the runs whose board has a gear that pays gems.
 class GemGearSpawningController {
 public:
     static bool IsCurrentLevelAGemGearLevel();
     static int GetGemGearSeed();
-    static ItemNames GetRandomGear();  // the same one for a level; UNDEFINED when there are none
+    static ItemNames GetRandomGear();  // always the same for one level; UNDEFINED if there are none
 };
 
 }  // namespace ombrik

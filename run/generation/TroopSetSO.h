@@ -10,7 +10,7 @@ namespace ombrik {
 
 class ScriptableTroop;
 
-// Who may come out stronger than the others.
+// Whether a unit can be an elite, which is stronger than the others.
 DESCRIBED_ENUM(ElitePriories, Neutral, Never, High)
 
 // The enemies of a level, from which its fights are drawn.
@@ -22,7 +22,7 @@ public:
         DESCRIBED_RECORD(SpawnDetail)
         Ref<ScriptableTroop> Enemy;
         ElitePriories ElitePriority{};
-        Vec2 LevelPercentRange{0, 1};  // from where to where in the run it comes
+        Vec2 LevelPercentRange{0, 1};  // the part of the run in which it comes
 
         void OnRead() const;
         bool IsInPercent(float percent) const {
@@ -34,7 +34,7 @@ public:
     TroopCategory DefaultCategory{};
 };
 
-// Those of several levels, in their order.
+// The troop sets of several levels, in order.
 class TroopSetsSO : public Asset {
     DESCRIBED_CLASS(TroopSetsSO, Asset)
 

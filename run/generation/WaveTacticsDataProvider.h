@@ -11,12 +11,12 @@ namespace ombrik {
 
 class RemoteConfigService;
 
-// Enemies of one kind, one after the other.
+// Several enemies of one kind, one after the other.
 struct SpawnRuleData {
     DESCRIBED_RECORD(SpawnRuleData)
     std::string UnitId;  // the name of its asset
     int Quantity = 0;
-    float StartRuleDelay = 0;  // after the last enemy of the rule before, in seconds
+    float StartRuleDelay = 0;  // seconds after the last enemy of the rule before
     float BetweenUnitDelay = 0;
 };
 
@@ -33,7 +33,7 @@ struct WaveConfigurationsData {
     std::vector<WaveConfigurationData> Configurations;
 };
 
-// Each entry holds until the next one begins.
+// A fight that is used from this wave on, until the next entry.
 struct WaveEntry {
     DESCRIBED_RECORD(WaveEntry)
     int WaveIndex = 0;
@@ -49,15 +49,15 @@ struct WaveLevelsData {
     std::vector<LevelEntry> Levels;
 };
 
-// The authored fights, and which levels use them. They come from two texts, the packaged ones or those of the remote
-// configuration.
+// The authored fights, and the levels that use them. They are read from two texts: the packaged ones, or
+// those of the remote configuration.
 class WaveTacticsDataProvider : public Service {
     DESCRIBED_CLASS(WaveTacticsDataProvider, Service)
 
 public:
     Task<> InitializeAsync() override;
 
-    // All give null for what isn't there.
+    // These return null if there is no such entry.
     const LevelEntry* TryGetLevelEntry(int progressionLevel) const;
     const WaveEntry* GetWaveEntry(const LevelEntry& level, int fightIndex) const;
     const WaveConfigurationData* TryGetWaveConfiguration(const std::string& configId) const;

@@ -10,13 +10,13 @@ namespace ombrik {
 
 class ABIconPositioningConfig;
 
-// Puts an icon of the run's screen where the player's variant wants it: one place during fights, one in the
-// shop between them. In other phases the icon stays where it is.
+// Moves an icon of the run's screen to the place that the player's variant sets: one during fights, another
+// in the shop. In other phases the icon stays where it is.
 class ABIconAnchor : public Component {
     DESCRIBED_CLASS(ABIconAnchor, Component)
 
 public:
-    // Each picks the index of one of the anchors from the record.
+    // Both return the index of an anchor in the record.
     using AnchorGetter = std::function<int(const ABIconPositioningConfig&)>;
     void Initialize(AnchorGetter combatAnchor, AnchorGetter storeAnchor);
 

@@ -10,8 +10,8 @@ class CanvasGroup;
 class RewardedADButtonController;
 class Text;
 
-// Lets players double what a run pays only so often a day, and tells them how often they still may. It stands beside the button
-// that it watches, since it hides its own object where the limit doesn't count.
+// Limits how often a day players can double the rewards of a run, and shows how often they still can. It
+// doesn't stand on the button itself, because it hides its own object when there is no limit.
 class ABTestingMultiplyRewardRVDailyController : public Component {
     DESCRIBED_CLASS(ABTestingMultiplyRewardRVDailyController, Component)
 
@@ -29,7 +29,7 @@ private:
     std::string _rewardMultiplyTimerLocalizationKey = "l_reward_multiplayer_timer";
     Ref<CanvasGroup> _canvasGroup;  // of the button
     Ref<SceneObject> _unvalaibleState;
-    bool _refreshText = false;  // the time until tomorrow
+    bool _refreshText = false;  // shows the time until the next day
 };
 
 }  // namespace ombrik

@@ -9,12 +9,12 @@ namespace ombrik {
 
 class CurrencyTransactionButton;
 
-// Lets a lost run go on for gems, at a price of its own for each death. After the last price there is no button.
+// Lets the player continue a lost run for gems. Each death has its own price; after the last price the button is hidden.
 class ABTesting_DiamondSinksAlternativeReviveController : public Component {
     DESCRIBED_CLASS(ABTesting_DiamondSinksAlternativeReviveController, Component)
 
 public:
-    // `onPurchaseFailed` may be empty, and hears of each press that the player couldn't pay.
+    // `onPurchaseFailed` may be empty. It is called for each press that the player couldn't pay.
     void Initialize(std::function<void()> onPurchase, std::function<void()> onPurchaseFailed = nullptr);
 
 private:

@@ -6,7 +6,7 @@ namespace ombrik {
 
 enum class GameState;
 
-// Shows how long it is until the next wave of an endless fight. It is there in combat only.
+// Shows the time until the next wave of an endless fight. Hidden outside of combat.
 class ATimerView : public Component {
     DESCRIBED_CLASS(ATimerView, Component)
 

@@ -10,8 +10,8 @@ namespace ombrik {
 class GearController;
 class GearDeadzone;
 
-// Tells new players in a sentence what they would hardly find out by themselves: over what it is about, when it matters, and
-// not often. That a gear gets nothing, that spinners share, how gears are read, put aside and sold. Lessons go before it.
+// Gives new players short hints at the place that they are about, at the right moment and not too often: that a gear gets
+// no energy, that spinners share theirs, how gears are read, put aside and sold. While a lesson is running there are none.
 class BoardHints : public Component {
     DESCRIBED_CLASS(BoardHints, Component)
 
@@ -23,15 +23,15 @@ private:
     void JudgeLastMove();
     bool IsOneMore() const;
     void SuggestSomething();
-    // Returns false when it has been told often enough.
+    // Returns false if the player has seen this hint `mostTimes` already.
     bool Tell(const std::string& key, int mostTimes, const Ref<SceneObject>& place);
 
     Ref<SceneObject> _hintPrefab;
     Ref<GearDeadzone> _deadzone;
-    Ref<GearController> _placed;  // and not judged yet
+    Ref<GearController> _placed;  // not checked yet
     double _placedAt = 0;
-    double _goneAt = -1;  // when the last gear has left its peg
-    float _change = 0;    // of what the spawners promise, since then
+    double _goneAt = -1;  // the time at which the last gear has left its peg
+    float _change = 0;    // of the production that spawners promise, since that time
     double _quietUntil = 0;
 };
 

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Explains the first boss gem that an enemy dropped. The battle waits meanwhile.
+// Explains the first boss gem that an enemy has dropped. The battle is paused meanwhile.
 class ChipDropFtuePopup : public Popup {
     DESCRIBED_CLASS(ChipDropFtuePopup, Popup)
 

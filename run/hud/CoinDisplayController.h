@@ -14,13 +14,13 @@ class Text;
 enum class CoinSource;
 enum class GameState;
 
-// The purse of the run on the battle screen. It shows what has arrived: coins that still fly, or lie on the battlefield until
-// the wave is over, are the player's already, but count here only when they come.
+// The counter of the run's coins on the battle screen. The player owns coins as soon as they are earned, but the
+// counter adds them only when they have flown there. Some lie on the battlefield until the end of the wave.
 class CoinDisplayController : public Component {
     DESCRIBED_CLASS(CoinDisplayController, Component)
 
 public:
-    static constexpr int MAX_COINS_PER_BURST = 35;  // seen, whatever the amount
+    static constexpr int MAX_COINS_PER_BURST = 35;  // the most icons that fly at once
 
     static Ref<CoinDisplayController> Active() { return _active; }  // null without a battle screen
 

@@ -15,12 +15,12 @@ class RewardView;
 class Text;
 class UIProgressBar;
 
-// What the player sees at the end of a run: how far it went, and what it has earned, which is paid in the lobby.
+// The popup at the end of a run: shows how far the player came and what he has earned. The lobby grants these rewards.
 class EndGameCanvasController : public Popup {
     DESCRIBED_CLASS(EndGameCanvasController, Popup)
 
 public:
-    void SetProgress(float progress);  // 0 to 1; the bar runs there
+    void SetProgress(float progress);  // 0 to 1; the bar moves there
     void SetOnContinue(std::function<void()> onContinue) { _onContinue = std::move(onContinue); }
     virtual void OnCollectPressed() { Leave(); }
 
@@ -31,7 +31,7 @@ protected:
     virtual bool CanMultiplyRewards() const { return false; }
     void RefreshRewards(bool isMultipliable);
     void DoubleRewards();
-    void Leave();  // once, however often it is asked for
+    void Leave();  // further calls do nothing
 
     const std::vector<PendingReward>& PendingRewards() const { return _pendingRewards; }
     const Ref<SceneObject>& RewardsContainer() const { return _rewardsContainer; }
@@ -47,7 +47,7 @@ private:
     Ref<SceneObject> _noRewardsGraphics;
     Ref<SceneObject> _rewardText;
     std::vector<Ref<SceneObject>> _collectButtons;
-    Ref<SceneObject> _continueButton;  // when there is nothing to collect
+    Ref<SceneObject> _continueButton;  // shown if there is nothing to collect
     Ref<UIProgressBar> _slider;
     Ref<Text> _progressText;
     Ref<Animator> _characterMovementAnimator;

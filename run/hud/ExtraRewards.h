@@ -17,7 +17,7 @@ class ExtraGoldView : public Component {
 
 public:
     void Initialize(int gold);
-    void CollectGold(int gold) const;  // into the purse of the run
+    void CollectGold(int gold) const;  // adds it to the run's coins
 
 private:
     Ref<Text> _text;
@@ -29,7 +29,7 @@ class ExtraGearView : public Component {
 
 public:
     void Initialize(ItemNames gear);
-    void CollectGear() const;  // onto a free peg of the board
+    void CollectGear() const;  // puts it onto a free peg
 
 private:
     Ref<Image> _backGround;
@@ -37,12 +37,12 @@ private:
     ItemNames _toCollect = ItemNames::UNDEFINED;
 };
 
-// What comes with a purchase in the middle of a run: gold, a gear, or both. A gear needs a free peg.
+// Extra rewards for a purchase during a run: coins, a gear, or both. The gear needs a free peg.
 class TransactionButtonExtraRewardPanel : public Component {
     DESCRIBED_CLASS(TransactionButtonExtraRewardPanel, Component)
 
 public:
-    // Once the button is paid they are given, and the panel hides.
+    // When the button has been paid, the extras are given and the panel is hidden.
     void Initialize(int gold, std::optional<ItemNames> extraGear);
     void Show();
     void Hide();

@@ -14,13 +14,13 @@ class IMode;
 class LocalizationParameter;
 class RewardedADButtonController;
 
-// Defeat: how far the run went, and at which price it may go on.
+// The popup for a lost run: shows how far the player came, and the price of a revive.
 class FailGameCanvasController : public EndGameCanvasController {
     DESCRIBED_CLASS(FailGameCanvasController, EndGameCanvasController)
 
 public:
     void SetOnRevive(std::function<void(bool isPremium)> onRevive) { _onRevive = std::move(onRevive); }
-    void OnRevive();  // once
+    void OnRevive();  // further calls do nothing
     void OnCollectPressed() override;
 
     void OnCreated() override;
@@ -41,11 +41,11 @@ private:
     Ref<Text> _waveText;
     Ref<GemTransactionHelper> _revivePremiumGemHelper;
     Ref<Text> _revivePremiumPrice;
-    Ref<CurrencyTransactionButton> _reviveDiamondButton;  // for prices that somebody else sets
+    Ref<CurrencyTransactionButton> _reviveDiamondButton;  // for prices that other code sets
     Ref<ABTesting_DiamondSinksAlternativeReviveController> _abTestingDiamondSinksAlternativeReviveController;
     Ref<BossReviveDiamondController> _reviveBossDiamondButton;
     Ref<RewardedADButtonController> _reviveRVObject;
-    Ref<SceneObject> _gems;  // the player's, while they can buy something here
+    Ref<SceneObject> _gems;  // the player's gems, shown if he can spend some here
     Ref<Text> _failHintText;
     Ref<ombrik::LocalizationParameter> _failHintTextLocalizationParameter;
     Ref<SceneObject> _gotoMenuRoot;

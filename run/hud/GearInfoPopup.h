@@ -18,7 +18,7 @@ class Text;
 enum class GameState;
 enum class StatNames;
 
-// Says what the gear in the player's hand does. It opens and goes with the hand.
+// Explains the gear in the player's hand. It opens and closes with that.
 class GearInfoPopup : public Popup {
     DESCRIBED_CLASS(GearInfoPopup, Popup)
 
@@ -33,20 +33,20 @@ protected:
     void ResetState() override;
 
 private:
-    bool ShowStats(const Gear& gear);  // each tells whether there is anything to show
+    bool ShowStats(const Gear& gear);  // these return whether there is something to show
     bool ShowSkills(const Gear& gear);
     void AddStat(StatNames stat, double value);
     void StateChanged(GameState state);
 
     Ref<GearView> _gearView;
     Ref<SceneObject> _statsContainer, _skillsContainer, _statsAndSkillsParent;
-    Ref<Text> _number;  // of flywheels, as on the board
+    Ref<Text> _number;  // for flywheels: the number that they show on the board
     Ref<Text> _purpose;
-    Ref<Text> _lore;  // of spells, which have no skills
+    Ref<Text> _lore;  // for spells, since they have no skills
     Ref<StatView> _statInfoPrefab;
     Ref<SkillView> _skillViewPrefab;
     Ref<CanvasGroup> _content;
-    Ref<Animator> _contentAnimation;  // with which it comes
+    Ref<Animator> _contentAnimation;  // plays when it opens
     Tween _fadeSequence;
     float _contentOriginalY = 0;
 };

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Stops the run until the player goes on or gives it up.
+// Pauses the run until the player continues or gives up.
 class InGamePausePopUp : public BasePopUp {
     DESCRIBED_CLASS(InGamePausePopUp, BasePopUp)
 
@@ -14,7 +14,7 @@ public:
     void Hide(const Action& onHideStarted = {}, const Action& onHideCompleted = {}) override;
 
     void OnOkClicked();
-    void OnSettingsClicked();  // they take its place
+    void OnSettingsClicked();  // the settings replace this popup
     void OnEndRunClicked();
     void OnEndRunCancelled();
     void OnEndRunConfirmed();
@@ -26,7 +26,7 @@ private:
     Ref<SceneObject> _confirmationPanel;
 };
 
-// The battle screen's button for it.
+// The button of the battle screen that opens it.
 class PauseButton : public Component {
     DESCRIBED_CLASS(PauseButton, Component)
 

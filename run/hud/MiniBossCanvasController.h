@@ -14,7 +14,7 @@ class RewardView;
 class Sprite;
 class Text;
 
-// Deals out what a beaten mini-boss or structure leaves, one after the other. The player has it once it is claimed.
+// Gives the rewards for a beaten mini-boss or structure, one after the other. The player owns each once he has claimed it.
 class MiniBossCanvasController : public Popup {
     DESCRIBED_CLASS(MiniBossCanvasController, Popup)
 

@@ -13,12 +13,12 @@ class ShadowProjector;
 class Sprite;
 class SpriteRenderer;
 
-// What a beaten mini-boss or structure leaves: it jumps before the troops and waits for a tap, but not for long.
+// What a beaten mini-boss or structure leaves behind. It jumps in front of the troops, and opens by a tap or by itself.
 class MiniBossCollectableHead : public Component {
     DESCRIBED_CLASS(MiniBossCollectableHead, Component)
 
 public:
-    // Without a picture it keeps its own. The callback comes when the popup with the rewards is open.
+    // Without `display` it keeps its own picture. `onPopupOpen` is called when the popup with the rewards is open.
     void Initialize(const Ref<Sprite>& display, bool isChest, std::function<void()> onPopupOpen);
     void CollectThis();
 

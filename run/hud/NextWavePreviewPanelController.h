@@ -49,7 +49,7 @@ private:
     int _fixedColumns = 2;
 };
 
-// Says in the shop who comes next.
+// Shows the enemies of the next fight in the shop.
 class NextWavePreviewPanelController : public Component {
     DESCRIBED_CLASS(NextWavePreviewPanelController, Component)
 
@@ -61,7 +61,7 @@ public:
 private:
     void ShopOpened(NotificationEventData);
     void ShopClosed(NotificationEventData);
-    int ListEnemies(const FightDetail& fight);  // returns how many
+    int ListEnemies(const FightDetail& fight);  // returns the number of enemies
     void ListGroups(const FightDetail& fight);
     void FitGroups();
     void AddGroup(const Ref<ClassSO>& category, const std::vector<Ref<ScriptableTroop>>& troops);

@@ -8,7 +8,7 @@ namespace ombrik {
 
 class Camera;
 
-// Moves the layers of a backdrop with the battle's camera, each by its share, so that they seem near or far.
+// Moves the layers of a backdrop with the battle's camera, each by a different amount, which gives them depth.
 class ParalaxManager : public Component {
     DESCRIBED_CLASS(ParalaxManager, Component)
 
@@ -16,11 +16,11 @@ public:
     struct ParalaxZone {
         DESCRIBED_RECORD(ParalaxZone)
         Ref<SceneObject> Root;
-        float MotionMultiplier = 0;  // 1: moves with the camera, as if it were infinitely far
-        float RepeatWidth = 0;  // above 0: the layer has no end, since it looks the same after so many units
+        float MotionMultiplier = 0;       // 1: moves with the camera, as something infinitely far away
+        float RepeatWidth = 0;            // above 0: the layer repeats after this width, without end
         bool ClampToTopOfCamera = false;  // never hangs lower than the view's upper edge in the shop
         bool GrowsWithView =
-            false;  // what is far away doesn't shrink when more is seen, so that it isn't all sky
+            false;  // keeps its size when the camera shows more, so that there isn't too much sky
     };
 
     void SetCamera(const Ref<Camera>& camera);
@@ -28,7 +28,7 @@ public:
 
 private:
     static constexpr float purchaseCameraYPosition = 4.41f;
-    static constexpr float usualHeight = 8;  // of the view: layers grow from there on
+    static constexpr float usualHeight = 8;  // height of the view at which layers have their own size
 
     std::vector<ParalaxZone> allZones;
     Ref<Camera> cam;

@@ -15,7 +15,7 @@ class Image;
 class RectTransform;
 class Text;
 
-// A fight on the bar that has something special: a structure, or the end.
+// Marks a special fight on the bar: one with a structure, or the last one.
 class ProgressIndicatorCheckpoint : public Component {
     DESCRIBED_CLASS(ProgressIndicatorCheckpoint, Component)
 
@@ -27,7 +27,7 @@ private:
     Ref<SceneObject> _currentIndicator;
 };
 
-// How far the run has come. An arrow rides on the end of the bar, and over the checkpoints.
+// The player's progress in the run. An arrow moves along with the end of the bar, and over the checkpoints.
 class ProgressIndicator : public Component {
     DESCRIBED_CLASS(ProgressIndicator, Component)
 
@@ -56,7 +56,7 @@ private:
     Easing _progressBarEase = Ease::OutQuad;
     float _fillArrowCheckpointYOffset = 20, _fillArrowFinalCheckpointYOffset = 40;
 
-    std::vector<std::pair<int, Ref<ProgressIndicatorCheckpoint>>> _checkpoints;  // by their fights
+    std::vector<std::pair<int, Ref<ProgressIndicatorCheckpoint>>> _checkpoints;  // by fight
     float _fillArrowBaseY = 0;
     float _arrowOffset = 0;
     bool _hasHandledFirstWaveStarted = false;

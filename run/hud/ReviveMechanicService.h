@@ -10,13 +10,13 @@ class BossModeService;
 class NakamaManager;
 class RemoteConfigService;
 
-// Decides whether a lost run may go on for a price.
+// Decides whether the player can continue a lost run for a price.
 class ReviveMechanicService : public Service {
     DESCRIBED_CLASS(ReviveMechanicService, Service)
 
 public:
-    bool ReviveIsAvailable() const;  // in the campaign; by chance, so ask once for each loss
-    // How a boss run goes on; null when it can't.
+    bool ReviveIsAvailable() const;  // in the campaign; partly by chance, so ask only once for each loss
+    // The settings for a boss run; null if it can't be continued.
     Ref<BossModeReviveConfig> ReviveIsAvailableInBossMode() const;
 
 private:

@@ -6,7 +6,7 @@ namespace ombrik {
 
 class RewardedADButtonController;
 
-// Victory. From some level on a video doubles what was earned.
+// The popup for a won run. From a certain level on a video doubles the rewards.
 class WinGameCanvasController : public EndGameCanvasController {
     DESCRIBED_CLASS(WinGameCanvasController, EndGameCanvasController)
 
@@ -24,12 +24,12 @@ private:
     void OnMultiplyCompleted(bool isEarned);
     void ShowUnlockedFeatures();
 
-    Ref<SceneObject> rewardedADParent, notRewardedADParent;  // two groups of buttons
+    Ref<SceneObject> rewardedADParent, notRewardedADParent;  // two groups of buttons, of which one is shown
     Ref<RewardedADButtonController> _collectX2Button;
-    std::vector<Ref<RewardView>> _additionalViews;  // of features that are open now
+    std::vector<Ref<RewardView>> _additionalViews;  // show features that the victory has unlocked
 };
 
-// Whether the player has come far enough to have his rewards multiplied.
+// Whether the player has reached the level from which rewards can be doubled.
 struct RewardMechanicHelpers {
     static bool RewardsAreActive();
 };

@@ -11,7 +11,7 @@ namespace ombrik {
 class CoinDisplayController;
 enum class CoinSource;
 
-// Lets the coins of a fight fall onto the battlefield, where they lie until the wave is over. Then they fly to the counter.
+// Drops the coins of a fight onto the battlefield, where they lie until the end of the wave. Then they fly to the counter.
 class WorldCoinDropEffect : public Component {
     DESCRIBED_CLASS(WorldCoinDropEffect, Component)
 
@@ -31,7 +31,7 @@ private:
     Ref<SceneObject> _coinPrefab;
     std::string _shadowChildName = "Shadow";
     float _floorY = -3;
-    float _abFloorY = -3;  // where siege towers stand
+    float _abFloorY = -3;  // used when there are siege towers
     float _arcHeight = 0.8f;
     float _popDuration = 0.15f;
     float _fallDuration = 0.5f;
@@ -43,7 +43,7 @@ private:
     std::vector<Ref<SceneObject>> _allSpawnedCoins;
 };
 
-// Gives the player some coins where it appears.
+// Gives the player some coins at its place as soon as it appears.
 class CoinBurst : public Component {
     DESCRIBED_CLASS(CoinBurst, Component)
 

@@ -22,7 +22,7 @@ protected:
     static void ReportWonRun();       // to analytics
     static std::string WeakGearHint(const Ref<LocalizationParameter>& parameter);
 
-    // The first one of an interface is found, a second one only lives.
+    // The first module that is registered for an interface is the one that is found.
     template <class Interface>
     void RegisterModule(std::unique_ptr<Interface> module) {
         _modules.try_emplace(typeid(Interface), module.get());

@@ -8,10 +8,10 @@
 
 namespace ombrik {
 
-// The tower has no number here: its mode is made anew for each of its events.
+// The tower isn't listed, because its mode is created anew for each event.
 DESCRIBED_ENUM(GameplayMode, NotDefined, Default, Boss)
 
-// Knows by which rules the player plays.
+// Holds the modes, and knows which one is being played.
 class GameplayService : public Service {
     DESCRIBED_CLASS(GameplayService, Service)
 
@@ -21,8 +21,8 @@ public:
     const std::shared_ptr<IMode>& GetCurrentMode() const { return _currentMode; }  // null before the start
     std::shared_ptr<IMode> GetMode(GameplayMode gameplayMode) const;  // null when it is not defined
 
-    // Leaves the old mode, dresses the battlefield for the new one and makes all fights of its run. Done when it returns;
-    // what goes wrong is logged.
+    // Leaves the old mode, gives the battlefield the look of the new one and creates all fights of its run.
+    // Ready when it returns. Errors are logged.
     void SetModeAsync(GameplayMode gameplayMode, const IModeArgs* args = nullptr);
     void SetModeAsync(std::shared_ptr<IMode> mode, const IModeArgs* args = nullptr);
 
@@ -33,6 +33,6 @@ private:
     std::shared_ptr<IMode> _currentMode;
 };
 
-const std::shared_ptr<IMode>& CurrentMode();  // of the service
+const std::shared_ptr<IMode>& CurrentMode();  // the one of the GameplayService
 
 }  // namespace ombrik

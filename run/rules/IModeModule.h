@@ -19,25 +19,25 @@ class IWaveImplementation;
 class PerkService;
 class SiegeTowerPlayer;
 
-// One rule of a game mode. A mode has a module for each interface below that it knows an answer to; whoever needs the rule
-// asks the current mode for it, and does the usual thing when there is none. What a module begins, its destructor ends.
+// One rule of a game mode. A mode has a module for some of the interfaces below. Code that needs a rule asks the present
+// mode for its module; without one, it does the usual thing. The destructor has to undo what a module has begun.
 class IModeModule : public Object {
     DESCRIBED_CLASS(IModeModule, Object)
 
 public:
-    virtual void InitModule() {}  // once, when all modules of the mode are there
+    virtual void InitModule() {}  // called once all modules of the mode exist
 };
 
 struct GearPowerRange {
     double Minimum = 0, Maximum = 0;
 };
 
-// Who comes in a run, and how strong. Every mode has one.
+// The enemies of a run, and their power. Every mode has this module.
 class IFightModeModule : public IModeModule {
 public:
     virtual std::vector<std::shared_ptr<FightDetail>> GetAllFights() = 0;
     virtual std::unique_ptr<IWaveImplementation> GetWaveImplementation() const = 0;
-    // Writes the power of each fight and of its enemies.
+    // Sets the power of each fight and of its enemies.
     virtual GearPowerRange CalculateWavesPower(const IMode& mode,
                                                const std::vector<std::shared_ptr<FightDetail>>& fights) = 0;
 };
@@ -47,7 +47,7 @@ public:
     static constexpr int DEFAULT_HEALTH = 10;
 
     virtual int GetPlayerHealth() const = 0;
-    virtual void Revive();  // to half of it
+    virtual void Revive();  // to half of the full health
     virtual void OnFightStarted() {}
     virtual float GetRemainingHealthRatio() const;  // 0 to 1
     virtual float GetLivesLostLastFight() const;
@@ -57,16 +57,16 @@ class IAnalyticsModeModule : public IModeModule {
 public:
     virtual std::string AnalyticsTrackingID() const = 0;
     virtual void SendEndGameNotification(bool isWin) = 0;
-    // What the mode adds to the reports of a wave, at its start and at its end.
+    // Added to the reports of a wave, at its start and at its end.
     virtual Json CollectExtraEventData() const { return {}; }
 };
 
-// What a run pays. Every mode has one.
+// The rewards of a run. Every mode has this module.
 class IRewardModeModule : public IModeModule {
 public:
     virtual std::string GetRewardedAdButtonId() const { return {}; }
     virtual void GivePendingRewards(float fightPercent) = 0;  // 1 for a won run
-    virtual float GetRewardProgress() const = 0;              // the percent of a lost one
+    virtual float GetRewardProgress() const = 0;              // the `fightPercent` of a lost run
     virtual bool IsCollectX2Activated() const = 0;
     virtual bool IsMultipleRewardRvDailyActivated() const = 0;
 };
@@ -81,7 +81,7 @@ public:
     virtual int GetStartingCoins() const = 0;
 };
 
-// Takes the deck of the mode when it is initialised.
+// Uses the mode's own deck.
 class IDeckLoaderModeModule : public IModeModule {
 public:
     static constexpr int DEFAULT_DECK_INDEX = 0;
@@ -91,7 +91,7 @@ public:
 class IProgressIndicatorModeModule : public IModeModule {
 public:
     virtual std::string GetProgressText() const = 0;
-    virtual std::pair<float, float> GetProgressPercent() const;  // before and after this fight, 0 to 1
+    virtual std::pair<float, float> GetProgressPercent() const;  // before and after this fight, from 0 to 1
 };
 
 class IEndGamePopupModeModule : public IModeModule {
@@ -101,10 +101,10 @@ public:
                           std::function<void(bool isPremium)> onRevive) = 0;
 
 protected:
-    static float LosePopupDelay();  // in seconds: where siege towers fight, the player sees his own fall
+    static float LosePopupDelay();  // in seconds; with siege towers the player first sees his own fall
 };
 
-// Changes the numbers of all units of a faction.
+// Changes the stats of all units of a faction.
 class IFactionStatsModifierModeModule : public IModeModule {
 public:
     virtual std::vector<FactionStatModifierData> GetData(FactionName faction) const = 0;
@@ -112,7 +112,7 @@ public:
 
 class IFreeRerollModeModule : public IModeModule {
 public:
-    virtual int GetFreeRerollsCount() const = 0;  // in a run
+    virtual int GetFreeRerollsCount() const = 0;  // for the whole run
     virtual bool ForceFreeRerollInPremiumShop() const = 0;
 };
 
@@ -123,10 +123,10 @@ public:
 
 class ISkillModeModule : public IModeModule {
 public:
-    virtual bool ShouldUseSkills() const = 0;  // false: the skill tree gives nothing
+    virtual bool ShouldUseSkills() const = 0;  // false: the skill tree has no effect
 };
 
-// Shows something of its own on the battle screen as long as the mode is set.
+// Shows an element of its own on the battle screen while the mode is set.
 class IUIInstantiationModeModule : public IModeModule {};
 class IEndlessWaveTimerUiModeModule : public IUIInstantiationModeModule {};
 class IInGameFactionBonusUIModeModule : public IUIInstantiationModeModule {};

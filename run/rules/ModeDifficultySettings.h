@@ -5,18 +5,18 @@
 
 namespace ombrik {
 
-// How hard a mode is at each of its levels. Empty tables give 0.
+// The difficulty of a mode at each of its levels. Empty tables give 0.
 class ModeDifficultySettings {
 public:
     virtual ~ModeDifficultySettings() = default;
 
-    // So far below the required power, enemies are at their strongest.
+    // Enemies reach their greatest strength when the player's power is this much below the required power.
     virtual double PowerThreshold() const = 0;
-    virtual int GetEnemySpawnModifier(int level, int wave) const = 0;  // enemies more
+    virtual int GetEnemySpawnModifier(int level, int wave) const = 0;  // added to the number of enemies
     virtual int GetRequiredPlayerPower(int level) const = 0;
     virtual double GetFightPowerMultiplier(int level, int fightIndex) const = 0;
     virtual std::vector<float> GetLevelWavesMultipliers(int level) const = 0;
-    // For a single level; they go before the others.
+    // Multipliers for a single level. If there are any, they are used instead of the others.
     virtual std::optional<std::vector<float>> TryGetLevelSpecificWavesMultipliers(int level) const = 0;
     virtual double GetMinimumGearPower(int level) const = 0;
     virtual double GetMaximumGearPower(int level) const = 0;

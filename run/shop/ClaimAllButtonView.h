@@ -11,7 +11,7 @@ class RewardedADButtonController;
 class SceneObject;
 struct ClaimAllOffer;
 
-// The two buttons that give all offered gears at once: for a video, and for diamonds.
+// The two buttons that sell all offered gears at once: one for a video, one for diamonds.
 class ClaimAllButtonView {
 public:
     ClaimAllButtonView() = default;
@@ -26,7 +26,7 @@ public:
     void MarkSpent(bool useDiamonds, bool graysOutInsteadOfHiding);
 
 private:
-    Ref<SceneObject> ButtonFor(bool useDiamonds) const;  // null when the shop has none
+    Ref<SceneObject> ButtonFor(bool useDiamonds) const;  // null if this shop has none
 
     Ref<RewardedADButtonController> _rewardedVideoButton;
     Ref<CurrencyTransactionButton> _diamondsButton;

@@ -17,13 +17,13 @@ class GearStoreSlot : public Component, public IGearHolder {
     DESCRIBED_CLASS(GearStoreSlot, Component)
 
 public:
-    Announcement<GearStoreSlot&> OnGearChanged;  // one has come or gone
+    Announcement<GearStoreSlot&> OnGearChanged;  // raised when a gear has been put into the slot or taken out
 
     const Ref<GearController>& GearDisplay() const { return _gearDisplay; }
-    void SetPaymentMode(PaymentMode payment, int basePrice);  // a price in diamonds
+    void SetPaymentMode(PaymentMode payment, int basePrice);  // `basePrice` is in diamonds
     PaymentMode Payment() const { return _payment; }
     void SetFree();
-    void RefreshCostDisplay(int cost);  // in coins: what it costs from now on, without a discount
+    void RefreshCostDisplay(int cost);  // shows this price in coins, without a discount
     void RestoreRewardedVideoPayment();
     void SetRewardedVideoDisabled(bool isDisabled) { _rewardedVideoDisabled = isDisabled; }
     void SetRewardedVideoId(const std::string& id);
@@ -31,7 +31,7 @@ public:
     void RefreshAffordability();
     void Fade(float alpha, float duration);
     void Discard();                           // destroys the offer
-    void Attach(GearController& gear) const;  // it turns with the slot, and is as large as on the board
+    void Attach(GearController& gear) const;  // it turns with the slot, and has the same size as on the board
 
     Ref<SceneObject> HolderObject() const override { return Owner(); }
     float DefaultRotation() const override { return 0; }
@@ -41,7 +41,7 @@ public:
     void AddGear(GearController& gear) override;
 
     void OnCreated() override;
-    void OnEnabled() override { EnforceCounters(true); }  // offers are away while a gear of the board is held
+    void OnEnabled() override { EnforceCounters(true); }  // offers hide while a gear of the board is held
     void OnDisabled() override { EnforceCounters(false); }
 
 private:
@@ -52,13 +52,13 @@ private:
     void SelectionChanged(GearController& gear, bool isHeld);
 
     float _scaleMultiplier = 1.5f;
-    Vec3 _restingScale{1, 1, 1};  // without what its animations make of it
+    Vec3 _restingScale{1, 1, 1};  // its scale without animations
     Ref<SceneObject> _targetRestingPosition;
     Ref<Animator> _anim;
     Ref<WorldText> _displayCostText;
     Ref<SceneObject> _yesAffordParent, _noAffordParent;
-    Ref<SceneObject> _purchaseRootParent, _freeRootParent;  // a price, or a video
-    bool _gemStatus = false;  // never shows a price, only the free look of a video
+    Ref<SceneObject> _purchaseRootParent, _freeRootParent;  // shown with a price, and with a video
+    bool _gemStatus = false;                                // never shows a price, only the look for videos
     Ref<SceneObject> _discountTag;
     Ref<RewardedADButtonController> _rewardedADButtonController;
     Ref<FadeGroup> _fadeGroup;

@@ -11,7 +11,7 @@ class GearController;
 class GearStoreSlot;
 class InGameShopConfig;
 
-// The fourth slot of some shops: a strong gear, for a video at first and then for more and more diamonds.
+// The fourth slot of some shops. It sells a strong gear: the first for a video, the next for more and more diamonds.
 class PaidSlotController {
 public:
     PaidSlotController() = default;
@@ -19,9 +19,9 @@ public:
         : _slot(slot), _isPremiumShop(isPremiumShop) {}
 
     void ResetForNewWave(const InGameShopConfig& config);
-    // Nothing happens while it holds an offer.
+    // Does nothing if there is an offer already.
     void Populate(const InGameShopConfig& config, bool isShowcaseShop, bool skipRvAsFirstPurchase);
-    void Clear();  // an offer that nobody bought
+    void Clear();  // removes an unsold offer
 
 private:
     void Purchased(int priceIncrement);

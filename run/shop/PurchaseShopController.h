@@ -27,10 +27,10 @@ class Sprite;
 struct SerializedShopSlot;
 enum class GameState;
 
-// The shop between two fights: a row of offers, other ones for coins, and the way into the fight.
+// The shop between two fights: a row of offers, a reroll for coins, and the button that starts the fight.
 //
-// It leads the visit. What is offered is rolled by a ShopOfferPlanner, shown by ShopSlotPresenters and paid by the gears. The
-// player can leave at any moment, so whatever goes on after a wait asks first whether this is still the same visit.
+// This class controls the visit. A ShopOfferPlanner draws the offers, ShopSlotPresenters show them, and the gears take
+// their price. The player can leave at any moment, so code that continues after a wait first has to check IsSameVisit.
 class PurchaseShopController : public Component {
     DESCRIBED_CLASS(PurchaseShopController, Component)
 
@@ -40,19 +40,19 @@ public:
     static Ref<PurchaseShopController> OpenShop() { return openShop; }  // null when none is open
     static bool IsStoreFullyOpen();
 
-    // For the reroll button.
-    Announcement<> OnGearChangedEvent;         // the last gear of an offer of all gears was bought by itself
-    Announcement<> OnClaimAllFinishedEvent;    // all were taken
-    Announcement<bool> OnGearsGeneratedEvent;  // whether all can be had for a video
-    // Premium shop, free rerolls, whether it happened by itself.
+    // Events for the reroll button.
+    Announcement<> OnGearChangedEvent;         // the last offered gear was bought, not all at once
+    Announcement<> OnClaimAllFinishedEvent;    // all gears were bought at once
+    Announcement<bool> OnGearsGeneratedEvent;  // whether all can be bought at once for a video
+    // Whether it is a premium shop, the number of free rerolls, whether the shop has rerolled by itself.
     Announcement<bool, int, bool> OnFreeRerollComputedEvent;
     Announcement<bool, float> OnCoinChangedEvent;  // premium shop, coins
 
-    // Lets the player buy until he starts the fight, and calls back then.
+    // Opens the shop. `startFightCallback` is called when the player starts the fight.
     void Open(std::function<void()> startFightCallback) { Begin(std::move(startFightCallback), {}); }
     void OpenWithSavedOfferings(std::function<void()> startFightCallback,
                                 const std::vector<SerializedShopSlot>& savedOfferings);
-    // Starts the fight; a warning that the board produces nothing may hold it up unless it is skipped.
+    // Starts the fight. If the board produces nothing, a warning comes first, unless it is skipped.
     void Close(bool skipWarning);
     void StartFight();
     bool IsFullyOpen() const { return _isFullyOpen; }
@@ -61,18 +61,18 @@ public:
     void AddFreeRerolls(int count);
     void CoinsChanged(float coins);
     void CollectNextLevelGears();
-    bool MergeIncrement = false;  // the next reroll gives plain gears of the next fight
+    bool MergeIncrement = false;  // the next reroll offers plain gears for the next fight
 
-    // For tutorials. While the shop opens it shows these at once, otherwise from the next reroll on.
+    // For tutorials. If the shop is just opening, it shows these gears at once, otherwise from the next reroll on.
     void SetForcedOffers(std::vector<Ref<ScriptableGear>> gears);
     void ClearForcedOffers() { _planner->Generator.ClearForcedOffers(); }
     void SetOffersVisible(bool isVisible);
     void SetFightButtonVisible(bool isVisible);
-    void SetButtonRootStatus(bool isVisible);  // of all buttons
+    void SetButtonRootStatus(bool isVisible);  // shows or hides all buttons
     void LockFight(const Ref<Sprite>& lockedSprite);
     void UnlockFight();
 
-    // One for each slot, null for an empty one.
+    // The gear in each slot; null for an empty one.
     std::vector<Ref<GearController>> GetCurrentGearsInSlots() const {
         return ActivePresenter().GetCurrentGears();
     }
@@ -147,12 +147,12 @@ private:
     SmartRerollController _smartReroll;
     std::unique_ptr<ShopOfferPlanner> _planner;
 
-    std::function<void()> _startFightCallback;  // while a visit lasts
+    std::function<void()> _startFightCallback;  // empty outside of a visit
     int _visitId = 0;
     int _levelOffset = 0;
     bool _isFullyOpen = false;
     bool _hasInitialized = false;
-    bool _isChangingOffers = false;  // by itself: the player has bought nothing
+    bool _isChangingOffers = false;  // the shop itself changes them, so it isn't a purchase
     bool _isFreeAutoRerollPending = false;
     bool _offersVisible = true, _fightButtonVisible = true;
     Ref<Button> _lockedFight;

@@ -12,7 +12,7 @@ class PurchaseShopController;
 class Text;
 class UIWhiteFlashEffect;
 
-// Buys other offers, and says what that costs.
+// Rerolls the offers, and shows the price.
 class RerollButton : public Component {
     DESCRIBED_CLASS(RerollButton, Component)
 
@@ -21,12 +21,12 @@ public:
 
     void Initialize(PurchaseShopController& shop);
     int CurrentCost() const { return _currentRerollCost; }
-    bool IsInteractable() const;  // it is there and can be pressed
+    bool IsInteractable() const;  // whether it is shown and can be pressed
     void SetInteractable(bool isInteractable);
-    // Hides it, whatever the shop does.
+    // While it is locked it stays hidden, even if the shop wants to show it.
     bool Locked() const { return _locked; }
     void SetLocked(bool isLocked);
-    void SetVisible(bool isVisible);  // unless it is locked
+    void SetVisible(bool isVisible);  // does nothing while it is locked
 
     void PlayPunch();
     void StopPunch() { _punchTween.Complete(); }

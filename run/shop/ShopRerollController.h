@@ -8,14 +8,14 @@ class IMode;
 class PurchaseShopController;
 class RerollButton;
 
-// What another choice of offers costs in a shop.
+// Computes the price of a reroll.
 class ShopRerollController {
 public:
     ShopRerollController() = default;
     ShopRerollController(Ref<RerollButton> button, Ref<RerollButton> buttonAB)
         : _button(button), _buttonAB(buttonAB) {}
 
-    Ref<RerollButton> ActiveButton() const;  // of the variant in use; null in a shop without one
+    Ref<RerollButton> ActiveButton() const;  // the button of the player's variant; null if the shop has none
     int Price() const { return _price; }
     int FreeRerolls() const { return _freeRerolls; }
 
@@ -24,7 +24,7 @@ public:
     void AddModeFreeRerolls(const IMode* mode);
     void AddFreeRerolls(int count);
     void RefreshInitialCost();
-    void ConsumeReroll();  // by the player, who has paid for it
+    void ConsumeReroll();  // call it for a reroll that the player has paid
     static bool ShouldAutoReroll(const IMode* mode);
 
 private:

@@ -25,11 +25,11 @@ public:
     std::vector<Ref<GearController>> GetCurrentGears() const;  // null for an empty slot
     bool IsEmpty() const;
 
-    void Spawn(const ShopOfferPlan& plan);  // slots that hold a gear keep it
+    void Spawn(const ShopOfferPlan& plan);  // gears that are in a slot already stay there
     void ApplyPreMergeTiers(const ShopOfferPlan& plan) const;
     void ApplyPremiumPreMerge(int tier) const;
     void DiscardAll(const std::function<void(const Ref<ScriptableGear>&)>& unsold = nullptr) const;
-    // The player has paid for all: they go onto the board, and what finds no place there costs nothing.
+    // For a player who has paid for all gears: puts them onto the board. Those that find no place become free of charge.
     void PlaceOrFreeAll() const;
     std::vector<SerializedShopSlot> Serialize() const;
 

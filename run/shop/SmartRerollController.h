@@ -8,7 +8,7 @@ class IMode;
 class RerollButton;
 class SceneObject;
 
-// Points at the reroll button when the player has not used it for long, and gives new offers to whoever has bought all.
+// Highlights the reroll button if the player hasn't used it for a while, and rerolls for free when he has bought everything.
 class SmartRerollController {
 public:
     SmartRerollController() = default;
@@ -16,9 +16,9 @@ public:
         : _freeRerollToast(freeRerollToast), _rerollTooltip(rerollTooltip) {}
 
     void BeginVisit();
-    void StartHighlightDelay();  // the shop is open
+    void StartHighlightDelay();  // call it when the shop has opened
     bool TryCompleteHighlightDelay();
-    // Coins and offers have changed.
+    // Call this when coins or offers have changed.
     void Refresh(const Ref<RerollButton>& button, const IMode* mode, int coins, int cheapestGearCost);
     void Tick(const Ref<RerollButton>& button);
     void NoteManualReroll(const Ref<RerollButton>& button);
@@ -37,7 +37,7 @@ private:
     int _freeAutoRerollCount = 0;  // in this visit
     bool _highlightArmed = false, _highlightShown = false, _highlightDelayPending = false;
     bool _punchArmed = false, _punchEligible = false;
-    // In real time.
+    // In real time since the start of the program.
     double _highlightShowTime = 0, _highlightHideTime = 0, _nextPunchTime = 0;
 };
 

@@ -11,7 +11,7 @@ namespace ombrik {
 
 class NakamaManager;
 
-// Grants the doubled speed of fights, which two products of the store sell, and knows who owns it.
+// Knows whether the player owns the double speed for fights, which two products of the store contain, and grants it.
 class DoubleSpeedService : public Service {
     DESCRIBED_CLASS(DoubleSpeedService, Service)
 

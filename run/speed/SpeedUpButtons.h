@@ -13,7 +13,7 @@ class Animator;
 
 DESCRIBED_ENUM(SpeedButtonState, HIDDEN, FORESHADOWED, PURCHASABLE, OWNED_INACTIVE, OWNED_ACTIVE)
 
-// Tells when the button can be used. It goes by itself.
+// Says when the button can be used. It closes by itself.
 class SpeedUpInfoTooltip : public Component {
     DESCRIBED_CLASS(SpeedUpInfoTooltip, Component)
 
@@ -29,7 +29,7 @@ private:
     Tween _disableTween;
 };
 
-// The button in a fight that doubles its speed, or sells that.
+// The button in a fight that doubles the speed. If the player doesn't own that, it offers it for sale.
 class SpeedUpButtonActivationController : public Component {
     DESCRIBED_CLASS(SpeedUpButtonActivationController, Component)
 
@@ -43,7 +43,7 @@ private:
     void ApplyState();
 
     Ref<SceneObject> _activeRoot, _inactiveRoot, _foreshadowRoot;
-    Ref<SceneObject> _shopMark;            // says that it has to be bought first; may be null
+    Ref<SceneObject> _shopMark;            // shown if it has to be bought first; may be null
     Ref<SceneObject> _adRoot, _timerRoot;  // of an older form; may be null
     Ref<Animator> _anim;                   // may be null
     std::vector<Ref<Text>> _speedTexts;
@@ -59,7 +59,7 @@ public:
     bool CanBePurchased() const override;
 };
 
-// Sells it in the shop, until it is owned.
+// Sells the double speed in the shop, until the player owns it.
 class ShopSpeedUpButtonController : public ASpeedUpButtonController {
     DESCRIBED_CLASS(ShopSpeedUpButtonController, ASpeedUpButtonController)
 
@@ -70,7 +70,7 @@ protected:
     void PurchaseCompleted() override { Owner()->SetActive(false); }
 };
 
-// Sells it in the popup of a fight, which then goes on twice as fast.
+// Sells the double speed in a popup during a fight, which then continues at that speed.
 class PopupSpeedUpButtonController : public ASpeedUpButtonController {
     DESCRIBED_CLASS(PopupSpeedUpButtonController, ASpeedUpButtonController)
 
@@ -79,7 +79,7 @@ protected:
     void InitializationCompleted(bool works) override;
 };
 
-// The fight stands still behind it.
+// The fight is paused while it is open.
 class SpeedUpPopupController : public Popup {
     DESCRIBED_CLASS(SpeedUpPopupController, Popup)
 

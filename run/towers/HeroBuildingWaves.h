@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-// Tower against tower: whose tower falls first has lost, whatever the player's health.
+// Both sides have a tower. The side whose tower falls first has lost, whatever the player's health is.
 class HeroBuildingFightWave : public FightWave {
 public:
     HeroBuildingFightWave(WaveSetting setting, SiegeTowers towers, EnemyTowerWaveSkin skin)
@@ -27,7 +27,7 @@ private:
     bool _waveWonFired = false;
 };
 
-// The player's tower against a boss.
+// The player's tower is attacked by a boss.
 class HeroBuildingBossWave : public StructureWave {
 public:
     HeroBuildingBossWave(WaveSetting setting, std::shared_ptr<StructureSpawnWaveHook> structure,

@@ -10,7 +10,7 @@ class SiegeTowerEnemySkin;
 
 DESCRIBED_ENUM(EnemyTowerWaveSkin, Default, Checkpoint, Final)
 
-// The tower from which a fight's enemies are thrown. It falls by itself once all of them have come and fallen.
+// The tower from which the enemies of a fight are thrown. It falls by itself when all of them have come and fallen.
 class SiegeTowerEnemy : public TowerStructure {
     DESCRIBED_CLASS(SiegeTowerEnemy, TowerStructure)
 
@@ -30,13 +30,13 @@ public:
 private:
     Ref<SpriteRenderer> _towerRenderer;
     Ref<SceneObject> _spawnTransform;
-    Ref<SceneObject> _characterTransform;  // its commander
+    Ref<SceneObject> _characterTransform;  // the commander on it
     float _spawnAnimationDelay = 1.75f;
-    // Taller looks lift what stands above them.
+    // Higher towers need a higher place for the health bar.
     float _checkpointHealthBarYOffset = 0, _finalWaveHealthBarYOffset = 0;
     Vec2 _checkpointCharacterOffset, _finalWaveCharacterOffset;
 
-    Ref<SiegeTowerEnemySkin> _skin;  // the chapter's
+    Ref<SiegeTowerEnemySkin> _skin;  // that of the chapter
     Vec3 _characterDefaultLocalPos;
 };
 

@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-// What the enemy's siege tower looks like in a chapter.
+// The look of the enemy's siege tower in a chapter.
 class SiegeTowerEnemySkin : public Asset {
     DESCRIBED_CLASS(SiegeTowerEnemySkin, Asset)
 

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// The tower that the player defends in place of a bare number.
+// The tower that the player defends in some runs. Its health replaces the player's own.
 class SiegeTowerPlayer : public TowerStructure {
     DESCRIBED_CLASS(SiegeTowerPlayer, TowerStructure)
 

@@ -16,24 +16,24 @@ enum class GameState;
 
 DESCRIBED_ENUM(SiegeTowerHealOption, NONE, RV, DIAMOND)
 
-// Knows the tower that the player defends in some runs, and offers to mend it while it is badly hurt: for a video first, then
-// for diamonds.
+// Holds the tower that the player defends in some runs. When it is badly damaged, offers to repair it: first
+// for a video, then for diamonds.
 class SiegeTowerService : public Service {
     DESCRIBED_CLASS(SiegeTowerService, Service)
 
 public:
-    Announcement<> HealOptionChanged;  // what is offered may be something else now
+    Announcement<> HealOptionChanged;  // GetAvailableHealOption may have changed
 
-    // For one run.
+    // Call these at the start and the end of a run.
     void StartAttempt(Ref<SiegeTowerPlayer> playerTower);
     void EndAttempt();
     Ref<SiegeTowerPlayer> PlayerTower() const { return _playerTower; }  // null when none stands
-    // False without a tower. Units don't stop there.
+    // False if there is no tower. Units don't stop behind it.
     bool IsBehindPlayerTower(float x) const;
 
     SiegeTowerHealOption GetAvailableHealOption() const;
     int GetCurrentDiamondCost() const;
-    void HealWithRv();  // the video has been watched
+    void HealWithRv();  // call it after the video
     bool TryHealWithDiamonds();
 
 private:

@@ -8,7 +8,7 @@ namespace ombrik {
 
 class ScriptableTroop;
 
-// Which units the two towers are.
+// The units that are used as the two towers.
 class HeroBuildingSettings : public Asset {
     DESCRIBED_CLASS(HeroBuildingSettings, Asset)
 
@@ -17,7 +17,7 @@ public:
     Ref<ScriptableTroop> SiegeTowerEnemyPrefab;
 };
 
-// The two towers of a run. They travel with the camera.
+// The two towers of a run. They move with the camera.
 struct SiegeTowers {
     void Spawn(const HeroBuildingSettings& settings, const Ref<SceneObject>& cameraTracking);
     void Destroy();

@@ -5,17 +5,17 @@
 
 namespace ombrik {
 
-// A siege tower: a unit that stays for the whole run. When it falls it is not destroyed, but made ready for the next fight.
+// A siege tower: a unit that stays for the whole run. When it falls it isn't destroyed, but used again in the next fight.
 class TowerStructure : public TroopStructureController, public ISceneStructure {
     DESCRIBED_CLASS(TowerStructure, TroopStructureController)
 
 public:
     static constexpr double DAMAGED_EVENT_COOLDOWN = 0.1;  // seconds
 
-    AuthoredEvent<> OnDamaged;  // a blow that it has survived; not more often than the cooldown
+    AuthoredEvent<> OnDamaged;  // damage that it has survived; at most once in the cooldown
     AuthoredEvent<> OnTowerDestroyed;
     AuthoredEvent<> OnReset;
-    // The waves say so.
+    // Raised by the waves.
     AuthoredEvent<> OnWaveWon;
     AuthoredEvent<> OnWaveStart;
 
@@ -25,7 +25,7 @@ public:
     void OnCreated() override;
 
 protected:
-    // It stands again, for the next fight or after a revive.
+    // Lets it stand again, for the next fight or after a revive.
     void Reset(double maxHealth, double health);
     void CheckPastKillPosition() override {}
     void OnKilled(TroopHealthController& health) override;

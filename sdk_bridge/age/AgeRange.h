@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// What the consent service and the platform's age signals answer. All have a text form for the log.
+// The answers of the consent service and of the platform's age signals. All have a text form for the log.
 
 DESCRIBED_ENUM(AgeRangeErrorCode, None, NotAvailable, InternalError, NetworkError, AppleInvalidRequest = 100,
                AppleNotAvailable, AppleUnknownError, AppleUnknownInternalError, AppleCantGetViewController,
@@ -18,7 +18,7 @@ DESCRIBED_ENUM(AgeRangeErrorCode, None, NotAvailable, InternalError, NetworkErro
 DESCRIBED_ENUM(GoogleVerificationStatus, Verified, Supervised, SupervisedApprovalPending,
                SupervisedApprovalDenied, Unknown, Declared, Null)
 
-// Success, or what went wrong.
+// Success, or the kind of error.
 struct AgeGateAnswer {
     bool IsSuccess = true;
     AgeRangeErrorCode ErrorCode = AgeRangeErrorCode::None;
@@ -77,7 +77,7 @@ struct AgeRangeResult : AgeGateAnswer {
     std::string ToText() const;
 };
 
-// Reads what the age-signals plugin answers, a JSON text. What can't be read is an InternalError.
+// Reads the answer of the age-signals plugin, which is JSON text. A text that can't be read gives an InternalError.
 namespace AgeRangeResultParser {
 AgeRangeResult ParseGoogleAgeRangeResult(const std::string& json);
 AgeRangeEligibilityResult ParseEligibilityResult(const std::string& json);

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-// Reports what came of the age gate. It works before the publisher SDK has started: what is reported by then waits.
+// Reports the result of the age gate. Reports made before the publisher SDK has started are sent later.
 class AgeRangeEventTracker : public Object {
     DESCRIBED_CLASS(AgeRangeEventTracker, Object)
 

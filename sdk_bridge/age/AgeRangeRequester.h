@@ -18,13 +18,13 @@ public:
     virtual Task<AgeRangeResult> RequestAgeRange(std::vector<int> ageGates) = 0;
 };
 
-// Asks the plugin; here the settings of the age gate stand in for it.
+// Asks the plugin. Here the settings of the age gate give the answer.
 class AgeRangeNativeBridgeAndroid : public IAgeRangeNativeBridge {
 public:
     Task<AgeRangeResult> RequestAgeRange(std::vector<int> ageGates) override;
 };
 
-// Asks where the player is and how old, and reports how that went. Its calls never fail: a result says what went wrong.
+// Asks for the player's country and age, and reports the result to analytics. It never raises errors: results contain them.
 class AgeRangeRequester {
 public:
     explicit AgeRangeRequester(
@@ -34,7 +34,7 @@ public:
     Task<bool> IsCountryBrazil(std::string locale, std::string version = {});
     Task<CountryCodeResult> RequestCountryCode(std::string locale, std::string version = {});
     Task<AgeRangeResult> RequestAgeRange18() { return RequestAgeRange({18}); }
-    // The range lies between two of the gates, or outside them.
+    // The returned range lies between two of the gates, below all or above all.
     Task<AgeRangeResult> RequestAgeRange(std::vector<int> ageGates);
 
 private:

@@ -9,17 +9,17 @@
 
 namespace ombrik {
 
-// Whom the age gate asks, in assets/sdk/AgeGate.json.
+// The services that the age gate uses, in assets/sdk/AgeGate.json.
 class AgeGateSettings : public Asset {
     DESCRIBED_CLASS(AgeGateSettings, Asset)
 
 public:
-    std::string ConsentService;  // its address; empty: the answer below stands in for it
+    std::string ConsentService;  // its address; if empty, the answer below is used
     Json ConsentAnswer;
-    Json AgeSignalsAnswer;  // of the platform's age signals, which this machine doesn't have
+    Json AgeSignalsAnswer;  // used for the platform's age signals, which this machine doesn't have
 };
 
-// Asks the publisher's consent service in which country the player is.
+// Asks the publisher's consent service for the player's country.
 class GdprApiClient {
 public:
     static Task<CountryCodeResult> RequestCountryCode(std::string locale, std::string version);

@@ -5,8 +5,8 @@
 
 namespace ombrik {
 
-// Some items and offers are not for minors in Brazil. Whether the player is one is decided once, at the start, within
-// 5 seconds; without an answer they count as grown up.
+// Some items and offers aren't allowed for minors in Brazil. Whether the player is a minor is decided once,
+// at the start, within 5 seconds. Without an answer he counts as an adult.
 class MinorRestrictionService : public Service {
     DESCRIBED_CLASS(MinorRestrictionService, Service)
 

@@ -5,19 +5,19 @@
 
 namespace ombrik {
 
-// Hears what happens in the ad network, as one flat JSON object for each event, on a thread of the network's own.
+// Gets the events of the ad network: one flat JSON object for each, on a thread of the network.
 class IZubVexaCallback {
 public:
     virtual ~IZubVexaCallback() = default;
     virtual void OnEvent(const std::string& propsStr) = 0;
 };
 
-// The ad network itself, behind the bridge. It answers by events alone.
+// The ad network behind the bridge. It only answers by events.
 class IZubVexaPlugin {
 public:
     virtual ~IZubVexaPlugin() = default;
 
-    virtual void Initialize(IZubVexaCallback& callback) = 0;  // which lives as long as the program
+    virtual void Initialize(IZubVexaCallback& callback) = 0;  // the callback lives as long as the program
     virtual bool IsInitialized() const = 0;
     virtual void SetPublisherSignal(const std::string& key, const std::string& value) = 0;
     virtual void SetPublisherSignals(const std::string& json) = 0;

@@ -14,24 +14,24 @@ namespace ombrik {
 class AudioSource;
 class Text;
 
-// How the local network behaves: chances from 0 to 1, times in seconds.
+// The behaviour of the local network: probabilities from 0 to 1, times in seconds.
 struct LocalAdSettings {
     DESCRIBED_RECORD(LocalAdSettings)
     double LoadSeconds = 0;
     double VideoSeconds = 3, InterstitialSeconds = 3;
-    double NoFill = 0;             // there is no ad
-    double ShowFails = 0;          // there is one, but it can't be shown
-    double NeverAnswers = 0;       // nothing comes back
-    double Revenue = 0.012;        // of an impression, in dollars
-    double SecondsBetweenAds = 0;  // an interstitial waits so long after the last ad
+    double NoFill = 0;             // there is no ad to load
+    double ShowFails = 0;          // a loaded ad can't be shown
+    double NeverAnswers = 0;       // no event comes
+    double Revenue = 0.012;        // for one impression, in dollars
+    double SecondsBetweenAds = 0;  // an interstitial isn't available for this time after an ad
 };
 
-// The card that covers the screen, with its countdown, a cross and a link.
+// The ad: a card that covers the screen, with a countdown, a button to close it and a link.
 class LocalAdvert : public Component {
     DESCRIBED_CLASS(LocalAdvert, Component)
 
 public:
-    // `onClosed` hears whether the ad was seen to its end.
+    // `onClosed` gets whether the ad was watched to its end.
     void Begin(double seconds, std::function<void()> onClicked, std::function<void(bool)> onClosed);
     void Close();
     void Click() { _onClicked(); }
@@ -49,9 +49,9 @@ private:
     std::function<void(bool)> _onClosed;
 };
 
-// An ad network without a publisher. An ad takes a while to load, may not be there, is shown once, and then another one has to
-// be loaded. It answers by events alone, from a thread of its own; the frame in which an event is due waits for that, so the same
-// seed gives the same run.
+// An ad network without a publisher. An ad takes some time to load, may not be available, and can be shown
+// once. The network answers only by events, from a thread of its own. The frame in which an event is due
+// waits for it, so that the same seed gives the same run.
 class LocalAdNetwork : public IZubVexaPlugin {
 public:
     explicit LocalAdNetwork(LocalAdSettings settings);
@@ -73,15 +73,15 @@ public:
     bool IsRewardedAdReady() const override { return _rewarded.IsReady; }
     void ShowRewardedAd() override { Show(_rewarded); }
 
-    // Says what is due. Each frame does.
+    // Sends the events that are due. Called in each frame.
     void Step();
 
     LocalAdSettings Settings;
 
 private:
     struct Placement {
-        std::string Events;    // "OnInterstitial"
-        std::string Template;  // of the card
+        std::string Events;    // the first part of their names: "OnInterstitial"
+        std::string Template;  // for the card
         bool IsLoading = false, IsReady = false;
         int Ads = 0;
     };

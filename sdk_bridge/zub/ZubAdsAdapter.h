@@ -12,32 +12,32 @@
 
 namespace ombrik {
 
-// Keeps one ad of each format ready, shows it, and reports its life to AnalyticsManager under one impression id. After a failure
-// it asks again, with growing pauses.
+// Keeps one ad of each format loaded, shows it, and reports its events to AnalyticsManager under one
+// impression id. If loading fails, it tries again after longer and longer pauses.
 class ZubAdsAdapter {
 public:
     explicit ZubAdsAdapter(Event<bool>& rewardedVideoLoaded);
     ~ZubAdsAdapter();
 
     void Start(bool consent);
-    // Not while another one covers the screen.
+    // False while an ad covers the screen.
     bool IsAdAvailable(bool isRewarded) const;
-    // `onClosed` is called in any case: with the reward of a video, or whether an interstitial was shown.
+    // `onClosed` is always called: with whether the reward of a video was earned, or whether an interstitial was shown.
     void Show(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed);
-    double SecondsSinceLastAd() const;  // of either format; endless before the first one
-    // Asks for ads whose time has come. Each frame does.
+    double SecondsSinceLastAd() const;  // counts both formats; infinite before the first ad
+    // Loads ads that are due. Called in each frame.
     void Step();
 
 private:
     static constexpr double FirstPause = 2, LongestPause = 64;  // in seconds
-    static constexpr double Patience = 4;                       // with a network that doesn't answer
+    static constexpr double Patience = 4;                       // time for an answer of the network
 
     struct Format {
         bool IsRewarded;
         AdAnalyticsInfo Impression;
         double Pause = FirstPause;
         std::optional<double> NextLoad;  // in unscaled time
-        std::optional<double> AskedAt;   // to show it
+        std::optional<double> AskedAt;   // when the network was asked to show it
         std::optional<double> ShownAt;
         std::function<void()> OnShown;
         std::function<void(bool)> OnClosed;

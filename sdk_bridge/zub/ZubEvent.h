@@ -7,14 +7,14 @@
 
 namespace ombrik {
 
-// An event of the ad network. Handlers come and go on any thread, and run outside of the lock.
+// An event of the ad network. Handlers can be added and removed on any thread; they are called without holding the lock.
 template <class... Args>
 class ZubEvent {
 public:
     using Handler = std::function<void(Args...)>;
     using Handlers = std::vector<std::weak_ptr<const Handler>>;
 
-    // The handler stays for as long as somebody holds what is returned.
+    // The handler is removed when the returned pointer is released.
     [[nodiscard]] std::shared_ptr<const Handler> Add(Handler handler) {
         auto added = std::make_shared<const Handler>(std::move(handler));
         const std::lock_guard lock(_mutex);
@@ -22,7 +22,7 @@ public:
         return added;
     }
 
-    // Those that are there now; each may have gone by the time of its call.
+    // The present handlers. Each may have been removed by the time it is called.
     Handlers Current() {
         const std::lock_guard lock(_mutex);
         std::erase_if(_handlers, [](const auto& handler) { return handler.expired(); });

@@ -6,20 +6,20 @@
 
 namespace ombrik {
 
-// The log of the ad network's bridge. May be used from any thread; levels and loggers are set on the main one, before the
-// bridge starts.
+// The log of the ad network's bridge. Can be used from any thread, but levels and loggers may only be set on
+// the main thread, before the bridge starts.
 class ZubLogger {
 public:
     enum class LogLevel { None, Error, Warning, Debug };
 
-    // Takes the lines in place of the engine's log.
+    // Gets the lines instead of the engine's log.
     class ICustomLogger {
     public:
         virtual ~ICustomLogger() = default;
         virtual void Log(const std::string& tag, const std::string& message, LogLevel level) = 0;
     };
 
-    static LogLevel CurrentLogLevel;  // lines above it are left out
+    static LogLevel CurrentLogLevel;  // less important lines are left out
     static std::shared_ptr<ICustomLogger> CustomLogger;
 
     static void LogError(const std::string& message) { Log(message, LogLevel::Error); }

@@ -12,10 +12,10 @@ namespace ombrik {
 
 struct ZubContextSignalsConfiguration;
 
-// Standalone: the bridge starts the network and hears its events. WithMediation: somebody else does.
+// Standalone: the bridge starts the network and gets its events. WithMediation: other code does.
 DESCRIBED_ENUM(ZubSdkInitializationMode, WithMediation, Standalone)
 
-// Two switches for developers, kept on the device and applied at each start.
+// Two switches for developers. They are stored on the device and take effect at the next start.
 class ZubPreferences {
 public:
     static bool IsTestAdsEnabled();
@@ -24,12 +24,12 @@ public:
     static void SetDebugModeEnabled(bool enabled);
 };
 
-// The bridge to the publisher's own ad network. Without a plugin each call does nothing, and each query says no.
+// The bridge to the publisher's own ad network. Without a plugin its functions do nothing, and return false or nothing.
 class ZubSdk {
 public:
     static constexpr const char* PluginVersion = "2.0.3";
 
-    // Sends the first signals and the parameters, and starts the network, once.
+    // Sends the first signals and parameters, and starts the network. Only the first call counts.
     static void Initialize(ZubSdkInitializationMode initializationMode, bool consent,
                            const std::map<std::string, std::string>& extraParameters,
                            const ZubContextSignalsConfiguration& contextSignalsConfiguration);
@@ -55,7 +55,7 @@ public:
     static bool IsRewardedAdReady();
     static void ShowRewardedAd();
 
-    // What stands behind the bridge.
+    // Sets the ad network that the bridge uses.
     static void SetPlugin(std::shared_ptr<IZubVexaPlugin> plugin);
 };
 

@@ -24,8 +24,8 @@ struct ZubErrorInfo {
     std::string ToText() const;
 };
 
-// What happens in the ad network. Impressions arrive on the network's thread, everything else on the main one, in the next
-// frame.
+// Events of the ad network. Impressions are raised on the network's thread, all others on the main thread, in
+// the next frame.
 class ZubSdkCallbacks {
 public:
     struct FormatEvents {
@@ -44,11 +44,11 @@ public:
     static inline InterstitialEvents Interstitial;
     static inline RewardedEvents Rewarded;
 
-    // Tells those whom it concerns. Raises a JsonError when the text is no JSON.
+    // Raises the event that the text describes. Raises a JsonError if the text is no JSON.
     static void ForwardEvent(const std::string& eventPropsStr);
 };
 
-// Reads values whose type the network chooses. What is missing or unreadable gives the default.
+// Reads values whose type the network chooses. Missing or unreadable values give the default.
 class ZubSdkUtils {
 public:
     static std::string GetStringFromDictionary(const Json& map, std::string_view key,

@@ -2,8 +2,8 @@
 
 #include "server_client/local/LocalRequest.h"
 
-// The functions that answer requests to the local server. The table in LocalGameServer.cpp says which one
-// answers what.
+// The functions that answer requests to the local server. The table in LocalGameServer.cpp assigns them to
+// requests.
 namespace ombrik::localServer {
 
 // Accounts.cpp
@@ -35,7 +35,7 @@ Json ListScores(LocalRequest& request);
 Json ListScoresAroundOwner(LocalRequest& request);
 Json WriteScore(LocalRequest& request);
 Json DeleteScore(LocalRequest& request);
-// Whether others can read it as the name of a player.
+// Whether a name is readable for others.
 bool IsGoodName(const std::string& name);
 
 // Features.cpp

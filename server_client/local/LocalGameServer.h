@@ -25,25 +25,25 @@ struct ServerWorld;
 // features and settings are authored: see ServerContent.h.
 class LocalGameServer {
 public:
-    // The one behind addresses that begin with "local:". Its file lies in the data folder.
+    // The server for addresses that begin with "local:". Its file lies in the data folder.
     static LocalGameServer& Shared();
-    // Has that server live by the clock of the game, which calls this on the main thread, and not by the
-    // device's.
+    // If set, that server uses this clock instead of the device's.
+    // It is called on the main thread.
     static std::function<DateTime()> GameTime;
 
-    // Answers from that one, by the clock of the game.
+    // Lets that server answer, by the clock of the game.
     static Task<HttpResponse> SendAsync(HttpRequest request);
-    // A file to answer requests for offers with, whatever it holds, in place of those that come with the game. It is read
-    // for each request, and stays over a reset.
+    // A file whose text is the answer to requests for offers, instead of the offers of the game. It is read
+    // for each request, and isn't changed by a reset.
     static std::string OffersFile;
 
-    // On the main thread: it loads assets. A relative file lies in the data folder.
+    // Only on the main thread, because it loads assets. A relative file lies in the data folder.
     explicit LocalGameServer(Files::Path file);
     ~LocalGameServer();
 
-    // Only path and query of the address matter. From any thread.
+    // Of the address only path and query are used. Can be called from any thread.
     HttpResponse Handle(const HttpRequest& request, DateTime now);
-    // The same for a LoopbackServer, which has to go first.
+    // The same for a LoopbackServer, which has to be destroyed first.
     LoopbackServer::Handler OverHttp();
 
 private:
@@ -51,10 +51,10 @@ private:
 
     std::mutex _mutex;
     Files::Path _file;
-    std::string _authorization;  // that logins have to show
+    std::string _authorization;  // logins have to send this
     std::unique_ptr<ServerWorld> _world;
     std::unique_ptr<ServerState> _state;
-    std::string _written;  // the state as it stands in the file
+    std::string _written;  // the state as it was last written to the file
 };
 
 }  // namespace ombrik

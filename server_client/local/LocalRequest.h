@@ -16,17 +16,17 @@
 
 namespace ombrik {
 
-// The leaderboard in which everybody is; profiles show the score and the position that a player has there.
+// The leaderboard that contains all players. Profiles show the score and position in it.
 constexpr const char* mainLeaderboard = "boss_killed_leaderboard";
 
-// Ends a request of the local server with an answer that refuses it.
+// Raise this to refuse a request of the local server.
 class Refusal : public Error {
 public:
     Refusal(GrpcStatusCode code, const std::string& message) : Error(message), Code(code) {}
     GrpcStatusCode Code;
 };
 
-// What the authors have given the server: the parts of ServerContent that requests need.
+// Authored data of the server: the parts of ServerContent that requests need.
 struct ServerWorld {
     TimeSpan SessionLength;
     std::vector<ServerFeature> Features;
@@ -40,25 +40,25 @@ public:
 
     const ServerWorld& World;
     const ServerState& State;
-    // The same state, to be changed: the server writes its file before it answers.
+    // For changes of the state. The server writes its file before it answers.
     ServerState& Change();
     bool HasChanged() const { return _hasChanged; }
 
     DateTime Now;        // whole seconds
-    std::string UserId;  // who asks; empty where no session is needed
-    std::vector<std::pair<std::string, std::string>> Parameters;  // of path and query
+    std::string UserId;  // the player who asks; empty if no session is needed
+    std::vector<std::pair<std::string, std::string>> Parameters;  // from path and query
     Json Body;
-    std::optional<std::string> Document;  // a text that is the answer as it stands
+    std::optional<std::string> Document;  // if set, this text is the answer
     std::string DocumentName;
 
     const ServerAccount& Account() const { return State.Accounts.at(UserId); }
     ServerAccount& ChangeAccount() { return Change().Accounts.at(UserId); }
 
-    // Whose session a token stands for; empty when it is over or there never was one. Sessions live by the
-    // device's clock, by which the client judges them too.
+    // The player to whom a session's token belongs; empty if it has ended or never existed. Sessions end by
+    // the device's clock, which the client uses, too.
     std::string UserOfToken(const std::string& token) const;
 
-    // Raises a JsonError where the body has something of another type: what is not understood is refused.
+    // Raises a JsonError if a value in the body has a wrong type, so that the request is refused.
     template <class Message>
     Message Read() const {
         Message message;

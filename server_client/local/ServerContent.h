@@ -9,11 +9,11 @@
 
 namespace ombrik {
 
-// A live feature that comes back again and again.
+// A live feature that is repeated.
 struct ServerFeature {
     DESCRIBED_RECORD(ServerFeature)
     std::string FeatureId;
-    std::string Name;  // begins the ids of its instances
+    std::string Name;  // the first part of its instances' ids
     DateTime FirstStart;
     int PeriodDays = 28;  // from one start to the next
     int RunningDays = 28;
@@ -23,7 +23,7 @@ struct ServerFeature {
     void OnRead();
 };
 
-// Somebody made up, so that nobody is alone in a leaderboard.
+// An invented player, so that leaderboards aren't empty.
 struct OtherPlayer {
     DESCRIBED_RECORD(OtherPlayer)
     std::string Name;
@@ -35,11 +35,11 @@ struct OtherPlayer {
     int Score = 0;  // in the leaderboard of killed bosses
 };
 
-// What is authored for the local server.
+// The authored data of the local server.
 class ServerContent : public Asset {
     DESCRIBED_CLASS(ServerContent, Asset)
 public:
-    std::string ServerKey;  // that every login has to show
+    std::string ServerKey;  // every login has to send this
     int SessionHours = 24;
     std::vector<ServerFeature> Features;
     std::vector<OtherPlayer> OtherPlayers;

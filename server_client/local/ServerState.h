@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// What the local server keeps, as it stands in its file.
+// The state of the local server, as it is stored in its file.
 
 using StoredObjects = std::map<std::string, std::map<std::string, StorageObject>>;  // by collection and key
 
@@ -25,16 +25,16 @@ struct ServerAccount {
     DESCRIBED_RECORD(ServerAccount)
     DateTime CreateTime;
     std::vector<std::string> TeskerIds;
-    PlayerData Profile;  // without points and position, which follow from the scores
+    PlayerData Profile;  // without points and position, which are computed from the scores
     StoredObjects Objects;
     std::map<std::string, ServerScore> Scores;  // by leaderboard
 };
 
-// Somebody who may sign in, and to which account.
+// An identity that may sign in, and its account.
 struct ServerIdentity {
     DESCRIBED_RECORD(ServerIdentity)
     std::string UserId;
-    std::string Salt;  // this and the next for e-mail addresses only
+    std::string Salt;  // this and the next member are only for email addresses
     std::string PasswordHash;
 };
 

@@ -68,7 +68,7 @@ struct DeleteAccountResponse {
     DESCRIBED_RECORD(DeleteAccountResponse)
 };
 
-// The other account is merged into the one that sends this.
+// Merges the other account into the one that sends this request.
 struct MergeAccountRequest {
     DESCRIBED_RECORD(MergeAccountRequest)
     std::optional<std::string> FromAccountSessionToken;

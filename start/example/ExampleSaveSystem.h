@@ -4,7 +4,7 @@
 #include "platform/core/Ref.h"
 #include "start/OmbrikDataConfigurator.h"
 
-// How to keep something of one's own: two records, who installs them, and how they are read and changed.
+// An example for records of your own: there are two, and this shows how they are installed, read and changed.
 namespace ombrik::NakamaExample {
 
 class LevelSaveData : public ServerBaseData {
@@ -29,7 +29,7 @@ public:
 
 class ExampleSaveSystem {
 public:
-    static Ref<LevelSaveData> LevelData();  // null, with an error in the log, when it isn't installed
+    static Ref<LevelSaveData> LevelData();  // null, with an error in the log, if it isn't installed
     static Ref<CurrenciesSaveData> CurrenciesData();
 
     static int GetCurrentLevel();

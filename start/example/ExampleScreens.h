@@ -17,7 +17,7 @@ class TextInput;
 // The screens of `ombrik --scene SaveExample`: a level and an amount of coins that are kept, an account that
 // can be linked, and a way out of it.
 
-// Begins the connection, and shows until it stands.
+// Starts the connection, and is shown until there is one.
 class NotConnectedScreen : public Component {
     DESCRIBED_CLASS(NotConnectedScreen, Component)
 
@@ -54,7 +54,7 @@ private:
     Ref<Text> _softText;
     Ref<Text> _loginText;
     Ref<CloudSettingsUI> _settingsUI;
-    bool _isStale = false;  // the account is being changed
+    bool _isStale = false;  // the account is being replaced
 };
 
 // A panel to build a leaderboard in.
@@ -79,11 +79,11 @@ private:
 struct GenericPopupConfig {
     std::string title;
     std::string message;
-    std::function<void()> cancelCallback;  // both may be left out
+    std::function<void()> cancelCallback;  // both callbacks may be null
     std::function<void()> confirmCallback;
 };
 
-// A question that belongs to the scene, without the popup system.
+// A popup that belongs to the scene and doesn't need the popup system.
 class GenericPopup : public Component {
     DESCRIBED_CLASS(GenericPopup, Component)
 
@@ -103,7 +103,7 @@ private:
     GenericPopupConfig _config;
 };
 
-// Asks before it does what content has bound to it.
+// Asks for a confirmation before it runs the operations that content has bound to it.
 class LogoutButton : public Component {
     DESCRIBED_CLASS(LogoutButton, Component)
 

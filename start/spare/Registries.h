@@ -21,7 +21,7 @@
 
 namespace ombrik {
 
-// Choices of assets that are found by name, for whoever wants fewer than the whole folder that Assets::LoadAll gives.
+// Lists of assets that are found by name, for code that needs fewer than Assets::LoadAll gives for a folder.
 
 class ChapterSettingsRegistry : public AssetRegistry<ChapterSettings> {
     DESCRIBED_CLASS(ChapterSettingsRegistry, Asset)

@@ -12,13 +12,13 @@ namespace ombrik {
 class Button;
 class CanvasGroup;
 
-// Asks the player to update the game. Shown during the start-up, when there are no other popups yet.
+// Asks the player to update the game. It is shown during the start, when the popup system doesn't exist yet.
 class AppUpdatePopup : public Component {
     DESCRIBED_CLASS(AppUpdatePopup, Component)
 
 public:
     void Open(UpdateRequestType updateRequestType);  // a forced update cannot be closed
-    // Destroys the popup after its way out, and calls `onCompleted` just before.
+    // Plays the closing animation, calls `onCompleted`, and destroys the popup.
     void Close(std::function<void()> onCompleted = nullptr);
     Event<> ButtonOkClicked;
     Event<> ButtonCancelClicked;
@@ -32,7 +32,7 @@ private:
     Ref<Button> _closeButton;
     Ref<SceneObject> _graphics;
     Ref<CanvasGroup> _canvasGroup;
-    std::string _storePage;  // where the new version is
+    std::string _storePage;  // the address of the new version
 };
 
 }  // namespace ombrik

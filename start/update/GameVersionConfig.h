@@ -10,14 +10,14 @@ namespace ombrik {
 
 DESCRIBED_ENUM(UpdateRequestType, NONE, FORCE_UPDATE, FLEXIBLE_UPDATE)
 
-// Which versions of the game have to be updated, and which should be.
+// Versions of the game for which an update is required or recommended.
 class GameVersionConfig : public IRemoteConfig {
     DESCRIBED_CLASS(GameVersionConfig, IRemoteConfig)
 
 public:
     std::vector<std::string> Android_ForceUpdateVersions;
     std::vector<std::string> Android_FlexibleUpdateVersions;
-    std::vector<std::string> Android_SkipUpdateVersions;  // goes before the others
+    std::vector<std::string> Android_SkipUpdateVersions;  // takes precedence over the other lists
 
     UpdateRequestType GetUpdateType(const std::string& version) const;
 };

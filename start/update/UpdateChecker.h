@@ -8,11 +8,11 @@ namespace ombrik {
 class AppUpdatePopup;
 class SceneObject;
 
-// During the start-up: asks for an update when the remote configuration wants one for this version. An update
-// that is not forced is offered once.
+// Asks for an update during the start, if the remote configuration requires or recommends one for this
+// version. A recommended update is offered only once.
 class UpdateChecker {
 public:
-    // Done when the game may go on; never, when the player has to update.
+    // Ends when the game may continue. If the player has to update, it never ends.
     static Task<> CheckForUpdate(Ref<AppUpdatePopup> popupTemplate, Ref<SceneObject> container);
 };
 

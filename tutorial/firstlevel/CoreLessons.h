@@ -17,11 +17,11 @@ class ScriptableGear;
 
 namespace FTUE {
 
-// The classic first level: a lesson before each of its first four fights. Each offers gears of its own,
-// leaves one move on the board, waits for it, and hands everything back at the end. Its panel has a page for
-// each move.
+// The classic first level: there is a lesson before each of its first four fights. A lesson sets the shop's
+// offers, allows a single move on the board, waits for it, and releases everything at the end. Its panel has
+// a page for each move.
 //
-// Cells that aren't as the lesson needs them end it: the player plays on.
+// If the board isn't as the lesson expects, the lesson ends and the player plays on.
 class ACoreLesson : public ATutorialStep {
     DESCRIBED_CLASS(ACoreLesson, ATutorialStep)
 
@@ -29,22 +29,22 @@ public:
     void CleanUp(TutorialSystem& system) override;
 
 protected:
-    Routine WaitForStore();  // that opens from now on
-    // Pays the player, and closes all of shop and board until the offers are there.
+    Routine WaitForStore();  // waits until a shop opens
+    // Gives the player coins, and locks shop and board until the offers are there.
     Routine Begin(int coins);
     void ShowPanel(Vec3 offsetAB);
-    static void PlacePanel(const Ref<SceneObject>& panel, Vec3 offsetAB);  // only beside siege towers
+    static void PlacePanel(const Ref<SceneObject>& panel, Vec3 offsetAB);  // `offsetAB` is for siege towers
     void NextPage() const;
-    // Until that peg has got another gear, or `isOver`. A finger leads there from what `gear` gives.
+    // Shows a finger on the way from `gear` to the peg, until the peg has got another gear or `isOver` returns true.
     Routine Drag(Ref<TutorialSystem> system, std::function<Ref<GearController>()> gear, Ref<GearPeg> target,
                  std::function<bool()> isOver);
-    // Locks all, and lets the player begin the fight.
+    // Locks everything but the fight button, and waits until the player has pressed it.
     Routine Fight(Ref<TutorialSystem> system, std::string step, std::string property);
     void End();
-    void GiveUp();  // the player does what he likes, also with the shop
+    void GiveUp();  // unlocks everything, including the shop
 
     static Ref<GearPeg> PegAt(Cell cell);
-    static Ref<GearController> Offer();  // the first one
+    static Ref<GearController> Offer();  // the gear in the first slot
     static std::string NameOn(const Ref<GearPeg>& peg);
     static void Track(const std::string& step, const Json& properties);
     static void TrackWave(const std::string& step);
@@ -58,7 +58,7 @@ protected:
     Ref<PurchaseShopController> _shop;
 };
 
-// Place a gear, and fight.
+// The player places a gear, and fights.
 class CoreFirstStep : public ACoreLesson {
     DESCRIBED_CLASS(CoreFirstStep, ACoreLesson)
 
@@ -66,12 +66,12 @@ public:
     Routine Execute(Ref<TutorialSystem> system) override;
 
 private:
-    Ref<SceneObject> _root;  // goes along with the board
+    Ref<SceneObject> _root;  // moves with the board
     Vec3 _offset{}, _offsetAB{};
     Cell _targetPegIndex;
 };
 
-// Place a gear, and let it change places with the old one.
+// The player places a gear, which changes places with the old one.
 class CoreSecondStep : public ACoreLesson {
     DESCRIBED_CLASS(CoreSecondStep, ACoreLesson)
 
@@ -83,7 +83,7 @@ private:
     Cell _targetPegIndex, _swapPegIndex;
 };
 
-// Place a gear, and move the caveman to it.
+// The player places a gear, and moves the caveman next to it.
 class CoreThirdStep : public ACoreLesson {
     DESCRIBED_CLASS(CoreThirdStep, ACoreLesson)
 
@@ -95,7 +95,7 @@ private:
     Cell _targetPegIndex, _swapPegIndex, _endingPositionPegIndex;
 };
 
-// Merge two gears, and reroll the shop.
+// The player merges two gears, and rerolls the shop.
 class CoreFourthStep : public ACoreLesson {
     DESCRIBED_CLASS(CoreFourthStep, ACoreLesson)
 

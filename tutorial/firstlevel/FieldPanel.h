@@ -4,8 +4,8 @@
 
 namespace ombrik {
 
-// A canvas in the world that stands at the lower right of what is seen of the battlefield, as large as that
-// allows. Its parent shifts it.
+// A canvas in the world at the lower right of the visible battlefield, as large as possible there. Its parent
+// can move it.
 class FieldPanel : public Component {
     DESCRIBED_CLASS(FieldPanel, Component)
 
@@ -13,8 +13,8 @@ public:
     void LateUpdate() override;
 
 private:
-    float _mostWidth = 0.95f, _mostHeight = 0.37f;  // parts of the picture
-    float _margin = 0.4f;                           // units
+    float _mostWidth = 0.95f, _mostHeight = 0.37f;  // as parts of the view
+    float _margin = 0.4f;                           // in units of the world
 };
 
 }  // namespace ombrik

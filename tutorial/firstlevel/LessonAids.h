@@ -14,20 +14,20 @@ enum class GameState;
 
 namespace FTUE {
 
-// What the lessons of the redesigned first level share.
+// Parts that the lessons of the redesigned first level share.
 
-// Somebody says something, and the board waits until the player has confirmed it.
+// A character says something, and the board is blocked until the player has confirmed it.
 struct TutorialConfirmDialogue {
     static Routine ShowAndWaitForConfirm(Ref<TutorialSystem> system, ItemNames speaker, std::string key,
                                          std::string buttonKey);
 };
 
-// Leaves only the reroll button, until it was pressed or the shop has gone.
+// Locks everything but the reroll button, until that is pressed or the shop closes.
 struct TutorialRerollLesson {
     static Routine Run(Ref<TutorialSystem> system, TutorialFingerHint hint);
 };
 
-// Keeps the player from using the board for as long as it lives.
+// Blocks the player's input on the board as long as this object exists.
 class BoardInputBlock {
 public:
     explicit BoardInputBlock(std::string token);
@@ -38,8 +38,8 @@ private:
     std::string _token;
 };
 
-// Calls `action` at each change of the game's state until it returns true, while the scheduler is there: a
-// lesson's step may be over by then.
+// Calls `action` at each change of the game's state, until it returns true. This goes on after the end of the
+// lesson's step, as long as the scheduler exists.
 void OnceStateIs(const Ref<TutorialSystem>& system, std::function<bool(GameState)> action);
 
 Ref<SceneObject> ActiveFightButton();  // null without a shop

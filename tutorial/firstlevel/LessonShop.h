@@ -9,18 +9,18 @@ namespace ombrik {
 class GearController;
 class PurchaseShopController;
 
-// What the lessons of the first level do to the shop between two fights. Whatever isn't there is passed over.
+// Changes of the shop between two fights, for the lessons of the first level. Missing parts of the shop are ignored.
 namespace FTUE::LessonShop {
 
-// Not while its scene or the game ends: what it would ask may have gone.
+// False while the shop's scene or the game is ending, because parts of the shop may be destroyed.
 bool IsUsable(const Ref<PurchaseShopController>& shop);
 std::vector<Ref<GearController>> Offers();  // one for each slot, null for an empty one
-void Close();                               // no fight, no reroll, no selling
-void Reopen();                              // the reroll button stays as it is
+void Close();                               // blocks fight, reroll and selling
+void Reopen();                              // undoes Close, except for the reroll button
 void UnlockReroll();
-void Restore();  // all of it, with its own offers
+void Restore();  // unlocks everything, and brings the usual offers back
 void LockSelling(bool isLocked);
-// Gives the coins that are missing for all of these.
+// Gives the player the coins that he lacks to buy all of these.
 void MakeAffordable(const std::vector<Ref<GearController>>& gears);
 
 }  // namespace FTUE::LessonShop

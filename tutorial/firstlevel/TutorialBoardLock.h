@@ -12,23 +12,23 @@ class GearPeg;
 
 namespace FTUE {
 
-// Narrows the gear board to the moves that a lesson teaches. It stands for its own locks: those of others
-// stay as they are.
+// Restricts the gear board to the moves that a lesson teaches. It only adds and removes its own locks, not
+// those of other code.
 //
-// Spinners stay frozen when it lets go: nobody moves them anyway.
+// Spinners stay frozen after the release, since the player can't move them anyway.
 class TutorialBoardLock : public Object {
     DESCRIBED_CLASS(TutorialBoardLock, Object)
 
 public:
-    void LockAll();  // every peg with its gear, and the place where gears are put aside
-    // Offers of the shop, for example; null ones are passed over.
+    void LockAll();  // locks all pegs with their gears, and the deadzone
+    // For example the shop's offers. Null is ignored.
     void LockGears(const std::vector<Ref<GearController>>& gears);
 
-    // Exceptions. What isn't there needs none.
-    void AllowDragOf(const Ref<GearController>& gear);  // it can be merged too
+    // Exceptions from the lock. Null is ignored.
+    void AllowDragOf(const Ref<GearController>& gear);  // it can also be merged
     void AllowDragOf(const Ref<GearPeg>& peg);
     void AllowDropOn(const Ref<GearPeg>& peg);
-    void AllowMergeOf(const Ref<GearPeg>& peg);  // into its gear, which stays where it is
+    void AllowMergeOf(const Ref<GearPeg>& peg);  // others can be merged into its gear, which can't be moved
 
     void Relock();
     void ReleaseAll();

@@ -17,7 +17,7 @@ class TutorialWorldFinger;
 
 namespace FTUE {
 
-// Lets a gear and the peg that waits for it glow, until it ends itself.
+// Lets a gear and its target peg glow, until this object is destroyed.
 class TutorialGearCue : public Object {
     DESCRIBED_CLASS(TutorialGearCue, Object)
 
@@ -29,7 +29,7 @@ public:
     TutorialGearCue(Ref<TutorialWorldFinger> finger, Ref<GearController> grabbed, Ref<GearPeg> target);
     ~TutorialGearCue() override;
 
-    void Update();  // each frame
+    void Update();  // call it in each frame
 
 private:
     void DragStateChanged(GearController& gear, bool isDragged);
@@ -43,20 +43,20 @@ private:
     bool _holding = false;
 };
 
-// A finger that shows again and again where a gear belongs.
+// A finger that shows again and again where to drag a gear.
 struct TutorialDragHint {
     DESCRIBED_RECORD(TutorialDragHint)
 
-    // Until `isDone`. The gear may change on the way: it is asked for whenever the finger sets out.
+    // Runs until `isDone` returns true. `gear` is called each time the finger starts, since the gear may change.
     Routine Run(Ref<TutorialSystem> system, std::function<Ref<GearController>()> gear, Ref<GearPeg> target,
                 std::function<bool()> isDone);
 
     bool _hideFinger = false;
-    float _idleSeconds = 0;  // without a touch until the finger comes; 0: it is always there
+    float _idleSeconds = 0;  // seconds without a touch before the finger appears; 0: always shown
     bool _highlight = false;
 };
 
-// A finger beside an element of the screen.
+// A finger that points at an element of the screen.
 struct TutorialFingerHint {
     DESCRIBED_RECORD(TutorialFingerHint)
 

@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// Once that lock is open, whatever the level when it is open already.
+// Begins when that lock is unlocked. If it is unlocked already, the level doesn't matter.
 class PlayAfterFeatureUnlock : public ATutorialHandler {
     DESCRIBED_CLASS(PlayAfterFeatureUnlock, ATutorialHandler)
 
@@ -25,7 +25,7 @@ private:
     ScopedConnection _unlock;
 };
 
-// In each shop of a run in which that blessing is at work.
+// Begins in each shop of a run while that blessing is active.
 class FirstTimeBlessingHandler : public ATutorialHandler {
     DESCRIBED_CLASS(FirstTimeBlessingHandler, ATutorialHandler)
 
@@ -41,7 +41,7 @@ private:
     ScopedConnection _phase;
 };
 
-// When the player opens a chain of offers.
+// Begins when the player opens a chain of offers.
 class ChainedOfferHandler : public ATutorialHandler {
     DESCRIBED_CLASS(ChainedOfferHandler, ATutorialHandler)
 
@@ -53,7 +53,7 @@ private:
     ScopedConnection _popup;
 };
 
-// When the player opens the season's pass.
+// Begins when the player opens the season's pass.
 class MainBattlePassInfoHandler : public ATutorialHandler {
     DESCRIBED_CLASS(MainBattlePassInfoHandler, ATutorialHandler)
 
@@ -65,7 +65,7 @@ private:
     ScopedConnection _popup;
 };
 
-// At the level whose victory brings the first chest of the day.
+// Begins at the level that gives the first daily chest.
 class DailyChestHandler : public Described, public ITutorialHandler {
     DESCRIBED_CLASS(DailyChestHandler, Described)
 
@@ -73,7 +73,7 @@ public:
     void Initialize(Callback launch, Callback cancel, Callback dispose) override;
 };
 
-// Once there are chests of the day.
+// Begins when daily chests are unlocked.
 class DailyChestUnlockedHandler : public Described, public ITutorialHandler {
     DESCRIBED_CLASS(DailyChestUnlockedHandler, Described)
 

@@ -8,12 +8,12 @@
 
 namespace ombrik {
 
-// How the levels that the player has reached compare with the one that content names.
+// Compares the number of levels that the player has reached with the number in content.
 DESCRIBED_ENUM(LevelConditionType, Equal, GreaterOrEqual, StrictlyGreater)
-// False for a condition without a name.
+// False for an unknown condition.
 bool HoldsLevelCondition(LevelConditionType condition, int level);
 
-// Base of those that wait for a phase of the game. Whoever leaves it begins the lesson anew the next time.
+// Base of handlers that wait for a phase of the game. If the player leaves that phase, the lesson begins again the next time.
 class APhaseHandler : public ATutorialHandler {
     DESCRIBED_CLASS(APhaseHandler, ATutorialHandler)
 
@@ -21,7 +21,7 @@ public:
     void Dispose() override;
 
 protected:
-    // Calls Decide in that phase: at once, or when it comes.
+    // Calls Decide when the game is in that phase: at once, or later.
     void DecideIn(GameState state);
     void CancelOnExit();
     virtual void Decide() = 0;
@@ -30,7 +30,7 @@ private:
     ScopedConnection _phase, _exit;
 };
 
-// For the first level in the tested form that content names.
+// Begins in the first level, if the player has the variant that content names.
 class FtueLevel1RedesignHandler : public APhaseHandler {
     DESCRIBED_CLASS(FtueLevel1RedesignHandler, APhaseHandler)
 
@@ -61,7 +61,7 @@ private:
     bool _disableForFtueLevel1Redesign = false;
 };
 
-// After a run that ended as content says.
+// Begins after a run with the result that content names.
 class PlayAfterFinishingMission : public ATutorialHandler {
     DESCRIBED_CLASS(PlayAfterFinishingMission, ATutorialHandler)
 
@@ -76,7 +76,7 @@ private:
     bool _shouldWin = true;
 };
 
-// Where gears far from a spinner do less.
+// Begins where gears far from a spinner produce less.
 class PowerLossHandler : public ATutorialHandler {
     DESCRIBED_CLASS(PowerLossHandler, ATutorialHandler)
 

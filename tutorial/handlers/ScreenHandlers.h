@@ -13,7 +13,7 @@ class Screen;
 class ScreenSystem;
 class Type;
 
-// Base of those that wait for two things: something to show, and the screen that shows it.
+// Base of handlers that wait for two conditions: there is something to show, and the screen for it is open.
 class AScreenHandler : public ATutorialHandler {
     DESCRIBED_CLASS(AScreenHandler, ATutorialHandler)
 
@@ -21,12 +21,12 @@ public:
     void Dispose() override;
 
 protected:
-    // Launches at once when both are there. `screens` may be null, then only what is there now counts.
+    // Launches the lesson at once if both are true. If `screens` is null, later changes of the screen are ignored.
     void Follow(const Type& screen, bool isOpen, const Ref<ScreenSystem>& screens, bool hasMore);
-    void OnMore();  // there is something to show now, outside a run too
+    void OnMore();  // call it when there is something to show, even during a run
     bool HasMore() const { return _hasMore; }
 
-    ScopedConnection _more;  // what tells of it
+    ScopedConnection _more;  // calls OnMore
 
 private:
     void Launch();
@@ -35,7 +35,7 @@ private:
     ScopedConnection _opened, _closed;
 };
 
-// A quest's reward waits, and the player is at home.
+// Begins on the lobby's home page, when the reward of a quest can be claimed.
 class QuestHandler : public AScreenHandler {
     DESCRIBED_CLASS(QuestHandler, AScreenHandler)
 
@@ -43,7 +43,7 @@ public:
     void Initialize(Callback launch, Callback cancel, Callback dispose) override;
 };
 
-// The player has a dummy, and looks at the deck.
+// Begins on the deck's page, when the player owns a dummy.
 class TrainingDummyHandler : public AScreenHandler {
     DESCRIBED_CLASS(TrainingDummyHandler, AScreenHandler)
 

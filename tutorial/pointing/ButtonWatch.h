@@ -8,8 +8,8 @@ namespace ombrik {
 
 class Button;
 
-// Waits for the press of one button, and notices when there will be none: the button was destroyed, or has been hidden for a
-// second. Ask it once a frame.
+// Waits until one button is pressed, or can't be pressed any more because it was destroyed or has been hidden
+// for a second. Ask it once in each frame.
 class ButtonWatch {
 public:
     explicit ButtonWatch(Ref<Button> button);

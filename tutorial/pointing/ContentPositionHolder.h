@@ -7,7 +7,7 @@ namespace ombrik {
 
 class RectTransform;
 
-// Keeps an element where it is, whatever else moves it.
+// Keeps an element at its place, even if other code moves it.
 class ContentPositionHolder : public Component {
     DESCRIBED_CLASS(ContentPositionHolder, Component)
 

@@ -9,13 +9,13 @@ namespace ombrik {
 
 class SceneObject;
 
-// Where something is on the screen, in pixels: an element of the UI by its middle, all else as the main camera sees it.
+// The place of an object on the screen, in pixels: the middle of a UI element, or a world object as the main camera sees it.
 Vec2 PlaceOnScreen(const SceneObject& object);
 
-// Lays a finger, whose pivot is its tip, so that it points there. One that would leave the screen comes from another side.
+// Places a finger so that its tip, the pivot, is at `goal`. If it would leave the screen, it points from another side.
 void LayFinger(SceneObject& finger, Vec2 goal, Quaternion rotation);
 
-// Lays it so that it points at an element, and hides neither its name nor what else is written there, if there is a way.
+// Places it so that it points at an element, if possible without covering its name or other texts.
 void PointAtElement(SceneObject& finger, const SceneObject& element, Quaternion rotation,
                     std::vector<WrittenThing> written);
 

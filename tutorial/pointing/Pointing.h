@@ -10,18 +10,18 @@ namespace ombrik {
 
 class Button;
 
-// Base of the steps that point at something, with the fields that say how.
+// Base of steps that point at something. Its members say how.
 class APointingStep : public ATutorialStep {
     DESCRIBED_CLASS(APointingStep, ATutorialStep)
 
 public:
     ombrik::FingerType FingerType = FingerType::Show;
-    Vec3 Position{};  // from the target, in units of the canvas
+    Vec3 Position{};  // relative to the target, in units of the canvas
     Vec3 Rotation{};  // in degrees
     Vec3 Scale{1, 1, 1};
     bool AttachAsTargerChild = false;  // moves and turns with the target
 
-    void CleanUp(TutorialSystem& system) override;  // no finger points on
+    void CleanUp(TutorialSystem& system) override;  // removes the finger
     Finger Look() const { return {FingerType, Position, Rotation, Scale, AttachAsTargerChild}; }
 };
 
@@ -31,8 +31,8 @@ enum class Press {
     Gone  // the button can't be pressed any more: it was destroyed, or hidden for a second
 };
 
-// The one way to wait until the player presses a button: points at it, unless `finger` is empty, lets it alone be pressed, and
-// takes finger and permission back. `result` has to live as long as the routine.
+// All steps use this to wait until the player presses a button: it shows a finger, unless `finger` is empty,
+// allows only this button, and undoes both. `result` has to live as long as the routine.
 Routine PointAndWait(Ref<TutorialSystem> system, Ref<Button> button, std::optional<Finger> finger,
                      Press* result = nullptr);
 

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// How a step of a lesson names an element: by the id of its TutorialTarget, or because it knows it.
+// How a lesson's step finds an element: by the id of its TutorialTarget, or by a direct reference.
 DESCRIBED_ENUM(TargetType, TargetID, Reference)
 
 }  // namespace ombrik

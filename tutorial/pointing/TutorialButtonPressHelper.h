@@ -9,13 +9,13 @@ namespace ombrik {
 
 class Selectable;
 
-// While there is a single target, every other control that the finger meets is off until it is lifted.
+// While there is a single target, a press on any other control disables that control until the press ends.
 class TutorialButtonPressHelper : public Component {
     DESCRIBED_CLASS(TutorialButtonPressHelper, Component)
 
 public:
     static Ref<Selectable> SingleTarget;
-    void SetSingleTarget(Ref<Selectable> control) { SingleTarget = control; }  // for content
+    void SetSingleTarget(Ref<Selectable> control) { SingleTarget = control; }  // called by content
 
     void Update() override;
     void LateUpdate() override;
@@ -25,7 +25,7 @@ private:
     void Press(Vec2 place);
     void Restore();
 
-    bool didUpdateThisFrame = false;  // the finger was lifted
+    bool didUpdateThisFrame = false;  // the press has ended in this frame
     std::vector<Ref<Selectable>> allDisableSelectables;
 };
 

@@ -9,17 +9,17 @@ namespace ombrik {
 class Button;
 class RectTransform;
 
-// Lets one button be pressed while the tutorial's layer keeps everything else from being touched. Whatever else lies over the
-// button, such as a popup, still counts.
+// Lets the player press one button while the tutorial's layer blocks everything else. Other things that cover
+// the button, such as a popup, still block it.
 class TutorialInputInterceptor : public Component {
     DESCRIBED_CLASS(TutorialInputInterceptor, Component)
 
 public:
     // The next touch on the button clicks it.
     void SetTarget(Ref<Button> button);
-    // The next touch on the button does this in place of the click.
+    // The next touch on the button calls `action` instead of clicking it.
     void SetInterceptTarget(Ref<Button> button, std::function<void()> action);
-    void ClearTarget() { _currentTarget = nullptr; }  // an action stays
+    void ClearTarget() { _currentTarget = nullptr; }  // keeps the action
     void ClearInterceptAction() { _interceptAction = nullptr; }
     bool HasTarget() const { return bool(_currentTarget); }
     Ref<Button> GetCurrentTarget() const { return _currentTarget; }
@@ -29,7 +29,7 @@ public:
 private:
     void PlaceShield() const;
 
-    Ref<RectTransform> _shield;  // keeps the touch from the button itself while there is an action
+    Ref<RectTransform> _shield;  // covers the button while there is an action, so that it isn't clicked
     Ref<Button> _currentTarget;
     std::function<void()> _interceptAction;
 };

@@ -10,7 +10,7 @@ namespace ombrik {
 
 class Text;
 
-// One sentence above the board. It goes with the end of the run.
+// One sentence above the board. It is hidden at the end of the run.
 class TutorialInstructionText : public Component {
     DESCRIBED_CLASS(TutorialInstructionText, Component)
 

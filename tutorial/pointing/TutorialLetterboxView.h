@@ -13,7 +13,7 @@ class TutorialLetterboxView : public Component {
 
 public:
     bool IsVisible() const;
-    // The bars slide to that part of the view's height.
+    // Moves the bars until each covers `barFraction` of the view's height.
     Tween SetVisible(bool isVisible, float barFraction, float slideSeconds);
     void HideImmediate();
 

@@ -10,8 +10,8 @@
 
 namespace ombrik {
 
-// The elements of the screen that lessons can point at, by the ids of their TutorialTargets. The last one that registers an id
-// has it.
+// The elements of the screen at which lessons can point, by the ids of their TutorialTargets. If several have
+// the same id, the last one that was registered is used.
 class TutorialTargetRegistry : public Singleton<TutorialTargetRegistry> {
     DESCRIBED_CLASS(TutorialTargetRegistry, Singleton<TutorialTargetRegistry>)
 
@@ -19,7 +19,7 @@ public:
     void Register(const std::string& id, const Ref<SceneObject>& target);
     void Unregister(const std::string& id);
     void UnregisterTarget(const std::string& id) { Unregister(id); }
-    Event<const std::string&> OnNewTargetRegistered;  // not for an id that was there
+    Event<const std::string&> OnNewTargetRegistered;  // only for ids that weren't there before
 
     bool HasTarget(const std::string& id) const { return bool(GetTarget(id)); }
     Ref<SceneObject> GetTarget(const std::string& id) const;  // null when there is none
@@ -28,7 +28,7 @@ public:
         const auto target = GetTarget(id);
         return target ? target->GetComponent<T>() : nullptr;
     }
-    // In the order of the ids, without those that are missing.
+    // In the order of the ids. Missing ones are left out.
     std::vector<Ref<SceneObject>> GetTargets(std::span<const std::string> ids) const;
     template <class T>
     std::vector<Ref<T>> GetTargets(std::span<const std::string> ids) const {

@@ -27,48 +27,48 @@ class TutorialWorldFinger;
 
 DESCRIBED_ENUM(FingerType, Show, Click, Idle)
 
-// Which finger points, and how it lies beside its target.
+// The picture of the finger that points at something, and its place beside the target.
 struct Finger {
     FingerType Type = FingerType::Show;
-    Vec3 Position{};  // from the middle of the target, in units of the canvas
+    Vec3 Position{};  // relative to the middle of the target, in units of the canvas
     Vec3 Rotation{};  // in degrees
     Vec3 Scale{1, 1, 1};
-    bool IsAttached = false;  // moves and turns with the target; otherwise it stays where that came to rest
+    bool IsAttached = false;  // moves and turns with the target; else it comes once the target stands still
 };
 
-// The tutorial's layer above the game's own UI: fingers, highlighted elements before a dark screen, the blocker that keeps the
-// player from touching anything, and what lessons say and show.
+// The tutorial's layer above the game's UI: fingers, highlighted elements in front of a dark screen, the
+// blocker that prevents all touches, and the texts and pictures of lessons.
 //
-// While a popup is open with which the lesson has nothing to do, fingers, dark screen and blocker step aside.
+// While a popup is open that doesn't belong to the lesson, fingers, dark screen and blocker are hidden.
 class TutorialUISystem : public Singleton<TutorialUISystem> {
     DESCRIBED_CLASS(TutorialUISystem, Singleton<TutorialUISystem>)
 
 public:
-    // Replaces the finger that is shown. It can't be seen while its target can't.
+    // Replaces the present finger. It is hidden while its target is.
     void ShowFinger(const Finger& finger, const Ref<SceneObject>& target);
     void HideFinger();
     Ref<SceneObject> GetFinger(FingerType type) const;
 
-    // The elements come before the dark screen, 0.1 seconds later, and those of the call before go back.
+    // Moves the elements in front of the dark screen, after 0.1 seconds. Elements of the call before are moved back.
     void Highlight(const std::vector<Ref<SceneObject>>& elements, bool withBackground = true);
     void Highlight(const std::vector<Ref<SceneObject>>& elements, float backgroundAlpha);
-    // Without `resetElements` they stay where they are.
+    // Without `resetElements` the elements stay in front.
     void HideHighlight(bool hideOverlay, bool resetElements);
 
-    // While it is on, nothing below can be touched but the gears of the board, which have locks of their own.
+    // While it is on, the player can only touch the gears of the board, which have their own locks.
     void ToggleInteractionBlocker(bool isOn);
-    bool IsBlocking() const;  // now: it may have stepped aside
-    // The blocker of a lesson that belongs into the lobby: a run that begins all the same ends it.
+    bool IsBlocking() const;  // whether it is on and not hidden because of a popup
+    // Blocks input for a lesson in the lobby. If a run begins all the same, the blocker is removed.
     void BlockLobby();
     bool IsLobbyBlocked() const { return _isLobbyBlocked; }
     // Colours the blocker, and shows it.
     Tween FadeScreen(Color color, float seconds);
     Tween ClearScreenFade(float seconds);
 
-    // Takes away all that could keep the player from playing on, when a lesson is broken off.
+    // Removes everything that could keep the player from playing, when a lesson is aborted.
     void Release();
 
-    // Opens the speech box, with the face of that gear.
+    // Opens the speech box with the face of that gear's unit.
     void Say(ItemNames character, const std::string& text, const DialogOptions& options = {});
     Ref<ombrik::Dialog> Dialog() const { return _dialog; }
     Ref<TutorialLetterboxView> Letterbox() const { return _letterbox; }
@@ -79,17 +79,17 @@ public:
     void LateUpdate() override;
 
 private:
-    // An element before the dark screen, and where it belongs.
+    // An element in front of the dark screen, and its original place.
     struct OverlayData {
         Ref<SceneObject> Object, Parent;
-        Ref<SceneObject> Place;  // keeps its place among its siblings
+        Ref<SceneObject> Place;  // takes its place among its siblings meanwhile
         Vec3 Position, Scale;    // local ones
         Quaternion Rotation;
         RectShape Shape;
-        Vec3 SeenPosition;  // of the place, when the element was put there
+        Vec3 SeenPosition;  // where that place was on the screen when the element was moved
         Vec2 SeenSize;
 
-        bool HasHome() const;  // which can be seen
+        bool HasHome() const;  // whether the original place exists and is visible
         void Leave(const Ref<SceneObject>& overlay);
         void Return() const;
         void Follow();
@@ -108,33 +108,33 @@ private:
     Ref<Image> _overlay;
     Color _overlayColor{0, 0, 0, 0.7f};
     Ref<SceneObject> _clickFinger, _showFinger, _idleFinger;
-    Ref<CanvasGroup> _guard;    // around blocker and dark screen
-    Ref<CanvasGroup> _fingers;  // around those
-    Ref<CanvasGroup> _speech;   // around the dialog
+    Ref<CanvasGroup> _guard;    // contains blocker and dark screen
+    Ref<CanvasGroup> _fingers;  // contains the fingers
+    Ref<CanvasGroup> _speech;   // contains the dialog
     Ref<ombrik::Dialog> _dialog;
-    Ref<AudioSourceVariable> _voice;            // of whoever speaks there
-    Ref<AudioSource> _learned;                  // at the end of a lesson
-    OrderedMap<ItemNames, Ref<Sprite>> _faces;  // others show their icon
+    Ref<AudioSourceVariable> _voice;            // the voice of the speaking character
+    Ref<AudioSource> _learned;                  // played at the end of a lesson
+    OrderedMap<ItemNames, Ref<Sprite>> _faces;  // gears without one show their icon
     Ref<TutorialLetterboxView> _letterbox;
     Ref<TutorialWorldFinger> _worldFinger;
     Ref<TutorialInstructionText> _instruction;
 
     std::vector<OverlayData> _overlayDatas;
-    std::vector<OverlayData> _leftOnOverlay;  // for good, as long as their home is there
+    std::vector<OverlayData> _leftOnOverlay;  // on purpose, until their original place is destroyed
     Tween _comingHighlight, _fade;
     bool _isLobbyBlocked = false;
     std::optional<Color> _blockerRestColor;
 
-    Ref<SceneObject> _currentFinger, _parent;  // which it points at
+    Ref<SceneObject> _currentFinger, _parent;  // the second is its target
     Finger _look;
-    Vec2 _parentPlace;  // on the screen
+    Vec2 _parentPlace;  // the target's place on the screen
     Quaternion _parentTurn;
     double _atRestSince = 0;
     Vec2 _screen;
-    std::vector<WrittenThing> _written;  // on the screen, when it was read last
+    std::vector<WrittenThing> _written;  // texts and buttons on the screen, when it was last read
     double _readsAgainAt = 0;
     double _foreignSince = -1;
-    std::string _textBefore;  // the dialog's, when that popup came
+    std::string _textBefore;  // the dialog's text when the foreign popup opened
 };
 
 }  // namespace ombrik

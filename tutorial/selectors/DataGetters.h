@@ -17,7 +17,7 @@ namespace FTUE {
 
 DESCRIBED_ENUM(OperationType, Pop, Peek)
 
-// Takes what an earlier step has left on the scheduler's stack, or only looks at it.
+// Gets a value that an earlier step has left on the scheduler's stack, and removes it if wanted.
 template <class T>
 class TutorialDataGetter : public Described {
 public:
@@ -43,7 +43,7 @@ class MigrationValuesGetter : public TutorialDataGetter<MigrationValues> {
     DESCRIBED_CLASS(MigrationValuesGetter, Described)
 };
 
-// Chooses an object of the scene for a step.
+// Chooses a scene object for a step.
 class ITransformSelector : public Described {
     DESCRIBED_CLASS(ITransformSelector, Described)
 

@@ -11,7 +11,7 @@ class Gear;
 
 namespace FTUE {
 
-// Chooses gears that the player owns for a deck.
+// Chooses gears of the player for a deck.
 class IDeckCurator : public Described {
     DESCRIBED_CLASS(IDeckCurator, Described)
 
@@ -19,7 +19,7 @@ public:
     virtual std::vector<std::shared_ptr<Gear>> GetGears(int count) const = 0;
 };
 
-// Any, dummies too.
+// Chooses any gears, dummies too.
 class RandomDeckCurator : public IDeckCurator {
     DESCRIBED_CLASS(RandomDeckCurator, IDeckCurator)
 
@@ -27,7 +27,7 @@ public:
     std::vector<std::shared_ptr<Gear>> GetGears(int count) const override;
 };
 
-// Three that everybody knows, which always come, and then the rarest, one of each kind as long as there are enough kinds.
+// Chooses three well-known gears, and then the rarest ones. No kind comes twice as long as there are enough kinds.
 class MigrationDeckCurator : public IDeckCurator {
     DESCRIBED_CLASS(MigrationDeckCurator, IDeckCurator)
 

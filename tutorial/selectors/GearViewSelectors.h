@@ -12,10 +12,10 @@ class GearView;
 
 namespace FTUE {
 
-// The lobby's deck, or null while there is none.
+// The deck's page in the lobby; null if there is none.
 Ref<DeckScreen> FindDeckScreen();
 
-// Chooses a card of the deck screen for a step. Null, with a warning in the log, when there is none.
+// Chooses a card of the deck's page for a step. Returns null, with a warning in the log, if there is none.
 class IGearViewSelector : public Described {
     DESCRIBED_CLASS(IGearViewSelector, Described)
 
@@ -25,7 +25,7 @@ public:
 
 DESCRIBED_ENUM(Position, First, Last)
 
-// Of the cards below the deck, the first or the last that is no dummy.
+// The first or the last card below the deck that is no dummy.
 class GearViewSelector : public IGearViewSelector {
     DESCRIBED_CLASS(GearViewSelector, IGearViewSelector)
 
@@ -36,7 +36,7 @@ protected:
     FTUE::Position _position{};
 };
 
-// One that isn't new, if there is any.
+// Prefers a gear that the player has looked at.
 class OldGearViewSelector : public GearViewSelector {
     DESCRIBED_CLASS(OldGearViewSelector, GearViewSelector)
 
@@ -44,7 +44,7 @@ public:
     Ref<GearView> GetGearView() const override;
 };
 
-// One of a kind that came to the game later, best one that is new to the player too.
+// A gear of a kind that was added to the game later; prefers one that the player hasn't looked at.
 class NewGearViewSelector : public GearViewSelector {
     DESCRIBED_CLASS(NewGearViewSelector, GearViewSelector)
 
@@ -52,7 +52,7 @@ public:
     Ref<GearView> GetGearView() const override;
 };
 
-// The strongest one in the deck.
+// The strongest gear in the deck.
 class BestGearInDeckSelector : public IGearViewSelector {
     DESCRIBED_CLASS(BestGearInDeckSelector, IGearViewSelector)
 

@@ -7,7 +7,7 @@
 
 namespace ombrik::FTUE {
 
-// What a ConditionalStep asks when it begins.
+// A condition that a ConditionalStep checks when it begins.
 class AStepCondition : public Described {
     DESCRIBED_CLASS(AStepCondition, Described)
 
@@ -19,7 +19,7 @@ class ANDStepCondition : public AStepCondition {
     DESCRIBED_CLASS(ANDStepCondition, AStepCondition)
 
 public:
-    bool IsValid() const override;  // without any it is
+    bool IsValid() const override;  // true if there are no conditions
 
 private:
     std::vector<std::unique_ptr<AStepCondition>> _conditions;
@@ -29,13 +29,13 @@ class ORStepCondition : public AStepCondition {
     DESCRIBED_CLASS(ORStepCondition, AStepCondition)
 
 public:
-    bool IsValid() const override;  // without any it isn't
+    bool IsValid() const override;  // false if there are no conditions
 
 private:
     std::vector<std::unique_ptr<AStepCondition>> _conditions;
 };
 
-// Whether new players have blessings, and whether one can be claimed now.
+// Compares with content whether new players have blessings, and whether one can be claimed now.
 class BlessingsFTUEStepCondition : public AStepCondition {
     DESCRIBED_CLASS(BlessingsFTUEStepCondition, AStepCondition)
 
@@ -46,7 +46,7 @@ private:
     bool _blessingsShouldBeActive = false, _blessingsShouldBeClaimable = false;
 };
 
-// The faster fight is never free.
+// Always false, since the double speed is never free.
 class IsSpeedUpFreeStepCondition : public AStepCondition {
     DESCRIBED_CLASS(IsSpeedUpFreeStepCondition, AStepCondition)
 
@@ -54,8 +54,8 @@ public:
     bool IsValid() const override { return false; }
 };
 
-// Runs steps of its own while a condition holds at its beginning. A Checkpoint among them saves nothing: whoever comes back begins
-// with the condition.
+// Runs its own steps if a condition is true when it begins. Checkpoints among them have no effect: if the
+// lesson is continued after a restart, the condition is checked again.
 class ConditionalStep : public ATutorialStep {
     DESCRIBED_CLASS(ConditionalStep, ATutorialStep)
 

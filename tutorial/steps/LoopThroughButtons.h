@@ -9,11 +9,11 @@
 
 namespace ombrik::FTUE {
 
-// Finds the button that the player presses next, once his turn has come.
+// Finds the next button that the player has to press, when it is needed.
 class ALoopThroughButton {
 public:
     virtual ~ALoopThroughButton() = default;
-    virtual Ref<Button> GetButton() = 0;  // null: there is none, go on with the next
+    virtual Ref<Button> GetButton() = 0;  // null: there is none, the loop continues with the next
 };
 
 class SimpleButton : public ALoopThroughButton {
@@ -25,8 +25,8 @@ private:
     Ref<Button> _button;
 };
 
-// Base of steps that let the player press several buttons, one after the other. `T` is an ALoopThroughButton. What a hook does is
-// over before the loop goes on.
+// Base of steps in which the player presses several buttons one after the other. `T` is an
+// ALoopThroughButton. The loop waits until a hook has ended.
 template <class T>
 class ALoopThroughButtonsStep : public APointingStep {
 public:
@@ -44,7 +44,7 @@ public:
 
 protected:
     virtual bool AttachFingerToTarget() const = 0;
-    virtual std::vector<T> GetTargets() = 0;  // once
+    virtual std::vector<T> GetTargets() = 0;  // called once
     virtual Routine BeforeLoop(Ref<TutorialSystem> system) {
         system->UI()->HideFinger();
         co_await wait::EndOfFrame();

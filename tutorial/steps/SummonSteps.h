@@ -6,7 +6,7 @@
 
 namespace ombrik::FTUE {
 
-// Takes the price from a purchase button, or gives it back. Until then nobody can bind another price to it.
+// Makes a purchase button free, or restores its price. While it is free, other code can't change its price.
 class SetPurchaseButtonFree : public ATutorialStep {
     DESCRIBED_CLASS(SetPurchaseButtonFree, ATutorialStep)
 
@@ -15,7 +15,7 @@ public:
     SetPurchaseButtonFree(std::string targetID, bool setFree)
         : _targetID(std::move(targetID)), _setFree(setFree) {}
     Routine Execute(Ref<TutorialSystem> system) override;
-    void CleanUp(TutorialSystem& system) override;  // nothing stays free
+    void CleanUp(TutorialSystem& system) override;  // restores the price
 
 private:
     std::string _targetID;

@@ -37,7 +37,7 @@ Ref<GearPerkConfig> GearPerkService::Config() const { return GetRemoteConfigurat
 
 // What is stored
 
-// Behind the others stay those that this version doesn't know. An own ability without its gear goes.
+// Moves abilities that this version doesn't know to the end. Removes abilities that belong to a gear which is gone.
 void GearPerkService::PutInOrder(GearData& save) const {
     for (GearPerkSerializer& entry : save.Perks) {
         if (entry.GearIndex < 0 || entry.GearIndex >= _gearService->Inventory().Count())
@@ -92,7 +92,7 @@ void GearPerkService::OnGearAdded(int gearIndex, std::shared_ptr<Gear> gear) {
     TakeSpecificPerks(gearIndex, gear);
 }
 
-// Also what a gear brings only since it has been the player's.
+// Adds the abilities that come with a gear, including those that its definition got in a later version of the game.
 void GearPerkService::TakeSpecificPerks(int gearIndex, const std::shared_ptr<Gear>& gear) {
     for (const SpecificGearPerk& specific : gear->GearSettings->SpecificGearPerks) {
         const auto definition = specific.Perk.As<GearPerkSO>();

@@ -70,8 +70,8 @@ public:
     int GetSlotIndexOf(const GearPerk& perk) const;
     std::shared_ptr<Gear> GetGearOf(const GearPerk& perk) const;  // or null
     std::shared_ptr<GearPerk> TryGetPerkAtSlot(const Gear& gear, int slot) const;
-    // The gear's own ability of that kind, else one that the player owns freely, which leaves the gear that has it. Whatever was
-    // in the slot leaves it.
+    // Takes the gear's own ability of that kind; otherwise one that every gear may have, which then leaves
+    // the gear that has it. Whatever was in this slot before leaves it.
     void EquipPerkOnGear(const std::shared_ptr<Gear>& gear, int slot, ItemNames id);
     void UnequipPerkFromGear(const std::shared_ptr<Gear>& gear, int slot);
 
@@ -119,7 +119,7 @@ private:
     std::unordered_map<std::shared_ptr<GearPerk>, std::shared_ptr<IGearPerkUnlockCondition>>
         _unlockConditions;
     std::unordered_map<std::shared_ptr<GearSerializer>, PerkModule>
-        _gearPerks;  // by the records of the gears
+        _gearPerks;  // keyed by the record of the gear
 };
 
 Ref<GearPerkService> GetGearPerkService();

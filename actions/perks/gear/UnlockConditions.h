@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-// Whether an ability of a gear can be used. Its end is the end of its listening.
+// Whether an ability of a gear can be used. It listens for changes until it is destroyed.
 class IGearPerkUnlockCondition : public ICondition {};
 
 class UnlockByDefault : public IGearPerkUnlockCondition {
@@ -25,7 +25,7 @@ public:
     }
 };
 
-// For those that depend on the gear. Asking once neither begins nor ends the listening.
+// For conditions that depend on the gear. CheckOnce neither begins nor ends the listening.
 class AGearAbilityUnlockCondition : public IGearPerkUnlockCondition {
 public:
     bool Value() const override { return _value; }

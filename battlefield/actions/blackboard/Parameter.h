@@ -51,14 +51,14 @@ public:
     // For code: a key that nobody else has, and that is never given out twice.
     static AParameter Private();
 
-    // For designers: names that stand in one place alone. Either nobody writes their value, or nobody reads it.
+    // For designers: names that only one field uses, so that their value is either never written or never read.
     static std::vector<std::string> LikelySlips();
 
     explicit operator bool() const { return _id != 0; }
     bool operator==(const AParameter&) const = default;
     int Id() const { return _id; }
     std::string Name() const;
-    // The index of its type in ParameterValue; 0 while nobody has used it with one.
+    // The index of its type in ParameterValue; 0 until a field of some type has used the name.
     std::size_t ParameterType() const;
 
 private:

@@ -1,6 +1,6 @@
 #pragma once
 
-// For source files that describe what has keys: how they stand in content.
+// For source files that describe classes with keys: how these are written in content.
 
 #include "battlefield/actions/blackboard/TargetParameter.h"
 #include "platform/core/Error.h"
@@ -45,7 +45,7 @@ struct JsonForm<TargetParameter> {
     static Json Write(const TargetParameter& target) { return target.GetUsedParameter().Name(); }
 };
 
-// A constant as its own type is written, or "$key".
+// A constant is written as its own type is, a key as "$key".
 template <class T>
 class OptionalParameterForm : public ValueType {
     using Field = AGenericOptionalParameter<T>;

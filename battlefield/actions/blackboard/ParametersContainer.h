@@ -40,7 +40,7 @@ public:
         return found != nullptr;
     }
 
-    // Without a type. A write without a key does nothing.
+    // For a value whose type isn't known at compile time. A write without a key does nothing.
     void Set(const AParameter& key, ParameterValue value);
     const ParameterValue* Find(const AParameter& key) const {
         for (const auto& [id, value] : _parameters) {

@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// Something that is true or false, and tells when it turns while it is enabled.
+// Something that is true or false. While enabled it raises OnValueChanged whenever that turns.
 class ICondition {
 public:
     virtual ~ICondition() = default;
@@ -15,13 +15,13 @@ public:
     virtual bool CheckOnce() = 0;  // a fresh answer; an enabled one stays enabled
     virtual void Enable() = 0;
     virtual void Disable() = 0;
-    // The answer changes only when a key is set or removed, which is rare: nobody has to ask in every frame.
+    // Its answer changes only when a key of the blackboard is set or removed, so nobody has to ask in every frame.
     virtual bool AsksOnlyForKeys() const { return false; }
 
     Event<bool> OnValueChanged;
 };
 
-// Also when what it is asked fails: the next answer has to be a fresh one.
+// Disables a condition at the end of a scope, also when that ends by an exception.
 struct DisabledAfterwards {
     ICondition& Condition;
     ~DisabledAfterwards() { Condition.Disable(); }
@@ -38,7 +38,7 @@ protected:
     bool IsEnabled() const { return _isEnabled; }
     explicit ConditionBase(const LiveContext& context) : LiveObject(context) {}
     virtual bool Check() = 0;
-    virtual void Hook() {}  // with On
+    virtual void Hook() {}  // connects to events, by On
     virtual void Unhook() {}
     template <class... Args, class Handler>
     void On(Event<Args...>& event, Handler handler) {

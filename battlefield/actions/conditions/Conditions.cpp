@@ -1,4 +1,4 @@
-// What effects ask before they act.
+// Conditions for skills and actions.
 
 #include "battlefield/actions/conditions/Condition.h"
 
@@ -20,7 +20,7 @@ template <class T>
 bool Compare(ComparisonOperator op, const T& a, const T& b) {
     if constexpr (std::is_arithmetic_v<T>) {
         return ComparisonOperatorExtensions::IsValid(op, a, b);
-    } else {  // units are the same one, or not
+    } else {  // units can only be compared for equality
         return op == ComparisonOperator::EQUAL ? a == b : op == ComparisonOperator::NOT_EQUAL && a != b;
     }
 }
@@ -52,13 +52,13 @@ public:
 };
 DESCRIBE(AGroupConditionData, Conditions)
 
-// The parts are enabled together with the group, which changes whenever one of them does.
+// While the group is enabled, its parts are too. It checks itself again whenever one of them changes.
 class GroupCondition : public ConditionBase {
 public:
     bool CheckOnce() override {
         if (IsEnabled()) return ConditionBase::CheckOnce();
         const DisabledAfterwards afterwards{*this};
-        for (const auto& child : _children) child->Enable();  // and nobody has to follow them
+        for (const auto& child : _children) child->Enable();  // nobody has to follow the single parts
         return Check();
     }
     void Enable() override {
@@ -199,7 +199,7 @@ class HasCooldownData : public AConditionData {
 };
 CONDITION(HasCooldown, GameTime() >= Get(_data->CooldownInput), CooldownInput)
 
-// True some seconds after the first combat that it sees has begun.
+// True some seconds after the start of the first combat that it sees.
 class StartingCooldownData : public AConditionData {
     AUTHORED_CLASS(StartingCooldownData, AConditionData)
     OptionalFloatParameter StartingCooldown;

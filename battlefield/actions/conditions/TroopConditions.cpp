@@ -1,4 +1,4 @@
-// Conditions that ask for the unit that acts.
+// Conditions about the performing unit.
 
 #include "battlefield/actions/conditions/Condition.h"
 #include "battlefield/units/TroopAIModule.h"
@@ -12,7 +12,7 @@ class IsTargetEnemyInRangeData : public AConditionData {
 };
 class IsTargetEnemyInRange : public ACondition<IsTargetEnemyInRangeData> {
     using Live::Live;
-    // Not the one that is seen: that may be an effect of the unit.
+    // Not taken from the SourceView, since that may be an effect of the unit.
     const Ref<TroopController> _troopController = [this] {
         const auto module = _references.Source.As<TroopAIModule>();
         return module ? &module->Troop() : nullptr;

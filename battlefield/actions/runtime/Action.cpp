@@ -22,7 +22,7 @@ AActionBase::AActionBase(const AActionBase& original)
 
 namespace {
 
-// Most actions are over when they return: they share their end.
+// A finished task that most actions share, since they end at once.
 Task<> Over() {
     static const Task<> over = Task<>::Completed();
     return over;
@@ -85,7 +85,7 @@ void AActionBase::Update(float step) {
         if (!_step(step)) return;
         _steps->TrySetResult();
     } catch (...) {
-        _steps->TrySetError(std::current_exception());  // it fails, and not who counts the steps
+        _steps->TrySetError(std::current_exception());  // the action fails, but not the code that counts them
     }
     _step = nullptr;
 }

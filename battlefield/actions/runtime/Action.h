@@ -29,12 +29,12 @@ public:
     void Update(float step) override;  // a logic step, while it is the current one
     std::string Name() const override { return _kind->LogName; }
 
-    // With a blackboard of its own, and nothing of this one's run.
+    // A fresh one, with that blackboard and nothing of what this one has done.
     std::shared_ptr<AActionBase> Copy(const std::shared_ptr<ParametersContainer>& parameters) const;
-    // Undoes what it left in force, the last first.
+    // Undoes what it left in force, in reverse order.
     virtual void Cleanup();
 
-    // For ACTION_CLASS.
+    // What ACTION_CLASS writes down about each class.
     struct Kind {
         const char* LogName;
         std::shared_ptr<AActionBase> (*Clone)(const AActionBase&);
@@ -55,15 +55,15 @@ protected:
     // An instant action overrides Act; one that lasts overrides Execute, and ends when it is cancelled.
     virtual Task<> Execute();
     virtual void Act() {}
-    // A copy has its blackboard now. What belongs to one run starts anew here.
+    // A copy has got its blackboard. Members that belong to a single run are reset here.
     virtual void OnCopied() {}
 
     ActionList CreateActions(const ActionDataList& datas) const;
-    // Each logic step until it says true.
+    // Calls `step` in each logic step until it returns true.
     Task<> Steps(std::function<bool(float seconds)> step);
     Task<> Wait(float seconds);       // in logic steps
     Task<> Wait(const Tween& tween);  // however it ends; when the action is cancelled, the tween is killed
-    // Say this where something lasting is done.
+    // Call this where something lasting is done, with what undoes it.
     void OnCleanup(std::function<void()> undo) { _undo.push_back(std::move(undo)); }
 
 private:
@@ -80,10 +80,10 @@ private:
 class CompositeActionBase : public AActionBase {
 public:
     void Update(float step) override;
-    void Cleanup() override;  // first its children, as they ran
+    void Cleanup() override;  // first cleans up its children, in the order in which they ran
 
 protected:
-    // A list that is made now, and copied and cleaned with the action.
+    // A list of actions that is made with this one, and copied and cleaned up with it.
     enum class Children {};
 
     using AActionBase::AActionBase;

@@ -39,7 +39,7 @@ struct GameObjectReference {
     Ref<SceneObject> GameObject;
 };
 
-// How the performer is seen. The player has none of these.
+// The performer's body. The player has none of these.
 class IActionSourceView {
 public:
     virtual ~IActionSourceView() = default;

@@ -10,7 +10,7 @@ class ActionSequenceRunner : public SequenceRunner {
 public:
     static constexpr float CLOCK_TICK = 0.033333335f;
 
-    // An action that can't be made, as one that needs a stat which its performer doesn't have, is logged and left out.
+    // An action that can't be made, for example for lack of a stat of its performer, is logged and left out.
     ActionSequenceRunner(const ActionDataList& datas, const LiveContext& context, const std::string& name,
                          std::function<void()> onSequenceFinished = nullptr);
     ActionSequenceRunner(const ActionList& actions, std::string name,
@@ -20,7 +20,7 @@ public:
     float StepLength() const override { return CLOCK_TICK; }
     // Undoes what the actions left in force. One that is still running follows as soon as it has ended.
     void Cleanup();
-    // Also what those did that have failed.
+    // Includes the actions that failed.
     void CleanupAll();
 
 protected:

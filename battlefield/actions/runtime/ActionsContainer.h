@@ -14,7 +14,7 @@ public:
     using Data = std::shared_ptr<const IActionData>;
 
     const ActionDataList& Actions() const { return _actions; }  // in the order in which they were added
-    // The source is only compared.
+    // `source` is only compared.
     void AddAction(const void* source, Data action);
     void AddActions(const void* source, const ActionDataList& actions);
     void RemoveAction(const void* source, const Data& action);
@@ -22,7 +22,7 @@ public:
 
 private:
     ActionDataList _actions;
-    std::vector<const void*> _sources;  // beside them
+    std::vector<const void*> _sources;  // of the actions, in the same order
 };
 
 }  // namespace ombrik

@@ -4,8 +4,8 @@
 
 namespace ombrik {
 
-// The unit behind an action that may outlive it, as a projectile does. After its end it counts as it was
-// when the action was made.
+// The unit behind an action that may outlive it, such as a projectile. Once the unit is gone, the values that
+// it had when the action was made are used.
 class LastingSource {
 public:
     explicit LastingSource(const ActionReferences& references)

@@ -35,7 +35,7 @@ protected:
     explicit LiveObject(const LiveContext& context)
         : _references(context.References), _parameters(context.Parameters) {}
 
-    // The default of the type when nothing is there.
+    // The default of T when there is no value.
     template <class T>
     T Get(const AGenericParameter<T>& key) const {
         return _parameters->GetParameter(key);
@@ -44,16 +44,16 @@ protected:
     T Get(const AGenericOptionalParameter<T>& field) const {
         return field.GetValue(*_parameters);
     }
-    // Without a key nothing happens.
+    // Does nothing without a key.
     template <class T>
     void Set(const AGenericParameter<T>& key, std::type_identity_t<T> value) {
         _parameters->SetParameter(key, std::move(value));
     }
-    // A copy, without those that are gone.
+    // The targeted units that still exist.
     std::vector<Ref<TroopController>> TroopsAt(const TargetParameter& target) const {
         return target.Troops(*_parameters);
     }
-    // Of who performs it.
+    // A stat of the performer.
     double Stat(StatNames name) const { return _references.StatHolder->GetStatValue(name); }
 
     ActionReferences _references;
@@ -68,7 +68,7 @@ public:
     virtual std::shared_ptr<TLive> Create(const LiveContext& context) const = 0;
 };
 
-// The kinds that have been in use since the program began; a test names those that nobody needs.
+// The kinds whose live objects were created since the program began. A test names those that are never used.
 class KindInUse {
 public:
     explicit KindInUse(const Type& data) { All().push_back(&data); }

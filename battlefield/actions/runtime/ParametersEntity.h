@@ -9,7 +9,7 @@ namespace ombrik {
 
 class ActionSequenceRunner;
 
-// An object that an action has put into the scene, and that goes on for it.
+// An object that an action has put into the scene, where it carries on the action's work.
 class ParametersEntity : public Component {
     DESCRIBED_CLASS(ParametersEntity, Component)
 

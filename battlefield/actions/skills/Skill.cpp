@@ -16,10 +16,10 @@ DESCRIBE(SkillData, Name, Cooldown, ConfigParameters, Condition, Targeting, Acti
 
 namespace {
 
-std::set<const SkillData*> brokenSkills;  // those whose failure is in the log already
+std::set<const SkillData*> brokenSkills;  // whose error has been logged
 const ResetHook reset([] { brokenSkills.clear(); });
 
-// Before it looks again whether something has changed. Cooldowns hardly ever do.
+// How long a skill isn't checked again, if nothing has told of a change.
 constexpr float LongestWait = 0.1f, LongestWaitForCooldown = 0.5f;
 
 float Now() { return static_cast<float>(Clock::Time()); }
@@ -54,7 +54,7 @@ bool Skill::IsCooldownUp() {
     if (!_data.Cooldown) return true;
     const double cooldown = MaxCooldown();
     if (cooldown <= now - _lastExecution) return true;
-    constexpr float shortly = 0.001f;  // that is asked exactly
+    constexpr float shortly = 0.001f;  // shortly before the end it is checked in every step
     _waitsUntil =
         std::min(_lastExecution + static_cast<float>(cooldown) - shortly, now + LongestWaitForCooldown);
     return false;
@@ -69,7 +69,7 @@ bool Skill::HasTarget() {
     return true;
 }
 
-// What is wrong here is wrong in every frame, for every unit of the kind: the log hears of it once.
+// An error here would repeat in every frame, for every unit of this kind, so it is logged only once.
 bool Skill::CanExecute() {
     if (!IsCooldownUp()) return false;
     try {

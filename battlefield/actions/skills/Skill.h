@@ -22,7 +22,7 @@ public:
     ActionDataList Actions;
 };
 
-// To whom a skill belongs.
+// Who uses a skill.
 struct SkillReferences {
     std::string Name;  // for the log
     ActionReferences Owner;
@@ -41,17 +41,17 @@ public:
 
     const std::string& Name() const { return _data.Name; }
     double MaxCooldown() const;
-    // In this order: the cooldown is over, the condition holds, the targeting finds somebody and writes him down.
+    // Checks in this order: the cooldown is over, the condition holds, and the targeting finds a target, which it stores.
     bool CanExecute();
-    // Right after CanExecute has said yes.
+    // Only right after CanExecute has returned true.
     void Execute();
     bool TryExecute();
-    // After CanExecute has said no: nothing is to be asked before that time, or 0. A key that is set meanwhile
-    // is noticed within a tenth of a second.
+    // Set after CanExecute has returned false: it need not be asked again before this time. 0: ask always. A
+    // key that is set meanwhile is noticed within a tenth of a second.
     float WaitsUntil() const { return _waitsUntil; }
-    // The cooldown has another length now.
+    // Call this when the length of the cooldown has changed.
     void LookAgain() { _waitsUntil = 0; }
-    // The cooldown begins now, and not only when the use ends.
+    // Starts the cooldown now instead of at the end of the use.
     void LaunchCooldown();
     // The use ends as soon as its current action has; until then it is not complete.
     void Cancel();

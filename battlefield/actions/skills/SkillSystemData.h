@@ -7,8 +7,8 @@ namespace ombrik {
 // The keys that all skills and effects share.
 struct SkillSystemData {
     TroopParameter SelfTarget{"self"};
-    TroopListParameter OnHitTargets{"onHitTargets"};  // whom a hit has just met
-    GearControllerParameter Gear{"gear"};             // whose perk acts
+    TroopListParameter OnHitTargets{"onHitTargets"};  // whom the latest hit has met
+    GearControllerParameter Gear{"gear"};             // the gear whose perk acts
 };
 
 }  // namespace ombrik

@@ -23,7 +23,7 @@ public:
 
 protected:
     explicit TriggerBase(const LiveContext& context) : LiveObject(context) {}
-    // Whatever Hook connects so is dropped by Unhook, also when the targets have changed meanwhile.
+    // Hook connects to events with this; Unhook drops the connections, even if the targets have changed meanwhile.
     template <class... Args, class Handler>
     void On(Event<Args...>& event, Handler handler) {
         _connections.emplace_back(event.Add(std::function<void(Args...)>(std::move(handler))));

@@ -23,7 +23,7 @@ public:
     enum Buttons { None = 0, CloseButton = 1, Rankup = 2, Levelup = 4 };  // flags
 
     void Initialize(const std::shared_ptr<Gear>& gear, int buttons);
-    void Initialize(const ScriptableGear& gear);  // one that nobody owns
+    void Initialize(const ScriptableGear& gear);  // for a gear that nobody owns
     void OnLevelup(std::function<void()> listener) { _onLevelup = std::move(listener); }
     void OnRankup(std::function<void()> listener) { _onRankup = std::move(listener); }
     void SetNewGear() { _newGearHeader->SetActive(true); }
@@ -44,7 +44,7 @@ private:
     std::function<void()> _onLevelup, _onRankup;
 };
 
-// What a card of gear experience gives at least.
+// Shows the least that a card of gear experience gives.
 class GxpPopup : public Popup {
     DESCRIBED_CLASS(GxpPopup, Popup)
 
@@ -69,7 +69,7 @@ private:
     Ref<Image> _bgRarity;
 };
 
-// A node of the skill tree, which can be bought here too.
+// A node of the skill tree, which can be bought here.
 class SkillPopup : public Popup {
     DESCRIBED_CLASS(SkillPopup, Popup)
 

@@ -8,7 +8,7 @@ class Gear;
 class GearPreview;
 class UpgradeModules;
 
-// Where gears get levels and ranks for experience cards. It closes with each upgrade, which popups then show.
+// Here gears get levels and ranks for experience cards. It closes with each upgrade, and other popups show the result.
 class GearUpgradePopup : public Popup {
     DESCRIBED_CLASS(GearUpgradePopup, Popup)
 

@@ -34,7 +34,7 @@ void UpgradeAnimationPopup::Show(const std::shared_ptr<Gear>& gear, const GearSe
     ShowGearChange(*_gearView, *gear, record, record);
 }
 
-// A spring holds the card.
+// The card swings back like on a spring.
 void UpgradeAnimationPopup::LateUpdate() {
     const float seconds = std::min(static_cast<float>(Clock::DeltaTime()), 0.05f);
     _gearView->Root()->SetLocalPosition(_position);

@@ -37,16 +37,16 @@ private:
     Ref<SceneObject> _flights;  // where they fly, around the card
     float _spawnDelay = 0.12f;
     Curve _spawnDelayCurve = Curve::Linear(0, 1, 1, 0.4f);  // over all flights
-    Ref<ParticleSystem> _sparks, _chargeUpSystem;           // of each hit, of the end
+    Ref<ParticleSystem> _sparks, _chargeUpSystem;           // the first for each hit, the second for the end
     float _scaleUpDuration = 0.6f, _scaleUpSize = 2.75f;
     Easing _scaleUpCurve = Ease::InBack;
     float _dampening = 8, _accelerationMultiplier = 50;
     float _impulsePerGearImpact = 500;
-    Vec2 _position, _speed;  // of the card, seen from the middle
+    Vec2 _position, _speed;  // of the card, relative to the middle
     int _inFlight = 0;
 };
 
-// Icons of what was paid.
+// The things that fly are icons of what was paid.
 class CurrencyAnimationPopup : public UpgradeAnimationPopup {
     DESCRIBED_CLASS(CurrencyAnimationPopup, UpgradeAnimationPopup)
 
@@ -65,7 +65,7 @@ class GearRankupAnimationPopup : public CurrencyAnimationPopup {
     DESCRIBED_CLASS(GearRankupAnimationPopup, CurrencyAnimationPopup)
 };
 
-// Up to ten of the gears that were eaten.
+// The things that fly are the gears that were fed, at most ten.
 class GearLevelupAnimationPopup : public UpgradeAnimationPopup {
     DESCRIBED_CLASS(GearLevelupAnimationPopup, UpgradeAnimationPopup)
 

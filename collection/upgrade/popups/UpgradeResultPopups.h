@@ -9,7 +9,7 @@ class GearView;
 class ParticleSystem;
 class Text;
 
-// The gear after an upgrade, with what it has won.
+// The gear after an upgrade, and what has improved.
 class UpgradedGearPopup : public Popup {
     DESCRIBED_CLASS(UpgradedGearPopup, Popup)
 

@@ -65,7 +65,7 @@ void ScrollRect::SetPositionAlong(Axis axis, float position) {
     _velocity.*axis = 0;
 }
 
-// What fits lies at the top or the left.
+// If the content fits, it is moved to the top or the left.
 float ScrollRect::ReturnAlong(Axis axis) const {
     const Span span = SpanAlong(axis);
     const float toMin = span.ViewMin - span.ContentMin, toMax = span.ViewMax - span.ContentMax;
@@ -73,7 +73,7 @@ float ScrollRect::ReturnAlong(Axis axis) const {
     return toMin < 0 ? toMin : std::max(toMax, 0.f);
 }
 
-// Nobody aims at a button that flies past.
+// A touch that stops a moving list isn't meant for a button.
 bool ScrollRect::OnDragPossible(const PointerEvent& event) {
     constexpr float slow = 100;
     if (_finger) return true;

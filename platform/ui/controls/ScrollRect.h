@@ -76,7 +76,7 @@ private:
     Ref<Scrollbar> _scrollbar;         // the vertical one
 
     Vec2 _velocity{0, 0};
-    std::optional<int> _finger;  // that drags it
+    std::optional<int> _finger;  // the touch that drags it
     Vec2 _dragStart{0, 0};       // of the pointer, seen from the viewport
     Vec2 _contentStart{0, 0};    // of the content's anchored position
     Vec2 _lastPlace{0, 0};       // likewise

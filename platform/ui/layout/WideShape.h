@@ -7,8 +7,8 @@
 
 namespace ombrik {
 
-// Fills its parent, and shows all that lies in it larger where the screen is wide enough: what is made for phones would be
-// small on a tablet.
+// Fills its parent, and shows everything in it larger where the screen is wide enough: pages that are made
+// for phones would be small on a tablet.
 class Enlarged : public Component {
     DESCRIBED_CLASS(Enlarged, Component)
 
@@ -21,24 +21,24 @@ public:
 protected:
     float Scale() const;
     void Show(float scale) const;
-    float _width = 1080;  // has to fit
+    float _width = 1080;  // the width that must fit in any case
 
 private:
     float _largest = 1.3333f;
 };
 
-// Pages in one column on high and on square screens, and in two on wide ones: as large as both columns fit beside each
-// other. Elements below it take their WideShape with the second column.
+// Pages that have one column on high and square screens, and two on wide ones. They are as large as possible
+// with both columns side by side. Elements below it use their WideShape when there are two.
 class TwoColumns : public Enlarged {
     DESCRIBED_CLASS(TwoColumns, Enlarged)
 
 public:
     TwoColumns() { _width = 2160; }
-    static bool Fit();  // two of them
+    static bool Fit();  // whether the screen has room for two
     void Update() override { Show(Fit() ? Scale() : 1); }
 };
 
-// Is made smaller as a whole while its parent is lower than that: for what can't scroll.
+// Shrinks as a whole if its parent is lower than this height: for pages that can't scroll.
 class LeastHeight : public Component {
     DESCRIBED_CLASS(LeastHeight, Component)
 
@@ -50,11 +50,11 @@ public:
 
 private:
     float _height = 0;
-    bool _keepsFilling = false;  // its parent, so that a window in it can grow to the height that it asked for
+    bool _keepsFilling = false;  // still fills its parent, so that a window in it can grow to its full height
 };
 
-// The place and size that the element beside it has while the screen is half as wide again as high, or wider. There is
-// less height for everything then, and room beside it:
+// The place and size of the element while the screen is wide: at least one and a half times as wide as high.
+// Such a screen has less height, but room at the sides:
 //
 //     "rect": "top *x700", "WideShape": "left 50%x*"
 class WideShape : public Component {

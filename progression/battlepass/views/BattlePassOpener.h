@@ -9,7 +9,7 @@ namespace ombrik {
 class AccessControlButton;
 class FeatureLocker;
 
-// The way to the season's pass, which is there while there is a season.
+// The lobby's button for the season's pass. Hidden while there is no season.
 class BattlePassOpener : public Component {
     DESCRIBED_CLASS(BattlePassOpener, Component)
 
@@ -29,7 +29,7 @@ private:
     bool _initialized = false;
 };
 
-// Where the season's experience flies.
+// The season's experience flies to this button.
 class BattlePassOpenerAttractor : public TabElementAttractorBase {
     DESCRIBED_CLASS(BattlePassOpenerAttractor, TabElementAttractorBase)
     std::vector<ItemNames> GetTargetedItems() const override { return {ItemNames::BattlePassXP}; }

@@ -44,7 +44,7 @@ void BattlePassPopup::Initialize(const Ref<ABattlePass>& pass) {
     const auto& tracks = pass->Config().Tracks;
     for (int track = 0; track < std::ssize(tracks); ++track) {
         const auto look = std::ranges::find(_trackViews, tracks[track].Type, &TrackViewDefinition::Type);
-        if (look == _trackViews.end()) continue;  // of a kind that this build doesn't know
+        if (look == _trackViews.end()) continue;  // this build doesn't know this kind of track
         _trackViewsInstances.push_back(Instantiate(look->Prefab, _tracksContainer));
         _trackViewsInstances.back()->Initialize(pass, track, [this] { ClaimAllAvailableRewards(); });
     }
@@ -84,7 +84,7 @@ void BattlePassPopup::ClaimAllAvailableRewards() {
     });
 }
 
-// The season ends: nobody else pays what is left.
+// Claims the open rewards when the season ends, since nobody else would grant them.
 void BattlePassPopup::OnPhaseChanged() {
     if (GetBattlePassService()->GetPhase(_battlePass) != BattlePassPhase::Inactive) return;
     if (_battlePass && _battlePass->HasUnclaimedRewards())
@@ -104,7 +104,7 @@ void BattlePassPopup::ShowPurchaseButton() {
     }
 }
 
-// BattlePassService has noted it already.
+// The purchase was noted by BattlePassService.
 void BattlePassPopup::OnPurchasePremiumPass(bool success) {
     if (!success || !_battlePass || !_battlePass->IsPremiumBought()) return;
     Refresh();
@@ -130,7 +130,7 @@ void BattlePassPopup::ShowTimer() const {
 
 void BattlePassPopup::LateUpdate() { RefreshFill(); }
 
-// Up to the number of the tier that was reached, and on towards the next one.
+// The bar reaches up to the number of the last reached tier, and a part of the way to the next.
 void BattlePassPopup::RefreshFill() const {
     if (!_battlePass || _conditionTrackTierViews.empty()) return;
     const Rect bar = RectTransform::Of(*_fill->Owner())->WorldRect();

@@ -23,15 +23,15 @@ struct TrackViewDefinition {
     Ref<BattlePassTrackView> Prefab;
 };
 
-// The ladder of a pass: a column for each track, and one with the numbers of the tiers, which fills from the bottom.
-// BattlePassService may end the pass while this is open.
+// Shows a pass: a column for each track, and one with the numbers of the tiers, which is filled from the
+// bottom.
 class BattlePassPopup : public Popup {
     DESCRIBED_CLASS(BattlePassPopup, Popup)
 
 public:
     virtual void Initialize(const Ref<ABattlePass>& pass);
     void Refresh();
-    void JumpToIndex(int fromLevel, int toLevel);  // once the layout is there
+    void JumpToIndex(int fromLevel, int toLevel);  // call it after the layout
     void ClaimAllAvailableRewards();
     void OnPurchasePremiumPass(bool success);
 
@@ -55,7 +55,7 @@ private:
     Ref<ScrollRect> _scrollRect;
     float _scrollOffset = 0;
     Ref<BattlePassTierVisualView> _conditionTrackTierViewPrefab;
-    int _siblingIndex = 1;  // of the numbers, among the tracks
+    int _siblingIndex = 1;  // the place of the numbers among the tracks
     Ref<PurchaseButton> _premiumPurchaseButton;
     std::vector<TrackViewDefinition> _trackViews;
     Ref<Image> _fill;
@@ -87,7 +87,7 @@ class TowerBattlePassHubPopup : public BattlePassPopup {
     DESCRIBED_CLASS(TowerBattlePassHubPopup, BattlePassPopup)
 };
 
-// How a season works.
+// Explains the season.
 class MainBattlePassInfoPopup : public Popup {
     DESCRIBED_CLASS(MainBattlePassInfoPopup, Popup)
 

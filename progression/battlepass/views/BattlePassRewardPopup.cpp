@@ -84,7 +84,7 @@ void BattlePassRewardPopup::ShowPurchaseStatus() {
     for (const auto& each : _freemiumCosmetics) each->SetActive(isBought);
 }
 
-// BattlePassService has noted it already.
+// The purchase was noted by BattlePassService.
 void BattlePassRewardPopup::OnPurchasePremiumPass(bool success) {
     if (!success || !_battlePass || !_battlePass->IsPremiumBought()) return;
     const auto claimed = _claimAllAction();
@@ -97,7 +97,7 @@ void BattlePassRewardPopup::CollectAll() {
     Close();
 }
 
-// However it closes, the player sees what was given.
+// Shows the granted rewards, however the popup is closed.
 void BattlePassRewardPopup::OnClose() {
     PresentMerged(std::exchange(_allRewards, {}));
     _rewardViews.Release();

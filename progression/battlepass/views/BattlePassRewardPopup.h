@@ -10,16 +10,16 @@ namespace ombrik {
 
 class PurchaseButton;
 
-// What a claim gave, beside what the premium track would have given as well. Whoever buys it here gets that at once.
+// Shows the claimed rewards, and those that the premium track would have given: who buys it here gets them at once.
 class BattlePassRewardPopup : public Popup {
     DESCRIBED_CLASS(BattlePassRewardPopup, Popup)
 
 public:
-    // A claim whose counters wait until its rewards have flown there.
+    // Claims the rewards. The counters keep their numbers until the rewards have flown there.
     static std::vector<ClaimedRewards> Claim(ABattlePass& pass);
-    static void Present(const std::vector<ClaimedRewards>& claimed);  // without what is only a preview
+    static void Present(const std::vector<ClaimedRewards>& claimed);  // leaves out previews
 
-    // `refreshFromPremium`: the premium track was bought, and these are what it gave.
+    // With `refreshFromPremium` the premium track has just been bought, and these are its rewards.
     void Refresh(const Ref<ABattlePass>& pass, const ClaimedRewards& free, const ClaimedRewards& premium,
                  ABattlePass::ClaimAction claimAllAction, bool refreshFromPremium);
     void CollectAll();
@@ -37,7 +37,7 @@ private:
     Vec2 _rewardViewSize{200, 200};
     Ref<Button> _collectButton, _collectPremiumButton;
     Ref<PurchaseButton> _buyBattlePassButton;
-    std::vector<Ref<SceneObject>> _premiumCosmetics, _freemiumCosmetics;  // before and after it was bought
+    std::vector<Ref<SceneObject>> _premiumCosmetics, _freemiumCosmetics;  // after the purchase, and before it
 
     Ref<ABattlePass> _battlePass;
     ABattlePass::ClaimAction _claimAllAction;

@@ -15,13 +15,13 @@ class Image;
 class Sprite;
 class Text;
 
-// What one track gives for one tier. Its rewards are made once.
+// The rewards of one track for one tier. They are created only once.
 class BattlePassTierView : public Component {
     DESCRIBED_CLASS(BattlePassTierView, Component)
 
 public:
     void Initialize(const TierRewardsData& tierRewards, std::function<void()> claimAll);
-    // `isNext`: the first one that is still locked.
+    // `isNext` is true for the first locked tier.
     void SetState(UIStateId state, bool isAvailable, bool isNext);
 
     void OnCreated() override;
@@ -32,7 +32,7 @@ private:
     Ref<SceneObject> _lock, _claimed, _rewardsContainer;
     Ref<Image> _separator;
     Ref<Sprite> _goldSeparator, _plainSeparator;
-    Vec2 _rewardViewsSize{50, 50}, _sizeOfTwo{60, 60};  // of more than two, and of one or two
+    Vec2 _rewardViewsSize{50, 50}, _sizeOfTwo{60, 60};  // the first size is for more than two rewards
     ShownRewards _rewardViewsHandles;
     std::function<void()> _claimAllDelegate;
 };
@@ -51,7 +51,7 @@ private:
     Ref<Sprite> _goldSeparator, _plainSeparator;
 };
 
-// A track: its first tier stands at the bottom.
+// A track. Its first tier stands at the bottom.
 class BattlePassTrackView : public Component {
     DESCRIBED_CLASS(BattlePassTrackView, Component)
 
@@ -69,7 +69,7 @@ private:
     int _nextLockedElementIndex = 0;
 };
 
-// Below what can be claimed, within, or above.
+// Whether the tier is claimed, can be claimed, or hasn't been reached.
 UIStateId StateOf(const ABattlePass& pass, int track, int tier);
 
 }  // namespace ombrik

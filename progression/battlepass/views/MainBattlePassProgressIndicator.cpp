@@ -39,7 +39,7 @@ void MainBattlePassProgressIndicator::Refresh() {
     _text->SetText(Format("{0}/{1}", _battlePass->GetProgress() - reached, tiers[tier + 1] - reached));
 }
 
-// An anchor in place of a position follows the layout by itself.
+// Sets the anchor instead of the position, because that follows the layout.
 void MainBattlePassProgressIndicator::LateUpdate() {
     const auto place = RectTransform::Of(*Owner());
     const Vec2 anchor{0.5f, std::clamp(_fill->FillAmount(), 0.0f, 1.0f)};

@@ -9,8 +9,8 @@ namespace ombrik {
 class Image;
 class Text;
 
-// Says how much of the way to the next tier is done, and stands where the bar of the pass ends. Its parent is as high as the
-// bar.
+// Shows the progress towards the next tier in percent, at the end of the pass's bar. Its parent must be as
+// high as the bar.
 class MainBattlePassProgressIndicator : public Component {
     DESCRIBED_CLASS(MainBattlePassProgressIndicator, Component)
 

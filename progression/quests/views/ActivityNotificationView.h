@@ -15,7 +15,7 @@ class Sprite;
 class Text;
 class UIProgressBar;
 
-// A quest that has come further, for a moment.
+// Shows for a moment that a quest has made progress.
 class QuestNotificationViewController : public Component {
     DESCRIBED_CLASS(QuestNotificationViewController, Component)
 
@@ -25,9 +25,9 @@ public:
     void SetRewardAmount(const std::string& text);
     void SetAchievementDisplay(const Ref<Sprite>& sprite);
     float Progress() const;
-    void SetProgress(float value);  // a full one begins to celebrate
+    void SetProgress(float value);  // a full one starts the celebration
 
-    // Its animation says when it has been seen.
+    // Called by its animation when it is over.
     void MarkToDestroy() { _markToDestroy = true; }
     bool ToBeDestroyed() const { return _markToDestroy; }
 
@@ -39,7 +39,7 @@ private:
     bool _markToDestroy = false;
 };
 
-// Tells during a run how quests get on, one at a time and only now and then.
+// Shows the progress of quests during a run, one at a time and not too often.
 class ActivityNotificationView : public Component {
     DESCRIBED_CLASS(ActivityNotificationView, Component)
 
@@ -62,7 +62,7 @@ private:
     Ref<QuestNotificationViewController> notificationPrefab;
     Ref<SceneObject> notificationsContainer;
     float notificationsVerticalPadding = 0;
-    float notifyEveryCompletionPercentage = 0;  // steps of progress; 0: only the completion
+    float notifyEveryCompletionPercentage = 0;  // shows each such step; 0: only complete quests
     float notificationsCooldownSecs = 0.3f;
     float notificationAppearDelay = 0.3f;
     std::vector<Ref<QuestNotificationViewController>> _notificationViews;  // the oldest first

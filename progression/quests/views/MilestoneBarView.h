@@ -11,7 +11,7 @@ namespace ombrik {
 class MilestoneSlotView;
 class UIProgressBar;
 
-// The XP of a track, with a slot for each milestone. The XP of claimed quests flies here.
+// The XP of a track as a bar, with a slot for each milestone. The XP of claimed quests flies here.
 class MilestoneBarView : public TabElementAttractorBase {
     DESCRIBED_CLASS(MilestoneBarView, TabElementAttractorBase)
 

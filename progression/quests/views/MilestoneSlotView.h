@@ -10,7 +10,7 @@ namespace ombrik {
 class Button;
 class Text;
 
-// What a milestone gives.
+// Shows the rewards of a milestone.
 class MilestoneRewardTooltip : public ARewardView {
     DESCRIBED_CLASS(MilestoneRewardTooltip, ARewardView)
 
@@ -26,7 +26,7 @@ private:
 
 DESCRIBED_ENUM(MilestoneSlotState, Locked, Claimable, Claimed)
 
-// A milestone on the bar. A tap claims it, or says what it will give.
+// A milestone on the bar. A tap claims it, or shows its rewards if it isn't reached.
 class MilestoneSlotView : public Component {
     DESCRIBED_CLASS(MilestoneSlotView, Component)
 

@@ -14,7 +14,7 @@ class Sprite;
 class Text;
 class UIProgressBar;
 
-// A row of the quest page: one that runs, one whose reward waits, or one that is over. All its parts are optional.
+// A row of the quest page: a quest that is active, can be claimed, or has been claimed. All parts are optional.
 class QuestItem : public Component {
     DESCRIBED_CLASS(QuestItem, Component)
 
@@ -23,9 +23,9 @@ public:
     void UpdateQuest() { Fill(_quest); }
     bool CanBeClaimed() const;
     const Ref<QuestSO>& Quest() const { return _quest; }
-    const Ref<SceneObject>& ClaimObject() const { return ClaimButton; }  // has the button, or is it
+    const Ref<SceneObject>& ClaimObject() const { return ClaimButton; }  // the button, or an object around it
 
-    void OnClaimClick();  // or what the other button does, while there is nothing to claim
+    void OnClaimClick();  // if there is nothing to claim, opens the quest's page
     void OnGoClick();
 
     void OnCreated() override;

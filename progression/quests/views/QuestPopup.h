@@ -18,7 +18,7 @@ class QuestPopup : public Popup {
 
 public:
     void OpenQuestScreen(QuestGroupType type);
-    void OpenQuestScreenByIndex(int index);                      // the nearest that there is
+    void OpenQuestScreenByIndex(int index);                      // or the nearest one if there is none
     Ref<QuestScreen> GetQuestScreen(QuestGroupType type) const;  // or null
 
     void OnCreated() override;
@@ -37,12 +37,12 @@ private:
 
     Ref<QuestScreen> dailyQuestScreen, weeklyQuestScreen;
     std::vector<Ref<QuestScreen>> additionalQuestScreens;
-    Ref<SceneObject> _dailyNotification, _weeklyNotification;  // on the way to a page that isn't shown
+    Ref<SceneObject> _dailyNotification, _weeklyNotification;  // on the buttons of pages that aren't open
     Ref<Button> _okButton;
     std::vector<Ref<QuestScreen>> _questScreens;
 };
 
-// The lobby's way to it.
+// The lobby's button for the quests.
 class QuestOpener : public Component {
     DESCRIBED_CLASS(QuestOpener, Component)
 

@@ -48,7 +48,7 @@ void QuestScreen::Update() {
 
 void QuestScreen::Fill() {
     for (const auto& item : _questItems) {
-        item->Owner()->SetActive(false);  // it takes no room until the frame is over
+        item->Owner()->SetActive(false);  // it needs no room until it is destroyed at the end of the frame
         Destroy(item->Owner());
     }
     _questItems.clear();

@@ -23,13 +23,13 @@ class QuestScreen : public Component {
 
 public:
     void Initialize(std::function<void()> changeTabAction);
-    void Fill();  // with new rows: those to claim first, then the nearest to their end
+    void Fill();  // creates the rows: first quests that can be claimed, then those with the most progress
     std::vector<Ref<QuestItem>> GetClaimableQuests() const;
     const std::vector<Ref<QuestItem>>& QuestItems() const { return _questItems; }
 
     QuestGroupType QuestType{};
     Event<> OnScreenDisabled;
-    Event<std::string, int, Vec3> OnMilestoneRequested;  // track, milestone, from where its rewards fly
+    Event<std::string, int, Vec3> OnMilestoneRequested;  // track, milestone, and where the rewards fly from
 
     void OnEnabled() override;
     void Update() override;
@@ -49,7 +49,7 @@ private:
     Ref<SceneObject> QuestItemsParent;
     Ref<Text> QuestGroupProgress, QuestTimerText;
     Ref<ombrik::MilestoneBarView> MilestoneBarView;
-    std::string LocalizationString;  // of what stands before the time
+    std::string LocalizationString;  // the text before the remaining time
     Ref<Button> _changeTabButton;
     Ref<RvPlacementQuestScreen> _rvPlacement;
     std::vector<Ref<QuestItem>> _questItems;

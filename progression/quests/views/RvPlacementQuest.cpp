@@ -20,7 +20,7 @@ DESCRIBE(RvPlacementQuestItem, _questItem, _completeNowButton, _rvCounterText, _
 DESCRIBE(RvPlacementQuestScreen, _placementId)
 
 void RvPlacementQuestItem::Refresh() {
-    _questItem->UpdateQuest();  // with its own buttons
+    _questItem->UpdateQuest();  // shows the quest's own buttons
     const auto& quest = _questItem->Quest();
     const auto placements = GetRvPlacementService();
     const float percent = 100 * static_cast<float>(quest->GetProgression()) /
@@ -32,7 +32,7 @@ void RvPlacementQuestItem::Refresh() {
     _rvCounterText->SetText(std::to_string(placements->GetPlacementCounter(_placementId)));
 }
 
-// What was watched counts, also when the page has been closed meanwhile: the quest then waits to be claimed.
+// A watched video counts even if the page has been closed meanwhile. The quest can be claimed later.
 void RvPlacementQuestItem::WatchVideo() {
     if (!Grindle::IsRewardedVideoAvailable()) return Log::Warning("Rewarded video is not available.");
     GrindleHelper::ShowRewardedVideo(

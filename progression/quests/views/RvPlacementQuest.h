@@ -12,7 +12,7 @@ class ActivityTrack;
 class QuestItem;
 class Text;
 
-// Beside a quest's row: completes and claims it for a video, once the player has done enough of it himself.
+// Stands beside a quest's row: a video completes and claims the quest, once the player has done enough of it himself.
 class RvPlacementQuestItem : public Component {
     DESCRIBED_CLASS(RvPlacementQuestItem, Component)
 
@@ -26,11 +26,11 @@ private:
     Ref<ombrik::QuestItem> _questItem;
     Ref<SceneObject> _completeNowButton;
     Ref<Text> _rvCounterText;
-    std::vector<Ref<SceneObject>> _objectsToHide;  // while that button is there
+    std::vector<Ref<SceneObject>> _objectsToHide;  // hidden while the video is offered
     std::string _placementId;
 };
 
-// The videos of one page of quests: so many in each of its periods.
+// The videos on one page of quests. Their number is limited for each period.
 class RvPlacementQuestScreen : public Component {
     DESCRIBED_CLASS(RvPlacementQuestScreen, Component)
 

@@ -10,11 +10,11 @@ class Gear;
 
 DESCRIBED_ENUM(PaidSlotSource, DECK, SHOWCASE)
 
-// What the paid slot offers.
+// The offer of the paid slot.
 struct PaidSlotOffer {
     const char* AnalyticsSource() const { return Source == PaidSlotSource::SHOWCASE ? "showcase" : "deck"; }
 
-    std::shared_ptr<ombrik::Gear> Gear;  // null for nothing
+    std::shared_ptr<ombrik::Gear> Gear;  // null: no offer
     PaidSlotSource Source = PaidSlotSource::DECK;
 };
 

@@ -17,10 +17,10 @@ class ItemService;
 class RemoteConfigService;
 class ScriptableGear;
 
-// Decides which gears the shop of a run offers: some of the player's deck, and core gears that let them work.
+// Chooses the gears that the shop of a run offers: some of the player's deck, and core gears, without which those can't work.
 //
-// There are two ways to draw them, which a variant test chooses between: from all candidates, or from a pool that goes through
-// the whole deck before it offers a gear again.
+// There are two ways to draw them, between which a variant test chooses: from all candidates, or from a pool
+// in which each gear of the deck comes once before any is repeated.
 class PlayerLoadoutService : public Service {
     DESCRIBED_CLASS(PlayerLoadoutService, Service)
 
@@ -28,26 +28,26 @@ public:
     static constexpr int SHOP_SLOT_COUNT = 3;
     using Pointer = std::shared_ptr<Gear>;
     using Definitions = std::vector<Ref<ScriptableGear>>;
-    using ShopGears = std::vector<Pointer>;  // one for each slot, null where there is nothing left to offer
+    using ShopGears = std::vector<Pointer>;  // one for each slot; null if nothing is left to offer
 
     Task<> InitializeAsync() override;
 
-    // From all candidates. What was left unsold before a reroll comes only when there is nothing else.
+    // Draws from all candidates. Gears that weren't bought before a reroll are only offered again if there is nothing else.
     ShopGears GenerateShopGears(int currentWave, int maxTier, bool isPremium,
                                 const Definitions& unsoldPreviously, bool isReroll);
-    // From the pool. What stands on the board already makes its like rarer.
+    // Draws from the pool. Gears of a kind that stands on the board already are less likely.
     ShopGears ABGachaGenerateGears(int currentWave, int maxTier, bool isPremium,
                                    const Definitions& existingGears);
-    // At the start of a run.
+    // Call this at the start of a run.
     void ResetGearShopPool();
 
-    // For the paid slot. An offer that was rejected comes back after all others.
+    // For the paid slot. A rejected offer comes again after all others.
     PaidSlotOffer SelectPaidSlotGear(bool isShowcaseShop);
     void RejectPaidSlotOffer(const PaidSlotOffer& offer);
     void ResetPaidSlotPool();
 
 private:
-    std::vector<Pointer> DeckGears() const;           // those that can stand on the board
+    std::vector<Pointer> DeckGears() const;           // without those that can't stand on the board
     std::vector<Pointer> DifferentDeckGears() const;  // one of each kind
     std::vector<Pointer> GetCoreGearsByTier(int maxTier, bool isPremium) const;
     std::vector<Pointer> BuildCandidatePool(int maxTier, bool isPremium) const;
@@ -61,7 +61,7 @@ private:
     void RemoveDuplicate(ShopGears& slots) const;
     void RefillGearShopPool();
 
-    Pointer TrySelectShowcaseGear();  // or null
+    Pointer TrySelectShowcaseGear();  // null if there is none
 
     Inject<RemoteConfigService> _remoteConfigService;
     Inject<GearService> _gearService;

@@ -8,12 +8,12 @@ namespace ombrik {
 
 class Gear;
 
-// The gears that a roll has drawn: the one at an index goes into the slot of that index.
+// The gears that were drawn for the shop. The index is that of the slot.
 class ShopCandidatePool {
 public:
     using Pointer = std::shared_ptr<Gear>;
 
-    // Both leave nulls out.
+    // Both ignore null.
     void Fill(const std::vector<Pointer>& gears);  // in random order
     void FillOrdered(const std::vector<Pointer>& gears);
 

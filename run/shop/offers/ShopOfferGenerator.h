@@ -14,7 +14,7 @@ class ScriptableGear;
 class ScriptableLevel;
 struct ShopRollContext;
 
-// The offer that is paid with a video or diamonds.
+// An offer for a video or diamonds.
 struct BestGearRoll {
     bool HasOffer() const { return PoolIndex >= 0; }
 
@@ -22,7 +22,7 @@ struct BestGearRoll {
     int PreMergeTier = ShopSlotOffer::NO_PRE_MERGE;
 };
 
-// Draws the gears of a visit to the shop.
+// Draws the gears for the shop.
 class ShopOfferGenerator {
 public:
     using Definitions = std::vector<Ref<ScriptableGear>>;
@@ -30,7 +30,7 @@ public:
     void BeginVisit() { Begin(false); }
     void BeginReroll() { Begin(true); }
     void NoteUnsold(const Ref<ScriptableGear>& gear) { _unsoldBeforeReroll.push_back(gear); }
-    // For tutorials: the next rolls give these.
+    // For tutorials: these gears are offered until ClearForcedOffers.
     void SetForcedOffers(Definitions gears) { _forcedOffers = std::move(gears); }
     void ClearForcedOffers() { _forcedOffers.clear(); }
 

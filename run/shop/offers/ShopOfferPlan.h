@@ -13,7 +13,7 @@ class Gear;
 
 DESCRIBED_ENUM(SlotKind, Standard, BestGearRv)
 
-// What a slot of the shop offers. Offers are rolled as plain data; only a ShopSlotPresenter makes gears of them.
+// The offer of one slot. It is plain data; a ShopSlotPresenter creates the gear.
 struct ShopSlotOffer {
     static constexpr int NO_PRE_MERGE = 1;
 
@@ -26,11 +26,11 @@ struct ShopSlotOffer {
     int PreMergeTier = NO_PRE_MERGE;
 };
 
-// All offered gears at once.
+// The offer of all gears at once.
 struct ClaimAllOffer {
-    bool UseDiamonds = false;  // or else it costs a video
+    bool UseDiamonds = false;  // false: costs a video
     int DiamondPrice = 0;
-    bool GrayOutInsteadOfHide = false;  // once it is used
+    bool GrayOutInsteadOfHide = false;  // after it was used
 };
 
 struct ShopOfferPlan {

@@ -12,16 +12,16 @@ namespace ombrik {
 
 struct SerializedShopSlot;
 
-// Makes a plan of the gears that were rolled: what each slot offers and how it is paid.
+// Turns the drawn gears into a plan: the offer of each slot and its price.
 class ShopOfferPlanner {
 public:
     explicit ShopOfferPlanner(int slotCount) : _slotCount(slotCount) {}
 
     void BeginVisit();
-    void NoteClaimed();  // all gears at once
+    void NoteClaimed();  // call it when all gears were bought at once
 
     ShopOfferPlan BuildFullPlan(const ShopRollContext& context, bool withClaimAll);
-    ShopOfferPlan BuildPoolOnlyPlan() const;  // for coins, and nothing special
+    ShopOfferPlan BuildPoolOnlyPlan() const;  // offers only for coins
     static ShopOfferPlan BuildRestoredPlan(const std::vector<SerializedShopSlot>& records, int slotCount);
 
     ShopType CurrentShopType() const { return _currentShopType; }  // of this visit

@@ -6,11 +6,11 @@ namespace ombrik {
 
 struct SerializedShopSlot;
 
-// How an offer stands in the save of an unfinished run.
+// Converts offers to and from the save of an unfinished run.
 class ShopSlotSaveFormat {
 public:
     static int ToSavedKind(SlotKind kind) { return static_cast<int>(kind) + 1; }
-    // Older records don't have it.
+    // Older records don't have the kind.
     static SlotKind ReadKind(const SerializedShopSlot& record);
     static bool IsRestorable(const SerializedShopSlot& record, int slotCount);
 };

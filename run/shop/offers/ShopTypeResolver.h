@@ -6,7 +6,7 @@ namespace ombrik {
 
 class InGameShopConfig;
 
-// Tells what kind of shop a visit has, where the configuration plans that for each wave.
+// Chooses the type of the shop for each visit, if the configuration sets one for each wave.
 class ShopTypeResolver {
 public:
     static ShopType Resolve(const InGameShopConfig& config, int level, int wave);

@@ -12,7 +12,7 @@
 
 namespace ombrik {
 
-// One ad, known by the id of its impression.
+// One ad, identified by its impression.
 struct ZubAdData {
     DESCRIBED_RECORD(ZubAdData)
     std::string Id;
@@ -28,7 +28,7 @@ struct ZubAdData {
     std::string PromotedAppId;
 
     Json Describe() const;  // for the network
-    // What was known before stays; whether and when it was shown is news.
+    // Keeps the known values, but takes over whether and when the ad was shown.
     void MergeWith(const ZubAdData& newer);
 };
 
@@ -37,7 +37,7 @@ struct ZubAdsAmount {
     double FsAmount = 0, RvAmount = 0;
 };
 
-// What the ad network learns of the ads that the player has seen, and of his purchases. Its history outlives restarts.
+// Collects for the ad network which ads the player has seen, and his purchases. The history is kept over restarts.
 class ZubAdsSignalsCollector {
 public:
     static constexpr std::size_t SESSION_CAPACITY = 20;
@@ -57,7 +57,7 @@ public:
     void AddTo(Json& signals) const;
 
 private:
-    // Of the latest ad of a placement, and how many there were.
+    // The latest ad of a placement, and numbers for all of them.
     struct Latest {
         std::string ImpressionId, ReviewCreativeId, PromotedAppId;
         bool IsClicked = false;

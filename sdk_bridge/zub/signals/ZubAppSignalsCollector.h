@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// Where the player came from, as it is kept on the device.
+// Where the player came from, as stored on the device.
 struct ZubAttributionData {
     DESCRIBED_RECORD(ZubAttributionData)
     std::string Network, Campaign, CostType;
@@ -19,7 +19,7 @@ struct ZubAttributionData {
     std::string CostCurrency;
 };
 
-// What the ad network learns about the game and its sessions.
+// Collects facts about the game and its sessions for the ad network.
 class ZubAppSignalsCollector {
 public:
     ZubAppSignalsCollector();

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-// A deployment's setting. Without a key the contextual signals stay off.
+// Set for each deployment. Without a key there are no contextual signals.
 struct ZubContextSignalsConfiguration {
     static constexpr std::uint32_t DefaultDelay = 150;
 
@@ -19,7 +19,7 @@ struct ZubContextSignalsConfiguration {
     std::uint32_t delay = DefaultDelay;  // milliseconds
 };
 
-// The moments that are worth a signal.
+// The names of events that are signalled.
 struct ZubContextSignalsTriggerNames {
     static constexpr const char* TriggerBeforeBidRequest = "before_bid_request";
     static constexpr const char* TriggerADLoadRequest = "ad_load_request";
@@ -28,10 +28,10 @@ struct ZubContextSignalsTriggerNames {
     static constexpr const char* TriggerADShowFailed = "ad_show_failed";
     static constexpr const char* TriggerADClicked = "ad_clicked";
     static constexpr const char* TriggerADClosed = "ad_closed";
-    static constexpr const char* Unknown = "unknown";  // the id of no ad
+    static constexpr const char* Unknown = "unknown";  // used if there is no ad
 };
 
-// What a vendor's library for contextual signals has to offer. It may answer on any thread.
+// A vendor's library for contextual signals. It may answer on any thread.
 class IZubContextSignals {
 public:
     virtual ~IZubContextSignals() = default;
@@ -41,7 +41,7 @@ public:
     virtual Json GetLatestSignals() const = 0;
 };
 
-// There is no such library here: nothing is asked, and nothing known.
+// Used where there is no such library: it does nothing and knows nothing.
 class ZubContextSignalsUnsupportedPlatform : public IZubContextSignals {
 public:
     static constexpr bool IsInitialized = false;
@@ -53,7 +53,7 @@ public:
     Json GetLatestSignals() const override { return Json::Members(); }
 };
 
-// Starts the library once, tells it what happens, and keeps what it said last.
+// Starts the library once, tells it about events, and keeps its latest answer.
 class ZubContextSignals {
 public:
     explicit ZubContextSignals(std::unique_ptr<IZubContextSignals> platformSdk =
@@ -79,7 +79,7 @@ private:
     std::unique_ptr<IZubContextSignals> _platformSdk;
 };
 
-// Texts that hold a truth, a whole number or a number become one.
+// Converts texts that contain a boolean, an integer or a number.
 class ZubDictionaryConverter {
 public:
     static Json ConvertValues(const std::map<std::string, std::string>& values);

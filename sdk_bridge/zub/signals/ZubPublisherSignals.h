@@ -7,15 +7,15 @@ namespace ombrik {
 
 struct ZubContextSignalsConfiguration;
 
-// Tells the ad network about the game, the player's ads and his purchases: at the start, and at each ad that is asked for or
-// loaded. Without the player's consent nothing is collected, and the network learns a version alone. The happenings come from
-// AnalyticsManager, on the main thread.
+// Tells the ad network about the game, the player's ads and his purchases: at the start, and whenever an ad
+// is requested or loaded. Without the player's consent nothing is collected, and the network only gets a
+// version. The events come from AnalyticsManager, on the main thread.
 class ZubPublisherSignals {
 public:
-    // Once; a later change of the consent counts from the next start on.
+    // Only the first call counts. A later change of the consent takes effect at the next start.
     static void Initialize(bool consent, const ZubContextSignalsConfiguration& contextSignalsConfiguration);
     static void SendSignals();
-    static std::optional<std::string> GetLastCollectedSignals();  // none before the start
+    static std::optional<std::string> GetLastCollectedSignals();  // empty before the start
 };
 
 }  // namespace ombrik

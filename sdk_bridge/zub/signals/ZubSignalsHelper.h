@@ -11,12 +11,12 @@
 
 namespace ombrik {
 
-// What the collectors of signals share.
+// Helpers for all collectors of signals.
 class ZubSignalsHelper {
 public:
     static std::string DateText(DateTime time) { return time.ToText("yyyy-MM-ddTHH:mm:ss.fffZ"); }
 
-    // Leaves the key out when there is nothing to say.
+    // Leaves the key out if there is no value.
     static void Skip(Json& map, const std::string& key, const std::string& value) {
         if (!value.empty()) map.Set(key, value);
     }
@@ -25,7 +25,7 @@ public:
         if (value) map.Set(key, *value);
     }
 
-    // A record in the preferences; one that can't be read is as good as none, and is replaced by the next save.
+    // A record in the preferences. One that can't be read counts as missing, and is replaced by the next save.
     template <class T>
     static T Load(const char* key) {
         T value{};
