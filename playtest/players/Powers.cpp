@@ -7,6 +7,7 @@
 #include "actions/perks/PlayerReference.h"
 #include "actions/perks/gear/GearPerkService.h"
 #include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
 #include "platform/core/Error.h"
 #include "platform/data/Numbers.h"
@@ -15,18 +16,41 @@ namespace ombrik {
 
 namespace {
 
+// Spells profit from what changes the board, units from the rest; only those who shoot have more of their shots.
+bool Helps(const GearPerkSO& ability, const ScriptableGear& gear) {
+    using enum ItemNames;
+    if (ability.Id == AbilityGoodFortune || ability.Id == AbilityBetterDeals) return false;  // in shops alone
+    if (ability.Id == AbilityTwinShot || ability.Id == AbilityRicochet || ability.Id == AbilityExtendedReach)
+        return gear.Class->TargetCategory == TargetCategory::RANGED;
+    const bool isForBoards = ability.Id == AbilityQuickAssembly ||
+                             (ability.Id >= AbilityProductionCooldownTopBottom &&
+                              ability.Id <= AbilityHealthIncreaseLeftRight);
+    return isForBoards != (gear.AssociatedCharacter() != nullptr);
+}
+
+bool IsLockedOn(const Gear& gear, ItemNames ability) {
+    const auto service = GetGearPerkService();
+    return std::ranges::any_of(service->GetAllPerks(), [&](const auto& own) {
+        return own->Id() == ability && service->IsFor(*own, gear) && !service->IsPerkUnlocked(own);
+    });
+}
+
+// With the rarest that helps each of them.
 void FillSlots() {
     const auto service = GetGearPerkService();
     auto abilities = GetItemService()->GetAll<GearPerkSO>();
-    const auto deck = GetGearService()->Deckbuilding().CurrentDeck();
-    for (int i = 0; i < deck->Count(); ++i) {
-        const auto gear = (*deck)[i].Content();
-        if (!gear) continue;
-        for (int slot = service->GetEmptySlot(*gear); slot >= 0 && !abilities.empty();
-             slot = service->GetEmptySlot(*gear)) {
-            GetItemService()->Reward().Claim(abilities.back(), 1, TransactionLocation::None);
-            service->EquipPerkOnGear(gear, slot, abilities.back()->Id);
-            abilities.pop_back();
+    std::ranges::stable_sort(abilities, std::greater(), [](const auto& each) { return each->Rarity->Order; });
+    const auto deck = GetGearService()->Deckbuilding().CurrentDeck()->GetDeck();
+    for (const auto& gear : deck) {
+        for (int slot = service->GetEmptySlot(*gear); slot >= 0; slot = service->GetEmptySlot(*gear)) {
+            const auto ability = std::ranges::find_if(
+                abilities, [&](const auto& each) {
+                return Helps(*each, *gear->GearSettings) && !IsLockedOn(*gear, each->Id);
+            });
+            if (ability == abilities.end()) break;
+            GetItemService()->Reward().Claim(*ability, 1, TransactionLocation::None);
+            service->EquipPerkOnGear(gear, slot, (*ability)->Id);
+            abilities.erase(ability);
         }
     }
 }
