@@ -192,17 +192,17 @@ private:
                static_cast<double>(enemies.size());
     }
 
-    // What helps most of his gears, on the highest level.
+    // What helps most of his units: each further level of a perk adds about as much as the first.
     std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const override {
         const auto deck = GetGearService()->Deckbuilding().CurrentDeck()->GetDeck();
         const auto worth = [&](const auto& perk) {
             const auto* values = GetDataProvider()->Perks().TryGet(perk->Id());
             const auto faction = values ? static_cast<FactionName>(values->Values.at("Faction").AsInteger())
                                         : FactionName::NOT_ASSIGNED;
-            const auto helped = std::ranges::count_if(deck, [&](const auto& gear) {
-                return faction == FactionName::NOT_ASSIGNED || gear->GearSettings->Faction->ID == faction;
+            return std::ranges::count_if(deck, [&](const auto& gear) {
+                return gear->GearSettings->AssociatedCharacter() &&
+                       (faction == FactionName::NOT_ASSIGNED || gear->GearSettings->Faction->ID == faction);
             });
-            return static_cast<int>(helped) * perk->Level();
         };
         return static_cast<std::size_t>(std::ranges::max_element(perks, {}, worth) - perks.begin());
     }
