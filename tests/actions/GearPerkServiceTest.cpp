@@ -60,6 +60,7 @@ protected:
 };
 
 TEST_F(GearPerkServiceTest, SlotsGrowWithRarityAndRank) {
+    GetRemoteConfiguration<GearPerkConfig>()->SlotAmountByRarity = {0, 0, 1, 2, 3};
     struct Case {
         int Rarity, Rank, Slots, Unlocked;
     };
