@@ -1,12 +1,12 @@
-#include "common/localization/Localization.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/IWave.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/IMode.h"
 
 namespace ombrik {
 
@@ -27,8 +27,8 @@ private:
         const auto progress = GameProgressManager::Instance();
         _begin->SetActive(false);
         _begin->SetActive(progress->FightCount() > 1);
-        _wave->SetText(Format(Localization::GetTranslation("l_wave"), progress->FightIndex() + 1,
-                              progress->FightCount()));
+        if (const auto module = CurrentMode()->TryGetModuleOfType<IProgressIndicatorModeModule>())
+            _wave->SetText(module->GetProgressText());
     }
     void WaveFinished(NotificationEventData data) {
         const auto progress = GameProgressManager::Instance();
