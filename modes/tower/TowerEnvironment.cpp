@@ -2,12 +2,12 @@
 
 #include <utility>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "board/grid/GearGridController.h"
 #include "common/utility/UsefulExtensions.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
-#include "platform/draw/Camera.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
@@ -45,7 +45,7 @@ Ref<FloorEnvironment> TowerEnvironmentHandler::CreateFloor(int index) {
 }
 
 void TowerEnvironmentHandler::LateUpdate() {
-    const auto camera = Camera::Main();
+    const auto camera = CameraManager2D::Instance();  // that of the table steps aside for the shop
     if (!camera) return;
     const Vec3 target{camera->Owner()->Position().X + _offset.X, _offset.Y, _offset.Z};
     const Vec3 position = Owner()->Position();
