@@ -305,8 +305,8 @@ int main(int argc, char** argv) {
         // A battle or board that plays by itself needs no window.
         const bool playsItself = !options->Battle.empty() ||
                                  (!options->Board.empty() && !options->Frames && options->Script.empty());
-        const OpenScreen screen(
-            options->Display, !playsItself || !options->Display.IsHeadless || !options->Screenshots.empty());
+        const bool isSeen = !playsItself || !options->Display.IsHeadless || !options->Screenshots.empty();
+        const OpenScreen screen(options->Display, isSeen);
         if (!options->Script.empty()) Input::RunScript(ReadText(options->Script));
         const auto start = std::chrono::steady_clock::now();
         Run(*options);

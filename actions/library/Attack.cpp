@@ -41,11 +41,9 @@ void MeleeDamageType::OnDamageDataComputed(AttackData& attack, const ActionRefer
         for (const CrowdEntry& entry : units) {
             const auto& unit = entry.Unit;
             if (targets.size() >= maximum) return;
-            if (!unit || !unit->IsAlive() || (isBeast && TroopHelper::IsStructure(*unit)) ||
-                std::abs(unit->Owner()->Position().X - x) >= range ||
-                std::ranges::find(targets, unit) != targets.end())
-                continue;
-            targets.push_back(unit);
+            const bool canBeHit = unit && unit->IsAlive() && !(isBeast && TroopHelper::IsStructure(*unit)) &&
+                                  std::abs(unit->Owner()->Position().X - x) < range;
+            if (canBeHit && std::ranges::find(targets, unit) == targets.end()) targets.push_back(unit);
         }
     }
 }

@@ -245,9 +245,8 @@ bool ClosestTroop::TryFindTarget(ITargetingSource& source, ParametersContainer& 
         if (!isBetter || distance > range) continue;
         const auto* troop = entry.Unit.Get();
         if (!troop || !troop->IsTargetable() || troop == self) continue;
-        if (!(allowsBehind || troop == goal || IsAhead(source, position.X, entry.X)) ||
-            !Condition(parameters, *troop))
-            continue;
+        const bool isInReach = allowsBehind || troop == goal || IsAhead(source, position.X, entry.X);
+        if (!isInReach || !Condition(parameters, *troop)) continue;
         closest = &entry;
         best = distance;
     }

@@ -125,20 +125,30 @@ std::optional<OfferPackConfig::Days> OfferPackConfigService::TryCreateRewards(co
     return rewards.empty() ? std::nullopt : std::optional(rewards);
 }
 
+namespace {
+
+bool IsStarterPack(OfferType type) {
+    return type == OfferType::STARTER_SHADE || type == OfferType::STARTER_JIRO;
+}
+
+// The starter pack may have been bought for another price than today's, which is the last part of its key.
+bool IsProductOf(OfferType type, const std::string& key, const std::string& product) {
+    if (!IsStarterPack(type)) return product == key;
+    const bool namesPrice = key.find("price") != std::string::npos;
+    return product.starts_with(namesPrice ? key.substr(0, key.rfind('.')) : key);
+}
+
+}  // namespace
+
 // Also called for purchases that were made before the game was closed.
 void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& product, bool succeeded) const {
     if (!succeeded) return;
     if (!product.IsRestorationPurchase) FirstOpUpObserver::PayPromised(product.ProductId);
     for (const auto& [type, config] : _configs) {
-        // The starter pack may have been bought for another price than today's.
-        const bool isStarter = type == OfferType::STARTER_SHADE || type == OfferType::STARTER_JIRO;
-        const auto variant = config.ProductKey.find("price");
-        const std::string pack = isStarter && variant != std::string::npos
-                                     ? config.ProductKey.substr(0, config.ProductKey.rfind('.'))
-                                     : config.ProductKey;
-        if (!(isStarter ? product.ProductId.starts_with(pack) : product.ProductId == pack)) continue;
+        if (!IsProductOf(type, config.ProductKey, product.ProductId)) continue;
         // Other packs can be bought again, so a restored purchase doesn't grant them once more.
-        if (product.IsRestorationPurchase && (!isStarter || !IOfferService::CanPurchase(type))) continue;
+        if (product.IsRestorationPurchase && (!IsStarterPack(type) || !IOfferService::CanPurchase(type)))
+            continue;
         const auto rewards = IOfferService::Purchase(type);
         if (const auto flight = FlyingCurrencyService::Instance())
             flight->BurstRewards(rewards, {UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y});

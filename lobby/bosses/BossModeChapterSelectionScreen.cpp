@@ -94,16 +94,16 @@ void BossModeChapterSelectionButton::RefreshPower() const {
     const double own = GetGearService()->GetTotalPower();
     const std::string text = NumberExtension::Format(required);
     const bool isLocked = Progression().IsLock(mission);
+    const bool looksTooWeak = own < required && NumberExtension::Format(own) != text;
     _powerText->SetText(isLocked ? "??" : text);
-    _powerText->SetColor(isLocked || (own < required && NumberExtension::Format(own) != text) ? _weakColor
-                                                                                              : _normalColor);
+    _powerText->SetColor(isLocked || looksTooWeak ? _weakColor : _normalColor);
 }
 
 void BossModeChapterSelectionButton::RefreshTicketPrice() const {
     const auto& mission = *_bossMission;
-    _ticketPrice->Owner()->Parent()->SetActive(!Progression().IsMaxLevel(mission) &&
-                                               !mission.IsForeshadowed && !_disableTicketInUI &&
-                                               GetBossModeService()->AB_BossTicketSystemActivated());
+    const bool costsTickets = !_disableTicketInUI && GetBossModeService()->AB_BossTicketSystemActivated();
+    const bool canBePlayed = !mission.IsForeshadowed && !Progression().IsMaxLevel(mission);
+    _ticketPrice->Owner()->Parent()->SetActive(costsTickets && canBePlayed);
     const int price = GetBossModeService()->TicketSubService().GetBossLevelCost(mission);
     const bool isLocked = Progression().IsLock(mission);
     const bool canPay = !isLocked && GetWallet()->GetAmount(ItemNames::BossModeTicket) >= price;

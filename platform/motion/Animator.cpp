@@ -76,7 +76,7 @@ struct Animator::Machine {
         if (Time > 0) SkipEvents();
         Passes = 0;
         IsFresh = true;
-        FoundNoWay.reset();
+        LastSearch = Search::None;
         ++Entries;
     }
 
@@ -89,13 +89,13 @@ struct Animator::Machine {
         Parameter* parameter = Find(id);
         if (!parameter || parameter->Value == value) return;
         parameter->Value = value;
-        FoundNoWay.reset();
+        LastSearch = Search::None;
     }
 
     // The time in which nothing can happen: no transition can be taken, and no event is due.
     double Idles(bool isSeen) const {
-        if (FoundNoWay == true && !State->Loop) return Forever;  // it has ended
-        if (isSeen || IsFresh || !FoundNoWay) return 0;
+        if (LastSearch == Search::FailedAtEnd && !State->Loop) return Forever;
+        if (isSeen || IsFresh || LastSearch == Search::None) return 0;
         double next = Length;
         if (NextEvent < State->Events.size()) next = std::min<double>(next, State->Events[NextEvent].Time);
         return std::max(next - Tolerance - Time, 0.0);
@@ -125,10 +125,10 @@ struct Animator::Machine {
     // Conditions only depend on the parameters and on the end of the state. Until one of these changes, no
     // transition is searched.
     bool TakeTransition() {
-        const bool isAtEnd = IsAtEnd();
-        if (FoundNoWay == isAtEnd) return false;
+        const Search search = IsAtEnd() ? Search::FailedAtEnd : Search::FailedBeforeEnd;
+        if (LastSearch == search) return false;
         if (TakeTransition(Controller->AnyState) || TakeTransition(State->Transitions)) return true;
-        FoundNoWay = isAtEnd;
+        LastSearch = search;
         return false;
     }
 
@@ -243,8 +243,9 @@ struct Animator::Machine {
     std::size_t NextEvent = 0;
     int Passes = 0;
     int Entries = 0;
-    bool IsFresh = true;             // nothing of the state has run yet
-    std::optional<bool> FoundNoWay;  // out of this state, at its end or before
+    bool IsFresh = true;  // nothing of the state has run yet
+    // How the last search for a transition has ended. Until something changes, another one would end alike.
+    enum class Search { None, FailedBeforeEnd, FailedAtEnd } LastSearch = Search::None;
 
     Ref<AnimatorController> Controller;
     std::vector<Parameter> Parameters;

@@ -194,26 +194,30 @@ bool DailyChestService::IsUnlocked() const { return _featureUnlockerService->IsU
 
 namespace {
 
-// The chapter and the level in it, from 1; `ahead` levels later.
-std::pair<int, int> Place(int ahead = 0) {
-    return {GetData<GameParams>()->SceneOn + 1, GetData<GameVariables>()->Level + 1 + ahead};
+using ChapterAndLevel = std::pair<int, int>;  // both from 1
+ChapterAndLevel PresentLevel() {
+    return {GetData<GameParams>()->SceneOn + 1, GetData<GameVariables>()->Level + 1};
+}
+ChapterAndLevel FollowingLevel() { return {PresentLevel().first, PresentLevel().second + 1}; }
+ChapterAndLevel UnlockOf(const DailyChestConfig& config) {
+    return {config.UnlockChapter, config.UnlockLevel};
 }
 
 }  // namespace
 
 bool DailyChestService::IsFeatureEnabled() const {
     const auto& config = Config();
-    return config.Enable && (IsUnlocked() || Place() >= std::pair(config.UnlockChapter, config.UnlockLevel));
+    return config.Enable && (IsUnlocked() || PresentLevel() >= UnlockOf(config));
 }
 
 bool DailyChestService::IsFeatureEnabledNextLevel() const {
     const auto& config = Config();
-    return config.Enable && (IsUnlocked() || Place(1) >= std::pair(config.UnlockChapter, config.UnlockLevel));
+    return config.Enable && (IsUnlocked() || FollowingLevel() >= UnlockOf(config));
 }
 
 bool DailyChestService::IsFeatureEnableAndIsUnlockLevel() const {
     const auto& config = Config();
-    return config.Enable && Place() == std::pair(config.UnlockChapter, config.UnlockLevel);
+    return config.Enable && PresentLevel() == UnlockOf(config);
 }
 
 // The way to the next chest

@@ -69,7 +69,7 @@ void FailGameCanvasController::ShowHint(const IMode& mode) {
     _failHintText->SetText(text);
 }
 
-// Going on
+// Reviving
 
 void FailGameCanvasController::ShowReviveOffer(const IMode& mode) {
     _isPremiumRevive = false;
@@ -96,10 +96,10 @@ void FailGameCanvasController::ShowReviveOffer(const IMode& mode) {
         case ReviveOption::REVIVE_RV:
             return _reviveRVObject->Owner()->SetActive(true);
         case ReviveOption::REVIVE_GEMS:
-            return revive ? ShowDiamondRevive(revive->GetPrice())
-                          : _reviveBossDiamondButton->Initialize([self = Ref(this)] {
-                                if (self) self->OnRevive();
-                            });
+            if (revive) return ShowDiamondRevive(revive->GetPrice());
+            return _reviveBossDiamondButton->Initialize([self = Ref(this)] {
+                if (self) self->OnRevive();
+            });
     }
     throw OutOfRangeError("There is no such revive option.");
 }
@@ -127,7 +127,7 @@ void FailGameCanvasController::ShowPremiumRevive() {
     _revivePremiumGemHelper->SetOnPurchaseFailed([this] { OnRevivePurchaseNotPurchasable(); });
 }
 
-// Nothing after more deaths than there are prices.
+// Without a price nothing is shown: the player has died more often than there are prices.
 void FailGameCanvasController::ShowDiamondRevive(std::optional<int> price) {
     if (!price) return;
     _reviveDiamondButton->Owner()->SetActive(true);
