@@ -1,5 +1,5 @@
-// A battle without rules: units look for the nearest enemy, walk up to it, and shoot. What it costs is what is left to
-// real skills.
+// A battle without game rules: units look for the nearest enemy, walk up to it, and shoot. Whatever time this
+// doesn't take is left for real skills.
 
 #include <benchmark/benchmark.h>
 
@@ -45,7 +45,7 @@ constexpr const char* SoldierAnimations = R"({
 class Soldier : public Component {
     DESCRIBED_CLASS(Soldier, Component)
 public:
-    static std::array<std::vector<Ref<Soldier>>, 2> Sides;  // by their place, from left to right
+    static std::array<std::vector<Ref<Soldier>>, 2> Sides;  // sorted by place, from left to right
     static Ref<SceneObject> Bullet;
     static int Shots;
 
@@ -110,8 +110,8 @@ int Soldier::Shots = 0;
 
 namespace {
 
-// With "moved" the animators write what they move, as if rules read it.
-// Aims at 600 times real time for 200 units, and at a unit that costs at 1,000 at most 1.3 times what it costs at 200.
+// With "moved", moves that animators make are written back to the objects, as if rules read them.
+// Goals: 200 units at 600 times real time, and with 1,000 units each one costs at most 1.3 times as much as with 200.
 void Battle(benchmark::State& state) {
     Engine::Reset();
     const int count = static_cast<int>(state.range(0));

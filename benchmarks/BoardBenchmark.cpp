@@ -1,5 +1,5 @@
-// What a full board costs: a step of rotation, a change, and a minute of combat. Aims: a gear costs on a board of 384 at most
-// 1.5 times what it costs on one of 24, and that one runs at 600 times real time.
+// The cost of a full board: one step of rotation, one change, and a minute of combat. Goals: on a board of 384 gears
+// each one costs at most 1.5 times as much as on one of 24, and the small board runs at 600 times real time.
 
 #include <benchmark/benchmark.h>
 
@@ -69,7 +69,7 @@ private:
     std::unique_ptr<SceneObject> _spawner = IdleSpawner::Template("GearCaveman");
 };
 
-// Writes the processor's time for one gear, and how many times that is what it costs on the smallest board.
+// Reports the processor's time for one gear, and its ratio to that on the smallest board.
 void Report(benchmark::State& state, std::clock_t start, double& smallest) {
     const double one = 1e9 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC /
                        static_cast<double>(state.iterations() * state.range(0));
@@ -80,7 +80,7 @@ void Report(benchmark::State& state, std::clock_t start, double& smallest) {
 
 void BoardStep(benchmark::State& state) {
     const FullBoard board(static_cast<int>(state.range(0)));
-    // From anywhere: the processor would learn the one way through a small board by heart.
+    // Rotates random gears: with a fixed one, the processor's branch prediction would favour small boards.
     auto pegs = FullBoard::Board().GetAllPegs();
     std::erase_if(
         pegs, [](const auto& peg) { return !peg->GearDisplay()->RotationModule().RotateWithNeighbors(); });
@@ -97,7 +97,7 @@ void BoardStep(benchmark::State& state) {
 void BoardChange(benchmark::State& state) {
     const FullBoard board(static_cast<int>(state.range(0)));
     const auto gears = FullBoard::Board().GetAllGearsOnBoard();
-    Engine::Step(0);  // what turns meanwhile is no part of a change
+    Engine::Step(0);  // the rotation since the last frame isn't measured
     const std::clock_t start = std::clock();
     for (auto _ : state) {
         GearGridController::BoardHasChanged();

@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// In the Treasury, on the page of the gears.
+// The collection's page in the scene Treasury.
 class Collector {
 public:
     explicit Collector(std::int64_t gears) {
@@ -21,7 +21,7 @@ public:
         Files::DeleteFolder("");
         Scenes::Load("Treasury");
         while (!GetOpenMainMenu()) Step();
-        for (int frame = 0; frame < 100; ++frame) Step();  // the first gears come
+        for (int frame = 0; frame < 100; ++frame) Step();  // until the first gears are there
 
         const auto save = GetData<GearData>();
         const auto& kinds = GetGearService()->GearSettings;
@@ -33,7 +33,7 @@ public:
         }
         Load();
         GetOpenMainMenu()->SimulateClickOnTab(TabId::CustomGears, false);
-        for (int frame = 0; frame < 300; ++frame) Step();  // until all is saved
+        for (int frame = 0; frame < 300; ++frame) Step();  // until everything is saved
     }
     ~Collector() {
         Engine::Reset();

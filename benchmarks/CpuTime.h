@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Seconds of this thread, which others on the machine change little.
+// Processor time of this thread in seconds, which hardly depends on other programs.
 inline double CpuTime() {
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

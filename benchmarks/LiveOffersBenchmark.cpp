@@ -24,7 +24,7 @@
 namespace ombrik {
 namespace {
 
-// Chains of three steps, in campaigns of ten, on different days.
+// Makes the server offer chains of three steps, in campaigns of ten, on different days.
 void Offer(std::int64_t count) {
     std::string campaigns, offers;
     for (int i = 0; i < count; ++i) {
@@ -85,7 +85,7 @@ void StepUntil(Condition condition) {
     }
 }
 
-// Somebody who has won three levels is at home.
+// Enters the lobby with a player who has won three levels.
 void EnterLobby() {
     CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");

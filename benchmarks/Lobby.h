@@ -28,7 +28,7 @@ inline bool IsInLobby() {
     return state && state->CurrentGameState() == GameState::Pregame;
 }
 
-// That of somebody who has won some levels.
+// Enters the lobby with a player who has won some levels.
 inline void EnterLobby() {
     Log::SetPrintedLevel(LogLevel::Exception);
     Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-lobby-benchmark");

@@ -38,7 +38,7 @@ void OpenLobby() {
     Log::SetPrintedLevel(LogLevel::Exception);
     Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-lobby-benchmark");
     Files::DeleteFolder("");
-    constexpr std::int64_t day = 1'773'144'000;  // on which the tower is open
+    constexpr std::int64_t day = 1'773'144'000;  // a day on which the tower is open
     Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(day); });
     CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
@@ -55,10 +55,10 @@ void OpenLobby() {
     BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
     StepUntil([] { return !GameStateManager::Instance(); });
     StepUntil([] { return GetOpenMainMenu() && GetTowerModeService()->IsActive(); });
-    for (int frame = 0; frame < 600; ++frame) Engine::Step(Frame);  // until all that is new has been shown
+    for (int frame = 0; frame < 600; ++frame) Engine::Step(Frame);  // until the lobby has presented all news
 }
 
-// The tower may cost twice as much as the deck.
+// Goal: the tower's page takes at most twice as long as the deck.
 void PageOpens(benchmark::State& state) {
     OpenLobby();
     const TabId page = state.range(0) == 0 ? TabId::Deck : TabId::TowerMode;

@@ -1,4 +1,4 @@
-// What bodies cost that code moves every frame, with the contacts of those that look for each other.
+// The cost of bodies that code moves in each frame, and of the contacts between them.
 
 #include <benchmark/benchmark.h>
 
@@ -21,7 +21,7 @@ constexpr int UnitLayer = 8, BulletLayer = 9;
 
 class Crowd {
 public:
-    // As dense at any size: ten units wide for every 200.
+    // The density is always the same: ten units of width for every 200 bodies.
     explicit Crowd(int units, BodyKind kind = BodyKind::Kinematic)
         : _width(static_cast<float>(units) / 20), _kind(kind) {
         Engine::Reset();
@@ -67,7 +67,7 @@ private:
     std::vector<Moving> _moving;
 };
 
-// With 1,000 units and 300 bullets less than a millisecond.
+// Goal: less than a millisecond with 1,000 units and 300 bullets.
 void StepMovedBodies(benchmark::State& state) {
     Crowd crowd(static_cast<int>(state.range(0)), static_cast<BodyKind>(state.range(1)));
     for (auto _ : state) {
@@ -82,7 +82,7 @@ BENCHMARK(StepMovedBodies)
     ->Args({1000, static_cast<int>(BodyKind::Dynamic)})
     ->Unit(benchmark::kMicrosecond);
 
-// One question in a crowd of which all have just moved, and the questions of a crowd in which each one asks.
+// Each member of a crowd, which has just moved, asks the physics for its neighbours.
 void AskInACrowd(benchmark::State& state) {
     Crowd crowd(static_cast<int>(state.range(0)));
     for (auto _ : state) {

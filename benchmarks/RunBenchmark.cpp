@@ -1,4 +1,4 @@
-// A run as players have it, in the middle of its first fight.
+// The cost of a usual run, in the middle of its first fight.
 
 #include <benchmark/benchmark.h>
 
@@ -44,7 +44,7 @@ void StepUntil(Condition condition) {
     if (!condition()) throw Error("The run doesn't go on.");
 }
 
-// A new player is in the first run at once. Twenty on each side fight until the end of days.
+// A new player is in the first run at once. Twenty units on each side fight without dying.
 void BeginFight() {
     CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
@@ -63,8 +63,8 @@ void BeginFight() {
     for (int i = 0; i < 120; ++i) Engine::Step(Frame);
 }
 
-// What lies over a fight may cost half as much as the fight itself; quests that count a kill in every third frame add nothing
-// that could be seen.
+// Goals: what lies over the fight costs at most half as much as the fight itself, and quests that count a
+// kill in every third frame cost nothing measurable.
 void CombatFrameOfARun(benchmark::State& state) {
     const bool showsAll = state.range(0) != 0;
     const auto data = std::filesystem::temp_directory_path() / "ombrik-run-benchmark";
@@ -88,7 +88,7 @@ void CombatFrameOfARun(benchmark::State& state) {
     if (hasQuests) GetActivityService()->EnableQuests();
     NotificationEventData kill;
     kill.SetValue("type", TroopCategory::Grunt);
-    const std::clock_t start = std::clock();  // of all threads: others on the machine change it little
+    const std::clock_t start = std::clock();  // processor time of all threads; others hardly change it
     int frame = 0;
     for (auto _ : state) {
         Engine::Step(Frame);

@@ -82,7 +82,7 @@ public:
         ++Data->GetData<GameParams>()->Loses;
         Data->GetData<GameParams>()->Save();
     }
-    // The disk isn't the main thread's concern.
+    // Waits for the thread that writes, so that only the main thread is measured.
     void WaitForDisk() {
         const Task<bool> saving = Data->SavePendingData();
         while (!saving.IsDone()) {

@@ -1,4 +1,4 @@
-// Real units with their real skills. Compare it with the battle without rules: the difference is what the rules cost.
+// The cost of real units with their real skills. The difference to BattleBenchmark is what the game's rules cost.
 
 #include <benchmark/benchmark.h>
 
@@ -22,10 +22,10 @@ namespace {
 
 constexpr double Frame = 1.0 / 60;
 
-// Ten units of field for every 200 fighters of eight kinds, who can't die, so that the crowd stays.
+// Ten units of width for every 200 fighters. There are eight kinds, and none can die, so that the crowd stays.
 void FillBattlefield(int count) {
     const auto loading = Scenes::Load("Battle");
-    while (BattleTrial::Outcome().empty()) Engine::Step(Frame);  // that of no armies
+    while (BattleTrial::Outcome().empty()) Engine::Step(Frame);  // it begins with a battle of empty armies
     std::vector<Ref<ScriptableTroop>> kinds;
     for (const char* kind : {"Caveman", "InfectedRat", "SkeletonSpawn", "SkeletonTankSpawn", "BoneArcher",
                              "Ember", "FlyingDemon", "Firefly"})
@@ -46,9 +46,9 @@ void FillBattlefield(int count) {
     }
 }
 
-// Aims at 500 times real time for 200 units, and at a unit that costs at 1,000 at most 1.3 times what it costs at 200.
+// Goals: 200 units at 500 times real time, and with 1,000 units each one costs at most 1.3 times as much as with 200.
 void BattleWithSkills(benchmark::State& state) {
-    UseLargePages();  // as all that fights unseen
+    UseLargePages();  // as all tools that run battles without a window
     Engine::Reset();
     Log::SetPrintedLevel(LogLevel::Warning);
     const int count = static_cast<int>(state.range(0));
@@ -81,8 +81,8 @@ void BattleWithSkills(benchmark::State& state) {
 }
 BENCHMARK(BattleWithSkills)->Arg(200)->Arg(400)->Arg(1000)->Iterations(6000)->Unit(benchmark::kMicrosecond);
 
-// As somebody sees it, drawn without a graphics card. With 100 units a frame has to stay below the 16 ms of 60 frames a
-// second.
+// The same battle with drawing, without a graphics card. Goal: with 100 units a frame takes less than the 16
+// ms of 60 frames a second.
 void BattleOnTheScreen(benchmark::State& state) {
     Engine::Reset();
     Log::SetPrintedLevel(LogLevel::Warning);
@@ -95,8 +95,8 @@ void BattleOnTheScreen(benchmark::State& state) {
 }
 BENCHMARK(BattleOnTheScreen)->Arg(50)->Arg(100)->Arg(200)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// A run's 15 perks, and units of gears with an ability in each of three slots. They may cost a frame 1.15 times what it costs
-// without them.
+// A battle with the 15 perks of a run, and an ability in each of the gear's three slots. Goal: a frame costs
+// at most 1.15 times as much as without them.
 void BattleWithPowers(benchmark::State& state) {
     Engine::Reset();
     Log::SetPrintedLevel(LogLevel::Warning);

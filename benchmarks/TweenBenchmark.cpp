@@ -24,7 +24,7 @@ BENCHMARK(RunningTweens)
     ->Complexity(benchmark::oN)
     ->Unit(benchmark::kMicrosecond);
 
-// What making and ending one costs.
+// The cost of creating and ending a tween.
 void NewTweens(benchmark::State& state) {
     Engine::Reset();
     const auto thing = SceneObject::Create("Thing");

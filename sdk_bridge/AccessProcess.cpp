@@ -18,7 +18,7 @@ struct State {
 State state;
 const ResetHook reset([] { state = State(); });
 
-// Tells whoever listens when it changes what is granted.
+// Applies a change, and raises the events if it grants or withdraws the access.
 template <class Change>
 void Apply(Change change) {
     const bool before = AccessProcess::IsGranted();

@@ -9,7 +9,7 @@ namespace {
 
 AnalyticsManager::EventList eventList;
 
-// Frames that players feel, since the start.
+// Counts long frames since the start of the game.
 struct Stutter {
     PerformanceMetricsAnalyticsInfo Frames;
     double ReportedAt = 0;

@@ -48,7 +48,7 @@ void Track(std::string kind, std::string name, Json properties,
     Grindle::Backend().Track({std::move(kind), std::move(name), std::move(properties), std::move(providers)});
 }
 
-// When every listener says so.
+// Whether every listener has handled the purchase.
 bool IsHandled(const ProductReceivedInfo& product) {
     int asked = 0, handled = 0;
     TellListeners<IPurchaseListener>([&](IPurchaseListener& listener) {
@@ -86,7 +86,7 @@ std::unique_ptr<IRemoteConfig> ReadRecord(const Type& type, const Json& values) 
     return record;
 }
 
-// What happened, with the values of the event's record.
+// Sends an event to analytics, with the values of its record.
 template <class Parameters>
 void TrackRecord(std::string kind, std::string name, const Parameters& parameters) {
     Json properties = parameters.eventContextProperties;

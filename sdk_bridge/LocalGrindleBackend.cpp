@@ -43,7 +43,7 @@ ProductReceivedInfo ToProduct(const LocalSdkSettings::Product& entry) {
     return product;
 }
 
-// JSON has none that isn't finite.
+// Removes infinite numbers and NaN, which JSON can't express.
 Json WithoutMissingNumbers(Json properties) {
     if (properties.IsObject())
         std::erase_if(properties.AsObject(), [](const Json::Member& member) {
@@ -52,7 +52,7 @@ Json WithoutMissingNumbers(Json properties) {
     return properties;
 }
 
-// What nobody reads is probably misspelt.
+// Reports names in the file that no remote configuration has: probably they are misspelt.
 void ReportUnknownNames(const Json& remoteItems) {
     const auto report = [](const std::string& place, std::string_view name,
                            const std::vector<std::string>& names) {
@@ -120,7 +120,7 @@ void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResul
     ZubSdk::SetPlugin(_adNetwork);
     MainThread::Post([this, onFinished] {
         _isInitialized = true;
-        constexpr bool hasConsent = true;  // nothing leaves this device
+        constexpr bool hasConsent = true;  // since nothing leaves this device
         _ads.Start(hasConsent);
         onFinished({.AdsConsentGranted = hasConsent,
                     .AnalyticsConsentGranted = hasConsent,
@@ -153,7 +153,7 @@ void LocalGrindleBackend::Track(const AnalyticsRecord& record) {
         for (const AnalyticsProvider provider : record.Providers) providers.push_back(NameOf(provider));
         line.Set("providers", std::move(providers));
     }
-    // The game goes on without its analytics.
+    // If this fails, the game goes on without its analytics.
     Guarded("the analytics file", [&] {
         Files::MakeFolder(Files::DataFolder());
         std::ofstream(Files::DataFolder() / analyticsFile, std::ios::app) << line.ToText() << "\n";
@@ -247,7 +247,7 @@ std::vector<ProductReceivedInfo> LocalGrindleBackend::UnfinishedPurchases() cons
     std::vector<ProductReceivedInfo> products;
     for (const auto& [transaction, id] : _purchases.Unfinished) {
         const auto product = FindProduct(id);
-        if (!product) continue;  // sold no more: it waits until it is again
+        if (!product) continue;  // the product isn't sold any more: its purchase stays unfinished until it is
         products.push_back(*product);
         products.back().TransactionID = transaction;
     }
@@ -281,7 +281,7 @@ void LocalGrindleBackend::ShowAd(bool isRewarded, std::function<void()> onShown,
 }
 
 void LocalGrindleBackend::ShowConsentSettings(std::function<void()> onClosed) {
-    // There is nobody here to whom consent could be given or refused.
+    // The local backend has no consent dialog.
     Log::Information("There are no consent settings: nothing leaves this device.");
     if (onClosed) MainThread::Post(std::move(onClosed));
 }

@@ -7,7 +7,7 @@ Json ParseAnswer(std::string_view body) {
     try {
         return Json::Parse(body);
     } catch (const JsonError&) {
-        return {};  // A refusal may come from a machine on the way, which knows nothing of the form.
+        return {};  // the refusal may come from a proxy, which doesn't use the server's format
     }
 }
 

@@ -56,8 +56,8 @@ std::optional<std::string> NakamaHttpClient::ParseForUrl(std::optional<int> valu
 
 namespace {
 
-// The state of the task that an operation returns, with the answer in it. One function ends them all: a
-// coroutine for each kind of answer would double the time that this file takes to compile.
+// The state of the task that an operation returns, and its answer. One coroutine finishes all of them: one
+// for each type of answer would double the time that this file takes to compile.
 template <class Answer>
 class ReplyOf : public ServerReply, public tasks::State<std::optional<Answer>> {
 public:
@@ -86,8 +86,8 @@ Task<> Complete(std::shared_ptr<ServerReply> reply, Task<> run) {
     tasks::StateBase::Finish(state);
 }
 
-// What a callback throws is no failure of the request: none of these calls is inside a try block that would
-// tell another callback about it.
+// Calls a callback for the result. Errors that a callback raises must not count as a failure of the request,
+// so no callback is called inside a try block that leads to another one.
 Task<> Report(std::shared_ptr<ServerReply> reply, Task<> run, NakamaHttpClient::ApiFail apiFail,
               NakamaHttpClient::GenericFail genericFail) {
     try {
@@ -102,7 +102,7 @@ Task<> Report(std::shared_ptr<ServerReply> reply, Task<> run, NakamaHttpClient::
     reply->Succeed();
 }
 
-// Returns the reply, which the request shares with the caller's task.
+// Returns the reply, which the request and the caller's task share.
 std::shared_ptr<ServerReply> Call(const std::shared_ptr<ServerConnection>& connection, const ServerCall& call,
                                   const RequestView& request, std::unique_ptr<ServerReply> reply) {
     std::shared_ptr<ServerReply> shared = std::move(reply);

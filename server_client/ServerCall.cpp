@@ -92,7 +92,7 @@ Task<HttpResponse> Send(HttpRequest request) {
     co_return response;
 }
 
-// Returns the text of the answer; a refusal is an error.
+// Returns the body of the answer. Raises an error if the server refuses.
 Task<std::string> Exchange(std::shared_ptr<ServerConnection> connection, ServerCall call, Json request) {
     HttpResponse response = co_await Send(Build(*connection, call, request));
     if (connection->Logger)
@@ -100,7 +100,7 @@ Task<std::string> Exchange(std::shared_ptr<ServerConnection> connection, ServerC
     if (response.IsSuccess()) co_return std::move(response.Body);
 
     const ApiResponseException refusal(response.Status, response.Body);
-    // A refused login says nothing about the session.
+    // A refused login doesn't mean that the session is over.
     const bool isSessionOver =
         !call.Is(ServerCall::ServerKey) &&
         (refusal.HttpStatusCode == 401 || refusal.GrpcStatusCode == GrpcStatusCode::UNAUTHENTICATED);
@@ -110,7 +110,7 @@ Task<std::string> Exchange(std::shared_ptr<ServerConnection> connection, ServerC
     throw refusal;
 }
 
-// Returns the address of the answer, or null when the text is no message.
+// Returns the answer's address, or null if the text is no valid message.
 void* ReadAnswer(const std::string& text, ServerReply& reply) {
     const auto begin = text.find_first_not_of(" \t\r\n");
     if (begin == text.npos || text[begin] != '{') return nullptr;

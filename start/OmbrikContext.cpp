@@ -126,7 +126,7 @@ Ref<IService> OmbrikContext::Construct(Args&&... args) {
 }
 
 std::vector<Ref<IService>> OmbrikContext::ConstructServices() {
-    // A service that is found in the scene stands here as null when it is missing, which the resolver reports.
+    // A service that is looked up in the scene is null here if it is missing. The resolver reports that.
     return {
         Scenes::FindFirst<UIService>(),
         Scenes::FindFirst<NakamaManager>(),
@@ -198,7 +198,7 @@ Task<> OmbrikContext::InitializeAsync() {
 
 Task<> OmbrikContext::PostInitializeAsync() {
     Assets::Load<StaticTroopDataProvider>("balancing/Troops")->CreateSingleton();
-    // Before the services go on, because they grant what was earned while the game was closed.
+    // Must come first: services grant rewards here that were earned while the game was closed.
     GetItemService()->Reward().RegisterClaimProcessor(GetWallet());
     GetItemService()->Reward().RegisterClaimProcessor(GetGearService());
     GetItemService()->Reward().RegisterClaimProcessor(GetGearPerkService());
@@ -218,7 +218,7 @@ Task<> OmbrikContext::PostInitializeAsync() {
     FadeOutCover();
 }
 
-// It is stored with the first real progress.
+// It isn't saved here, but together with the first real progress.
 void OmbrikContext::NoteFirstBuild() {
     const auto variables = GetData<GameVariables>();
     if (variables && variables->FirstBuild.value_or("").empty()) variables->FirstBuild = build::Version();
@@ -268,7 +268,7 @@ Task<> OmbrikContext::ReloadMainScene(std::shared_ptr<ISceneTransition> transiti
     }
     TrimMemory();
     co_await loader->LoadSceneAsync(mainScene, LoadSceneMode::Additive, nullptr, nullptr, nullptr, true);
-    GetFullScreenInterstitialService()->CheckData();  // the player may have paid, or be another one
+    GetFullScreenInterstitialService()->CheckData();  // the player may have changed, or paid
     if (transition) {
         co_await tasks::NextFrame();
         co_await transition->ExitAsync();

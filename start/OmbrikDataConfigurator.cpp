@@ -81,7 +81,7 @@ void OmbrikDataConfigurator::OnDataLoaded(bool isReloading) const {
     if (!isReloading || !BaseGameContext::Instance()) return;
     BaseGameContext::Get<WorldMetaLockService>()->InitializeAsync().Forget();
     BaseGameContext::Get<TimerManager>()->LoadTimers();
-    BaseGameContext::Get<BlessingsService>()->InitializeAsync().Forget();  // it looks for its timers
+    BaseGameContext::Get<BlessingsService>()->InitializeAsync().Forget();  // looks up its timers again
 }
 
 }  // namespace ombrik

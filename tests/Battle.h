@@ -24,9 +24,9 @@ protected:
     BattlefieldTest() {
         Engine::Reset();
         const auto loading = Scenes::Load("Battle");
-        while (BattleTrial::Outcome().empty()) {  // that of no armies
+        while (BattleTrial::Outcome().empty()) {  // the scene begins with a battle without armies
             Engine::Step(Frame);
-            if (loading->IsDone()) loading->Done().Result();  // says why there is no battle
+            if (loading->IsDone()) loading->Done().Result();  // raises the error that prevents the battle
         }
     }
     ~BattlefieldTest() override { Engine::Reset(); }
@@ -40,7 +40,7 @@ protected:
         return Assets::Load<ScriptableTroop>("battle/troops/" + troop)
             ->InstantiateAndInitializeTroop(isAlly, 100, 1, 1, SuperHyperTier::None, place);
     }
-    // One that does nothing by itself.
+    // A unit without skills.
     static Ref<TroopController> ReleaseDummy(bool isAlly, Vec3 place) {
         const auto unit = Release(isAlly, place);
         unit->TargetStrategy = TargetingStrategies::None;

@@ -17,7 +17,7 @@ protected:
         Scenes::Load("Workshop");
         if (!StepUntil([] { return GearGridController::Instance() != nullptr; }))
             throw Error("No board comes.");
-        StepUntil([] { return !EventSystem::IsPointerOverUI(); });  // but over the loading screen
+        StepUntil([] { return !EventSystem::IsPointerOverUI(); });  // until the loading screen has gone
     }
     ~BoardTest() override { Engine::Reset(); }
 

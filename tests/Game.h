@@ -13,8 +13,8 @@
 
 namespace ombrik {
 
-// Frames are shorter than the disk and the local server are slow: each leaves them a moment, and a busy machine
-// gets more of them.
+// Frames are simulated faster than the disk and the local server can work. So each one waits for them a
+// moment, and on a busy machine there are more frames.
 template <class Condition>
 bool StepUntil(Condition condition) {
     const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);

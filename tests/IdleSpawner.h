@@ -8,14 +8,14 @@
 
 namespace ombrik {
 
-// Releases nothing, which is quick: only the number counts.
+// A spawner whose releases are only counted, which is fast.
 class IdleSpawner : public GearSpawnerController {
     DESCRIBED_CLASS(IdleSpawner, GearSpawnerController)
 
 public:
     ombrik::GearType GearType() const override { return GearType::Troop; }
 
-    // It has the numbers of that gear.
+    // A template with the numbers of an existing gear.
     static std::unique_ptr<SceneObject> Template(const std::string& gear) {
         return TemplateReader().Read(
             Json::Parse(R"({"use": "board/Spawner", "IdleSpawner": {"gearName": ")" + gear + R"("}})"), gear);

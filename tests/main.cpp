@@ -9,10 +9,10 @@
 
 namespace {
 
-// Each test begins as on a new device, with the usual screen.
+// Before each test, resets everything to a new device with the usual screen.
 class NewDevice : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
-        ombrik::Engine::Reset();  // what the test before has left may still write
+        ombrik::Engine::Reset();  // first, since the test before may still write files
         ombrik::Files::DeleteFolder("");
         ombrik::Preferences::Reload();
         ombrik::Display::Close();
@@ -23,8 +23,8 @@ class NewDevice : public testing::EmptyTestEventListener {
 
 }  // namespace
 
-// Tests keep their files in a folder of their own, which goes at the end, and talk to servers on this machine alone: for all
-// others there is a proxy that does not exist. A look-up of their names may still run at the end, and would count as a leak.
+// Tests have a folder of their own, which is deleted at the end. They can only reach servers on this machine: requests
+// to others go to a proxy that doesn't exist, because a pending DNS request at the end would count as a leak.
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new NewDevice);
@@ -36,7 +36,7 @@ int main(int argc, char** argv) {
     if (!mkdtemp(folder.data())) return 1;
     ombrik::Files::SetDataFolder(folder);
     const int result = RUN_ALL_TESTS();
-    ombrik::Engine::Reset();  // the last test may have failed in the middle of a game
+    ombrik::Engine::Reset();  // in case the last test has failed in the middle of a game
     ombrik::Files::DeleteFolder("");
     return result;
 }

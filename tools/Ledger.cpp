@@ -66,7 +66,7 @@ std::vector<std::string> Holdings::DifferencesTo(const Holdings& found) const {
     std::set<std::string> names;
     for (const auto& [name, entry] : _entries) names.insert(name);
     for (const auto& [name, entry] : found._entries) {
-        if (entry.Until == 0) names.insert(name);  // others may have begun meanwhile
+        if (entry.Until == 0) names.insert(name);  // those with a time span may have begun meanwhile
     }
     std::vector<std::string> differences, arrived;
     double expected = 0;
@@ -133,14 +133,14 @@ void Ledger::EndLife() {
     _goods.reset();
 }
 
-// Names what is different from the state that is most like it.
+// Reports the differences to the possible state that is most similar.
 void Ledger::Check(const Holdings& found) const {
     std::string closest;
     std::size_t fewest = std::string::npos;
     for (std::size_t i = 0; i < _possible.size(); ++i) {
         const auto differences = _possible[i].Owned.DifferencesTo(found);
         if (differences.empty()) return;
-        if (differences.size() > fewest) continue;  // of equal ones the last
+        if (differences.size() > fewest) continue;  // with equal numbers, the last state is used
         fewest = differences.size();
         const auto& during = i + 1 < _possible.size() ? _possible[i + 1].Purchase : _purchase;
         closest = fmt::format("{}: {}", during, fmt::join(differences, ", "));

@@ -7,34 +7,35 @@
 
 namespace ombrik {
 
-// What somebody owns, as a text: "Diamonds=80 GearViking:2/1@0=1 taken:freebie[game:0-1801036800]=1". The same names add up. What
-// has a span counts at these times only (seconds since 1970), by the clock that it names, or by any: the next day or season begins
-// anew. Names with an '@' are things. What was taken can be had again when its span is over, and not before.
+// What a player owns, as a text: "Diamonds=80 GearViking:2/1@0=1 taken:freebie[game:0-1801036800]=1". Amounts
+// of the same name are added. An entry with a time span only counts within it (in seconds since 1970, by the
+// named clock, or by any if none is named): after it a new day or season begins. Names with '@' are single
+// things. What was "taken" can't be taken again before the end of its span.
 class Holdings {
 public:
-    // So many things were paid for, and only when they come players learn which.
+    // The number of things that were paid for, but are drawn at random when they are delivered.
     static constexpr const char* Surprises = "surprises";
 
     static constexpr const char* Taken = "taken:";
 
-    // What the clocks of a player say, by their names. One may say two things, if nobody knows which counts.
+    // The times of a player's clocks, by name. A clock has two entries if it isn't known which of them is used.
     using Clocks = std::multimap<std::string, double>;
 
     Holdings() = default;
     explicit Holdings(const std::string& text);
 
     void Add(const Holdings& more);
-    void Forget(const Clocks& clocks);  // what doesn't count any more, or not yet
-    // What a game has lost or got for nothing that had this and now has that.
+    void Forget(const Clocks& clocks);  // removes entries outside of their time span
+    // What a game has lost, or got for nothing, if it had this before and has `found` now.
     std::vector<std::string> DifferencesTo(const Holdings& found) const;
-    // What was taken, and could be had again.
+    // What is taken here but could be taken again in `later`.
     std::vector<std::string> TakenButNotIn(const Holdings& later) const;
 
 private:
     struct Entry {
         double Amount = 0;
-        double From = 0, Until = 0;  // 0: for ever
-        std::string Clock;           // empty for any
+        double From = 0, Until = 0;  // 0: without end
+        std::string Clock;           // empty: any clock
     };
     double AmountOf(const std::string& name) const;
     std::map<std::string, Entry> _entries;
@@ -52,21 +53,21 @@ private:
 //     refused                    the store took nothing
 class Ledger {
 public:
-    // Raises an Error that names the purchase when the game found anything else.
+    // Reads a line. Raises an Error that names the purchase if the game found a state that isn't possible.
     void Read(const std::string& word, const std::string& rest);
     void EndLife();
 
 private:
     struct State {
         Holdings Owned;
-        std::string Purchase;  // that led to it
+        std::string Purchase;  // the purchase that led to this state
     };
     void Check(const Holdings& found) const;
 
     Holdings::Clocks _clocks;
     std::vector<State> _possible;
     std::string _purchase;
-    std::optional<Holdings> _goods;  // that are being paid
+    std::optional<Holdings> _goods;  // ordered, but not yet charged or refused
 };
 
 }  // namespace ombrik

@@ -30,7 +30,7 @@ std::vector<Line> Play(const std::filesystem::path& home, int seed, const LiveFu
     const pid_t id = fork();
     if (id == 0) {
         close(ends[0]);
-        alarm(600);  // for one that hangs
+        alarm(600);  // kills a game that hangs
         try {
             live(home, seed, LifeReport(ends[1]));
         } catch (const std::exception& error) {
@@ -55,9 +55,9 @@ std::vector<Line> Play(const std::filesystem::path& home, int seed, const LiveFu
     return lines;
 }
 
-// Returns whether nothing was lost.
+// Plays all lives of a player. Returns whether nothing was lost.
 bool PlayALongTime(const std::filesystem::path& home, int firstSeed, int lives, const LiveFunction& live) {
-    std::map<std::string, Ledger> ledgers;  // by purse
+    std::map<std::string, Ledger> ledgers;  // by the name of the purse
     for (int life = 0; life < lives; ++life) {
         try {
             for (const Line& line : Play(home, firstSeed + life, live))

@@ -6,7 +6,8 @@
 
 namespace ombrik {
 
-// What a game tells before it is killed, in the words of a Ledger. Each purse that is saved by itself has a ledger of its own.
+// The report that a game writes before it is killed, in the lines of a Ledger. Each purse that is saved
+// separately has its own ledger.
 class LifeReport {
 public:
     explicit LifeReport(int pipe, std::string purse = "records") : _pipe(pipe), _purse(std::move(purse)) {}
@@ -22,9 +23,9 @@ private:
 
 inline constexpr int livesOfAPlayer = 20;
 
-// Players whose games are killed again and again: `live` starts a game in that folder, tells what the player owns, and dies.
-// Each next start has to find what was owned between two changes, and nothing older than what was saved. Prints the changes
-// of which something was lost, and returns the program's exit code.
+// Plays with players whose games are killed again and again. `live` starts a game in that folder, reports
+// what the player owns, and dies. Each start must find a state from between two changes that isn't older than
+// the last saved one. Prints the changes that were lost, and returns the program's exit code.
 int PlayLives(
     int lives, int seed,
     const std::function<void(const std::filesystem::path& home, int seed, const LifeReport& report)>& live,

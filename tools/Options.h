@@ -11,8 +11,8 @@
 
 namespace ombrik {
 
-// Reads a tool's command line, "--lives 200 --seed 3", into numbers that hold their defaults. None is negative. Names of
-// files become whole paths.
+// Reads the command line of a tool, such as "--lives 200 --seed 3", into variables that contain their
+// defaults. Numbers can't be negative. File names become absolute paths.
 inline void ReadOptions(const std::string& tool, int count, char** values,
                         const std::vector<std::pair<std::string, int*>>& options,
                         const std::vector<std::pair<std::string, std::string*>>& files = {}) {

@@ -50,7 +50,8 @@ namespace ombrik {
 
 namespace {
 
-// What goes by the device's clock, by the game's own (see Realtime), by its day where the player is, or by the game server's.
+// A time span, with the clock by which it is measured: the device's, the game's own (see Realtime), the local
+// calendar, or the game server's.
 struct Span {
     const char* Clock;
     DateTime From = DateTime::UnixEpoch(), Until;
@@ -69,7 +70,7 @@ public:
     void AddTaken(const std::string& name, const Span& span, double amount = 1) {
         Add(Holdings::Taken + name, span, amount);
     }
-    // Gears have names of their own once they are there.
+    // A gear only gets its name when it is created. Until then it counts as a surprise.
     void AddGood(const Ref<ItemSO>& item, double amount) {
         Add(item.As<CurrencySO>() ? NameOf(item->Id) : Holdings::Surprises, amount);
     }
@@ -95,7 +96,7 @@ void AddVictories(Words& words) {
 void AddCollection(Words& words) {
     for (const auto& currency : GetWallet()->Currencies)
         words.Add(NameOf(currency->Id), GetWallet()->GetAmount(currency->Id));
-    words.AddRewards(GetItemService()->Reward().GetPendingRewards());  // the lobby pays them
+    words.AddRewards(GetItemService()->Reward().GetPendingRewards());  // they are paid in the lobby
     const auto gears = GetGearService();
     for (int i = 0; i < gears->Inventory().Count(); ++i) {
         const auto gear = gears->Inventory()[i];
@@ -115,12 +116,12 @@ void AddCollection(Words& words) {
     }
 }
 
-// However wrong the clock was when it began, no wait is longer than it should be.
+// A wait is never longer than its duration, even if the clock was wrong when it began.
 DateTime EndOf(const Timer& timer) {
     return std::min(timer.EndTime(), Realtime::UtcNow() + timer.Duration());
 }
 
-// What was taken, and can be taken again after a while.
+// Adds everything that was taken and can be taken again later.
 void AddWaits(Words& words) {
     for (const char* tag :
          {"basic_free:anchored", "BlueCoinFreebie", "GreenCoinFreebie", "DiamondFreebie", "RandomFreebie"}) {
@@ -128,7 +129,7 @@ void AddWaits(Words& words) {
             words.AddTaken(tag, {.Clock = "game", .Until = EndOf(*timer)});
     }
     for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
-        banner->TimeLimitedRV().RefreshStatus();  // as the page does all the time
+        banner->TimeLimitedRV().RefreshStatus();  // the page does this all the time
         const auto window = Timer::TryGet(banner->ID + ":Visible");
         if (window && !banner->TimeLimitedRV().IsAvailable())
             words.AddTaken("video:" + banner->ID, {.Clock = "game", .Until = EndOf(*window)});
@@ -154,14 +155,14 @@ void AddProgress(Words& words) {
                 words.Add(gift, period);
         }
         for (const auto& quest : track->GetCurrentPoolGroup()->Quests) {
-            // These count starts of the game, and coins that the store delivers.
+            // The progress of these changes by itself: they count starts of the game, and coins that the store delivers.
             const bool movesByItself = quest->ID == "weekly_days" || quest->ID == "daily_spoils";
             if (!movesByItself) words.Add(quest->ID, period, quest->GetProgression());
             if (quest->HasBeenClaimed()) words.AddTaken(quest->ID, period);
         }
     }
     const auto chests = GetData<DailyChestSave>();
-    // When it is full it becomes a chest as soon as the lobby sees a place for that.
+    // A full chest is moved to a slot as soon as the lobby finds a free one.
     if (chests->ChestProgressPercent < 100) words.Add("chestProgress", chests->ChestProgressPercent);
     for (std::size_t slot = 0; slot < chests->Slots.size(); ++slot) {
         const SlotSave& save = chests->Slots[slot];
@@ -177,8 +178,8 @@ void AddProgress(Words& words) {
     words.Add("bossTicketsToday", GetData<BossSave>()->TicketsBoughtToday);
 }
 
-// When that run of a live feature is there; none for one that is over. While the server hasn't told of any, what was earned there
-// counts for the moment.
+// When a run of a live feature takes place; empty if it is over. Before the server has told of any features,
+// progress counts at any time.
 std::optional<Span> SpanOf(const std::string& key) {
     if (const auto run = LiveFeatureDefinition::FromKey(key)) {
         const bool isTower = run->ID.ends_with("_battlepass");
@@ -192,7 +193,8 @@ std::optional<Span> SpanOf(const std::string& key) {
                                      : std::optional(Span{"server", *feature->StartDate, feature->EndDate});
 }
 
-// That of a tower has the end of the event in its key, which moves with the clock.
+// The key of a tower's pass contains the end of the event, which depends on the clock. So the name is only
+// the part before it.
 std::string NameOfPass(const std::string& key) { return key.substr(0, key.find('|')); }
 
 void AddPass(Words& words, const std::string& key, const BattlePassSave& pass, const Span& span) {
@@ -222,7 +224,7 @@ void AddLiveFeatures(Words& words) {
     }
 }
 
-// Other purchases may have ended them, too.
+// Ads may also have ended because of other purchases, so the flag alone isn't enough.
 bool HasNoAds() {
     return GrindleHelper::HasPurchasedProduct(FullScreenInterstitialService::NO_ADS_PRODUCT) &&
            GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased;

@@ -8,19 +8,19 @@
 
 namespace ombrik {
 
-// What the player owns, as Holdings. What he was promised counts: pay that waits for him, what the tower and bought packs still
-// owe, and all that the store has taken money for, whether it has told the game or not.
+// What the player owns, as Holdings. Includes what he is still owed: pending rewards, rewards of the tower
+// and of bought packs, and everything that the store has charged, even if the game doesn't know yet.
 std::string PossessionsNow();
 
-// What he will own besides, once the store has sold him that.
+// What the player gets for this product of the store.
 std::string GoodsOf(const std::string& productId);
 std::string GoodsOf(const std::vector<RewardAmountPair>& picks);
 std::string GoodsOf(const std::string& chainKey, const ChainStep& step);
 
-// What his clocks will say then, for a Ledger.
+// The times of the player's clocks after `ahead`, for a Ledger.
 std::string ClocksNow(TimeSpan ahead = {});
 
-// What he owns in the purse of the live package.
+// What the player owns in the separate purse of the package for live offers.
 std::string PossessionsInPackage();
 
 }  // namespace ombrik

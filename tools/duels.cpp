@@ -1,4 +1,4 @@
-// Battles by the thousand, without anybody looking:
+// Plays thousands of battles without a window:
 //     tools/duels [--unit NAME] [--seeds N]      every unit against five armies, and every spell
 //     tools/duels --chaos N [--first N]          random armies and spells; whatever goes wrong is an error
 //     tools/duels --powers [--unit NAME]         what each perk and ability is worth, and whether that is fair
@@ -60,8 +60,8 @@ namespace {
 constexpr double Frame = 1.0 / 60;
 
 struct Options {
-    std::string Unit;  // none: all
-    int Seeds = 0;     // none: as many as the table needs
+    std::string Unit;  // empty: all units
+    int Seeds = 0;     // 0: as many as the table needs
     bool Powers = false;
     int Chaos = 0;
     int First = 1;
@@ -98,18 +98,19 @@ Options ReadOptions(int count, char** values) {
 struct Fight {
     std::string Text;
     int Seed = 1;
-    // The targeting service chooses for all, and for spells like this. None: everybody chooses.
+    // If set, the targeting service chooses targets for all units, and for spells in this mode. Otherwise
+    // everybody chooses his own.
     std::optional<SpellTargetingMode> Rules;
     double LongestTime = 90;
     bool LooksForLeftovers = false;
 };
 
-// How a fight ended, where all processes see it.
+// The result of a fight, in memory that all processes share.
 struct Result {
     enum { NotFought, Fighting, Fought, Wrong } State = NotFought;
     bool IsWon = false;  // by the allies
     bool IsDrawn = false;
-    float Margin = 0;  // the health that the winners kept, of all that there was; negative for the enemies
+    float Margin = 0;  // the health that the winners have left, as a part of the total; below 0 for enemies
 };
 
 bool IsReady() {
@@ -124,7 +125,7 @@ double HealthOf(bool isAlly) {
     return health;
 }
 
-// Changes whenever somebody moves or is hurt.
+// A number that changes whenever somebody moves or is hurt.
 double Trace() {
     double trace = 0;
     for (const bool isAlly : {true, false}) {
@@ -135,7 +136,7 @@ double Trace() {
     return trace;
 }
 
-// Dummies and buildings that are left among themselves may stand there for ever.
+// Without anybody who can walk, only dummies and buildings are left, and the fight may never end.
 bool CanSomebodyWalk() {
     for (const bool isAlly : {true, false}) {
         for (const auto& troop : TroopHelper::GetAllyTroops(isAlly))
@@ -144,7 +145,7 @@ bool CanSomebodyWalk() {
     return false;
 }
 
-// The field with both armies on it.
+// Creates the battlefield with both armies.
 void Prepare(const Fight& fight) {
     Engine::Reset();
     Display::SetSize(1280, 720);
@@ -152,11 +153,11 @@ void Prepare(const Fight& fight) {
     const auto loading = Scenes::Load("Battle");
     while (!IsReady() && BattleTrial::Outcome().empty()) {
         Engine::Step(Frame);
-        if (loading->IsDone()) loading->Done().Result();  // says why there is no battle
+        if (loading->IsDone()) loading->Done().Result();  // raises the error that prevents the battle
     }
 }
 
-// What still runs on a field when all who fought there are gone: tweens, and whether there are skills.
+// Counts what still runs after all units have been removed: tweens, and 1 if there are skills.
 std::size_t CountLeftovers() {
     for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
     GameStateManager::Instance()->SetGameState(GameState::Store);
@@ -205,7 +206,7 @@ Result Play(const Fight& fight) {
     return result;
 }
 
-// Plays all, on all processors. One that crashes takes only itself with it.
+// Plays all fights, on all processors. A fight that crashes doesn't affect the others.
 std::vector<Result> PlayAll(const std::vector<Fight>& fights) {
     struct Board {
         std::atomic<std::size_t> Next = 0;
@@ -222,7 +223,7 @@ std::vector<Result> PlayAll(const std::vector<Fight>& fights) {
             results[i].State = Result::Fighting;
             try {
                 results[i] = Play(fights[i]);
-            } catch (const std::exception& error) {  // of content that can't be read
+            } catch (const std::exception& error) {  // such as invalid content
                 fmt::print("--battle \"{}\" --seed {}: {}\n", fights[i].Text, fights[i].Seed, error.what());
                 results[i].State = Result::Wrong;
             }
@@ -259,7 +260,7 @@ std::vector<std::string> Spells() {
     return names;
 }
 
-// Chaos
+// Random battles (--chaos)
 
 Fight RandomFight(int number, const std::vector<std::string>& troops,
                   const std::vector<std::string>& spells) {
@@ -296,7 +297,7 @@ int PlayChaos(const Options& options) {
 
 // Duels
 
-// At equal power: what differs is what they are good at.
+// Armies of equal power but with different strengths.
 constexpr const char* Armies[] = {"6 Caveman", "6 InfectedRat", "6 BoneArcher", "6 FlyingDemon",
                                   "2 Caveman, 2 BoneArcher, 2 Ember"};
 
@@ -306,7 +307,7 @@ struct Row {
     int Wins = 0;
 };
 
-// Bosses are made to stand alone against many.
+// A boss fights alone against many.
 int CountOf(const std::string& troop) {
     return Assets::Load<ScriptableTroop>("battle/troops/" + troop)->IsMiniBoss ? 2 : 6;
 }
@@ -349,7 +350,7 @@ void PrintRows(std::vector<Row> rows, int battles) {
         fmt::print("{:20}{:>5}   {:3} of {} won", row.Name, fmt::join(row.Margins, " "), row.Wins, battles);
         if (row.Wins == battles) fmt::print("   wins everything");
         if (row.Wins == 0) fmt::print("   loses everything");
-        // Others make it, or it has the numbers of another.
+        // The unit comes from another gear, or has the same results as another unit.
         const auto gear = Assets::Load<ScriptableTroop>("battle/troops/" + row.Name)->ScriptableGear;
         if (gear && gear->Asset::Name() != row.Name) fmt::print("   belongs to {}", gear->Asset::Name());
         const auto [twin, isNew] = known.emplace(row.Margins, row.Name);
@@ -357,7 +358,7 @@ void PrintRows(std::vector<Row> rows, int battles) {
     }
 }
 
-// Casts each spell in the same battles, and compares with those without it.
+// Compares battles with each spell to the same battles without it.
 void PrintIdleSpells() {
     const auto spells = Spells();
     constexpr int seeds = 3;
@@ -390,9 +391,9 @@ int PlayDuels(Options options) {
 
 // Powers
 
-// Ten against ten of their kind, half of the fights with each of the two. Equal armies would always lose to the least advantage,
-// and no fight of a run is equal: the enemies are as often stronger as weaker, by a fifth in most fights. Who deals a tenth more
-// damage then wins 58 % of them.
+// Ten units fight against ten of the same kind; there are two kinds, with half of the fights each. Between equal
+// armies the smallest advantage would always win, and fights of a run are never equal either: so the enemies' power
+// varies by about a fifth in both directions. Then an army with a tenth more damage wins 58 % of its fights.
 constexpr double EnemySpread = 0.141;
 using Kinds = std::array<const char*, 2>;
 Kinds KindsFor(const APerkSO& power) {
@@ -406,34 +407,34 @@ Kinds KindsFor(const APerkSO& power) {
     return {"Caveman", "Tribe"};
 }
 
-// Their worth is that of coins.
+// They only change prices, which duels can't show.
 bool IsForShops(ItemNames id) {
     return id == ItemNames::AbilityGoodFortune || id == ItemNames::AbilityBetterDeals;
 }
-// They change what gears release, and how often.
+// They change the production of gears, which a board has to show.
 bool IsForBoards(ItemNames id) {
     using enum ItemNames;
     return id == AbilityQuickAssembly ||
            (id >= AbilityProductionCooldownTopBottom && id <= AbilityHealthIncreaseLeftRight);
 }
 
-// What a level may be worth, in percent: of won duels, or of more production.
+// The fair range for a power of one level, in percent: of won duels, or of additional production.
 struct Band {
     float Least, Most;
 };
 constexpr Band DuelBands[] = {{54, 62}, {60, 70}, {65, 78}};
 constexpr Band ProductionBands[] = {{5, 10}, {10, 18}, {15, 25}};
-constexpr float LargestGap = 10;  // between two families on the same level
+constexpr float LargestGap = 10;  // between the powers of two families, on the same level
 
 struct Worth {
     std::string Name;
     std::array<float, 3> Levels{};
 };
 
-// How far inside of what is fair; negative outside.
+// The distance to the nearer end of the fair range; negative outside of it.
 float Margin(float worth, const Band& band) { return std::min(worth - band.Least, band.Most - worth); }
 
-// Wins of a kind with a power on a level, or with none, over any number of series.
+// All fights of one kind of unit with a power of some level, or without any.
 class Series {
 public:
     Series(std::string kind, std::string power) : _kind(std::move(kind)), _power(std::move(power)) {}
@@ -447,7 +448,7 @@ public:
                               .Seed = firstSeed + i});
         }
     }
-    // Those of its last fights, in their order.
+    // Takes the results of the fights that were added last, in their order.
     void Take(std::vector<Result>::const_iterator& result) {
         for (_fought += _next; _next > 0; --_next, ++result)
             _won += result->IsWon ? 1.0f : result->IsDrawn ? 0.5f : 0;
@@ -460,13 +461,14 @@ private:
     float _won = 0;
 };
 
-// In percent. Whoever stands left may have an advantage, which the same fights without the power tell. Some hundred fights leave a
-// doubt of a few percent, so whatever comes out near the edge of what is fair fights on.
+// Returns by how many percent more fights are won with each power. The fights without a power show the
+// advantage of the left side, which is subtracted. A few hundred fights are only exact to a few percent, so
+// powers near the edge of the fair range fight more often.
 std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int seeds, int first) {
-    constexpr int more = 4;                                // times as many
-    constexpr float doubt = 2.5;                           // percent
-    std::map<std::string, Series> without;                 // by kind
-    std::vector<std::array<std::vector<Series>, 3>> with;  // by power and level, one for each kind
+    constexpr int more = 4;                                // factor
+    constexpr float doubt = 2.5;                           // in percent
+    std::map<std::string, Series> without;                 // by the kind of unit
+    std::vector<std::array<std::vector<Series>, 3>> with;  // by power and level, one series for each kind
     for (const auto& power : powers) {
         auto& levels = with.emplace_back();
         for (const char* kind : KindsFor(*power)) {
@@ -492,7 +494,7 @@ std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int 
     };
     std::vector<Series*> all;
     for (auto& [kind, series] : without) all.push_back(&series);
-    fight(all, 2 * more * seeds);  // it counts for all of them
+    fight(all, 2 * more * seeds);  // all others are compared with these, so they have to be more exact
     all.clear();
     for (auto& levels : with)
         for (auto& level : levels)
@@ -511,7 +513,7 @@ std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int 
     return worths;
 }
 
-// Prints the table; the number of what lies outside of it.
+// Prints the table. Returns how many values lie outside of the fair range.
 int Judge(const std::vector<Worth>& worths, const Band (&bands)[3], const char* what) {
     int faults = 0;
     fmt::print("\n{:40}   first  second   third   ({})\n", "", what);
@@ -534,7 +536,7 @@ int Judge(const std::vector<Worth>& worths, const Band (&bands)[3], const char* 
     return faults;
 }
 
-// The middle of a board in the middle of a run. The gear in its centre has the ability.
+// A board as in the middle of a run. The gear in its centre has the ability.
 class PowerBoard {
 public:
     PowerBoard() {
@@ -567,7 +569,7 @@ public:
                 ability.GetActions(static_cast<int>(level)),
                 LiveContext{{gear, gear, &gear->StatsModule()}, parameters}, worth.Name);
             Run(runner);
-            gear->PlacementModule().onEndDrag.Raise();  // it was put there
+            gear->PlacementModule().onEndDrag.Raise();  // as if the player had just placed it
             Wait();
             worth.Levels[level] = Gain(before, Released());
             Cancel(runner);
@@ -586,7 +588,7 @@ private:
     static void Wait() {
         for (int frame = 0; frame < 30; ++frame) Engine::Step(Frame);
     }
-    // Of those gears that have changed, in percent.
+    // By how many percent the production of the changed gears has grown.
     static float Gain(const std::vector<float>& before, const std::vector<float>& after) {
         float least = 0, most = 0;
         for (std::size_t i = 0; i < before.size(); ++i) {
@@ -596,7 +598,7 @@ private:
         }
         return least > 0 ? (most / least - 1) * 100 : 0;
     }
-    // What the units of a second are worth, of each gear: a unit by its damage and its health.
+    // The worth of the units that each gear releases per second, from their damage and health.
     static std::vector<float> Released() {
         std::vector<float> worth;
         GearGridController::Instance()->ForEachGear([&](GearController& gear) {
@@ -620,7 +622,7 @@ private:
 
 int PlayPowers(const Options& options) {
     std::vector<Ref<APerkSO>> fighters;
-    std::vector<std::string> helpers;  // their paths: the board begins with fresh assets
+    std::vector<std::string> helpers;  // paths, since the assets are loaded anew for each board
     for (const char* folder : {"items/perks", "items/Abilities"}) {
         for (const auto& power : Assets::LoadAll<APerkSO>(folder)) {
             if (!options.Unit.empty() && !NameOf(power->Id).starts_with(options.Unit)) continue;

@@ -1,4 +1,4 @@
-// Prints the gears that players collect, then the purse of somebody who plays the campaign with them:
+// Prints the gears that players collect, and then the currencies of a player who plays the campaign with them:
 //     tools/economy [--levels N] [--seed N] [--runs N]
 // or what the shop's goods are worth: tools/economy --shop
 
@@ -44,7 +44,7 @@ namespace {
 struct Options {
     int Levels = 678;
     int Seed = 1;
-    int Runs = 4;  // of each level and skill, which show what players do in a day
+    int Runs = 4;  // for each level and skill, to estimate what players do in a day
 };
 
 void StartGame() {
@@ -57,7 +57,7 @@ void StartGame() {
         MainThread::WaitForPending(std::chrono::milliseconds(1));
         Engine::Step(1.0 / 60);
     }
-    for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);  // the first gears come
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);  // until the first gears are there
 }
 
 std::vector<Ref<ScriptableGear>> CollectedGears() {
@@ -101,7 +101,7 @@ void PrintCatalogue() {
     }
 }
 
-// Wins a level once, takes the pay home and spends it.
+// Wins a level once, collects its rewards and spends them.
 void Win(int level) {
     GetData<GameParams>()->AnalyticsTracking = level + 1;
     const RewardProvider& rewards = GetDataProvider()->Rewards();
@@ -114,7 +114,7 @@ void Win(int level) {
     Collector().Spend(level);
 }
 
-// To whoever does all quests of a period.
+// Prints the rewards for players who complete all quests of a period.
 void PrintQuests() {
     fmt::print("\n");
     for (const auto& track : GetActivityService()->GetTracks()) {
@@ -129,7 +129,7 @@ void PrintQuests() {
     }
 }
 
-// Whether the deck was always about as strong as the levels ask for.
+// Returns whether the deck always had about the power that the levels require.
 bool PlayCampaign(const Options& options) {
     const auto& required = GetRemoteConfiguration<ABDifficultyByLevel>()->RequiredPlayerPower;
     const auto amount = [](ItemNames id) { return GetWallet()->GetAmount(id); };
@@ -198,6 +198,6 @@ int main(int count, char** values) {
     } catch (const std::exception& error) {
         std::fflush(stdout);
         fmt::print(stderr, "{}\n", error.what());
-        std::_Exit(1);  // in the middle of a game
+        std::_Exit(1);  // ends the program without closing the running game
     }
 }

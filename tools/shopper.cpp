@@ -1,6 +1,7 @@
-// Players who buy, open, feed, rank up, equip, summon, learn and claim at random, and whose game is killed at random moments:
+// Simulates players who buy, open, feed, rank up, equip, summon, learn and claim at random, and whose games
+// are killed at random moments:
 //     tools/shopper [--lives N] [--seed N]
-// What they own after the next start is always what they had between two purchases.
+// After the next start they must own exactly what they had between two of these actions.
 
 #include <fmt/format.h>
 
@@ -34,21 +35,21 @@ void Live(const Files::Path& folder, int life, const LifeReport& report) {
     Log::SetPrintedLevel(LogLevel::Exception);
     Files::SetDataFolder(folder);
     Preferences::Reload();
-    Preferences::SetText("TimeServers", " ");  // there is no network, and wrong clocks count
+    Preferences::SetText("TimeServers", " ");  // without a network the device's clock counts, even if wrong
     CheatSettings::PlayWithoutLessons();
-    report.Write("time", ClocksNow());  // a start alone can end a day
+    report.Write("time", ClocksNow());  // the start itself can begin a new day
     std::atomic<int> writesLeft = 1 + random.Below(150);
     Files::Observe([&writesLeft](const Files::Path&) {
         if (--writesLeft > 0) return;
         std::this_thread::sleep_for(
-            std::chrono::milliseconds(30));  // the player says what he has just bought
+            std::chrono::milliseconds(30));  // gives the report of the last purchase time to be written
         Die();
     });
     const PackageStore packageStore;
     Scenes::Load("Boot");
     if (!Shopper::WaitFor([] { return bool(Scenes::Find("MainScene")); }))
         throw Error("The game doesn't start.");
-    Shopper::Wait(60);  // the first gears come
+    Shopper::Wait(60);  // until the first gears are there
     Shopper(random, report, clock).Live();
     Die();
 }

@@ -15,12 +15,12 @@ namespace ombrik {
 
 namespace {
 
-// What lessons can name, of all templates.
+// All names in the game that lessons can use.
 struct Names {
     std::vector<std::string> Targets, Locks;
 };
 
-// The texts behind a member, wherever it stands: "TutorialTarget": "UIMenu_FightButton".
+// Collects the values of a member wherever it stands in a text of JSON, such as "TutorialTarget": "UIMenu_FightButton".
 void Collect(std::string_view content, std::string_view member, std::vector<std::string>& names) {
     const std::string quoted = '"' + std::string(member) + '"';
     for (auto at = content.find(quoted); at != std::string_view::npos; at = content.find(quoted, at)) {
@@ -68,7 +68,7 @@ void LessonMistakes::Look(const Json& json, const std::string& place) {
     }
 }
 
-// By the names that such members have in all steps.
+// The name of a member tells what its value has to be; all steps use the same names.
 void LessonMistakes::Check(const std::string& member, const Json& value, const std::string& place) {
     // {"ShowDialogStep": "l_lesson_deck"} sets the first member of that class.
     const Type* type = value.IsObject() ? nullptr : Type::Find(member);
@@ -98,10 +98,10 @@ void LessonMistakes::CheckName(const std::string& kind, const std::string& name,
                                 DidYouMean(name, known)));
 }
 
-// The boards of all first levels have the same size.
+// All first levels have a board of this size.
 void LessonMistakes::CheckCell(const Json& cell, const std::string& place) {
     const auto& board = Assets::Load<ScriptableGridData>("board/grids/Default")->AllPegGears;
-    const Cell named = JsonForm<Cell>::Read(cell);  // it has been read before
+    const Cell named = JsonForm<Cell>::Read(cell);  // can't fail: it has been read before
     if (!board.Contains(named))
         _found.push_back(Format("{0}: {1}: there is no cell [{2}, {3}] on the first level's board", _file,
                                 place, named.X, named.Y));

@@ -19,7 +19,7 @@ DESCRIBE(Tutorial, Id, Replayable, Version, Priority, _handler, _steps)
 
 namespace {
 
-// Two to four numbers; a missing one is below all that are there.
+// Reads a version of two to four numbers. A missing number is less than any other.
 std::optional<std::vector<int>> ReadVersion(const std::string& text) {
     std::vector<int> numbers;
     const char* place = text.data();
@@ -84,7 +84,7 @@ Routine Tutorial::PlayFrom(int index) {
             Log::Exception(std::current_exception(), PlaceOf(index));
             if (_currentStep == index) Guarded(PlaceOf(index), [&] { step.CleanUp(*_system); });
         }
-        // The step has broken off its own lesson, by something that it did.
+        // The lesson was aborted during the step, by what the step did.
         if (_currentStep != index) co_return;
         if (dynamic_cast<const Checkpoint*>(&step)) _system->SaveStep(index);
     }

@@ -40,10 +40,10 @@ void TutorialSystem::End() {
     for (const auto& lesson : std::vector(_tutorialsInstances)) Dispose(lesson);
 }
 
-// The lessons of this stay
+// Choosing lessons
 
 void TutorialSystem::InitializeData(Ref<TutorialSystemSO> settings) {
-    End();  // the lobby can be entered twice in one scene
+    End();  // the lobby can be entered twice in the same scene
     _settings = settings;
     _tutorialsToStart.clear();
     for (const auto& lesson : settings->Tutorials()) AddLesson(lesson);
@@ -74,7 +74,7 @@ void TutorialSystem::AddLesson(const Ref<Tutorial>& lesson) {
     if (!isReady) Dispose(copy);
 }
 
-// A record with progress but without a version is from a time when there were none: that lesson is done.
+// Records of progress without a version come from an older game: such a lesson is completed.
 std::string TutorialSystem::CompletedVersion(const Tutorial& lesson, int step) const {
     const auto save = GetData<TutorialData>();
     std::string& version = save->CompletedVersions[lesson.Id];
@@ -108,10 +108,10 @@ void TutorialSystem::Register(Ref<Tutorial> tutorial) {
     _playableTutorial.insert(later, tutorial);
 }
 
-// Playing one
+// Playing a lesson
 
 void TutorialSystem::Update() {
-    if (NakamaManager::ReloadingGame()) return End();  // another account's records are on their way
+    if (NakamaManager::ReloadingGame()) return End();  // the records of another account are being loaded
     if (HasMissedLobby()) BreakOff();
     if (_currentTutorial && _ui && _ui->IsBlocking()) _heldSeconds += Clock::UnscaledDeltaTime();
     if (_currentTutorial && !_run.IsRunning())
@@ -120,10 +120,10 @@ void TutorialSystem::Update() {
         StartNext();
 }
 
-// Whoever is quick begins a run just before a lesson of the lobby blocks the screen. It comes once more when he is back. One that
-// leads into the run itself has a moment to end.
+// Whether the player has started a run just before a lesson blocked the lobby. That lesson is cancelled, to
+// come again when he is back. A lesson that itself leads into the run gets a moment to end.
 bool TutorialSystem::HasMissedLobby() {
-    constexpr double moment = 0.6;  // less than it takes a hidden button to count as gone
+    constexpr double moment = 0.6;  // shorter than the time after which a hidden button counts as gone
     const auto game = GameStateManager::Instance();
     const bool isRunOn = game && game->CurrentGameState() != GameState::Pregame &&
                          game->CurrentGameState() != GameState::PregameLoading;
@@ -157,7 +157,7 @@ void TutorialSystem::Completed() {
         save->CompletedVersions[id] = _currentTutorial->Version;
         save->Save();
     }
-    const auto lesson = std::exchange(_currentTutorial, nullptr);  // it has run to its end
+    const auto lesson = std::exchange(_currentTutorial, nullptr);  // the lesson has ended normally
     Dispose(lesson);
     TutorialCompleted.Raise(id);
 }
@@ -189,7 +189,7 @@ void TutorialSystem::BreakOff() {
     ReleasePlayer();
 }
 
-// Whatever a lesson may have left between the player and the game.
+// Removes whatever a lesson may have left that blocks the player.
 void TutorialSystem::ReleasePlayer() {
     if (_inputInterceptor) {
         _inputInterceptor->ClearTarget();
@@ -198,7 +198,7 @@ void TutorialSystem::ReleasePlayer() {
     if (_ui) _ui->Release();
 }
 
-// Questions
+// Getters
 
 bool TutorialSystem::IsTutorialCompleted(TutorialId id) const {
     const auto save = GetData<TutorialData>();

@@ -15,7 +15,7 @@ DESCRIBE(RunView, _battleCamera, (_counter, Optional))
 
 namespace {
 
-// Of the table: the board, and below it the shop with its buttons.
+// The part of the world that the camera of the table shows: the board, and below it the shop with its buttons.
 constexpr float Width = 10.2f, Height = 17.4f;
 constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 
@@ -23,17 +23,17 @@ constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 constexpr float WideAspect = 1.5f, WideHeight = 12.2f;
 constexpr Vec3 BesideBoard{Width, 6.7f, 0};
 
-// Of the battlefield: how much of it there is (above the shop enough for the castle to stand below the counters), the
-// lower edge of where units walk, and the end of its scenery.
+// The visible part of the battlefield: its width, its least height (more above the shop, so that the castle can
+// stand below the counters), the lower edge of the ground on which units walk, and the end of the scenery.
 constexpr float FieldWidth = 10, FieldHeight = 6.2f, ShopFieldHeight = 7.4f, FieldBottom = -1.95f,
                 SkyTop = 12.3f, GroundBottom = -8.3f;
 constexpr float CastleTop = 4.6f, NextCastle = 9.3f, WidestField = 2 * NextCastle;
 
-// On high screens it reaches further down: there the board's units come up.
+// On high screens the battlefield reaches further down, where the units come up from the board.
 constexpr float UsualHeight = 11, EarthPart = 0.4f, MostEarth = 1.3f;
 
-// In the lobby it is seen from nearer, with the castle and the player's deck in the middle. On wide screens the next level
-// stands at their right, and they fill what is left. Square ones have room for both below each other.
+// In the lobby the camera is nearer, with the castle and the player's deck in the middle. On wide screens the next
+// level stands to the right of them, and they fill the rest. Square screens have room for both below each other.
 constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, LobbyBottom = -3.75f;
 constexpr float WideLobbyHeight = 7, WideLobbyWidth = 12.4f, WideLobbyX = -2.95f, WideLobbyBottom = -1.4f,
                 LowerWithHeight = 0.8f;  // above the buttons at the side
@@ -48,9 +48,9 @@ Rect LobbyPicture(float aspect) {
     return {(isWide ? WideLobbyX : LobbyX) - width / 2, bottom, width, height};
 }
 
-// Troops fight for the place where the enemies come in, so this edge lies well inside the picture, whatever its shape.
+// The right edge of the picture lies beyond the place where the enemies come in, since troops fight there too.
 constexpr float BeyondField = 1.5f;
-// The other edge goes through the castle.
+// The left edge goes through the castle.
 constexpr float BeforeField = 0.45f;
 
 // The fight stands a little below the middle of the picture, for the counters cover its top. Low pictures show the castle
@@ -90,7 +90,7 @@ void RunView::Follow() {
 void RunView::StateChanged(GameState state) {
     if (state == GameState::Transition) return;
     _change.Kill();
-    if (_aspect == 0) {  // nothing has been seen yet
+    if (_aspect == 0) {  // before the first frame
         _tableBottom = TableBottom(state);
         return;
     }
@@ -117,21 +117,21 @@ void RunView::FitCameras() {
     table->Owner()->SetLocalPosition({BesideBoard.X / 2 * besidePart, bottom + height / 2, -10});
     if (_counter) _counter->SetLocalPosition(BesideBoard * besidePart);
 
-    // The battle has what is left above the board.
+    // The battlefield gets the part of the screen above the board.
     const float top = (BoardTop - bottom) / height;
     _battleCamera->SetViewport({0, top, 1, 1 - top});
     const float aspect = _battleCamera->Aspect();
     const float least = std::lerp(FieldHeight, ShopFieldHeight, shopPart);
     const float fieldHeight =
         std::min(std::clamp(FieldWidth / aspect, least, SkyTop - FieldBottom), WidestField / aspect);
-    // A strip above the shop that is too low for all of it shows the castle, where nobody fights now.
+    // If the part above the shop is too low for the whole field, it shows the castle: nobody fights now.
     const float fightBottom =
         FieldBottom - std::clamp((fieldHeight - UsualHeight) * EarthPart, 0.0f, MostEarth);
     const float runBottom = std::lerp(fightBottom, std::max(FieldBottom, CastleTop - fieldHeight), shopPart);
     const Rect lobby = LobbyPicture(_aspect);
     const float seen = std::lerp(fieldHeight, lobby.Height, LobbyPart());
     const float fieldBottom = std::lerp(runBottom, lobby.Y, LobbyPart());
-    // Where not all of its width fits, the castle stays in sight.
+    // If the screen is too narrow for the whole field, the castle stays visible.
     const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * aspect);
     const float offset = std::lerp(-tooNarrow / 2, lobby.Center().X, LobbyPart());
     const float left = offset - seen / 2 * aspect, right = offset + seen / 2 * aspect;

@@ -26,7 +26,7 @@ Vec2 StructureSpawnWaveHook::GlobalSpawnOffset() {
 }
 
 Task<> StructureSpawnWaveHook::Execute(CancellationToken, bool isRevive) {
-    if (_spawnedStructure) {  // it wasn't beaten: nobody is paid for it or hears of a death
+    if (_spawnedStructure) {  // removed without a death, which would pay the player
         const auto unit = _spawnedStructure->Owner()->GetComponent<TroopController>();
         TroopHelper::GetCharacterManager(false)->UnregisterTroop(*unit);
         unit->OnCharacterKilled.RemoveAll();
@@ -42,7 +42,7 @@ void StructureSpawnWaveHook::SpawnStructure(bool isRevive) {
         false, _wave->FightGearPower, HealthMultiplier(), 1, SuperHyperTier::None);
     const auto object = unit->Owner();
     _spawnedStructure = object->GetComponent<EnemyStructureController>();
-    // A boss is a unit like any other: only here all depends on it.
+    // A boss has no such component in its template, but here the end of the fight depends on it.
     if (!_spawnedStructure) _spawnedStructure = object->AddComponent<EnemyStructureController>();
     const Vec2 offset = GlobalSpawnOffset() + _spawnedStructure->SpawnOffset();
     object->SetPosition({_cameraTracking->Position().X + distance + offset.X, offset.Y, 0});

@@ -24,7 +24,7 @@ Task<> AWaitingWaveHook::WaitForEnd(CancellationToken run, std::function<void()>
     const TaskSource<> end = _end;
     const auto cancelling = run.Register([end, giveUp = std::move(giveUp)] {
         giveUp();
-        end.TrySetResult();  // also when the object that would end it has gone
+        end.TrySetResult();  // in case `giveUp` didn't, because the object that ends this step has gone
     });
     co_await end.Task();
     run.ThrowIfCancelled();
@@ -78,7 +78,7 @@ Task<> CheckpointWaveHook::Execute(CancellationToken, bool isRevive) {
 
 Task<> PerkSelectionWaveHook::Execute(CancellationToken run, bool) {
     const auto perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>();
-    if (perks->PerkService().DropPool().empty()) co_return;  // the player has them all
+    if (perks->PerkService().DropPool().empty()) co_return;  // the player has all perks
     Begin();
     _perkSelectionPopup =
         Popup::New<PerkSelectionPopup>()
@@ -101,14 +101,14 @@ Task<> ShopWaveHook::Execute(CancellationToken run, bool isRevive) {
     const auto towers = GetRemoteConfiguration<ABTestingHeroBuildingConfig>();
     if (isRevive && towers->Enable && towers->StoreReappearDelay > 0)
         co_await tasks::DelayRealtime(towers->StoreReappearDelay, run);
-    if (IsOver()) co_return;  // skipped meanwhile
+    if (IsOver()) co_return;  // the step was skipped meanwhile
     if (const auto chapter = ChapterSetupController::Instance()) chapter->EnterShopMusic();
     GameStateManager::Instance()->SetGameState(GameState::Store);
     if (_savedOfferings)
         _shop->OpenWithSavedOfferings([this] { End(); }, *_savedOfferings);
     else
         _shop->Open([this] { End(); });
-    co_await WaitForEnd(run, [] {});  // closing it would begin a fight, with all that comes before one
+    co_await WaitForEnd(run, [] {});  // the shop isn't closed here, since that would start a fight
 }
 
 void ShopWaveHook::CompleteNow() {

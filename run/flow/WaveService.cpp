@@ -64,7 +64,7 @@ Task<> WaveService::ExecuteWaveHooksAsync(std::shared_ptr<IWave> wave, bool isPr
     const CancellationToken token = _run.Token();
     for (const WaveHook& entry : hooks) {
         const Task<> step = entry.Hook->Execute(token, isRevive);
-        step.WhenDone([hook = entry.Hook] {});  // a skipped one goes on alone and needs its members
+        step.WhenDone([hook = entry.Hook] {});  // keeps the step alive: a skipped one runs on
         if (entry.Hook->Skippable()) {
             co_await tasks::WhenAny({step, skip});
             if (SkipsWave()) entry.Hook->CompleteNow();

@@ -43,7 +43,7 @@ void ChapterSetupController::SetupEnvironment(const ChapterSettings& chapter) {
     if (!chapter.EnvironmentTheme || !environmentThemeContainer) return;
     if (chapter.SlopeSprite && slopeSpriteRenderer) slopeSpriteRenderer->SetSprite(chapter.SlopeSprite);
     if (_environmentTheme) {
-        _environmentTheme->Owner()->SetActive(false);  // or this frame would draw both
+        _environmentTheme->Owner()->SetActive(false);  // otherwise this frame would show both
         Destroy(_environmentTheme->Owner());
     }
     _environmentTheme = Instantiate(chapter.EnvironmentTheme, environmentThemeContainer);

@@ -35,8 +35,8 @@ int PayoutOf(int fightIndex) {
            FightGeneratorService::FIGHT_PAYOUT_INCREMENT * fightIndex;
 }
 
-// The last structure stands in the last of these fights, the one before it in the fight before, and the first one in all that
-// are left.
+// Gives each of these fights its structure: the last fight the last structure, the fight before it the one
+// before, and so on; all remaining fights get the first one.
 std::vector<Ref<ScriptableTroop>> AssignStructures(const ScriptableLevel& level, int fights,
                                                    std::vector<int> structureWaves) {
     std::vector<Ref<ScriptableTroop>> assigned(static_cast<std::size_t>(fights));
@@ -66,7 +66,7 @@ FightGeneratorService::Fights FightGeneratorService::GenerateWaves(
     if (tactics) {
         fights = GenerateTacticWaves(mode, *tactics, structureWaves);
     } else if (level->DoUseCustomFights) {
-        // The run writes into its fights: the author's stay as they are.
+        // Copies, because the run changes its fights.
         for (const auto& authored : level->allFights)
             fights.push_back(std::make_shared<FightDetail>(*authored, static_cast<int>(fights.size())));
         return fights;
@@ -189,7 +189,7 @@ void FightGeneratorService::DrawEnemies(FightDetail& fight, const FightGeneratio
         elites += elite != nullptr;
         const auto& pick = elite ? *elite : MiscUtility::GetRandom(candidates, random);
         float delay = 0;
-        if (!fight.IsEndless)  // that one has pauses of its own
+        if (!fight.IsEndless)  // endless fights have their own pauses
             delay = profile.baseDelayCurve.Evaluate(index) +
                     profile.delayPerTroopCurve.Evaluate(index) * static_cast<float>(fight.Enemies.size()) -
                     0.5f + static_cast<float>(random.Double());
@@ -216,7 +216,7 @@ TroopDictionary FightGeneratorService::TroopsAt(const TroopDictionary& troops, f
     return present;
 }
 
-// The same on every machine, as the fights of a level are.
+// The seed of a fight's random enemies, which are the same on every device.
 int FightGeneratorService::SeedOf(const ScriptableLevel& level, int fightIndex) {
     std::uint32_t hash = 2166136261;
     for (const char letter : level.ID) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619;

@@ -66,11 +66,11 @@ Ref<ScriptableGridData> ScriptableLevel::GetGridDataOverride(int levelIndex) con
 }
 
 void ScriptableLevel::OnLoaded() {
-    constexpr int mostFights = 1000;  // all are made when a run begins
+    constexpr int mostFights = 1000;  // all of them are created when a run begins
     if (numLevels < 0) throw JsonError("numLevels: a level has no fewer fights than none");
     if (numLevels > mostFights)
         throw JsonError(fmt::format("numLevels: a level has at most {} fights", mostFights));
-    if (numLevels == 0 || DoUseCustomFights) return;  // the fights come from elsewhere
+    if (numLevels == 0 || DoUseCustomFights) return;  // its fights don't come from here
     if (!troopSet) throw JsonError("troopSet: nobody would come");
     if (!difficultyProfile) throw JsonError("difficultyProfile: nobody would come");
 }

@@ -31,7 +31,7 @@ std::vector<bool> SpecialLevels::Pattern(int seed) const {
     MiscUtility::Shuffle(pattern, random);
 
     int lost = 0;
-    for (int i = 1; i < PatternLength - 1; ++i) {  // neighbours move apart
+    for (int i = 1; i < PatternLength - 1; ++i) {  // moves neighbours apart
         if (!pattern[i - 1] || !pattern[i]) continue;
         lost += pattern[i + 1];
         pattern[i + 1] = true;

@@ -21,7 +21,7 @@ DESCRIBE(WaveTacticsDataProvider, _remoteConfigService)
 
 namespace {
 
-// The remote document when there is one that can be read, or else the packaged one.
+// Returns the remote document if there is a valid one, otherwise the packaged one.
 template <class Document>
 Document LoadDocument(const std::string& remoteText, const char* packagedFile) {
     if (!remoteText.empty()) {
@@ -39,7 +39,7 @@ Document LoadDocument(const std::string& remoteText, const char* packagedFile) {
     return ReadPackagedDocument<Document>(packagedFile, {.IgnoreCase = true});
 }
 
-// The last entry that has begun.
+// Returns the last entry that has begun.
 template <class Entry>
 const Entry* LastOf(const std::vector<Entry>& entries, int Entry::*index, int value) {
     const auto after = std::ranges::upper_bound(entries, value, {}, index);

@@ -24,7 +24,7 @@ DESCRIBE(ABTestingMultiplyRewardRVDailyController, _rewardButton, _rewardMultipl
 
 namespace {
 
-// Nobody has a limit before the second level, nor in modes without one.
+// There is no limit before the second level, nor in modes that don't have one.
 bool IsLimited() {
     const auto params = GetData<GameParams>();
     if (params->SceneOn + params->OverScene == 0 && GetData<GameVariables>()->Level <= 1) return false;
@@ -56,7 +56,7 @@ void ABTestingMultiplyRewardRVDailyController::Update() {
     if (_refreshText) RefreshText();
 }
 
-// A video counts also when it wasn't watched to its end.
+// Also counts a video that wasn't watched to its end.
 void ABTestingMultiplyRewardRVDailyController::OnRewardedADCompleted(bool) {
     auto& values = GetSaveGameService()->RVValues;
     values.IncrementMultiplyRewardRVDailyCount();

@@ -51,7 +51,7 @@ Ref<GearController> FirstOffer() {
     return nullptr;
 }
 
-// The player can buy none of what is offered.
+// Whether the player can't pay for any offer.
 bool IsBroke() {
     const int coins = GameWorldStatsManager::Instance()->Coins();
     const auto offers = PurchaseShopController::OpenShop()->GetCurrentGearsInSlots();
@@ -67,7 +67,7 @@ Ref<GearController> FindOnBoard(bool isFrozen) {
     return nullptr;
 }
 
-// A gear turns, what holds it doesn't.
+// The place of the gear's holder, because the gear itself turns.
 Ref<SceneObject> PlaceOf(const GearController& gear) { return gear.CurrentGearHolder()->HolderObject(); }
 
 std::string NameOfCount(const std::string& key) { return "told_" + key; }
@@ -85,7 +85,7 @@ void BoardHints::OnFirstFrame() {
     });
     GearSpawnerController::OnAnyProductionFeedback.Add(this, [this](float change) { _change += change; });
     board->Owner()->GetComponent<GearInputController>()->OnGearHeld.Add(this, [](GearController&) {
-        LocalValues::SetInt(NameOfCount("l_hint_hold"), 1);  // he knows
+        LocalValues::SetInt(NameOfCount("l_hint_hold"), 1);  // the player knows how to do it
     });
 }
 
@@ -118,14 +118,14 @@ void BoardHints::JudgeLastMove() {
     }
 }
 
-// It was neither moved nor merged.
+// Whether the placed gear is an additional one, and wasn't moved there or merged.
 bool BoardHints::IsOneMore() const {
     constexpr double together = 0.2;
     return std::abs(_goneAt - _placedAt) > together;
 }
 
 void BoardHints::SuggestSomething() {
-    constexpr int lastLevel = 6;  // whoever has come further has seen it all
+    constexpr int lastLevel = 6;  // players of higher levels know all this
     _quietUntil = Clock::UnscaledTime() + 1;
     if (PlayerLevel() < 1 || PlayerLevel() > lastLevel) return;
     if (const auto offer = FirstOffer(); offer && Tell("l_hint_hold", 1, PlaceOf(*offer))) return;
@@ -137,7 +137,7 @@ void BoardHints::SuggestSomething() {
 }
 
 bool BoardHints::Tell(const std::string& key, int mostTimes, const Ref<SceneObject>& place) {
-    constexpr float aboveSlot = 1.95f;  // of the shop; a peg is smaller
+    constexpr float aboveSlot = 1.95f;  // of the shop; pegs are smaller
     const int told = LocalValues::GetInt(NameOfCount(key));
     if (told >= mostTimes) return false;
     LocalValues::SetInt(NameOfCount(key), told + 1);

@@ -52,9 +52,10 @@ void CoinDisplayController::OnDestroyed() {
     if (_active == this) _active = nullptr;
 }
 
-// The number
+// The displayed number
 
-// The coins of the end of a wave are pending until they leave the ground.
+// The number of coins that are on their way to the counter. Those of the end of a wave are pending until they
+// leave the ground.
 int CoinDisplayController::Outstanding() const {
     return _particleImageBurst->ParticleCount() + _pendingWorldCoins;
 }
@@ -67,7 +68,7 @@ void CoinDisplayController::CoinsChanged(float coins) { Show(RoundToInt(coins) -
 
 void CoinDisplayController::Refresh() {
     const int coins = GameWorldStatsManager::Instance()->Coins(), outstanding = Outstanding();
-    Show(outstanding == 1 ? coins : coins - outstanding);  // the last one is just arriving
+    Show(outstanding == 1 ? coins : coins - outstanding);  // the last coin is just arriving
 }
 
 void CoinDisplayController::PayDownOutstanding() {
@@ -118,7 +119,7 @@ void CoinDisplayController::ShowAmountGained(int amount) {
     _amountChangedSequence = sequence;
 }
 
-// Coming and going
+// Entrance and exit
 
 void CoinDisplayController::PlayEntranceAnimation(bool enters) {
     if (!_entranceAnimator || enters == _isShowing || (enters && _forcedHidden)) return;

@@ -54,7 +54,7 @@ void EndGameCanvasController::ReleaseViews() {
 void EndGameCanvasController::RefreshRewards(bool isMultipliable) {
     ReleaseViews();
     _pendingRewards = Merge(GetItemService()->Reward().GetPendingRewards());
-    // What only a later version knows has to wait.
+    // Items that only a later version of the game knows stay pending.
     std::erase_if(_pendingRewards, [](const auto& reward) { return !GetItemService()->TryGet(reward.Id); });
     const bool isEmpty = _pendingRewards.empty();
     _rewardText->SetActive(!isEmpty);
@@ -76,7 +76,7 @@ void EndGameCanvasController::ShowChestProgress() {
     _chestProgressBar->Show(chests->HasCheckpoints() ? chests->LastProgressResult() : ChestProgressResult());
 }
 
-// The way that the bar below measures.
+// The title names the level or mode whose progress the bar below shows.
 void EndGameCanvasController::ShowTitle() {
     const auto mode = CurrentMode();
     const auto title = mode->TryGetModuleOfType<IEndgameTitleModeModule>();

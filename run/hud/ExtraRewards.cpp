@@ -53,7 +53,7 @@ void ExtraGearView::CollectGear() const {
 }
 
 void TransactionButtonExtraRewardPanel::Initialize(int gold, std::optional<ItemNames> extraGear) {
-    while (_container->ChildCount() > 0) DestroyNow(_container->Child(0));  // of an earlier offer
+    while (_container->ChildCount() > 0) DestroyNow(_container->Child(0));  // the views of an earlier offer
     _completion = {};
     _gold = gold;
     if (gold == 0 && !extraGear) return Hide();

@@ -68,7 +68,7 @@ void GearInfoPopup::StateChanged(GameState state) {
     if (GameStateManager::IsLevelEnd(state)) Close();
 }
 
-// One that came with the board is as strong as the run: it has no level.
+// A gear that came with the board has no level of its own, but the power of the run.
 void GearInfoPopup::Initialize(const GearController& held) {
     const auto& definition = held.Data->GearSettings;
     const bool isOfTheRun = held.Power() != held.Data->Power;
@@ -99,7 +99,7 @@ void GearInfoPopup::Initialize(const std::shared_ptr<Gear>& gear) {
     _number->SetText(number > 0 ? std::to_string(number) : "");
     const bool hasStats = ShowStats(*gear), hasSkills = ShowSkills(*gear);
     _statsAndSkillsParent->SetActive(hasStats || hasSkills);
-    // Those that have no numbers either say what they are for.
+    // Gears without stats and skills show what they are for.
     _purpose->Owner()->SetActive(!hasStats && !hasSkills);
     _lore->Owner()->SetActive(hasStats && !hasSkills);
     for (const auto& text : {_purpose, _lore}) text->SetText(definition->Lore());

@@ -68,7 +68,7 @@ void InGamePausePopUp::OnEndRunConfirmed() {
     EndRun().Forget();
 }
 
-// The run stands still behind the advertisement: nobody may win what is given up.
+// The run is paused during the advertisement, so that nobody can win a run that he has given up.
 Task<> InGamePausePopUp::EndRun() {
     SetPause(true);
     try {
@@ -86,7 +86,7 @@ Task<> InGamePausePopUp::EndRun() {
     }
 }
 
-// A run that is over has its end screen.
+// After the end of a run there is the end screen instead.
 void PauseButton::Pause() {
     if (_isOpening || _popUp ||
         GameStateManager::IsLevelEnd(GameStateManager::Instance()->CurrentGameState()))

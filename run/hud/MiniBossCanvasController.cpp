@@ -40,7 +40,7 @@ void MiniBossCanvasController::OnOpen() {
 }
 
 Routine MiniBossCanvasController::Deal() {
-    for (const RewardAmountPair& reward : std::vector(_currentRewards)) {  // a claim may come earlier
+    for (const RewardAmountPair& reward : std::vector(_currentRewards)) {  // they may be claimed meanwhile
         co_await wait::Seconds(dealInterval);
         const auto view = GetItemService()->RewardViewProvider().GetView(reward, _rewardSpawnTransform);
         view->SetSize(_rewardSize.X, _rewardSize.Y);
@@ -60,7 +60,7 @@ void MiniBossCanvasController::AllowClaim() {
     _animator->SetBool("Claim Active", true);
 }
 
-// What makes better chests is only the player's when the run is over.
+// Items that improve the day's chests are only given at the end of the run.
 void MiniBossCanvasController::OnClaimPressed() {
     auto& rewards = GetItemService()->Reward();
     const auto upgradeCurrency = GetDailyChestService()->Settings().UpgradeCurrency;

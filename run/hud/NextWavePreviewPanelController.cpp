@@ -36,7 +36,7 @@ DESCRIBE(NextWavePreviewPanelController, _panelRoot, _panelCanvasGroup, _openArr
 
 namespace {
 
-// By first appearance.
+// Returns the group with that key, and adds it at the end if there is none yet.
 template <class Key, class Value>
 std::vector<Value>& GroupOf(std::vector<std::pair<Key, std::vector<Value>>>& groups, const Key& key) {
     const auto found = std::ranges::find(groups, key, [](const auto& group) { return group.first; });
@@ -97,7 +97,7 @@ void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
     if (!fight) return _panelRoot->SetActive(false);
     _panelRoot->SetActive(true);
     for (const auto& group : std::exchange(_spawnedSubCategories, {})) {
-        group->Owner()->SetActive(false);  // it takes no room from now on
+        group->Owner()->SetActive(false);  // inactive, so that the layout doesn't count it any more
         Destroy(group->Owner());
     }
     const int enemies = ListEnemies(*fight);
@@ -111,7 +111,7 @@ void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
     Move(true);
 }
 
-// Those that need more room than there is are all shown smaller.
+// If the groups need more room than there is, all are made smaller.
 void NextWavePreviewPanelController::FitGroups() {
     const auto room = RectTransform::Of(*_openRoot);
     Layout::Rebuild(room);
@@ -131,7 +131,7 @@ int NextWavePreviewPanelController::ListEnemies(const FightDetail& fight) {
     return static_cast<int>(fight.Enemies.size()) + (hasBoss ? 1 : 0);
 }
 
-// An enemy without a class only counts.
+// Lists the enemies by their class. Those without a class are only counted.
 void NextWavePreviewPanelController::ListGroups(const FightDetail& fight) {
     std::vector<std::pair<Ref<ClassSO>, std::vector<Ref<ScriptableTroop>>>> groups;
     for (const EnemyDetail& enemy : fight.Enemies) {

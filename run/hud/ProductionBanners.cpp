@@ -30,7 +30,7 @@ public:
         _changes.Disconnect();
         Hide();
     }
-    // All changes of a frame count together.
+    // Takes all changes of a frame together.
     void LateUpdate() override {
         if (std::abs(_pendingChange) > 1e-6f) Show(_pendingChange > 0 ? _up : _down);
         _pendingChange = 0;
@@ -58,7 +58,7 @@ private:
     Ref<SceneObject> _up, _down;
     float _visibleSeconds = 2;
     float _pendingChange = 0;
-    double _hideAt = 0;  // 0: nothing shows
+    double _hideAt = 0;  // 0 while nothing is shown
     Connection _changes;
 };
 DESCRIBE(ProductionBanner, _up, _down, _visibleSeconds)

@@ -43,7 +43,7 @@ void ProgressIndicator::WaveStarted(NotificationEventData) {
     if (!std::exchange(_hasHandledFirstWaveStarted, true)) Apply(false);
 }
 
-// Seen from the middle of the background.
+// The place on the bar where its fill ends, relative to the middle of the background.
 float ProgressIndicator::XOf(float fill) const {
     const Rect area = _backgroundImage->Area();
     const bool isFromRight = _fillImage->Fill() == FillShape::FromRight;

@@ -22,7 +22,7 @@ namespace ombrik {
 
 namespace {
 
-// The player's health is that of a siege tower then, which shows it by itself.
+// If so, the player's health is that of his siege tower, which has a health bar of its own.
 bool DoSiegeTowersFight() { return GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable; }
 
 }  // namespace
@@ -50,7 +50,7 @@ private:
 
     Ref<Text> _displayValue;
     Ref<Animator> _animator;
-    int _lastCheckedHealthValue = 0;  // at the start of the run
+    int _lastCheckedHealthValue = 0;  // the health at the start of the run
 };
 DESCRIBE(PlayerHealthDisplayer, _displayValue, _animator)
 
@@ -80,7 +80,7 @@ private:
         _kills.Disconnect();
         Show(false);
     }
-    // A lost fight, which a revive repeats, doesn't end.
+    // A lost fight raises no FightEnded, since a revive may repeat it.
     void StateChanged(GameState state) {
         if (state == GameState::Store) Show(false);
     }
@@ -98,7 +98,7 @@ private:
 };
 DESCRIBE(FightEnemyRemainingDisplayer, _displayValue, _shouldNotHideIfReachingZero)
 
-// Counts those who are alive, for waves without an end.
+// Shows how many enemies are alive, in fights without an end.
 class EndlessFightRemainingDisplayer : public Component {
     DESCRIBED_CLASS(EndlessFightRemainingDisplayer, Component)
 
@@ -127,7 +127,7 @@ private:
 };
 DESCRIBE(EndlessFightRemainingDisplayer, _counterText)
 
-// Where the counters stand, by the player's variant.
+// Places the counters where the player's variant of the game has them.
 class RunIconPlacers : public Component {
     DESCRIBED_CLASS(RunIconPlacers, Component)
 
@@ -148,7 +148,7 @@ private:
 };
 DESCRIBE(RunIconPlacers, _healthPlacer, _enemyCountPlacer, _currencyPlacer)
 
-// Takes away the counter of tickets that this player can't get.
+// Hides the counter of tickets from players who can't get any.
 class ADTicketABTestingDisabler : public Component {
     DESCRIBED_CLASS(ADTicketABTestingDisabler, Component)
 

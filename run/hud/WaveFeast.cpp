@@ -10,8 +10,8 @@
 
 namespace ombrik {
 
-// Says which wave begins, while its first enemies are still on their way, and celebrates each won one for a moment. The last
-// one has a triumph, before the victory.
+// Announces each wave while its first enemies are still on their way, and celebrates for a moment when it is
+// won; the last one with more effects, before the victory.
 class WaveFeast : public Component {
     DESCRIBED_CLASS(WaveFeast, Component)
 

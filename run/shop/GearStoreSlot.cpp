@@ -34,12 +34,12 @@ void GearStoreSlot::OnCreated() {
     if (!_gearDisplay) SetStatusToNull();
 }
 
-// Coming and going
+// Adding and removing an offer
 
 void GearStoreSlot::AddGear(GearController& gear) {
-    Discard();  // a gear whose video failed comes back, whatever has taken its place
+    Discard();  // a gear whose video failed returns to its slot, even if there is another offer by now
     _gearDisplay = &gear;
-    Fade(1, 0);  // the last offer may have gone while another one was held
+    Fade(1, 0);  // the last offer may have been removed while the slot was hidden
     Attach(gear);
     GearPlacementModule& placement = gear.PlacementModule();
     placement.SetDisableAutoMotion(true);
@@ -160,7 +160,7 @@ void GearStoreSlot::RefreshAffordability() {
     _noAffordParent->SetActive(!isAffordable);
 }
 
-// The screen shows how much the player has of what the offer costs.
+// Shows the counters of the currencies in which the offer is paid.
 void GearStoreSlot::EnforceCounters(bool isOn) {
     const auto screen = GameplayScreen::Current();
     if (!screen) return;

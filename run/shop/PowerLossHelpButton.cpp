@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-// Explains again what the player has learned about gears far from a spinner.
+// Explains again that gears far from a spinner produce less.
 class PowerLossHelpButton : public APopupOpener<GearPlacementPopup> {
     DESCRIBED_CLASS(PowerLossHelpButton, APopupOpener<GearPlacementPopup>)
 
@@ -31,7 +31,7 @@ private:
         return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
     }
 
-    ScopedConnection _lesson;  // it may end while the shop is open
+    ScopedConnection _lesson;  // the lesson may end while the shop is open
 };
 DESCRIBE(PowerLossHelpButton)
 

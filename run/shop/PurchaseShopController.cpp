@@ -101,7 +101,7 @@ void PurchaseShopController::OnDisabled() {
     if (openShop == this) openShop = nullptr;
 }
 
-// Once for each run.
+// Runs once for each run.
 void PurchaseShopController::Initialize() {
     if (std::exchange(_hasInitialized, true)) return;
     _reroll.SetupButtons(*this);
@@ -109,7 +109,7 @@ void PurchaseShopController::Initialize() {
     _reroll.AddModeFreeRerolls(ModeOfRun());
 }
 
-// A visit
+// Opening and closing
 
 void PurchaseShopController::OpenWithSavedOfferings(std::function<void()> startFightCallback,
                                                     const std::vector<SerializedShopSlot>& savedOfferings) {
@@ -179,7 +179,7 @@ Task<> PurchaseShopController::WaitForEntranceAnimationAsync() const {
     });
 }
 
-// Pointers go through what doesn't answer yet; grey buttons would flash at each opening.
+// Blocks touches instead of disabling the buttons, which would flash grey at each opening.
 void PurchaseShopController::SetInteractable(bool isInteractable) const {
     if (_canvasGroup) _canvasGroup->SetBlocksRaycasts(isInteractable);
 }
@@ -309,7 +309,7 @@ void PurchaseShopController::DiscardOffers(bool noteUnsold) {
     _isChangingOffers = false;
 }
 
-// A gear that earns coins, for those who can't pay much. It costs diamonds.
+// Offers a gear that earns coins, for diamonds, to players who can't pay much.
 void PurchaseShopController::CheckForSpecialCoinGear() {
     const auto config = GetRemoteConfiguration<ABTestingGemGears>();
     const auto board = GearGridController::Instance();
@@ -317,7 +317,7 @@ void PurchaseShopController::CheckForSpecialCoinGear() {
         return;
     const auto save = GetData<GearData>();
     int& cooldown = save->FightCooldownForPremiumIncomeGear;
-    save->Save();  // queued: what follows goes with it
+    save->Save();  // saved together with what follows
     if (cooldown-- > 0 || board->NumberOfCustomGearsSpawned() > 0) return;
     const int coins = GameWorldStatsManager::Instance()->Coins();
     if (coins > config->thresholdForPremiumIncomeGear ||
@@ -425,7 +425,7 @@ Task<> PurchaseShopController::RunFreeAutoReroll() {
     if (IsSameVisit(visit) && IsSoldOut()) ForceReroll(true);
 }
 
-// What is seen
+// Visibility
 
 bool PurchaseShopController::IsFourSlot() const {
     return _planner && _paidSlotView && ShopConfig()->EnableShopTypeSystem &&
@@ -435,7 +435,7 @@ bool PurchaseShopController::IsFourSlot() const {
 void PurchaseShopController::ShowSlots() {
     SetShown(_originalSlotContainer, _offersVisible && !IsFourSlot());
     SetShown(_fourSlotContainer, _offersVisible && IsFourSlot());
-    SetShown(_sellCan, _offersVisible);  // both shops have the same
+    SetShown(_sellCan, _offersVisible);  // both variants of the shop use the same one
 }
 
 void PurchaseShopController::ApplyOffersVisibility() {

@@ -43,7 +43,7 @@ void RerollButton::SetVisible(bool isVisible) {
     if (!_locked) Owner()->SetActive(isVisible);
 }
 
-// An offer of all gears takes its place.
+// An offer to claim all gears takes the place of this button.
 void RerollButton::GearsGenerated(bool isClaimAll) {
     SetVisible(!isClaimAll || GetRemoteConfiguration<ABTestingClaimAllOverhaul>()->Enable);
 }

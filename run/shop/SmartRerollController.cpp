@@ -17,7 +17,7 @@ namespace ombrik {
 
 namespace {
 
-int lastManualRerollWave = 0;  // of all shops
+int lastManualRerollWave = 0;  // the same for all shops of a run
 const ResetHook forgetReroll([] { lastManualRerollWave = 0; });
 
 Ref<ABTestingSmartReroll> Config() { return GetRemoteConfiguration<ABTestingSmartReroll>(); }
@@ -37,7 +37,7 @@ void Restart(const Ref<SceneObject>& object) {
 void SmartRerollController::BeginVisit() {
     _freeAutoRerollCount = 0;
     const int fight = GameProgressManager::Instance()->FightIndex();
-    if (fight < lastManualRerollWave) lastManualRerollWave = 0;  // another run
+    if (fight < lastManualRerollWave) lastManualRerollWave = 0;  // a new run has begun
     const auto config = Config();
     const bool isStale = fight - lastManualRerollWave >= config->StaleShopWaveThreshold;
     _punchEligible = false;

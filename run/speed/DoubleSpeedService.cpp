@@ -18,7 +18,7 @@ Task<> DoubleSpeedService::InitializeAsync() {
     return Service::InitializeAsync();
 }
 
-// What the store lists counts also when the record lacks it.
+// The purchase counts if either the player's records or the store know it.
 bool DoubleSpeedService::IsOwned() const {
     const auto offers = _nakamaManager->GetData<IapOfferSave>();
     return (offers && offers->Offers.contains(OfferType::SPEED_X2)) ||
@@ -30,7 +30,7 @@ void DoubleSpeedService::OnPurchaseConcluded(ProductReceivedInfo product, bool s
     if (!succeeded || (product.ProductId != PRODUCT && product.ProductId != DISCOUNTED_PRODUCT)) return;
     const auto offers = _nakamaManager->GetData<IapOfferSave>();
     const auto wallet = _nakamaManager->GetData<CurrencySave>();
-    if (!offers || !wallet) return;  // the store keeps it until the records are there
+    if (!offers || !wallet) return;  // the store will deliver it again when the records are loaded
     offers->Offers[OfferType::SPEED_X2] = {.ClaimedAmount = 1, .PurchaseDate = Realtime::UtcNow()};
     offers->Save();
     if (!product.IsRestorationPurchase) wallet->NotePurchase(product.TransactionID);

@@ -114,7 +114,7 @@ void SpeedUpButtonActivationController::OnPressed() {
     }
 }
 
-// Those that sell it
+// The buttons that sell the double speed
 
 std::string ASpeedUpButtonController::IAPProductKey() const { return DoubleSpeedService::PRODUCT; }
 bool ASpeedUpButtonController::CanBePurchased() const { return !GetDoubleSpeedService()->IsOwned(); }

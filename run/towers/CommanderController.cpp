@@ -12,7 +12,8 @@
 
 namespace ombrik {
 
-// The figure on a siege tower: it cheers and suffers with it. A trigger with an empty name is left out.
+// The figure on a siege tower, which is animated with it: it cheers, gets hurt and dies. Triggers with an
+// empty name aren't used.
 class CommanderController : public Component {
     DESCRIBED_CLASS(CommanderController, Component)
 
@@ -34,7 +35,7 @@ private:
     void ShowInvulnerable();
 
     Ref<Animator> _animator;
-    bool _returnsOnTransition = false;  // or else as soon as its tower stands again
+    bool _returnsOnTransition = false;  // otherwise it returns as soon as its tower stands again
     std::string _transitionTrigger = "Transition";
     std::string _transitionEndTrigger = "TransitionEnd";
     std::string _hitTrigger = "Hit";
@@ -44,7 +45,7 @@ private:
     std::string _invulnerableBool = "Invulnerable";
 
     bool _destroyed = false;
-    bool _winTransitionConsumed = false;  // the one that follows its death
+    bool _winTransitionConsumed = false;  // the transition that follows its death is over
     int _invulnerableCount = 0;
     std::vector<ScopedConnection> _followed;
 };

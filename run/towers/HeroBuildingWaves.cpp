@@ -41,7 +41,7 @@ std::optional<Vec3> HeroBuildingFightWave::SpawnOrigin() const {
     return _towers.Enemy->SpawnTransform()->Position();
 }
 
-// Those who were still to come pay too.
+// The player also gets the coins of the enemies that hadn't appeared yet.
 void HeroBuildingFightWave::WinByTower() {
     if (!std::exchange(_waveWonFired, true)) _towers.Player->OnWaveWon.Raise();
     if (const int coins = _setting.EnemyManager->GetUnspawnedCoinValue(); coins > 0) {

@@ -1,4 +1,4 @@
-// Small changes of the battle's scene for players of a variant test. Each does its own once, when the scene is made.
+// Small changes of the battle's scene for players of a variant test. Each is made once, when the scene is created.
 
 #include <string>
 #include <vector>
@@ -24,7 +24,7 @@ bool DoSiegeTowersFight() { return GetRemoteConfiguration<ABTestingHeroBuildingC
 
 }  // namespace
 
-// Base of those that only matter where siege towers fight.
+// Base of the changes that only apply when siege towers fight.
 class AHeroBuildingPlacer : public Component {
     DESCRIBED_CLASS(AHeroBuildingPlacer, Component)
 
@@ -78,7 +78,7 @@ class ABHeroBuildingCameraOrthoSize : public AHeroBuildingPlacer {
 };
 DESCRIBE(ABHeroBuildingCameraOrthoSize, _camera, _orthoSize)
 
-// From the first shop or fight on.
+// Applies from the first shop or fight on.
 class ABHeroBuildingPixelPerfectPPU : public Component {
     DESCRIBED_CLASS(ABHeroBuildingPixelPerfectPPU, Component)
 
@@ -189,7 +189,7 @@ private:
 };
 DESCRIBE(ABStoreCameraPlacer, _storeCameraConfig)
 
-// Two pictures for an image: one for those who are in the test, one for all others.
+// The two pictures of an image: for players in the test, and for all others.
 struct ImageToggle {
     DESCRIBED_RECORD(ImageToggle)
     Ref<ombrik::Image> Image;
@@ -210,7 +210,7 @@ public:
     }
 
 private:
-    std::string _abTest;  // the class of its record
+    std::string _abTest;  // the name of its remote configuration's class
     std::vector<ImageToggle> _imagesToToggle;
 };
 DESCRIBE(ABTestToggleBehaviour, _abTest, _imagesToToggle)

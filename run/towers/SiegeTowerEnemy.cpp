@@ -43,7 +43,7 @@ void SiegeTowerEnemy::Update() {
         HealthController->DamageThis(HealthController->Health());
 }
 
-// Nobody attacks what is away.
+// Makes sure that nobody attacks it while it is hidden.
 void SiegeTowerEnemy::OnDisabled() {
     if (const auto side = Side()) side->UnregisterTroop(*this);
 }

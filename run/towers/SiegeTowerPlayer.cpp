@@ -12,7 +12,7 @@ namespace ombrik {
 
 DESCRIBE(SiegeTowerPlayer, OnMatchStart, OnWaveEnd, OnRevived, OnHealed)
 
-// Only in a variant test it can fight.
+// The player's tower only fights in a variant test.
 void SiegeTowerPlayer::InitializeModules() {
     TowerStructure::InitializeModules();
     const auto& fighters = GetRemoteConfiguration<TroopBehavioursABTest>()->NewTroops;

@@ -58,7 +58,7 @@ bool SiegeTowerService::IsBehindPlayerTower(float x) const {
     return _playerTower && x < _playerTower->Owner()->Position().X + _towerClampOffset;
 }
 
-// Mending
+// Healing
 
 bool SiegeTowerService::IsVideoLeft() const {
     return _isHealAttemptActive && _playerTower && _playerTower->IsAlive() &&

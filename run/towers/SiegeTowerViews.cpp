@@ -22,7 +22,7 @@
 
 namespace ombrik {
 
-// How many enemies the tower has still to throw. Its last number goes with an effect.
+// Shows how many enemies the tower has still to throw. The last number plays an effect.
 class SiegeTowerEnemyCountDisplayer : public Component {
     DESCRIBED_CLASS(SiegeTowerEnemyCountDisplayer, Component)
 
@@ -44,7 +44,8 @@ private:
     Tween _hiding;
 };
 
-// Content says when the health bar of a tower is seen; a new bar follows the last word.
+// Lets animations and events of content show and hide a tower's health bar. If the bar is replaced, the new
+// one is shown or hidden alike.
 class SiegeTowerHealthBarVisibility : public Component {
     DESCRIBED_CLASS(SiegeTowerHealthBarVisibility, Component)
 
@@ -61,7 +62,7 @@ private:
     Ref<HealthBarController> _trackedBar;
 };
 
-// Offers to mend the player's tower, above it.
+// A button above the player's tower that offers to heal it.
 class SiegeTowerHealButtonView : public Component {
     DESCRIBED_CLASS(SiegeTowerHealButtonView, Component)
 
@@ -91,7 +92,7 @@ DESCRIBE(SiegeTowerHealthBarVisibility, _healthController, ShowHealthBar, HideHe
 DESCRIBE(SiegeTowerHealButtonView, _content, _follower, _rvVariant, _rvController, _diamondVariant,
          _diamondCostText, PressVideo, PressDiamonds)
 
-// What is still to come
+// Remaining enemies
 
 void SiegeTowerEnemyCountDisplayer::OnFirstFrame() {
     _enemyManager = CharacterManagerContainer::Instance()->EnemyManager;
@@ -145,7 +146,7 @@ void SiegeTowerHealthBarVisibility::Update() {
     SetWish(_wantsVisible);
 }
 
-// Mending
+// Healing
 
 void SiegeTowerHealButtonView::OnCreated() {
     _rvController->OnRewardedADCompleted->Add(this, &SiegeTowerHealButtonView::VideoCompleted);

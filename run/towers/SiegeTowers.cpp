@@ -28,7 +28,7 @@ void SiegeTowers::Spawn(const HeroBuildingSettings& settings, const Ref<SceneObj
     Destroy();
     const double power = GameProgressManager::Instance()->CurrentFight()->FightGearPower;
     Player = Place<SiegeTowerPlayer>(*settings.SiegeTowerPlayerPrefab, true, power, cameraTracking);
-    // Each wave gives it the power of its fight.
+    // Its power is only set at the start of each wave.
     Enemy = Place<SiegeTowerEnemy>(*settings.SiegeTowerEnemyPrefab, false, 1, cameraTracking);
 }
 

@@ -51,7 +51,7 @@ std::string AgeRangeResult::ToText() const {
     return text;
 }
 
-// What the plugin answers; one record serves both questions.
+// The plugin's answer. The same record serves both questions.
 struct AgePluginAnswer {
     DESCRIBED_RECORD(AgePluginAnswer)
     bool IsSuccess = false;

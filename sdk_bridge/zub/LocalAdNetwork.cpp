@@ -55,7 +55,7 @@ void LocalAdvert::Update() {
 void LocalAdvert::Close() {
     const auto onClosed = std::exchange(_onClosed, nullptr);
     if (!onClosed) return;
-    _end->Owner()->SetParent(nullptr);  // it is heard when the card has gone
+    _end->Owner()->SetParent(nullptr);  // so that it is still heard when the card is destroyed
     _end->Play();
     Destroy(_end->Owner(), 2);
     Destroy(Owner());
@@ -103,7 +103,7 @@ void LocalAdNetwork::Show(Placement& placement) {
     if (!placement.IsReady) return;
     placement.IsReady = false;
     if (Happens(Settings.NeverAnswers)) return;
-    // One that can't be shown is over before it was there.
+    // An ad that can't be shown is reported as closed at once.
     if (Happens(Settings.ShowFails)) return Say(placement, "Hidden", 0);
     const bool isShown = Guarded("an ad", [&] {
         const Ref<SceneObject> card = Instantiate(Assets::Load<SceneObject>(placement.Template));

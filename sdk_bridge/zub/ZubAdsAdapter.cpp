@@ -58,7 +58,7 @@ void ZubAdsAdapter::Listen(Format& format, ZubSdkCallbacks::FormatEvents& events
         Report(format.IsRewarded, analytics.OnRewardedVideoClickedEvent, analytics.OnInterstitialClickedEvent,
                format.Impression);
     }));
-    // This one comes from the network's thread.
+    // The network calls this on a thread of its own.
     const auto report = [isRewarded = format.IsRewarded, &format](double revenue) {
         const auto unit =
             isRewarded ? ImpressionAdUnitFormat::RewardedVideo : ImpressionAdUnitFormat::Interstitial;

@@ -13,7 +13,7 @@ std::string YesNo(bool value) { return value ? "Yes" : "No"; }
 
 }  // namespace
 
-// The ad network's page of the SDK's debugger.
+// The SDK debugger's page about the ad network.
 class ZubDebuggerScreen : public CustomDebugger {
     DESCRIBED_CLASS(ZubDebuggerScreen, CustomDebugger)
 
@@ -47,7 +47,7 @@ public:
 };
 DESCRIBE(ZubDebuggerScreen)
 
-// The page of the contextual signals.
+// The SDK debugger's page about contextual signals.
 class ZubContextSignalsDebuggerScreen : public CustomDebugger {
     DESCRIBED_CLASS(ZubContextSignalsDebuggerScreen, CustomDebugger)
 

@@ -22,7 +22,7 @@ const ResetHook reset([] {
 
 class BackgroundEventCallbackProxy : public IZubVexaCallback {
 public:
-    // Nothing may reach the network's thread.
+    // Called on the network's thread, which no exception may reach.
     void OnEvent(const std::string& propsStr) override {
         try {
             ZubSdkCallbacks::ForwardEvent(propsStr);
@@ -35,7 +35,7 @@ BackgroundEventCallbackProxy callbackProxy;
 
 void Start(ZubSdkInitializationMode mode) {
     if (isInitialized) return;
-    isInitialized = true;  // a failure is no reason to try again
+    isInitialized = true;  // also if it fails: there is no second attempt
     try {
         ZubSdk::SetTestAdsEnabled(ZubPreferences::IsTestAdsEnabled());
         ZubSdk::SetDebugModeEnabled(ZubPreferences::IsDebugModeEnabled());

@@ -60,7 +60,7 @@ void InvokeEvent(ZubEvent<Args...>& event, const std::string& eventName, bool in
         });
 }
 
-// Tells whether the event belongs to this format.
+// Returns whether the event belongs to this ad format.
 template <class Hide>
 bool ForwardToFormat(ZubSdkCallbacks::FormatEvents& format, const std::string& prefix,
                      const std::string& name, const ZubAdInfo& ad, const ZubErrorInfo& error,

@@ -15,7 +15,7 @@ namespace {
 
 struct IdentityKind {
     std::string_view Name;
-    std::string_view Member;  // of the message, which says who it is
+    std::string_view Member;  // the member of the message that identifies the user
 };
 constexpr IdentityKind identityKinds[] = {
     {"device", "id"},
@@ -41,7 +41,8 @@ std::string IdentityIn(const LocalRequest& request) {
         icu::UnicodeString::fromUTF8(value->AsString()).foldCase().toUTF8String(address);
         return name + ':' + address;
     }
-    // An address has a password. Whoever knows one of the others can sign in, so only its hash is kept.
+    // An e-mail address comes with a password. All other identities are secrets themselves, so only their
+    // hashes are stored.
     return name + ':' + Sha256Hex(value->AsString());
 }
 
@@ -56,7 +57,7 @@ std::string HashPassword(const std::string& password, const std::string& salt) {
     return EncodeBase64({reinterpret_cast<const char*>(hash), sizeof(hash)});
 }
 
-// An identity that will belong to that user, with the password that comes along.
+// Creates an identity of that user, with the password in the request.
 ServerIdentity NewIdentity(const LocalRequest& request, const std::string& userId) {
     if (request.Text("kind") != "email") return {userId};
     const Json* password = request.Body.Find("password");
@@ -84,7 +85,7 @@ Json NewSession(LocalRequest& request, const std::string& userId, bool isNewAcco
     std::string payload = EncodeBase64(
         Json(Json::Members{{"exp", session.ExpireTime.ToUnixSeconds()}, {"uid", userId}}).ToText());
     std::erase(payload, '=');
-    // Only the last part, which nobody can guess, makes the token good.
+    // The token is only accepted because of its last part, which nobody can guess.
     const std::string token = "local." + payload + '.' + Device::NewUuid();
     sessions[Sha256Hex(token)] = session;
     return ToAnswer(Session{isNewAccount, token, "", userId});
@@ -166,7 +167,7 @@ Json LinkIdentity(LocalRequest& request) {
     return {Json::Members()};
 }
 
-// Without a name, all identities of the kind go.
+// Without a name, all identities of that kind are unlinked.
 Json UnlinkIdentity(LocalRequest& request) {
     const std::string name = IdentityIn(request);
     const std::string kind = request.Text("kind") + ':';
@@ -202,7 +203,7 @@ Json DeleteAccount(LocalRequest& request) {
     return {Json::Members()};
 }
 
-// The account that stays keeps its own data and takes over who may sign in to the other one.
+// The remaining account keeps its data and gets the identities of the other one.
 Json MergeAccount(LocalRequest& request) {
     const std::string other =
         request.UserOfToken(request.Read<MergeAccountRequest>().FromAccountSessionToken.value_or(""));

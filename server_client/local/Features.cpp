@@ -6,7 +6,7 @@
 namespace ombrik::localServer {
 namespace {
 
-// Times are those of the first instance; the others follow in even steps.
+// The times in the file are those of the first instance; the others follow at regular intervals.
 FeatureInstance DescribeInstance(const ServerFeature& feature, int number, DateTime now) {
     const DateTime start = feature.FirstStart + TimeSpan::FromDays(feature.PeriodDays) * (number - 1);
     const DateTime end = start + TimeSpan::FromDays(feature.RunningDays);
@@ -22,14 +22,14 @@ FeatureInstance DescribeInstance(const ServerFeature& feature, int number, DateT
     return instance;
 }
 
-// How many instances are over at that time.
+// The number of instances that are over at that time.
 int CountFinished(const ServerFeature& feature, DateTime time) {
     const TimeSpan sinceFirstEnd = time - feature.FirstStart - TimeSpan::FromDays(feature.RunningDays);
     if (sinceFirstEnd < TimeSpan()) return 0;
     return 1 + int(sinceFirstEnd.Ticks() / TimeSpan::FromDays(feature.PeriodDays).Ticks());
 }
 
-// The player's saves of live features, as far as the game has stored any yet.
+// The player's saves of live features. May be null.
 const std::string* FindFeatureSaves(const ServerAccount& account) {
     const auto collection = account.Objects.find("PlayerData");
     if (collection == account.Objects.end()) return nullptr;
@@ -39,9 +39,9 @@ const std::string* FindFeatureSaves(const ServerAccount& account) {
 
 }  // namespace
 
-// Each feature has one instance that runs or is announced. One that is over stays in the list, behind that,
-// until the player's saves don't name it any more: the game closes a save and pays what it owes when it hears
-// of the end.
+// Each feature has one instance that runs or is announced. An instance that is over stays in the list as long
+// as the player's saves name it, because the game closes a save, and pays what it owes, when it hears of the
+// end.
 Json ListFeatureInstances(LocalRequest& request) {
     FeatureInstanceListResp answer;
     const std::string* saves = FindFeatureSaves(request.Account());

@@ -22,7 +22,7 @@ namespace {
 
 using namespace localServer;
 
-// An empty message says no, none and nothing, whatever its type.
+// For messages of any type, an empty one means no, none or nothing.
 Json Nothing(LocalRequest&) { return Json::Members(); }
 Json Echo(LocalRequest& request) { return request.Body; }
 Json TellIps(LocalRequest&) { return ToAnswer(EchoResponse{{"127.0.0.1"}}); }
@@ -32,7 +32,7 @@ Json AdviseNoUpdate(LocalRequest&) {
     return ToAnswer(UpdateCheckResponse{.Action = UpdateCheckAction::NONE});
 }
 
-// Texts that their readers understand, or not.
+// Sends the file as it is. Whether it is valid is the client's business.
 Json TellOffers(LocalRequest& request) {
     const std::string& file = LocalGameServer::OffersFile;
     request.Document = file.empty() ? Assets::ReadText("liveops/Offers.json") : Files::Read(file);
@@ -55,7 +55,7 @@ struct Route {
     Json (*Answer)(LocalRequest& request);
 };
 
-// The first that fits counts. What is missing here is not offered.
+// The first matching route is used. Operations without a route are refused.
 constexpr Route routes[] = {
     {"GET", "/readiness", Access::Anybody, Nothing},
     {"GET", "/v2/server_time", Access::Anybody, TellTime},
@@ -158,7 +158,7 @@ std::string_view Next(std::string_view& rest, char separator) {
     return part;
 }
 
-// Tells whether a path is one of that pattern, and adds what stands in the places of names in braces.
+// Returns whether a path matches the pattern, and adds the texts that stand in place of the names in braces.
 bool Matches(std::string_view pattern, std::string_view path, Parameters& parameters) {
     Parameters found;
     while (!pattern.empty() && !path.empty()) {
@@ -267,7 +267,7 @@ std::string LocalGameServer::OffersFile;
 Task<HttpResponse> LocalGameServer::SendAsync(HttpRequest request) {
     LocalGameServer& server = Shared();
     const DateTime now = GameTime();
-    co_await tasks::OnWorker();  // it writes its file before it answers
+    co_await tasks::OnWorker();  // since it writes its file before it answers
     HttpResponse response = server.Handle(request, now);
     co_await tasks::OnMainThread();
     co_return response;
@@ -346,7 +346,7 @@ HttpResponse LocalGameServer::Answer(const HttpRequest& http, DateTime now) {
         response.Headers.emplace_back("Content-Location", request.DocumentName);
         return response;
     } catch (...) {
-        // What is refused or cannot be kept has not happened.
+        // If the request is refused or its changes can't be stored, they are undone.
         if (request.HasChanged()) *_state = ReadJson<ServerState>(_written);
         throw;
     }

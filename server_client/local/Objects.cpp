@@ -48,7 +48,7 @@ Json ReadStorageObjects(LocalRequest& request) {
     return ToAnswer(answer);
 }
 
-// All or none: one object that has changed since the writer saw it stops the others too.
+// Writes all objects or none: if one has changed since the client read it, none is written.
 Json WriteStorageObjects(LocalRequest& request) {
     StorageObjectAcks answer;
     StoredObjects objects = request.Account().Objects;
@@ -56,7 +56,7 @@ Json WriteStorageObjects(LocalRequest& request) {
         CheckAddress(written);
         if (!written.Value) throw Refusal(GrpcStatusCode::INVALID_ARGUMENT, "An object needs a value.");
         const StorageObject* kept = FindObject(objects, written);
-        // Where nothing is kept, nothing can be lost, whatever the writer believes to have seen.
+        // An object that doesn't exist can be written with any version.
         if (kept && written.Version && *written.Version != kept->Version) {
             throw Refusal(GrpcStatusCode::INVALID_ARGUMENT,
                           "The object has another version: " + *written.Key);

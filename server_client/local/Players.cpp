@@ -45,7 +45,7 @@ const Ranked* FindOwner(const std::vector<Ranked>& ranking, const std::string& u
     return found == ranking.end() ? nullptr : &*found;
 }
 
-// The ranking is that of the main leaderboard.
+// `ranking` is that of the main leaderboard.
 std::optional<PlayerData> FindProfile(const LocalRequest& request, const std::vector<Ranked>& ranking,
                                       const std::string& userId) {
     if (const Ranked* ranked = FindOwner(ranking, userId)) return ProfileOf(*ranked);
@@ -92,7 +92,7 @@ Json ListTop(const LocalRequest& request) {
     return ListRange<List>(request, ranking, request.Number("offset", 0), request.Number("limit", 100));
 }
 
-// The owner stands in the middle, unless an end of the ranking is near.
+// Returns the part of the ranking around the owner, who is in the middle unless an end is near.
 template <class List>
 Json ListAroundOwner(const LocalRequest& request) {
     const auto ranking = Rank(request, request.Text("leaderboard_id"));
@@ -104,7 +104,7 @@ Json ListAroundOwner(const LocalRequest& request) {
                            std::clamp<std::int64_t>(owner->Position - 1 - count / 2, 0, last), count);
 }
 
-// Such as "FR", "PT_AZ" or "GB_SCT"; "NONE" for players who have told nobody.
+// Whether this is a country's code, such as "FR", "PT_AZ" or "GB_SCT". Players who haven't told theirs have "NONE".
 bool IsCountry(const std::string& code) {
     const auto isPart = [](char c) { return (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
     return code.size() >= 2 && code.size() <= 6 && std::ranges::all_of(code, isPart);
@@ -138,7 +138,7 @@ Json GetPlayerProfiles(LocalRequest& request) {
     return ToAnswer(answer);
 }
 
-// What the request leaves out stays as it is.
+// Members that are missing in the request keep their values.
 Json UpdatePlayerProfile(LocalRequest& request) {
     const auto message = request.Read<UpdatePlayerProfileReq>();
     UpdatePlayerProfileResp answer;
@@ -165,7 +165,7 @@ Json ListPlayersAroundOwner(LocalRequest& request) {
 Json ListScores(LocalRequest& request) { return ListTop<LeaderboardRecordList>(request); }
 Json ListScoresAroundOwner(LocalRequest& request) { return ListAroundOwner<LeaderboardRecordList>(request); }
 
-// The best score stays.
+// Only a better score replaces the present one.
 Json WriteScore(LocalRequest& request) {
     const auto message = request.Read<WriteLeaderboardRecordRequest>();
     const std::string leaderboard = message.LeaderboardId.value_or("");

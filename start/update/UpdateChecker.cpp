@@ -20,7 +20,7 @@ Task<> UpdateChecker::CheckForUpdate(Ref<AppUpdatePopup> popupTemplate, Ref<Scen
     const UpdateRequestType type = GetRemoteConfiguration<GameVersionConfig>()->GetUpdateType(version);
     if (type == UpdateRequestType::NONE) co_return;
     if (type == UpdateRequestType::FLEXIBLE_UPDATE) {
-        // The first question counts as the offer, whatever the player makes of it.
+        // The popup counts as shown from here on, whatever the player does with it.
         const auto saves = GetSaveGameService();
         if (saves->GameVersionSave.HasBeenAlreadySkipped(version)) co_return;
         saves->SaveLocalData();

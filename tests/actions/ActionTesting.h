@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// Somebody who performs actions, without a body.
+// Performs actions without being a unit.
 class Performer : public Object, public IActionSource, public IStatHolder, public ITargetingSource {
     DESCRIBED_CLASS(Performer, Object)
 
@@ -29,7 +29,7 @@ public:
     std::vector<std::shared_ptr<ITrigger>> Triggers;
 };
 
-// A started game, somebody who acts, and their blackboard.
+// A started game with a performer of actions and its blackboard.
 class ActionTest : public GameTest {
 protected:
     // Actions as content writes them: R"([{"$type": "WaitActionData", "Duration": 1}])".

@@ -11,7 +11,8 @@ namespace {
 
 class ActionsTest : public ActionTest {
 protected:
-    // Runs them to their end, in steps that are no multiple of the logic's.
+    // Runs the actions to their end, with a frame time that is no multiple of the logic's, and returns how
+    // long they took.
     double Seconds(const std::string& actions) {
         bool isOver = false;
         const double start = Clock::Time();
@@ -80,7 +81,7 @@ TEST_F(ActionsTest, RepeatAndWaitInLogicSteps) {
     EXPECT_EQ(Int("count"), 3);
     EXPECT_FLOAT_EQ(Float("waited"), -0.5f);
 
-    // Until five: each pass is finished.
+    // 5 instead of 4, since a pass is always finished.
     Seconds(R"([{"$type": "WhileActionData", "WaitDurationOutput": "waited", "Condition":
                 {"$type": "IntParameterComparisonData", "ComparisonOperator": "SUPERIOR_OR_EQUAL", "Parameter": "count", "Value": 4},
                 "Actions": [)" +
@@ -107,7 +108,7 @@ TEST_F(ActionsTest, GoOnAfterThoseThatFailAndThoseThatCannotEvenBeMade) {
 }
 
 TEST_F(ActionsTest, HoldUpNobodyWhenTheirConditionFails) {
-    // Once there are thresholds it asks for the health of somebody who isn't there.
+    // As soon as there are thresholds, this condition fails: there is no such unit.
     const std::string isHurt =
         R"({"$type": "HasReachedNewHealthThresholdData", "Target": "absentee", "HealthThresholds": "$thresholds"})";
     int ended = 0;

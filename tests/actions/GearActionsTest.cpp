@@ -17,7 +17,7 @@ namespace ombrik {
 
 namespace {
 
-// The player acts, as for the perks of a run, on a gear that releases cavemen.
+// The player performs the actions, like those of a run's perks, on a gear that releases cavemen.
 class GearActionsTest : public BoardTest {
 protected:
     GearActionsTest() {

@@ -41,7 +41,7 @@ protected:
         return std::dynamic_pointer_cast<Gear>(Claim(id, 1, options).at(0).Item);
     }
     void Reload() const { service->OnBeforeSceneLoadAsync("MainScene").Forget(); }
-    // Each as gear/slot, with the gears counted from those that the test has claimed.
+    // The places of the abilities as gear/slot. Gears are numbered in the order in which the test has claimed them.
     std::vector<std::string> Where() const {
         std::vector<std::string> places;
         for (const GearPerkSerializer& perk : save->Perks) {

@@ -29,7 +29,8 @@
 namespace ombrik {
 namespace {
 
-// An ally "me" at 0, an enemy "foe" at 2. What the actions leave under "int", "float" and so on is read as a text.
+// A battlefield with an ally "me" at 0 and an enemy "foe" at 2. Value() returns what the actions have written
+// to a key as a text.
 class SmallKindsTest : public BattlefieldTest {
 protected:
     SmallKindsTest() {
@@ -113,7 +114,7 @@ TEST_F(SmallKindsTest, ComputeAndLookUp) {
             EXPECT_GT(Blackboard().GetParameter(Vector3Parameter(output)).X, 5) << action;
     }
     EXPECT_EQ(Blackboard().GetParameter(TroopListParameter("both"))->size(),
-              2u);  // the copy was a list of its own
+              2u);  // the copy is a list of its own
 }
 
 struct TrackerHolder {
@@ -200,7 +201,8 @@ TEST_F(SmallKindsTest, ReactToUnits) {
     Wait(0.1);
     EXPECT_EQ(Value("int"), "1");
 
-    // One that fires for who is there already may be the last while it is still being hooked.
+    // This trigger also fires for units that are there already. That may be its last execution, before it is
+    // completely set up.
     Do(R"([{"ActionsOnTrigger": {"trigger": {"TriggerGroup": {"triggers": [
             {"TargetTroopSpawnsTrigger": {"troopSide": "BOTH", "applyOnAlreadySpawnedTroops": true}},
             {"TargetTroopsTakeDamageTrigger": "foe"}]}},
@@ -226,7 +228,7 @@ TEST_F(SmallKindsTest, ReactToUnits) {
     EXPECT_LT(me->HealthController->Health(), health);
 }
 
-// All units against each other, and all spells. What those need beyond that, the tests above have run.
+// Lets all units fight each other, with all spells, and adds what the tests above have run.
 TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
     const auto& tests = *testing::UnitTest::GetInstance();
     if (tests.test_to_run_count() < tests.total_test_count()) GTEST_SKIP() << "Only all tests run all kinds.";
@@ -235,7 +237,7 @@ TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
         army += (army.empty() ? "1 " : ", 1 ") + troop->Asset::Name();
     for (const std::string& path : Assets::List("battle/spells"))
         spells += (spells.empty() ? "" : ", ") + path.substr(path.rfind('/') + 1) + " 5";
-    for (int seed = 1; seed <= 5; ++seed) {  // not everybody lives long enough each time
+    for (int seed = 1; seed <= 5; ++seed) {  // some units don't live long enough in each battle
         Engine::Reset();
         BattleTrial::Prepare(
             {BattleText::Parse(army + " | " + army + "; " + spells + ", AbilityDamageIncreaseLeftRight:1"),
@@ -252,11 +254,11 @@ TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
                 unused.push_back(kind->Name());
         }
     }
-    EXPECT_THAT(unused, testing::IsSubsetOf({"AddOneData"}));  // that of another test
+    EXPECT_THAT(unused, testing::IsSubsetOf({"AddOneData"}));  // this one belongs to another test
 }
 
-// Whoever writes one down and forgets a part of it is told so, when it is read or when it runs. After the test above: this
-// one runs them all.
+// A node without its values must report what is missing, when it is read or when it runs. This test stands
+// behind the one above, because it runs all nodes.
 TEST_F(SmallKindsTest, MissNothingWithoutSayingSo) {
     const std::pair<const Type&, const char*> families[] = {
         {IActionData::StaticType(), R"([{"{0}": {}}])"},
@@ -296,7 +298,8 @@ bool IsNamed(const std::string& name, const std::set<std::string>& words) {
     return false;
 }
 
-// What keeps nothing for a use of it can't be counted: places to aim at, and ways to fly.
+// These kinds of nodes leave no trace when they run: targetings and trajectories. So this looks for their
+// names in content and tests.
 TEST(LibraryTest, HoldsNoNodeThatNeitherContentNorATestUses) {
     std::set<std::string> words;
     CollectWords(Assets::Folder(), words);

@@ -61,13 +61,13 @@ TEST_F(PerkServiceTest, APerkIsOfferedLevelByLevel) {
     EXPECT_THAT(Of(perks.DropPool()), IsEmpty()) << "there is no level after the last one";
     EXPECT_THAT(Of(perks.Perks()), ElementsAre(Pair(attack->Id, 3)));
 
-    GetData<PerkData>()->Instances["Test"].Pool.push_back({ItemNames::GearCaveman, 1});  // no perk any more
+    GetData<PerkData>()->Instances["Test"].Pool.push_back({ItemNames::GearCaveman, 1});  // it isn't a perk
     PerkService later("Test");
     later.InitializeAsync().Forget();
     EXPECT_EQ(Of(later.Perks()), Of(perks.Perks()));
     EXPECT_FALSE(later.Perks()[0]->IsActive());
     EXPECT_THAT(later.DropPool(), IsEmpty());
-    perks.RemovePerk(later.Perks()[0]);  // another one's
+    perks.RemovePerk(later.Perks()[0]);  // a perk of the other service
     EXPECT_EQ(perks.Perks().size(), 1u);
     perks.Clear();
     EXPECT_THAT(GetData<PerkData>()->Instances["Test"].Perks, IsEmpty());

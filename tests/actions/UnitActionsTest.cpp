@@ -9,7 +9,7 @@ namespace ombrik {
 
 namespace {
 
-// An ally who acts, and an enemy of 100 health under "target".
+// An ally who performs the actions, and an enemy with 100 health under "target".
 class UnitActionsTest : public BattlefieldTest {
 protected:
     UnitActionsTest() { Blackboard().SetParameter(TroopParameter("target"), target); }
@@ -123,14 +123,14 @@ TEST_F(UnitActionsTest, MoveUnitsByForceAndThrowThemOffTheField) {
     Wait(0.6);
     EXPECT_NEAR(target->Owner()->Position().X, 3, 0.01);
 
-    // Without a hand that holds it the unit is left alone.
+    // Nothing happens to the target as long as the thrower has no "hand".
     const char* throwing =
         R"([{"$type": "YeetActionData", "YeetObjectId": "hand", "TargetInput": "target", "YeetDuration": 0.5,
                                 "ForceInput": 20, "DirectionInput": [1, 0, 0]}])";
     Do(throwing);
     EXPECT_TRUE(target->IsTargetable());
     const auto hand = Instantiate(Assets::Load<SceneObject>("battle/effects/Puff"));
-    hand->SetRotation(Quaternion::FromEuler({0, 0, 30}));  // as an animation may, but only with a display
+    hand->SetRotation(Quaternion::FromEuler({0, 0, 30}));  // an animation does this, but only with a display
     unit->View->ReferencedObjects.push_back({"hand", hand});
     Do(throwing);
     EXPECT_FALSE(target->IsTargetable());
@@ -139,7 +139,7 @@ TEST_F(UnitActionsTest, MoveUnitsByForceAndThrowThemOffTheField) {
     EXPECT_FALSE(target);
 }
 
-// One case for each kind that no unit happens to use: what it leaves under "out".
+// The kinds of actions that no unit uses, with the value that each leaves under "out".
 TEST_F(UnitActionsTest, ComputePlacesListsAndAnswers) {
     Blackboard().SetParameter(AGenericParameter<std::vector<double>>("steps"), {0.75, 0.5});
     Blackboard().SetParameter(AGenericParameter<std::vector<int>>("counts"), {4, 5});

@@ -16,7 +16,7 @@ protected:
 TEST_F(CharacterManagerTest, FindsWhoIsNearestAndWhoIsFurthestForward) {
     std::vector<Ref<TroopController>> units;
     for (const float x : {3.0f, 1.0f, -2.0f, 1.0f}) units.push_back(ReleaseDummy(false, {x, 0, 0}));
-    EXPECT_EQ(enemies.GetNearest({.X = 0}), units[3]);  // of equals the later one
+    EXPECT_EQ(enemies.GetNearest({.X = 0}), units[3]);  // the later one of two at the same distance
     EXPECT_EQ(enemies.GetFurthestForward({.X = 0}), units[1]);
     EXPECT_EQ(enemies.GetFurthestForward({.X = 0, .AllowBehind = true}), units[2]);
     EXPECT_EQ(enemies.GetNearest({.X = 0, .Ignored = &*units[3]}), units[1]);
@@ -30,7 +30,7 @@ TEST_F(CharacterManagerTest, FindsWhoIsNearestAndWhoIsFurthestForward) {
     const auto structure = ReleaseDummy(false, {-3, 0, 0});
     structure->Data.TroopCategory = TroopCategory::Structure;
     structure->SetTargetable(false);
-    EXPECT_EQ(enemies.GetNearest({.X = 0}), structure);  // the last one is always there
+    EXPECT_EQ(enemies.GetNearest({.X = 0}), structure);  // a structure that is alone is always found
 }
 
 TEST_F(CharacterManagerTest, LetsUnitsComeInOutsideOfTheViewAndAwayFromTheLastOne) {

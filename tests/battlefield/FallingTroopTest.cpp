@@ -8,7 +8,7 @@ namespace {
 
 class FallingTroopTest : public BattlefieldTest {
 protected:
-    // From a place above the field, in the middle.
+    // Drops a unit from above the middle of the field.
     Ref<FallingTroopController> Throw(bool isAlly, Vec3 from = {0, 3, 0}) {
         const auto falling =
             Assets::Load<ScriptableTroop>("battle/troops/Caveman")

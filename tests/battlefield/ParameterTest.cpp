@@ -6,7 +6,7 @@ namespace ombrik {
 namespace {
 
 TEST(ParameterTest, NamesKeysThatOnlyOneFieldUses) {
-    // Once, also when the test is repeated: nobody forgets a key.
+    // Static, because keys are never forgotten, and the test may be repeated.
     static const FloatParameter written("gust"), read("gust"), slip("gsut");
     const auto slips = AParameter::LikelySlips();
     EXPECT_THAT(slips, testing::Contains("only one field uses the key \"gsut\"; did you mean \"gust\"?"));

@@ -13,12 +13,12 @@ namespace ombrik {
 
 namespace {
 
-// An archer, and an enemy of 100 health under "target".
+// An archer, and an enemy with 100 health under "target".
 class ProjectilesTest : public BattlefieldTest, public ReferenceResolver {
 protected:
     ProjectilesTest() { Blackboard().SetParameter(TroopParameter("target"), target); }
 
-    // Content may call an asset "flight".
+    // Creates the asset to which content in this test can refer as "flight".
     void SetFlight(const char* kind, const std::string& content) {
         flight = Type::Find(kind)->Create();
         JsonReader(ContentOptions()).Populate(flight.get(), flight->GetType(), Json::Parse(content));
@@ -95,17 +95,17 @@ TEST_F(ProjectilesTest, GoOnToOthersAndAreCopiedAsOftenAsContentAllows) {
             "actions": [{"IntOperation": {"operation": "ADDITION", "modifierInput": 1, "valueOutput": "bounces"}},
                         {"BounceProjectile": {"projectile": "shot", "projectileActionData": "by", "bounceData": {"trajectory": {"JumpTrajectory": 1}, "duration": 0.2}}}]}}])");
     Do(R"([{"Projectile": {)" + Arrow + "}}]");
-    EXPECT_EQ(InFlight(), 2u);  // it and its copy
+    EXPECT_EQ(InFlight(), 2u);  // the arrow and its copy
     Wait(0.6);
     EXPECT_EQ(Number("bounces"), 2);
-    EXPECT_EQ(InFlight(), 2u);  // on their second way
+    EXPECT_EQ(InFlight(), 2u);  // both have bounced once
     const double once = Lost(target);
     Wait(0.3);
     EXPECT_NEAR(Lost(target), 2 * once, 1e-3);
     EXPECT_EQ(InFlight(), 0u);
 }
 
-// Each effect is one that needs to know who fired.
+// Uses effects that need to know who has fired the projectile.
 TEST_F(ProjectilesTest, DoTheirWorkAlsoAfterTheEndOfWhoFiredThem) {
     Do(R"([{"Projectile": {"projectileLauncher": {"TargetedProjectileLauncher": {"projectileData": "battle/projectiles/Flights/Arrow", "target": "target"}},
             "prefabs": ["battle/projectiles/Arrow"], "targetHitOutput": "hit", "actionsOnHit": [
@@ -118,7 +118,7 @@ TEST_F(ProjectilesTest, DoTheirWorkAlsoAfterTheEndOfWhoFiredThem) {
     EXPECT_FALSE(unit);
     EXPECT_GT(Lost(target), 0);
     EXPECT_TRUE(target->IsAlly());
-    EXPECT_EQ(TroopHelper::GetAllyTroops(true).size(), 2u);  // the target and who came out of the arrow
+    EXPECT_EQ(TroopHelper::GetAllyTroops(true).size(), 2u);  // the target, and the unit from the arrow
     EXPECT_TRUE(log.Messages(LogLevel::Error).empty());
 }
 
@@ -178,7 +178,7 @@ TEST_F(ProjectilesTest, EndWithTheirHitsOrTheirAnimation) {
     EXPECT_EQ(InFlight(), 0u);
     shoot(R"({"AnimatedProjectileLauncher": {"hitRadiusInput": 9}})");
     Wait(2 * Frame);
-    EXPECT_EQ(InFlight(), 0u);  // it has none
+    EXPECT_EQ(InFlight(), 0u);  // without an animation it ends at once
 }
 
 TEST_F(ProjectilesTest, BeamsHitAllBeforeThemUntilTheCombatEnds) {

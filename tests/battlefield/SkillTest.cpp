@@ -8,7 +8,7 @@ namespace ombrik {
 
 DESCRIBE(Performer)
 
-// Finds what is there when it is told to.
+// A targeting that finds something only when the test says so.
 class FindsWhenTold : public ITargeting {
     DESCRIBED_CLASS(FindsWhenTold, ITargeting)
 
@@ -21,7 +21,7 @@ public:
 };
 DESCRIBE(FindsWhenTold)
 
-// Lasts a second, and adds 1 while it is in force.
+// An action that lasts a second, and adds 1 while it runs.
 class AddOneData : public AActionData {
     AUTHORED_CLASS(AddOneData, AActionData)
     IntParameter Sum;
@@ -73,7 +73,7 @@ TEST_F(SkillTest, RestsAfterItsUseForWhatTheStatLeavesOfTheCooldown) {
         EXPECT_FALSE(skill->CanExecute());
         Engine::Step(0.1);
     }
-    EXPECT_EQ(FindsWhenTold::Searches, 1);  // nobody looks for targets meanwhile
+    EXPECT_EQ(FindsWhenTold::Searches, 1);  // no search while the skill runs
     Engine::Step(0.2);
     EXPECT_TRUE(skill->CanExecute());
 

@@ -24,13 +24,13 @@ protected:
 
 TEST_F(SpellRangeIndicatorTest, ShowsBelowAPressedGearHowFarItReaches) {
     Press(0);
-    EXPECT_FALSE(indicator->IsShown());  // the spell hits anywhere
+    EXPECT_FALSE(indicator->IsShown());  // a spell without a range
     Input::Release();
     Wait(0.1);
 
     config->SpellTargetingMode = SpellTargetingMode::BELOW;
     Press(1);
-    EXPECT_FALSE(indicator->IsShown());  // releases a unit
+    EXPECT_FALSE(indicator->IsShown());  // a gear that releases a unit
     Input::Release();
     Wait(0.1);
 

@@ -110,7 +110,7 @@ TEST_F(SpellsTest, GearsWithTargetingRulesAimAtWhoIsBelowAndTellOthers) {
     EXPECT_EQ(DamageOf(first), 0);
 }
 
-// Their gears don't wait until an enemy is below them.
+// These gears cast at once, instead of waiting until an enemy is below them.
 TEST_F(SpellsTest, ThoseThatChooseNoEnemyAreNotAimed) {
     std::vector<std::string> others;
     for (const auto& spell : Assets::LoadAll<SceneObject>("battle/spells")) {

@@ -24,7 +24,7 @@ protected:
         return unit;
     }
 
-    // What the node writes at "found" or "all", such as "b" or "b c"; "-" when it answers false.
+    // Runs the targeting and returns the names of the units that it finds, such as "b" or "b c"; "-" if it finds none.
     std::string Find(const std::string& targeting, Ref<TroopController> searcher) {
         SkillData skill;
         JsonReader({.RefuseUnknown = true, .Authored = true})
@@ -142,7 +142,7 @@ TEST_F(TargetingNodesTest, ChooseAmongThoseFoundBefore) {
     const std::string picked = choose(
         R"({"PickX": {"pickMethod": "RANDOM", "maxCount": 3, "initialTargets": "all", "pickedTargets": "all"}})");
     EXPECT_EQ(std::set<char>(picked.begin(), picked.end()).size(), 4u)
-        << picked;  // three units and the blank
+        << picked;  // the three units and nothing
     EXPECT_THROW(Find(R"({"PickOne": {"initialTargets": "all", "pickedTarget": "found"}})"),
                  NullReferenceError);
     EXPECT_NE(Find(R"({"RandomTarget": {"targetOutput": "found"}})"), "-");

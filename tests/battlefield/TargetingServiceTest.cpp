@@ -30,7 +30,7 @@ TEST_F(TargetingServiceTest, LikesItsIdealTargetsBeforeNearerOnesAndTowersLast) 
     const auto tower = Enemy(1, TargetCategory::TOWER);
     EXPECT_EQ(Choose(), tower);
     const auto far = Enemy(3, TargetCategory::MELEE), near = Enemy(2, TargetCategory::MELEE);
-    Enemy(-1, TargetCategory::SUPPORT);  // behind
+    Enemy(-1, TargetCategory::SUPPORT);  // behind the searcher
     EXPECT_EQ(Choose(), near);
 
     TargetLock lock;
@@ -40,7 +40,7 @@ TEST_F(TargetingServiceTest, LikesItsIdealTargetsBeforeNearerOnesAndTowersLast) 
     };
     EXPECT_EQ(resolve(2), near);
     const auto healer = Enemy(4, TargetCategory::SUPPORT);
-    EXPECT_EQ(resolve(2), near);  // out of reach
+    EXPECT_EQ(resolve(2), near);  // the other one is out of reach
     EXPECT_EQ(resolve(4), healer);
     healer->ChangeSide(true);
     EXPECT_EQ(resolve(4), near);
@@ -54,7 +54,7 @@ TEST_F(TargetingServiceTest, BooksDamageSoThatOthersPassOverTheDoomed) {
     auto booking = service->Book(near, -100);
     EXPECT_EQ(Choose(), far);
     const auto other = service->Book(far, 100);
-    EXPECT_EQ(Choose(), near);  // all are doomed
+    EXPECT_EQ(Choose(), near);  // all are doomed, so the nearest is chosen
     booking = nullptr;
     EXPECT_EQ(near->HealthController->BookedDamage(), 0);
 }

@@ -11,7 +11,7 @@ namespace {
 
 class TroopAIModuleTest : public BattlefieldTest {
 protected:
-    // One that can always be used and lasts half a second.
+    // A skill that can always be used and lasts half a second.
     static std::shared_ptr<const SkillData> MakeSkill(const std::string& name) {
         auto skill = std::make_shared<SkillData>();
         JsonReader({.RefuseUnknown = true, .Authored = true})
@@ -90,7 +90,7 @@ TEST_F(TroopAIModuleTest, StopsBeforeAnEnemyButNeverBehindThePlayersTower) {
     EXPECT_LT(free->Owner()->Position().X, touching - 0.2f);
 }
 
-// Nobody could reach it there, and the fight would never end.
+// Otherwise no enemy could reach it there, and the fight would never end.
 TEST_F(TroopAIModuleTest, DoesNotFightFromOutsideOfTheViewForEver) {
     ReleaseDummy(true, {4.5f, 0, 0});
     const auto archer = Release(false, {5.4f, 0, 0}, "BoneArcher");

@@ -26,7 +26,7 @@ TEST_F(TroopControllerTest, WalksToAnEnemyStrikesHimDownAndGoesOn) {
     for (int second = 0; enemy && second < 60; ++second) Wait(1);
     EXPECT_FALSE(enemy);
     Wait(10);
-    EXPECT_FALSE(unit);  // it has left on the other side
+    EXPECT_FALSE(unit);  // it has left the field on the other side
 }
 
 TEST_F(TroopControllerTest, AStunnedOrFrozenUnitStopsAndThenGoesOnStriking) {
@@ -39,7 +39,7 @@ TEST_F(TroopControllerTest, AStunnedOrFrozenUnitStopsAndThenGoesOnStriking) {
         return before - enemy->HealthController->Health();
     };
     EXPECT_GT(damageWithin(2), 0);
-    for (int i = 0; i < 8; ++i) {  // at any moment of its strike
+    for (int i = 0; i < 8; ++i) {  // stunned at different moments of its strike
         unit->StunThis(1);
         EXPECT_FALSE(unit->CanExecuteSkill());
         EXPECT_EQ(damageWithin(0.98), 0);
@@ -177,7 +177,7 @@ TEST_F(TroopControllerTest, AUnitOfAHigherTierHasAParentThatGoesWithIt) {
     EXPECT_EQ(X(unit), 1);
     const double usual = definition->InstantiateAndInitializeTroop(true, 800, 1, 1, SuperHyperTier::None)
                              ->HealthController->MaxHealth();
-    EXPECT_NEAR(unit->HealthController->MaxHealth(), 3 * usual, 3);  // a multiplier of 2 adds twice as much
+    EXPECT_NEAR(unit->HealthController->MaxHealth(), 3 * usual, 3);  // a multiplier of 2 adds twice the usual
     unit->HealthController->KillThis();
     Wait(0.2);
     EXPECT_FALSE(root);

@@ -47,7 +47,7 @@ TEST_F(TroopHealthTest, DodgesAsOftenAsItsStatSays) {
 
 TEST_F(TroopHealthTest, ReflectsAtMostWhatItHadToMeleeAttackersOnly) {
     const auto attacker = ReleaseDummy(false, {1, 0, 0});
-    attacker->HealthController->AddDamageReflection(1, this);  // is no part of it
+    attacker->HealthController->AddDamageReflection(1, this);  // must not reflect the reflected damage
     health.AddDamageReflection(0.5f, this);
     health.AddDamageReflection(0.2f, &health);
     health.Initialize(30);
@@ -91,7 +91,7 @@ TEST_F(TroopHealthTest, FallsAtTheFirstBlowWithoutAnyPower) {
     ASSERT_TRUE(weak && weak->IsAlive());
     weak->HealthController->DamageThis(1);
     EXPECT_FALSE(weak->IsAlive());
-    EXPECT_EQ(health.Health(), 100);  // nor did it hurt anybody
+    EXPECT_EQ(health.Health(), 100);  // its death hurt nobody
 }
 
 TEST_F(TroopHealthTest, ForgetsBookingsOfAnEarlierLife) {
@@ -146,7 +146,7 @@ TEST_F(TroopHealthTest, ABarThatWasFullAgainLosesItsPiecesFromTheEnd) {
     bar->GetComponent<HealthBarController>()->Initialize(&health, true, false, nullptr);
     health.DamageThis(60);
     Wait(2);
-    health.HealThis(60, false, false);  // and hides its bar
+    health.HealThis(60, false, false);  // a full health bar is hidden
     Wait(2);
     health.DamageThis(20);
     Wait(0.1);

@@ -12,7 +12,7 @@
 namespace ombrik {
 namespace {
 
-// Units whose kind or skills do something that no other one does.
+// Units with behaviour that no other kind has.
 class TroopKindsTest : public BattlefieldTest {
 protected:
     static std::size_t Count(bool isAlly) {
@@ -96,7 +96,7 @@ TEST_F(TroopKindsTest, ThePossessedComeBackAndTheWrappedGetOnAgain) {
     const auto mummy = Release(true, victim->Owner()->Position() + Vec3{-1, 0, 0}, "Mummy");
     Wait(1.5);
     EXPECT_LT(victim->MovementController->MovementSpeed(), speed);
-    mummy->HealthController->KillThis();  // what it has done outlives it, for a while
+    mummy->HealthController->KillThis();  // its effect on the victim goes on for a while
     Wait(4);
     EXPECT_EQ(victim->MovementController->MovementSpeed(), speed);
 }
@@ -110,10 +110,10 @@ TEST_F(TroopKindsTest, ABruteThrowsTheWeakOffTheField) {
     EXPECT_FALSE(victim->IsTargetable());
     Wait(2.5);
     EXPECT_FALSE(victim);
-    EXPECT_EQ(Count(false), 0u);  // or the wave would never end
+    EXPECT_EQ(Count(false), 0u);  // otherwise the wave would never end
 }
 
-// Or both sides would stand there for ever.
+// Otherwise both sides could stand there for ever.
 TEST_F(TroopKindsTest, WhoeverStopsBeforeAnEnemyStrikesItFromThere) {
     const std::set<std::string> harmless{"DummyTarget", "IceWall", "Structure", "Whisper"};
     for (const auto mode : {UnitTargetingMode::CONTROL, UnitTargetingMode::IDEAL}) {

@@ -12,10 +12,10 @@ struct OpenDisplay {
     ~OpenDisplay() { Display::Close(); }
 };
 
-// What is there only where somebody can see it.
+// Parts of units that only exist with a display.
 class UnitLooksTest : public OpenDisplay, public BattlefieldTest {
 protected:
-    // Of each icon, in the order of their statuses: "1" for one that is shown.
+    // "1" for each icon that is shown and "0" for each that isn't, in the order of their statuses.
     std::string Shown() const {
         std::string shown;
         for (const auto& icon : unit->Owner()->Find("Statuses")->Children())
@@ -45,7 +45,7 @@ TEST_F(UnitLooksTest, StatusesOfAKindTakeTurnsBesideThoseOfAnother) {
 }
 
 TEST_F(UnitLooksTest, CountsDownUntilTheUnitCanBeHurt) {
-    Wait(0.1);  // until it has its health bar, where this icon stands
+    Wait(0.1);  // until the unit has its health bar, which holds the icon
     unit->AddStatus(std::make_shared<InvulnerableStatus>(2.5f));
     const auto icon = unit->Owner()->GetComponentInChildren<InvulnerableStatusDisplayer>(true);
     const auto text = icon->Owner()->GetComponentInChildren<WorldText>(true);

@@ -80,7 +80,7 @@ TEST_F(BoardTextTest, OtherEditorsAndSystemsWriteItToo) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-// Pieces and pegs read texts of their own.
+// Some pieces and pegs parse the text behind their name themselves.
 TEST_F(BoardTextTest, WhatCantReadItsTextGoes) {
     struct Case {
         const char *Word, *Text, *Message, *Rest;

@@ -16,7 +16,7 @@ TEST_F(GearPerkModuleTest, RunsTheAbilitiesInTheSlotsOfAGear) {
     const auto caveman = GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman);
     const auto owned = caveman->AsGear(1, 1);
     GetGearService()->Add(owned);
-    // A discount for who has it.
+    // An ability that gives its gear luck.
     GetItemService()->Reward().Claim(ItemNames::AbilityGoodFortune, 1, TransactionLocation::Packs);
     GetGearPerkService()->EquipPerkOnGear(owned, 0, ItemNames::AbilityGoodFortune);
     const auto lucky = caveman->InstantiateGear(owned, nullptr), plain = caveman->InstantiateGear(nullptr);

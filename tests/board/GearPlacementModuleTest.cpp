@@ -36,7 +36,7 @@
 
 namespace ombrik {
 
-// A player with one finger, who drops gears where he sees them: a little above the finger.
+// Plays with one finger, and drops gears where they are seen: a little above the finger.
 class HandTest : public BoardTest {
 protected:
     static Vec2 FingerFor(Vec3 place) {
@@ -64,7 +64,7 @@ protected:
     static GearStoreSlot& Slot(int index) {
         return *PurchaseShopController::OpenShop()->Slots()[static_cast<std::size_t>(index)];
     }
-    // An offer of that kind in the first slot.
+    // Puts a gear of that kind into the first slot of the shop.
     static GearController& Offer(ItemNames kind) {
         if (const auto old = Slot(0).GearDisplay()) {
             old->SetCurrentGearHolder(nullptr);
@@ -98,7 +98,7 @@ TEST_F(HandTest, MarksThePegThatWouldTakeTheGear) {
     Wait(0.5);
     EXPECT_EQ(marks(2), std::pair(false, false));
 
-    // The largest of its kind says that it grows no further.
+    // Two of the largest gears of a kind can't merge, and a hint says so.
     PickUp(*GearAt(3, 0));
     Hold(PegAt(4, 0));
     Input::Release();
@@ -107,7 +107,7 @@ TEST_F(HandTest, MarksThePegThatWouldTakeTheGear) {
 }
 
 TEST_F(HandTest, AGearLandsWhereThePlayerAimsWithItOrWithTheFinger) {
-    for (const float finger : {-0.8f, -0.6f, 0.0f, 0.2f}) {  // from the peg, below an equal gear
+    for (const float finger : {-0.8f, -0.6f, 0.0f, 0.2f}) {  // above the peg, which lies below an equal gear
         SCOPED_TRACE(finger);
         Place("Caveman . .\n. . .\n. . Caveman");
         PickUp(*GearAt(2, 2));
@@ -147,7 +147,7 @@ TEST_F(HandTest, MarksTheCellsOnWhichAGearWouldHaveAnEffect) {
     EXPECT_EQ(look(), "--");
 }
 
-// Its neighbours have better luck.
+// An effect that gives luck to the neighbours of a gear.
 TEST_F(HandTest, HelpsThoseBesideAGearFromItsFirstDragOn) {
     Place("Caveman . Spinner Viking . Tribe\n. . . . . .");
     const auto helper = GearAt(3, 0), left = GearAt(0, 0), right = GearAt(5, 0);
@@ -180,11 +180,11 @@ TEST_F(HandTest, HelpsThoseBesideAGearFromItsFirstDragOn) {
     EXPECT_EQ(lucky(), "");
     Drag(*left, PegAt(3, 0));
     EXPECT_EQ(lucky(), "left");
-    Drag(*right, PegAt(3, 0));  // they change places
+    Drag(*right, PegAt(3, 0));  // both change places
     EXPECT_EQ(lucky(), "right");
     EXPECT_EQ(right->Luck(), 5);
 
-    Drag(*helper, PegAt(2, 0));  // no place for it: it flies back
+    Drag(*helper, PegAt(2, 0));  // the peg is occupied: the gear flies back
     EXPECT_EQ(helper->CurrentPeg()->Cell, Cell(4, 0));
     EXPECT_EQ(lucky(), "right");
     Destroy(right->Owner());  // sold
@@ -259,7 +259,7 @@ TEST_F(HandTest, NothingIsPutDownWhileInputIsBlocked) {
     EXPECT_EQ(FirstRow(), ". . Caveman . . .");
 }
 
-// The finger leaves the screen while an advertisement covers it.
+// An advertisement covers the screen, so the release of the finger is never reported.
 TEST_F(HandTest, AGearThatWasHeldWhenInputWasBlockedStaysWhereItWas) {
     Place("Caveman . . . . .");
     const auto sellZone = GearSellingController::Instance();
@@ -321,25 +321,25 @@ TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {
     EXPECT_FALSE(zone->Owner()->Find("Content")->IsActive());
 }
 
-// Sold for a video and dropped on its like: whether it merges shows only when the video is over.
+// The gear costs a video and is dropped on an equal one, but they may only merge after the video.
 TEST_F(HandTest, AVideoThatFailsGivesNoMerge) {
     for (const bool isEarned : {false, true}) {
         Place(". Caveman . . . .");
         GearController& gear = Offer(ItemNames::GearCaveman);
         const auto button = Slot(0).Owner()->AddComponent<RewardedADButtonController>();
         gear.PurchaseModule().RewardedADButtonForPurchase = button;
-        Wait(1);  // until there is a video
+        Wait(1);  // until a video is loaded
         Drag(gear, PegAt(1, 0));
         EXPECT_EQ(FirstRow(), ". Caveman . . . .");
         button->OnRewardedADCompleted->Raise(isEarned);
         Wait(0.5);
         EXPECT_EQ(FirstRow(), isEarned ? ". Caveman*2 . . . ." : ". Caveman . . . .");
         EXPECT_EQ(Slot(0).GearDisplay() != nullptr, !isEarned);
-        Wait(15);  // the video goes on
+        Wait(15);  // until the video has ended
     }
 }
 
-// What lies in the shop or on the board, and what it brings when it leaves it.
+// A gear in the shop or on the board, and how its purchase or sale changes the player's coins.
 struct Traded {
     explicit Traded(const Ref<GearController>& gear)
         : Gear(gear),
@@ -354,12 +354,12 @@ struct Traded {
     int Price;
 };
 
-// Presses and drags anywhere, asks for other offers, changes the phase and loses the touch now and then.
+// Random input: presses and drags anywhere, rerolls, changes of the phase, and lost touches.
 TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
     Place(
         "Caveman . ProductionOne Caveman . ProductionOne\n. Spinner . . Spinner .\nCaveman! . . . . "
         "Caveman#\n");
-    static int round = 7;  // --gtest_repeat plays other courses
+    static int round = 7;  // so that --gtest_repeat plays differently each time
     Random random(static_cast<std::uint64_t>(round++));
     const Vec2 screen = Display::Size();
     const auto anywhere = [&] { return Vec2{random.Float(0, screen.X), random.Float(0, screen.Y)}; };
@@ -386,7 +386,7 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
             Input::Release();
         Wait(random.Float(0.05f, 0.3f));
 
-        // Whoever has bought or sold one has paid; a fight may bring coins too.
+        // The coins have changed by the price of exactly one gear. In a fight they may change anyway.
         const auto isPaid = [&](const Traded& each) {
             return each.IsGone() && Coins() == coins + each.Price;
         };
@@ -395,7 +395,7 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
             if (peg->GearDisplay()) ASSERT_EQ(peg->GearDisplay()->CurrentPeg(), peg) << "after " << i;
         }
         for (const auto& each : Scenes::FindAll<GearController>()) {
-            if (!each->IsEnabled()) continue;  // it is falling apart
+            if (!each->IsEnabled()) continue;  // a gear that is being removed
             const auto holder = each->CurrentGearHolder();
             ASSERT_TRUE(holder) << each->Name() << " hangs in the air after " << i;
             if (const auto peg = each->CurrentPeg()) ASSERT_EQ(peg->GearDisplay(), each);
@@ -405,7 +405,7 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-// A variant of how producers look; the one of the chains has bursts of its own.
+// In this variant bursts show a joined chain. (The variant with chains has its own bursts.)
 TEST_F(HandTest, ABurstRunsThroughTheChainThatAProducerJoins) {
     GetRemoteConfiguration<ABTestingProductionGearsVisualsConfig>()->ProductionGearsVisualsEnabled = true;
     Place("Spinner Caveman . . . ProductionOne\n. . ProductionOne . . .");

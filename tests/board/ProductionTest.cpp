@@ -1,4 +1,4 @@
-// What the board promises in the shop, against what it releases in a fight.
+// Compares the production that the board displays in the shop with what it releases in a fight.
 
 #include <deque>
 
@@ -53,7 +53,7 @@ protected:
         for (const auto& gear : Board().GetAllGearsOnBoard()) {
             if (gear->gearName == ItemNames::GearDefaultSpinner) continue;
             if (random.Below(10) == 0) gear->LockModule().AddFreezeEnforcer(&Board());
-            // The other model leaves these out.
+            // Only one of the two models supports these.
             if (!GetParam() && random.Below(6) == 0)
                 gear->LockModule().AddMovementBlocker(Pick<MotionBlockDirection>(
                     {MotionBlockDirection::Left, MotionBlockDirection::Up, MotionBlockDirection::Right}));
@@ -107,7 +107,7 @@ TEST_P(ProductionTest, SpawnersReleaseWhatTheyPromise) {
                 << drawing;
         }
         GameStateManager::Instance()->SetGameState(GameState::Store);
-        Place(".");  // nobody ticks any more
+        Place(".");  // removes all gears
     }
     EXPECT_GT(producing, 20);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());

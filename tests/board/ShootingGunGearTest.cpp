@@ -9,7 +9,7 @@ namespace {
 
 struct GunTest : BoardTest, testing::WithParamInterface<const char*> {};
 
-// The guns of a merged gear all aim.
+// A merged gear has several guns, all of which have to aim.
 TEST_P(GunTest, HitsTheEnemiesOnTheField) {
     Place(std::string(". . . . . .\n. Spinner ProductionTwo ") + GetParam() +
           " . .\n. . . . . .\n. . . . . .");

@@ -1,4 +1,4 @@
-// All gears and pieces together: they have templates, stand on a board and work.
+// Checks all gears and pieces: they have templates, are on a board of the showcase, and work.
 
 #include <deque>
 #include <set>
@@ -43,7 +43,7 @@ TEST_F(ShowcaseTest, ShowsAllGearsAndPieces) {
         if (!shown.contains(word)) missing.insert(word);
     }
     for (const auto& gear : Assets::LoadAll<ScriptableGear>("items")) {
-        // Towers are units, and dummies stand for gears that chance draws.
+        // Siege towers are units, and dummies only stand for random gears.
         const bool isGear =
             !gear->ID.starts_with("SiegeTower") && gear->ID.find("Dummy") == std::string::npos;
         if (isGear && !(gear->BoardTemplate() && shown.contains(NameOf(gear->Id)))) missing.insert(gear->ID);
@@ -58,7 +58,7 @@ TEST_F(ShowcaseTest, WorksInAFight) {
         std::deque<ReleaseCount> counts;
         for (const auto& gear : Board().GetAllGearsOnBoard()) {
             const auto spawner = gear.As<GearSpawnerController>();
-            // One without a requirement would release at each tick.
+            // A spawner without a requirement would release at each tick.
             if (spawner) EXPECT_GT(spawner->RequiredNumber(), 0.1f) << NameOf(gear->gearName);
             if (spawner && spawner->LastDisplayValue() > 0.2f) counts.emplace_back(*spawner);
         }
@@ -156,7 +156,7 @@ TEST_F(ShowcaseTest, EffectorsChangeTheirRowInAFight) {
     EXPECT_EQ(bonus(0), 1);
 
     Place("RowFreeze+Caveman Spinner\nCaveman .");
-    for (const int frozen : {0, 1, 0}) {  // it goes on by a row, and begins anew below the last one
+    for (const int frozen : {0, 1, 0}) {  // the frozen row moves on, and starts again after the last one
         setState(GameState::Combat);
         for (const int y : {0, 1}) EXPECT_EQ(GearAt(0, y)->LockModule().IsFrozen(), y == frozen);
         setState(GameState::Store);

@@ -70,7 +70,7 @@ TEST_F(DeckScreenTest, AGearTakesThePlaceThatThePlayerChooses) {
     EXPECT_FALSE(deck->IsAnimating());
     EXPECT_THAT(Shown(deck), testing::UnorderedElementsAre(replaced, caveman));
 
-    // Of each kind the deck has one: another one can only take its place.
+    // A deck has only one gear of each kind, so another one can only replace it.
     const int same = gears->Deckbuilding().FindEquipedIndexById(ItemNames::GearCaveman);
     deck->GetGearView(caveman)->Select();
     EventSystem::Click(deck->ActionView()->Add->Owner());
@@ -78,7 +78,7 @@ TEST_F(DeckScreenTest, AGearTakesThePlaceThatThePlayerChooses) {
     EXPECT_FALSE(caveman->IsEquipped);
     deck->Slots()[same]->View->Select();
     EXPECT_TRUE(caveman->IsEquipped);
-    page->Close();  // with cards in the air
+    page->Close();  // while cards are still moving
     EXPECT_FALSE(deck->IsAnimating());
     page->Open();
     EXPECT_EQ(InSlot(deck, same), caveman);
@@ -104,14 +104,14 @@ TEST_F(DeckScreenTest, WhatLeavesTheDeckCanComeBack) {
 TEST_F(DeckScreenTest, UpgradesGoRoundTheDeckAndThenTheOthers) {
     const auto deck = Open();
     deck->Slots()[7]->View->Select();
-    deck->OpenNextGearUpgrade();  // nothing but the deck
+    deck->OpenNextGearUpgrade();  // the player only has the gears of the deck
     EXPECT_EQ(deck->UpgradingGear, gears->Deckbuilding().CurrentDeck()->GetDeck()[0]);
     for (int i = 0; i < 80; ++i) Claim(ItemNames::GearViking);
     page->OpenDeck();
     const auto last = gears->Unequipped().back();
     deck->Slots()[0]->View->Select();
     deck->OpenPrevGearUpgrade();
-    EXPECT_FALSE(deck->UpgradingGear->IsEquipped);  // out of sight until now
+    EXPECT_FALSE(deck->UpgradingGear->IsEquipped);  // this card wasn't visible before
 }
 
 TEST(UpgradeTooltipTest, ComparesWholePowers) {

@@ -71,7 +71,7 @@ TEST_F(SkillTreeTest, ColumnsAreBoughtNodeByNodeAndStepsForAll) {
     EXPECT_THAT(save->UpgradeBought, ElementsAre(4, 3, 3));
     EXPECT_THAT(save->BundlesClaimed, ElementsAre("Bundle 1"));
 
-    // Nothing is left of a column that is done.
+    // A completed column has nothing left to buy.
     save->UpgradeBought = {999, 0, 0};
     EXPECT_EQ(tree.GetLastUpgradeCost(0), SkillTreeManager::Done);
 }
@@ -83,7 +83,7 @@ TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {
     EXPECT_EQ(tree.GetLastUpgradeCost(2), 20);
 }
 
-// A payment must not end in an error.
+// After the payment, an unknown reward must not stop the purchase.
 TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHave) {
     const auto tables = GetRemoteConfiguration<ABSkillTree>();
     tables->SkillTreeBundlesJson = R"([{"Name": "Bundle 1", "UpgradeIndex": 1, "Contents": [
@@ -104,7 +104,7 @@ TEST_F(SkillTreeTest, TheMigrationDealsNodesByRowsAndGivesPassedSteps) {
     ASSERT_EQ(tree.MissingClaimedBundles.size(), 1u);
     EXPECT_EQ(tree.GetBundleRow(tree.MissingClaimedBundles.front()), 3);
     EXPECT_EQ(GetCurrencyService()->SkillIDDictionary.at(SkillID::Damage)->Value, 30);
-    tree.Migrate();  // once
+    tree.Migrate();  // only runs once
     EXPECT_THAT(save->UpgradeBought, ElementsAre(4, 3, 3));
 }
 

@@ -42,11 +42,11 @@ TEST_F(SummonScreenTest, TheSummonIsOwnedBeforeThePortalOpensAndMayBeRepeatedFro
     const int before = gears.Count();
     int finished = 0;
     page->CurrentScreen()->OnAnimFinished.Add([&] { ++finished; });
-    Press("SummonX1Button");  // free
+    Press("SummonX1Button");  // the first summon is free
     EXPECT_EQ(gears.Count(), before + 1);
     ASSERT_TRUE(StepUntil([] { return Reveal() && AreRevealed(*Reveal()); }));
 
-    // Nobody can pay the next one: the reveal closes, and that was all.
+    // The player can't pay for another one: the reveal closes, and that's all.
     Reveal()->Owner()->FindBelow("PurchaseButton")->GetComponent<PurchaseButton>()->Purchase();
     EXPECT_EQ(gears.Count(), before + 1);
     EXPECT_TRUE(StepUntil([&] { return finished == 1; }));
@@ -87,12 +87,12 @@ TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[1]->ID);
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[2]->ID);
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[0]->ID);
-    EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[2]->ID);  // the card on the left
+    EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[2]->ID);  // the banner on the left
 
     const auto seen = bar->Owner()->GetComponentsInChildren<BannerButton>();
     EXPECT_EQ(seen.size(), 3u);  // each banner once
 
-    bar->Initialize({all[0], all[1]});  // too few to go round
+    bar->Initialize({all[0], all[1]});  // too few banners to scroll in a circle
     EXPECT_EQ(chosen, all[0]->ID);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(1)->Owner()), all[1]->ID);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[0]->ID);

@@ -28,7 +28,7 @@ TEST(SummonTablesTest, ReadsBothTables) {
             GachaBannerModifier{
                 "epic_summon", 250, 2400, {0, 0.565f, 0.31f, 0.1f, 0.025f}, 100, {}, -1, 48}));
 
-    // Line breaks of two characters, a short line, one without cards, one that ends with a carriage return.
+    // Tables with a line break written as "\n", a short line, a line without cards, and a carriage return.
     const CSVGachaDataProvider others(R"(header\na,1,2,0,0,0,0\nb,1,2,1,0,0,0,0,3,9,9\n)"
                                       "c,1,2,1,0,0,0,0,3,0.5,0,0,0,0.25\r\n",
                                       "header\nb,x,5\r");
@@ -63,7 +63,7 @@ protected:
 
 TEST_F(SummonTest, RemoteTablesChangePricesChancesAndPity) {
     const auto categories = basic.GetDropCategories();
-    ASSERT_EQ(categories.size(), 10u);  // five rarities, five experience cards
+    ASSERT_EQ(categories.size(), 10u);  // five rarities and five kinds of experience cards
     EXPECT_THAT(categories[0].Percentage, FloatNear(65.9574f, 1e-3f));
     EXPECT_EQ(categories[3].Percentage, 0);
 
@@ -73,7 +73,7 @@ TEST_F(SummonTest, RemoteTablesChangePricesChancesAndPity) {
     EXPECT_EQ(basic.Features().front()->GetTargetAmount(), 7);
     EXPECT_TRUE(basic.HasLimitedRV());
 
-    // Rates that leave nothing to summon don't count.
+    // Rates under which nothing could be drawn are ignored.
     modifier.RarityProbabilityModifiers = {0, 0, 0, -1, 0};
     basic.ApplyModifier(modifier);
     EXPECT_EQ(basic.GetDropCategories()[3].Percentage, 100);
@@ -121,7 +121,7 @@ TEST_F(SummonTest, ASummonGivesGearsMarksNewOnesAndCountsForPity) {
     }
     EXPECT_EQ(basic.Features().front()->GetSummonsAmount(), 10);
 
-    // What waits comes first, the rest is rolled; then all is as before.
+    // The override is given first, and the rest is random. The next summon isn't affected.
     summons.SetNextSummonOverride({One("Asteroid"), One("Asteroid")});
     const SummonResult forced = summons.Summon(basic, 3);
     ASSERT_EQ(forced.Rewards.size(), 3u);
@@ -139,7 +139,7 @@ TEST_F(SummonTest, PityGivesASummonAndKeepsWhatIsAbove) {
         ->OnRewardsClaimed.Add(
             [&](const SummonResult& result) { given += static_cast<int>(result.Rewards.size()); });
     pity.ClaimReward();
-    pity.ClaimReward();  // below the target: nothing
+    pity.ClaimReward();  // the target isn't reached again, so this gives nothing
     EXPECT_EQ(given, 1);
     EXPECT_EQ(pity.GetSummonsAmount(), 7);
 }
@@ -171,14 +171,14 @@ TEST_F(SummonTest, AVideoIsOfferedInWindows) {
     slot.RefreshStatus();
     EXPECT_TRUE(slot.IsAvailable());
     slot.RVTaken();
-    slot.RefreshStatus();  // the window isn't over
+    slot.RefreshStatus();  // the time window isn't over yet
     EXPECT_FALSE(slot.IsAvailable());
-    EXPECT_FALSE(TimeLimitedRV("somewhere").IsAvailable());  // it was saved
+    EXPECT_FALSE(TimeLimitedRV("somewhere").IsAvailable());  // the use was saved
     endWindow();
     slot.RefreshStatus();
     EXPECT_TRUE(slot.IsAvailable());
     endWindow();
-    slot.RefreshStatus();  // nobody took it
+    slot.RefreshStatus();  // the free summon wasn't used
     EXPECT_FALSE(slot.IsAvailable());
 }
 

@@ -59,7 +59,7 @@ protected:
         return page;
     }
     Ref<UpgradeScreen> Open() {
-        Claim(ItemNames::GearCaveman);  // something to feed
+        Claim(ItemNames::GearCaveman);  // a gear that can be fed
         const auto page = OpenPage();
         const auto screen = page->OpenUpgradeScreen();
         screen->Initialize(fed, [page] { page->OpenDeck(); });
@@ -91,7 +91,7 @@ TEST_F(UpgradeTest, SelectingAndUnselectingLeavesNoTrace) {
     EXPECT_EQ(selection.StatusOf(PlaceOf(selection, inDeck)), GearStatus::Locked);
 }
 
-// The deck must stay fillable: what that takes differs.
+// Enough gears to fill the deck must remain. How many that are depends on the rule.
 TEST_F(UpgradeTest, KeepsWhatTheDeckStillNeeds) {
     auto& decks = gears->Deckbuilding();
     const auto free = decks.CurrentDeck()->GetDeck().at(7);
@@ -127,7 +127,7 @@ TEST_F(UpgradeTest, TheChoiceOfItselfStopsAtTheLastLevelAndAtTheLastCoin) {
     EXPECT_EQ(rich.Lock(), LockReason::MaxLevel);
     EXPECT_EQ(rich.AutoSelect(), 0) << "nothing counts twice";
 
-    // Coins for two and a half.
+    // Enough coins for two and a half gears.
     rich = FeedSelection(gears, fed, DeckRule::LeavesKinds);
     rich.Select(PlaceOf(rich, duplicates[0]));
     rich.Select(PlaceOf(rich, duplicates[1]));
@@ -136,7 +136,7 @@ TEST_F(UpgradeTest, TheChoiceOfItselfStopsAtTheLastLevelAndAtTheLastCoin) {
     EXPECT_EQ(FeedSelection(gears, fed, DeckRule::LeavesKinds).AutoSelect(), 2);
 }
 
-// However soon the player skips the show.
+// Even if the player skips the animation at once.
 TEST_F(UpgradeTest, WhatIsPaidIsEatenAtOnce) {
     const auto screen = Open();
     for (const int frames : {0, 1, 20, 70, 400}) {
@@ -246,7 +246,7 @@ TEST_F(UpgradeTest, ExperienceBuysAsManyLevelsAsItCovers) {
     struct {
         double Experience;
         float SliderMax;
-        int Level;  // after a purchase at the end of the slider
+        int Level;  // the gear's level after a purchase with the slider at its end
     } cases[] = {
         {upgrades.GetExpToLevelUp(*fed, 3), 3, 4}, {upgrades.GetExpToLevelUp(*fed, 1), 1, 2}, {0, 1, 1}};
     for (const auto& each : cases) {

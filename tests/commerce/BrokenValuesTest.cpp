@@ -20,7 +20,7 @@ void BuyCoins() {
     EXPECT_GT(GetWallet()->GetAmount(ItemNames::BlueCoins), before);
 }
 
-// Whatever the values say of the chests, each pays once.
+// With any values the player gets each chest exactly once.
 void OpenChest() {
     GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
     const auto chests = GetDailyChestService();

@@ -57,7 +57,7 @@ protected:
             Tesker::TeskerLive::FeatureClient()->GetFeatureById(id));
     }
     static LiveFeatureDefinition Run(const char* id) { return LiveFeatureDefinition(*Chain(id)); }
-    static int StepOf(const LiveFeatureDefinition& run) {  // -1 without a save
+    static int StepOf(const LiveFeatureDefinition& run) {  // -1 if there is no save
         const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(run);
         return save ? save->CurrentStepIndex : -1;
     }
@@ -79,7 +79,7 @@ protected:
 
 TEST_F(ChainedOffersTest, AChainHasOneSaveForEachOfItsRunsHoweverTheClockMoves) {
     const double coins = Amount(ItemNames::BlueCoins);
-    SetTime("2026-01-01T23:59:59Z");  // the eve, a Thursday
+    SetTime("2026-01-01T23:59:59Z");  // a Thursday, just before the start of the weekend offer
     const auto run = Run("weekend");
     SetTime("2026-01-02T00:00:00Z");
     BuyStep(run, 0);
@@ -88,7 +88,7 @@ TEST_F(ChainedOffersTest, AChainHasOneSaveForEachOfItsRunsHoweverTheClockMoves) 
         EXPECT_EQ(Run("weekend"), run) << time;
         EXPECT_EQ(StepOf(run), 1) << time;
     }
-    SetTime("2026-01-04T23:59:10Z");  // its last minute: nobody begins anew
+    SetTime("2026-01-04T23:59:10Z");  // the last minute: no new run begins
     EXPECT_EQ(StepOf(run), -1);
     EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("weekend")));
     SetTime("2026-01-09T08:00:00Z");
@@ -100,7 +100,7 @@ TEST_F(ChainedOffersTest, AChainHasOneSaveForEachOfItsRunsHoweverTheClockMoves) 
 TEST_F(ChainedOffersTest, OnlyAnAnswerOfTheServiceTakesAChainAway) {
     SetTime("2026-01-03T12:00:00Z");
     const auto run = Run("weekend");
-    const LiveFeatureDefinition own("pass", run.EndDate);  // no list names it
+    const LiveFeatureDefinition own("pass", run.EndDate);  // an offer that isn't in any list of the service
     BuyStep(run, 0);
     SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(own);
     Play(2);
@@ -136,7 +136,7 @@ TEST_F(ChainedOffersTest, AChainThatIsOpenEndsWhenItCloses) {
     EXPECT_TRUE(first->IsPurchasable());
     EventSystem::Click(first->PurchaseButtonComponent()->Owner());
     EXPECT_EQ(StepOf(run), 1);
-    EXPECT_FALSE(first->IsPurchasable());  // else a lesson would wait for it again
+    EXPECT_FALSE(first->IsPurchasable());  // or a lesson would wait for it again
     Play(2);
     EXPECT_EQ(StepOf(run), 1);
     popup->Close();
@@ -165,7 +165,7 @@ TEST_F(ChainedOffersTest, TheStoreGivesAStepWheneverItAnswersAndOnce) {
     Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next = {"Late"};
     Grindle::Purchase(Bundle(step.ProductId));
     store.OnPurchaseFailure(TeskerPurchaseFailureReason::ExistingPurchasePending, answer(""), "");
-    SetTime("2026-01-06T12:00:00Z");  // the weekend is over, and the store hasn't answered yet
+    SetTime("2026-01-06T12:00:00Z");  // the weekend is over, but the store hasn't answered yet
     EXPECT_EQ(StepOf(run), 0);
     EXPECT_TRUE(store.OnPurchaseComplete(answer("b")));
     EXPECT_TRUE(store.OnPurchaseComplete(answer("b")));
@@ -187,12 +187,12 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     ASSERT_TRUE(popup);
     const auto steps = popup->Owner()->GetComponentsInChildren<ChainedOfferButton>();
     ASSERT_EQ(steps.size(), 5u);
-    EventSystem::Click(steps[2]->PurchaseButtonComponent()->Owner());  // it isn't its turn
+    EventSystem::Click(steps[2]->PurchaseButtonComponent()->Owner());  // not the next step of the chain
     EXPECT_EQ(StepOf(Run("welcome")), 0);
     for (int index = 0; index < 5; ++index) {
         EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());
         ASSERT_TRUE(StepUntil([&] { return StepOf(Run("welcome")) == index + 1; })) << index;
-        EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());  // nobody pays twice
+        EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());  // must not pay again
         Play(0.5);
     }
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems - 60 + 30 - 100);
@@ -208,7 +208,7 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
 }
 
 TEST_F(ChainedOffersTest, WhoLacksGemsSeesTheShop) {
-    BuyStep(Run("weekend"), 0);  // the next one costs gems
+    BuyStep(Run("weekend"), 0);  // the next step costs gems
     GetWallet()->Get(ItemNames::Diamonds)->Consume(Amount(ItemNames::Diamonds));
     const auto popup = Open("weekend");
     ASSERT_TRUE(popup);
@@ -220,7 +220,7 @@ TEST_F(ChainedOffersTest, WhoLacksGemsSeesTheShop) {
     press(1);
     EXPECT_TRUE(popup) << "the shop isn't open yet";
     GetData<UIUnlockSave>()->Unlock(GetMoreService::ShopUnlockID);
-    press(4);  // it isn't its turn
+    press(4);  // not the next step of the chain
     EXPECT_TRUE(popup);
     press(1);
     EXPECT_FALSE(popup);

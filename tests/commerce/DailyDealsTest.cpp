@@ -18,7 +18,7 @@ protected:
 TEST_F(DailyDealsTest, HoldWhatThePlayerCanUse) {
     auto& today =
         GetRemoteConfiguration<DailyDealsRemoteConfig>()->Deals[deals->GetTodayAndRemaining().first];
-    // Bosses are locked, and nobody knows the other two.
+    // Bosses are locked, and the last two items don't exist.
     today = {{"PACK_50", {{"bossmodeticket", 5}, {"gold", 1}, {"GearDummy", 1}, {"greencoins", 30}}},
              {"pack_100", {{"Nothing", 5}}},
              {"pack_200", {{"Diamonds", 7}}}};

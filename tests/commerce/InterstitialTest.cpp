@@ -33,7 +33,7 @@ protected:
     static LocalAdNetwork& Network() {
         return static_cast<LocalGrindleBackend&>(Grindle::Backend()).AdNetwork();
     }
-    // What the callback hears in the end.
+    // Returns the value with which the callback is called.
     bool Show(const char* trigger = "triggerEndMatch") {
         std::optional<bool> result;
         const auto flow = service->ShowInterstitialAsync(
@@ -51,12 +51,12 @@ TEST_F(InterstitialTest, ComesOnlyWhereAndWhenItMay) {
     EXPECT_TRUE(Show());
     EXPECT_TRUE(service->ShouldActivateNoAdsSign());
     EXPECT_FALSE(Show("triggerExitGame"));
-    Preferences::SetInt("triggerExitGame", 1);  // a developer's switch
+    Preferences::SetInt("triggerExitGame", 1);  // a switch for developers
     EXPECT_TRUE(Show("triggerExitGame"));
     config->ExcludeWaves = {1};
     EXPECT_FALSE(Show());
     config->ExcludeWaves.clear();
-    GetData<GameParams>()->SceneOn = 0;  // whoever has passed the gate stays past it
+    GetData<GameParams>()->SceneOn = 0;  // a player who has once fulfilled the conditions keeps getting ads
     EXPECT_TRUE(Show());
     GetData<FullScreenInterstitialSaveData>()->AllConditionsSatisfied = false;
     EXPECT_FALSE(Show());
@@ -78,7 +78,7 @@ TEST_F(InterstitialTest, ThePopupBeforeItLetsGoOfTheInputWhicheverWayItEnds) {
     EXPECT_EQ(result, true);
     EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
     result.reset();
-    Destroy(open(result)->Owner());  // something else has closed it
+    Destroy(open(result)->Owner());  // the popup was closed from outside
     EXPECT_TRUE(StepUntil([&] { return context->IsInputFree(); }));
     result.reset();
     open(result)->RemoveAds();
@@ -117,7 +117,7 @@ TEST_F(InterstitialTest, WhoEndsTheAdsIsToldHowThatWentAlsoOnASecondDevice) {
     expectMessage("l_no_ads_info");
     EXPECT_FALSE(Show());
 
-    // There the account comes without it.
+    // As if the account was loaded on another device, without the purchase.
     service->SetAdFree(false);
     GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased = false;
     Popup::New<UISettingsMenuController>().Build()->OnRestorePurchasesPressed();
@@ -139,7 +139,7 @@ TEST_F(InterstitialTest, WhoPaysEnoughSeesNoneAnyMore) {
     service->SetAdFree(false);
     config->Enabled = false;
     EXPECT_FALSE(buy("large", 9.99f));
-    EXPECT_TRUE(buy("com.ombrik.noads", 2.99f));  // also while there are no ads
+    EXPECT_TRUE(buy("com.ombrik.noads", 2.99f));  // also possible while there are no ads
     EXPECT_TRUE(GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased);
 }
 

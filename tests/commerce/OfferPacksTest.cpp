@@ -63,7 +63,7 @@ TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
     Buy();
     Engine::Step(0.1);
     EXPECT_FALSE(countdown->IsActive());
-    Packs()->RevampStarterPackEnabled = false;  // what was bought stays
+    Packs()->RevampStarterPackEnabled = false;  // purchases must survive this
     for (int day = 1; day <= 3; ++day) {
         EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Claimable);
         view->Claim();
@@ -109,7 +109,7 @@ TEST_F(OfferPacksTest, APyramidIsThereOnItsDaysAndBeginsAnew) {
     *save.StartDate -= TimeSpan::FromHours(150);
     *save.PurchaseDate -= TimeSpan::FromHours(150);
     EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 0);
-    // What is paid and not yet claimed waits, however long that takes.
+    // A paid pack can be claimed at any later time.
     IOfferService::Purchase(OfferType::RANK_PYRAMID_1);
     *save.PurchaseDate -= TimeSpan::FromHours(500);
     *save.StartDate -= TimeSpan::FromHours(500);
@@ -124,17 +124,17 @@ TEST_F(OfferPacksTest, WhatWasPickedIsSoldAlsoAfterTheNextStart) {
         OfferType::CUSTOMIZABLE_OFFER,
         {reward("items/GreenCoins", 70), {GetItemService()->Get(ItemNames::ChestSteel), 2, {}}}));
     const double coins = GetWallet()->GetAmount(ItemNames::GreenCoins);
-    ProductReceivedInfo product;  // the popup has gone
+    ProductReceivedInfo product;  // the popup has been closed
     product.ProductId = "com.ombrik.pack.custom";
     product.TransactionID = "b";
     EXPECT_TRUE(IAPPurchaseHandler().OnPurchaseComplete(product));
     EXPECT_TRUE(IAPPurchaseHandler().OnPurchaseComplete(product));
     EXPECT_GE(GetWallet()->GetAmount(ItemNames::GreenCoins), coins + 70);
-    // Chests open at once: one show for both, and then what was in them.
+    // Chests open at once: first one animation for both, and then their contents.
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MultiChestOpenAnimationPopup>()); }));
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<CustomizableOfferRewardPopup>()); }));
 
-    // While the store delivers one, it sells no other.
+    // While one purchase is being delivered, the store starts no other one.
     Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next = {"Late"};
     Grindle::Purchase(Bundle(product.ProductId));
     EXPECT_TRUE(IOfferService::SavePicks(OfferType::CUSTOMIZABLE_OFFER, {reward("items/Diamonds", 1)}));

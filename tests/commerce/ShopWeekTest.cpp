@@ -12,7 +12,7 @@
 namespace ombrik {
 namespace {
 
-// A player in a place where the clocks are put forward on a Sunday night.
+// A player whose clock is put forward by an hour on a Sunday night, for summer time.
 class ShopWeekTest : public testing::Test {
 protected:
     ShopWeekTest() {
@@ -29,7 +29,7 @@ protected:
     }
     ~ShopWeekTest() override { Engine::Reset(); }
 
-    // To buy, to claim, to wait for, or not there.
+    // "b": can be bought, "c": can be claimed, "w": wait, "-": not there.
     static char StateOf(OfferType type) {
         if (!IOfferService::IsOfferAvailableForToday(type) && !IOfferService::TryGetPurchaseDate(type))
             return '-';
@@ -68,7 +68,7 @@ TEST_F(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
         shop->SetActive(isOpen = !isOpen);
         Wait(25);
     }
-    // Of both pyramids: three days are paid, six make a cycle.
+    // Of both pyramids: three paid days, in a cycle of six.
     EXPECT_EQ(days, "b- cb cc wc ww ww bw c- cb ");
 }
 

@@ -156,7 +156,7 @@ TEST_F(RemoteRecordsTest, RecordsAnswerForLevelsAndWaves) {
     EXPECT_THAT(waves->GetBossStructureWaves(12), IsEmpty());
     EXPECT_THAT(Get<WaveGenerationConfig>(R"({"StructureWavesByWaveCountJson": ""})")->GetStructureWaves(12),
                 IsEmpty());
-    // Nobody could reach a structure in the first fight.
+    // A structure in the first fight is ignored, since nobody could reach it.
     EXPECT_THAT(Get<WaveGenerationConfig>(R"({"StructureWavesByWaveCountJson": "{\"10\": [0, 5]}"})")
                     ->GetStructureWaves(10),
                 ElementsAre(5));

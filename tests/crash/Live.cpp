@@ -39,7 +39,7 @@ std::string ToText(const Values& values) {
 
 namespace {
 
-constexpr int most = 100'000;  // of what ChapterSave counts
+constexpr int most = 100'000;  // splits a value between two fields of ChapterSave
 
 class Player {
 public:
@@ -65,7 +65,7 @@ private:
         Files::SetDataFolder(_life.Folder);
         Preferences::Reload();
         Clock::ReplaceUtc([this] { return DateTime::FromUnixSeconds(_world.Seconds + _life.Skew); });
-        if (!JournalFile::Exists(_life.Device))  // the first start: later ones have to find it
+        if (!JournalFile::Exists(_life.Device))  // only at the first start; later ones have to find it
             Preferences::SetText("nakama.login_state", R"({"_deviceID":")" + _life.Device + "\"}");
         Preferences::Flush();
         Device::SetInternetReachable(_life.IsOnline);
@@ -88,10 +88,10 @@ private:
         Engine::Step(0.1);
     }
 
-    // False during a reload, and until the new records were found.
+    // False during a reload, and until FindRecords was called.
     bool IsLoaded() const { return _records && GetData<GameParams>() == _records; }
 
-    // At the start, and after each reload.
+    // Called at the start and after each reload.
     void FindRecords() {
         while (!NakamaManager::Instance()->Data()->GetData<GameParams>()) Step();
         _records = GetData<GameParams>();
@@ -124,7 +124,7 @@ private:
         GetData<ChapterSave>()->ChapterRewardsChestsClaimed = _values.Records[1] % most;
         GetData<CurrencySave>()->CurrencyValues["coins"] = _values.Records[2];
         GetData<GearData>()->GearInts["gear"] = _values.Records[3];
-        // Two of these don't fit into one request.
+        // With this padding, two of these records don't fit into one request.
         GetData<GearData>()->GearStrings["ballast"] = std::string(_values.Records[3] % 2 * 9000, 'x');
         GetData<SummonSave>()->TotalSummons = _values.Records[4];
         GetData<BossSave>()->TicketsBoughtToday = _values.Records[5];
@@ -156,7 +156,7 @@ private:
             if (!_hasFullDisk && IsLoaded()) Tell(Report::Kind::Saved);
             Engine::SetPaused(false);
         } else if (action < 94) {
-            GetData<GameParams>()->Save();  // without a change, as some features do
+            GetData<GameParams>()->Save();  // without a change, as some features save
             GetData<SummonSave>()->Save();
         } else if (_life.HasFullDisk) {
             LimitDisk();
@@ -168,7 +168,7 @@ private:
     void Save() {
         const Values saved = _values;
         const Task<bool> saving = NakamaManager::Instance()->SavePendingData();
-        if (_random.Below(4) == 0) return;  // nobody waits for it
+        if (_random.Below(4) == 0) return;  // doesn't wait for the result
         while (!saving.IsDone()) Step();
         if (saving.Result()) Tell(Report::Kind::Saved, saved);
     }
@@ -188,7 +188,7 @@ private:
         Device::SetInternetReachable(true);
         if (!SendEverything()) return;
         if (_life.Change == AccountChange::KeepOther)
-            Change();  // not sent: it must not reach the other account
+            Change();  // this change isn't sent, and must not reach the other account
         Tell(Report::Kind::Moving);
         const Task<> change = _life.Change == AccountChange::LogOut ? LogOut() : Merge(_life.Change);
         while (!change.IsDone()) Step();
@@ -225,7 +225,7 @@ private:
         NakamaManager::Instance()->ReloadGame();
     }
 
-    // Real writes fail then, without special rights.
+    // Limits the size of files, so that writes fail without special rights.
     void LimitDisk() {
         signal(SIGXFSZ, SIG_IGN);
         rlimit limit{};

@@ -21,7 +21,7 @@ public:
     Relay(World& world, LoopbackServer::Handler server, int seed)
         : _world(world), _server(std::move(server)), _random(seed) {}
 
-    // An empty answer breaks the connection.
+    // Passes a request on to the server. An empty answer closes the connection.
     std::string Pass(const LoopbackServer::Request& request) {
         const std::lock_guard lock(_mutex);
         DeliverLateOnes();

@@ -123,7 +123,7 @@ void Story::Play(DeviceState& device, const Life& planned) {
 void Story::Check(DeviceState& device, const std::vector<Report>& reports) {
     bool isFirst = true;
     for (const Report& report : reports) {
-        if (report.What == Report::Kind::Moving) return;  // what comes then is another account's
+        if (report.What == Report::Kind::Moving) return;  // later reports belong to another account
         auto& possible = device.Possible;
         const auto found = device.Find(report.Values);
         if (report.What == Report::Kind::Begun) {
@@ -165,7 +165,7 @@ void Story::ExpectOn(DeviceState& device, const Values& expected) {
     throw Loss(fmt::format("{} has {}, not {}", device.Name, ToText(found), ToText(expected)));
 }
 
-// What was flushed is there after every death, and in the end on another device.
+// Values that were flushed are there after every crash, and at the end on another device.
 void Story::PlayAlone() {
     for (int lives = 2 + _random.Below(6); lives > 0; --lives) PlayWildly(_first);
     const std::vector<Values> possible = _first.Possible;
@@ -183,7 +183,7 @@ void Story::PlayOnAFullDisk() {
     if (before.Find(last) == before.Possible.end()) throw Loss("At the end there is " + ToText(last));
 }
 
-// Two devices one after the other: each finds what the other has left, whatever their clocks say.
+// Two devices play one after the other: each finds the other one's values, even with wrong clocks.
 void Story::TakeTurns() {
     Values last;
     for (int turn = 0; turn < 4; ++turn) {
@@ -200,7 +200,7 @@ void Story::TakeTurns() {
     }
 }
 
-// Two devices at the same time: in the end they agree, on values that were really played.
+// Two devices play at the same time: in the end both have the same values, which one of them has really reached.
 void Story::PlayTogether() {
     std::vector<Values> played{{}};
     for (int round = 1 + _random.Below(3); round > 0; --round) {
@@ -223,7 +223,7 @@ void Story::PlayTogether() {
     }
 }
 
-// A device that was merely looked at never wins.
+// A device on which nothing was changed never overrides the other one.
 void Story::LookAtTheOther() {
     PlayWildly(_first);
     Settle(_first);
@@ -238,7 +238,8 @@ void Story::LookAtTheOther() {
     ExpectOn(_first, last);
 }
 
-// As an older version leaves it: times and versions are preferences, and right clocks decide.
+// Without the journal, as an older version leaves the device: times and versions are preferences, and correct
+// clocks decide.
 void Story::LoseTheJournal() {
     _first.Skew = _second.Skew = 0;
     PlayWildly(_first);
@@ -253,7 +254,7 @@ void Story::LoseTheJournal() {
     ExpectOn(_second, last);
 }
 
-// New-player values never take the place of what the server has.
+// The values of a new player must never replace those on the server.
 void Story::DamageAFile() {
     PlayWildly(_first);
     const Values last = Settle(_first);
@@ -281,7 +282,7 @@ void Story::DamageAFile() {
     ExpectOn(_second, last);
 }
 
-// One wrong character, half a file or none: the records are found again, without a server too.
+// The preferences lose one character, a half, or everything. The records must be found again, even without a server.
 void Story::DamagePreferences() {
     const Files::Path file = _first.Folder / "preferences.json";
     for (int lives = 2 + _random.Below(6); lives > 0; --lives) {
@@ -301,7 +302,8 @@ void Story::DamagePreferences() {
     PlayWildly(_first);
 }
 
-// Everything was sent before, so the account has it. The device has that or a new player, and nothing in between.
+// The server has everything. After a logout the device has either the old values or a new player, and nothing
+// in between.
 void Story::LogOut() {
     PlayWildly(_first);
     const Values last = Settle(_first);
@@ -315,7 +317,7 @@ void Story::LogOut() {
     ExpectOn(_second, last);
 }
 
-// Each device has an account of its own. The first one ends with one of them whole, whenever it dies.
+// Each device has its own account. After a merge the first device has one of the two complete, wherever it crashed.
 void Story::Merge() {
     PlayWildly(_second);
     const Values others = Settle(_second);

@@ -10,21 +10,22 @@
 
 namespace ombrik::crash {
 
-// Something was lost. Says what.
+// Values were lost. The message says which.
 class Loss : public Error {
 public:
     using Error::Error;
 };
 
-// One device as its story knows it: what may be on its disk.
+// What the story knows about a device: which values can be on its disk.
 struct DeviceState {
     Files::Path Folder;
     std::string Name;
     std::int64_t Skew = 0;
-    bool HasFullDisk = false;          // now and then
-    std::vector<Values> Possible{{}};  // the last that was certainly saved, and all that were begun since
+    bool HasFullDisk = false;          // some writes fail
+    std::vector<Values> Possible{{}};  // the last values that are certainly saved, and all newer ones
 
-    // Among the possible ones. On a full disk only the server has the records, and never what stays here.
+    // Searches the possible values. If the disk was full, those count too that the server has, without the
+    // ones that stay on the device.
     std::vector<Values>::iterator Find(const Values& values);
 };
 
@@ -33,7 +34,7 @@ class Story {
 public:
     struct Kind {
         const char* Name;
-        void (Story::*Tell)();  // raises a Loss
+        void (Story::*Tell)();  // raises a Loss if something is wrong
         bool IsOneAccount = true;
     };
     static const std::vector<Kind> Kinds;
@@ -60,16 +61,17 @@ private:
         int Reports;
     };
     Process Begin(const Life& life);
-    // Ends it by force after that time; 0 lets it end by itself.
+    // Kills the process after that time, or with 0 waits for its end. Returns its reports.
     std::vector<Report> End(const Process& process, int milliseconds);
 
-    // Dies somewhere, or quits.
+    // A random life, which may end with a crash.
     Life WildLife(DeviceState& device);
     void Play(DeviceState& device, const Life& life);
     void PlayWildly(DeviceState& device);
-    // Checks what a life found and notes what it did. Only another device's doing is a reason to load again.
+    // Checks the values that a life has found, and notes those that it has made. A reload is only right if
+    // another device has changed something.
     void Check(DeviceState& device, const std::vector<Report>& reports);
-    // Starts with a good connection, until the server has everything. Returns what is there in the end.
+    // Lets the device run with a good connection until everything is on the server, and returns its values.
     Values Settle(DeviceState& device);
     void ExpectOn(DeviceState& device, const Values& expected);
 

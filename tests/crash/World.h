@@ -9,18 +9,18 @@
 
 namespace ombrik::crash {
 
-// What the processes of one story share. The true time passes in leaps; devices have clocks of their own.
+// Shared memory of all processes of a story. Its time passes in leaps, and each device has its own clock.
 struct World {
     std::atomic<std::int64_t> Seconds{0};
     std::atomic<int> Port{0};
     std::atomic<bool> IsCalm{true};  // no request is lost, refused or late
-    // Ends that device at this request; half of the time the server has answered it already.
+    // The device that is killed at its next request; half of the time after the server has handled it.
     std::atomic<int> Victim{0};
     std::atomic<int> RequestsToLive{0};
 };
 
-// What is saved together: one number in each of some records, one in the file that never leaves the device, and one in the
-// preferences that travel along.
+// Values that are saved together: one number in each of several records, one in the file that never leaves
+// the device, and one in the synchronised preferences.
 struct Values {
     std::array<int, 6> Records{};
     int Local = 0;
@@ -30,7 +30,7 @@ struct Values {
 };
 std::string ToText(const Values& values);
 
-// What a device tells its story before it dies.
+// What a device reports to its story.
 struct Report {
     enum class Kind { Loaded, Begun, Saved, Sent, Moving } What;
     ombrik::crash::Values Values;
@@ -40,7 +40,7 @@ struct Report {
 // after the device has given up. Runs until it is killed.
 [[noreturn]] void Serve(World& world, const Files::Path& folder, int seed, bool isShared);
 
-// What a player may do with the account at the end of a life, and with the one of the other device.
+// What happens to the account at the end of a life.
 enum class AccountChange { None, LogOut, KeepCurrent, KeepOther };
 
 // One life of a device: a start of the game until it quits or dies.
@@ -48,13 +48,13 @@ struct Life {
     Files::Path Folder;
     std::string Device;
     int Seed = 0;
-    int Actions = 0;           // a life without any only looks, sends what there is and ends
-    std::int64_t Skew = 0;     // of the device's clock
+    int Actions = 0;           // with 0 it only loads, sends what is waiting, and ends
+    std::int64_t Skew = 0;     // seconds by which the device's clock is wrong
     bool IsOnline = true;      // at the start
-    bool IsIdle = false;       // changes nothing
-    bool HasFullDisk = false;  // now and then
+    bool IsIdle = false;       // doesn't change any values
+    bool HasFullDisk = false;  // some writes fail
     AccountChange Change = AccountChange::None;
-    int WritesToLive = 0;  // ends at this step on the disk; 0: never
+    int WritesToLive = 0;  // killed at this write to the disk; 0: never
 };
 [[noreturn]] void Live(World& world, const Life& life, int reports);
 

@@ -1,4 +1,4 @@
-// Plays the lives of many devices, ends most of them by force, and looks at what is left:
+// Simulates many devices whose game is killed at random moments, and checks that no saved value is lost:
 //     ombrik_crash --lives 2000 [--seed N] [--only KIND]
 
 #include <fmt/format.h>
@@ -32,7 +32,7 @@ struct Count {
     std::atomic<int> Lost{0};
 };
 
-// Shared by all workers.
+// Results, in memory that all workers share.
 struct Board {
     std::atomic<int> NextStory{0};
     std::atomic<int> Lives{0};
@@ -89,7 +89,7 @@ Options ReadOptions(int count, char** values) {
 }
 
 int Run(const Options& options) {
-    // Every life forks from here, with all content loaded and no thread started.
+    // Each life is a fork of this process, which has loaded all content and started no thread.
     Assets::Load<NakamaServer>("persistence/NakamaServer");
     Assets::Load<ServerContent>("server/Content");
     setenv("no_proxy", "*", 1);

@@ -25,7 +25,7 @@
 namespace ombrik {
 namespace {
 
-constexpr double Frame = 1.0 / 20;  // long ones, since drawing takes its time
+constexpr double Frame = 1.0 / 20;  // long frames, since drawing is slow
 
 std::string Finish() {
     Engine::Step(Frame);
@@ -92,7 +92,7 @@ TEST(BattleTrialTest, ShowsWhatIsLeftOfEachArmy) {
     Display::Close();
 }
 
-// What is there when a battle has ended and its dead are gone.
+// Counts objects, listeners and so on after a battle.
 std::vector<std::size_t> CountWhatIsLeft() {
     for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
     for (int frame = 0; frame < 300; ++frame) Engine::Step(Frame);
@@ -102,7 +102,7 @@ std::vector<std::size_t> CountWhatIsLeft() {
 }
 
 TEST(BattleTrialTest, LeavesNothingBehindHoweverManyBattlesAreFought) {
-    // They react to what happens to others, hang things on them and leave things behind.
+    // Units that react to others, add things to them, or leave things behind.
     Begin(
         "2 Caveman, 1 FlyingDemon, 1 Necro, 1 Whisper | 2 InfectedRat, 1 TowerOfSkulls, 1 Ember, 1 Firefly; "
         "Fireball 3, Poison 4",
@@ -119,12 +119,12 @@ TEST(BattleTrialTest, LeavesNothingBehindHoweverManyBattlesAreFought) {
         EXPECT_EQ(BattleTrial::Outcome(), "");
         Finish();
         const auto left = CountWhatIsLeft();
-        if (battle <= 15) settled = left;  // what is used seldom is loaded in one of the first battles
+        if (battle <= 15) settled = left;  // rarely used assets are still loaded in the first battles
         EXPECT_EQ(left, settled);
         const std::size_t before = std::exchange(memory, mallinfo2().uordblks);
         if (battle > 20 && memory > before) ++grown;
     }
-    // A list that needs more room now and then is no leak. Hooked triggers and forgotten handlers stay after each battle.
+    // A list may need more room from time to time. A real leak would grow in each battle.
     EXPECT_LT(grown, 15);
     Engine::Reset();
 }
@@ -175,7 +175,7 @@ TEST(BattleTrialTest, ReadsArmiesAndSpells) {
         EXPECT_THROW(BattleText::Parse(wrong), FormatError) << wrong;
 }
 
-// Perks of the allies, and abilities of the gear from which they come.
+// With perks for the allies, and abilities of their gear.
 TEST(BattleTrialTest, AnArmyWithPowersBeatsItsLike) {
     for (const char* power :
          {"", "; Perk_AttackAll:3, Perk_DefenseAll:3", "; AbilityPowerBoost:3, AbilityExtraPlating:3"}) {

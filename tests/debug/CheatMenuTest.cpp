@@ -29,7 +29,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// The lobby of a developer, with his menu open.
+// The lobby with the developers' menu open.
 class CheatMenuTest : public GameTest {
 protected:
     CheatMenuTest() {
@@ -93,7 +93,7 @@ TEST_F(CheatMenuTest, AToolIsThereWhileItsSwitchIsOnAndThereIsAccess) {
 TEST_F(CheatMenuTest, ABalanceThatCannotBeIsNeverSet) {
     const auto currency = GetWallet()->Currencies.at(0);
     const auto field = Section("Currencies").GetComponentInChildren<TextInput>();
-    field->SetContentType(ContentType::Standard);  // as if it took everything
+    field->SetContentType(ContentType::Standard);  // accepts any text, to test the check behind it
     for (const auto& [text, set, added] :
          std::vector<std::tuple<const char*, double, double>>{{"70", 70, 140},
                                                               {"0", 0, 0},
@@ -123,7 +123,7 @@ TEST_F(CheatMenuTest, OnlyMovedSlidersChangeABoss) {
     const auto slider = [](int index) {
         return Section("Boss Mode").GetComponentsInChildren<Slider>().at(index);
     };
-    save()->BossProgress["Wolf"] = 10;  // one more than its slider can show
+    save()->BossProgress["Wolf"] = 10;  // one more than its slider allows
     save()->BossHardModeLevel["Wolf"] = 3;
     validate();
     EXPECT_EQ(save()->GetLevel("Wolf"), 10);
@@ -151,7 +151,7 @@ TEST_F(CheatMenuTest, ExplainsWhyEnemiesAreStrong) {
     }
 }
 
-// With the preference and all switches on, as on a device that once was a developer's.
+// Even if the preference and all switches are on, for example after the device was a developer's.
 TEST(ToolsTest, PlayersSeeNothingOfThem) {
     Engine::Reset();
     AccessProcess::SetAccess(true);

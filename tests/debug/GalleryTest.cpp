@@ -69,7 +69,7 @@ protected:
 TEST_P(GalleryTest, PopupsOpenQueueStackAndClose) {
     Tap(Find("Info"));
     EXPECT_THAT(OpenPopups(), ElementsAre("Spinner gears"));
-    Tap(Find("Queue"));  // out of reach
+    Tap(Find("Queue"));  // it can't be clicked now
     EXPECT_THAT(OpenPopups(), ElementsAre("Spinner gears"));
     TapInPopup("CloseButton");
 
@@ -113,7 +113,7 @@ TEST_P(GalleryTest, ALongListIsDraggedAndChanged) {
     const auto textOf = [&](int index) {
         return grid->TryGet(index)->Owner()->GetComponentInChildren<Text>()->GetText();
     };
-    // Every place that can be seen has its cell.
+    // There is a cell for each visible place.
     const int rows = static_cast<int>(grid->ScrollRect()->Viewport()->Height() / (176 + 16));
     for (int i = 0; i < rows * 5; ++i) EXPECT_TRUE(grid->IsShowed(i)) << i;
     const Vec2 middle = PlaceOf(Find("View"));
@@ -133,7 +133,8 @@ INSTANTIATE_TEST_SUITE_P(Shapes, GalleryTest,
                          testing::Values(std::pair(1080, 1920), std::pair(1080, 2520),
                                          std::pair(1536, 2048)));
 
-// Fingers that do anything, on a screen that changes its shape. ACTIONS=10000 plays longer, SEED otherwise.
+// Random touches, on a screen that changes its shape. The variables ACTIONS and SEED change their number and
+// the random numbers.
 class GalleryFingersTest : public GalleryTest {
 protected:
     GalleryFingersTest() {
@@ -170,7 +171,7 @@ TEST_P(GalleryFingersTest, NothingThatTheyDoLeavesAnError) {
         } else if (kind < 14) {
             Input::Drag(from, to, 1 + draw(8));
             action = "drag " + textOf(from) + textOf(to);
-        } else if (kind < 18) {  // and a second finger
+        } else if (kind < 18) {  // a second finger at the same time
             Input::Press(from);
             Input::Press(to, 1);
             Input::Move(to, 0);

@@ -111,7 +111,7 @@ TEST_F(OptionsTest, LoadsAnyMissionOfAnyRound) {
     EXPECT_EQ(GetData<GameParams>()->OverScene, 0);
     EXPECT_EQ(GetData<GameVariables>()->Level, 0);
 
-    // Now the lobby is there, where a fight can begin at a later wave.
+    // In the lobby there is also an option to start at a later wave.
     ASSERT_TRUE(StepUntil([] {
         return GameStateManager::Instance() &&
                GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;

@@ -38,7 +38,7 @@ DESCRIBE(KillCounter)
 class SimulatorTest : public GameTest {
 protected:
     SimulatorTest() {
-        GetData<GameVariables>()->FirstTutorial = true;  // not a new player's first run
+        GetData<GameVariables>()->FirstTutorial = true;  // or else the first run of a new player begins
         AccessProcess::Trust();
         BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
         GetNotificationService()->Subscribe(NotificationGameplay::EntityKilled, &paid, &KillCounter::Count);

@@ -17,7 +17,7 @@
 namespace ombrik {
 namespace {
 
-// How many hear of a change.
+// An event that can tell its number of listeners.
 struct Listeners : Event<double> {
     static std::ptrdiff_t Count(const Event<double>& event) {
         const auto& handlers = (event.*&Listeners::Handlers)();
@@ -89,7 +89,7 @@ TEST_F(TreasuryTest, BurstsPopupsAndRestartsLeaveNothingBehind) {
     const auto play = [&](int frames) {
         for (int frame = 0; frame < frames; ++frame) Engine::Step(0.05);
     };
-    // Objects of every kind, emitters, and who listens to the purse.
+    // Counts objects, emitters and listeners after some play and a restart.
     const auto playAndRestart = [&] {
         for (int i = 0; i < 5; ++i) {
             for (const ItemNames item : items) GetWallet()->Add(item, 3, Vec2{100, 100});

@@ -18,7 +18,7 @@ namespace {
 std::vector<std::string> notes;
 }
 
-// Fails, hangs or works, as it is told.
+// A service that fails, hangs or works, as the test says.
 class MoodyService : public Service,
                      public IPostInitialization,
                      public IUpdate,
@@ -51,7 +51,7 @@ class SecondService : public MoodyService {
     using MoodyService::MoodyService;
 };
 
-// Needs a service that nobody provides.
+// Needs a service that doesn't exist.
 class LonelyService : public Service {
     DESCRIBED_CLASS(LonelyService, Service)
     Inject<GameModeService> _gameModeService;
@@ -61,7 +61,7 @@ class TestContext : public BaseGameContext {
     DESCRIBED_CLASS(TestContext, BaseGameContext)
 public:
     static inline std::vector<Ref<IService>> Services;
-    static inline bool IsWired = false;  // as the game's own context does it
+    static inline bool IsWired = false;  // done by the game's own context, too
     ServiceLocator& Locator() { return _serviceLocator; }
 
 protected:

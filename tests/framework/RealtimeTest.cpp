@@ -19,7 +19,7 @@ protected:
         Clock::ReplaceUtc([] { return DateTime(2024, 5, 1, 12); });
     }
     ~RealtimeTest() override { Engine::Reset(); }
-    // Frames go on until the condition holds; waits for answers happen in between, without real sleeps.
+    // Steps frames until the condition holds, waiting for answers in between instead of sleeping.
     template <class Condition>
     static void StepUntil(Condition condition) {
         for (int i = 0; i < 1000 && !condition(); ++i) {
@@ -30,13 +30,13 @@ protected:
     }
 };
 
-// Answers like the time server that its path names.
+// Answers like the kind of time server that the path names.
 std::optional<std::string> AnswerLike(const LoopbackServer::Request& request) {
     if (request.Target() == "/good")
         return LoopbackServer::Answer("200 OK", "", "Date: Wed, 01 May 2024 15:30:00 GMT\r\n");
     if (request.Target() == "/lies") return LoopbackServer::Answer("200 OK", "", "Date: soon\r\n");
     if (request.Target() == "/fails") return LoopbackServer::Answer("503 Service Unavailable", "");
-    return std::nullopt;  // hangs
+    return std::nullopt;  // never answers
 }
 
 TEST_F(RealtimeTest, TakesTheTimeOfTheFirstServerThatKnowsIt) {

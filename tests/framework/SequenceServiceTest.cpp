@@ -13,7 +13,7 @@ using testing::IsEmpty;
 
 std::vector<std::string> steps;
 
-// Does what its name says: "now" ends at once, "wait" waits for ever, "fail" raises an error.
+// Its name decides what it does: "now" ends at once, "wait" never ends, "fail" raises an error.
 class Item : public SequenceItem {
 public:
     using SequenceItem::SequenceItem;

@@ -13,9 +13,8 @@ namespace {
 
 using testing::ElementsAre;
 
-// The wiring of the whole game: the services in the order of their construction with the place that each
-// takes after the UpdateService, which is 0, and the numbers of those that it injects; lazy ones are
-// negative.
+// The dependencies of all services of the game, in the order of their construction. Each has its expected
+// place (the UpdateService has 0) and the numbers of the services that it injects; lazy ones are negative.
 template <int Number>
 class Numbered;
 

@@ -1,4 +1,4 @@
-// Feeds the client's reading of answers with damaged messages. Built with OMBRIK_FUZZ.
+// Fuzz test: feeds damaged messages to the client's parser. Built with OMBRIK_FUZZ.
 
 #include <cstdint>
 #include <cstring>
@@ -18,7 +18,7 @@
 namespace ombrik {
 namespace {
 
-// What can be read has to survive being written and read again.
+// A message that can be read must stay the same when it is written and read again.
 template <class Message>
 void Read(const Json& json) {
     Message message;
@@ -45,7 +45,7 @@ void ReadAsEveryMessage(const Json& json) {
 
 extern "C" std::size_t LLVMFuzzerMutate(std::uint8_t* data, std::size_t size, std::size_t maximum);
 
-// Begins anew with a real message now and then.
+// Sometimes starts again from a real message.
 extern "C" std::size_t LLVMFuzzerCustomMutator(std::uint8_t* data, std::size_t size, std::size_t maximum,
                                                unsigned seed) {
     if (seed % 16 == 0) {
@@ -61,7 +61,7 @@ extern "C" int LLVMFuzzerTestOneInput(const std::uint8_t* data, std::size_t size
     try {
         ombrik::ReadAsEveryMessage(ombrik::Json::Parse({reinterpret_cast<const char*>(data), size}));
     } catch (const ombrik::JsonError&) {
-        // Not even JSON.
+        // it isn't even JSON
     }
     return 0;
 }

@@ -109,7 +109,7 @@ TEST_F(CatalogueTest, TheShopSellsWhatTheStoreKnowsAndSomebodyGrants) {
     const auto offers = Assets::LoadAll<TransactionSO>("shop");
     EXPECT_GE(offers.size(), 12u);
     for (const auto& offer : offers) {
-        if (offer->Path().starts_with("shop/DailyDeals/")) continue;  // what they give is the day's
+        if (offer->Path().starts_with("shop/DailyDeals/")) continue;  // their rewards change every day
         EXPECT_TRUE(offer->CanBeGranted()) << offer->Path();
         EXPECT_TRUE(offer->ShopIcon()) << offer->Path();
         EXPECT_NE(offer->Transaction->GetPriceText({}, {}), "")
@@ -124,7 +124,7 @@ TEST_F(CatalogueTest, ChestsGiveTheSharesThatTheirTableShows) {
         const ChestDrop& rows = table.at(settings->Id);
         const Chest chest(settings, rows.ToDrops(20));
         EXPECT_NO_THROW(GetItemService()->Reward().CheckClaim(chest.Content())) << settings->Path();
-        std::map<const ItemSO*, double> expected, counts;  // several rows may give the same
+        std::map<const ItemSO*, double> expected, counts;  // several rows may give the same item
         for (std::size_t i = 0; i < rows.Rewards.size(); ++i) {
             const double chance = rows.Rewards[i].DropRate;
             expected[chest.Content()->Drops[i]->Item.Get()] += chance < 0 ? 1 : chance;

@@ -17,7 +17,7 @@ namespace {
 
 using testing::HasSubstr;
 
-// What somebody who adds items is told about slips, with a few items in place of the game's.
+// Checks the messages for mistakes in items, with a few items instead of the game's.
 class ContentMistakesTest : public testing::Test {
 protected:
     ContentMistakesTest() {

@@ -24,7 +24,7 @@ TEST(EntityDataProviderTest, TurnsPowerIntoTheNumbersOfABattle) {
     EXPECT_EQ(provider.GetDamage(ItemNames::GearViking, 500), 75);
     EXPECT_EQ(provider.GetHealth(ItemNames::GearViking, 500), 200);
     EXPECT_EQ(provider.GetHealing(ItemNames::GearViking, 500), 0);
-    EXPECT_EQ(provider.GetDamage(ItemNames::GearFire, 2.5), 2);  // halves go to the even neighbour
+    EXPECT_EQ(provider.GetDamage(ItemNames::GearFire, 2.5), 2);  // halves are rounded to the even number
     EXPECT_EQ(provider.GetDamage(ItemNames::GearFire, 3.5), 4);
     EXPECT_EQ(static_cast<int>(provider.GetIdealTargets(ItemNames::GearFire)), 3);
     EXPECT_FLOAT_EQ(provider.Get<TroopComponent>(ItemNames::GearViking).Width, 0.5f);

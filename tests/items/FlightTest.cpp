@@ -14,7 +14,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Notes all that it is told.
+// Counts the calls that it gets.
 class Counter : public Component, public IAttractorHolder {
     DESCRIBED_CLASS(Counter, Component)
 

@@ -36,7 +36,7 @@ protected:
 
 TEST_F(GearServiceTest, ANewPlayerHasADeckOfEightGears) {
     EXPECT_EQ(gears->Inventory().Count(), 8);
-    EXPECT_GE(gears->GetTotalPower(), 8000);  // what the first level asks for
+    EXPECT_GE(gears->GetTotalPower(), 8000);  // the power that the first level requires
     EXPECT_TRUE(gears->Deckbuilding().CanPlay());
 }
 

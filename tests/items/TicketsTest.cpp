@@ -57,7 +57,7 @@ TEST_F(TicketsTest, WhatWasMissedIsGrantedOnceHoweverOftenTheGameIsOpened) {
     EXPECT_EQ(currency->Amount(), 30);
 }
 
-// Another account may have other timers.
+// Another account may be loaded, with other timers.
 TEST_F(TicketsTest, FollowTheTimerThatCountsAfterALoad) {
     ComeBackAfter(10);
     const auto before = tickets.TicketRestoreTimer();

@@ -48,7 +48,7 @@ TEST_F(TransactionsTest, CheckersFollowThePurse) {
     EXPECT_THAT(single, ElementsAre(false, true));
     EXPECT_THAT(several, ElementsAre(false, false, true, true));
 
-    GetData<CurrencySave>()->GetOrCreateData(ItemNames::Diamonds).Amount = 0;  // another account
+    GetData<CurrencySave>()->GetOrCreateData(ItemNames::Diamonds).Amount = 0;  // as after a change of account
     GetWallet()->OnBeforeSceneLoadAsync("MainScene").Forget();
     EXPECT_FALSE(one.PurchasableChecker()->IsPurchasable());
 }
@@ -84,7 +84,7 @@ TEST_F(TransactionsTest, ACooldownBeginsWithTheAnswerAlsoForWhoeverShowsThePrice
     const auto video = std::make_shared<Video>();
     AnchoredCooldownTransactionDecorator price(video, "video_summon", 12);
     price.ExecuteTransaction(nullptr, TransactionLocation::RVSummon);
-    price.DisposeChecker();  // its page closes and opens
+    price.DisposeChecker();  // happens when its page closes and opens again
     EXPECT_TRUE(price.PurchasableChecker()->IsPurchasable());
     video->Answer(true);
     EXPECT_FALSE(price.PurchasableChecker()->IsPurchasable());

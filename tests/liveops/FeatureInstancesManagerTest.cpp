@@ -39,7 +39,7 @@ TEST_F(FeatureInstancesManagerTest, ForgetsAFeatureThatHasEndedAndPaidWhatItOwed
     const LiveFeatureDefinition first = features.front();
     const std::size_t count = features.size();
     GetData<LiveOpsSave>()->LiveFeatureSaves.erase(first.DictionaryID);
-    SaveHandler::TerminateLiveFeature(first);  // nothing is saved of it
+    SaveHandler::TerminateLiveFeature(first);  // there is no save of it
     EXPECT_EQ(features.size(), count);
     GetData<LiveOpsSave>()->LiveFeatureSaves[first.DictionaryID].Known = std::make_shared<SeasonSave>();
     SaveHandler::TerminateLiveFeature(first);
@@ -56,7 +56,7 @@ TEST(FeatureInstancesTest, WhatIsAnnouncedBeginsWhileTheGameIsOpen) {
     Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && Realtime::Source().IsInitialized(); }));
     const auto setTime = [](DateTime utc) {
-        Clock::ReplaceUtc([utc] { return utc; });  // of the server
+        Clock::ReplaceUtc([utc] { return utc; });  // the server's clock
         static_cast<CheatTimeSource&>(Realtime::Source()).SetManualTime(utc);
     };
     const DateTime start(2025, 1, 20, 0, 0, 30);
@@ -116,9 +116,9 @@ TEST_F(BattlePassDispatcherBindingTest, HandlesFollowTheServer) {
     EXPECT_EQ(season.Status(), FeatureStatus::Inactive);
     EXPECT_EQ(FeatureInstanceUtility::TryGetTimerString(season), std::nullopt);
 
-    Apply({Instance("season-1", FeatureState::RUNNING)}, false);  // overtaken
+    Apply({Instance("season-1", FeatureState::RUNNING)}, false);  // an outdated answer
     EXPECT_EQ(season.Status(), FeatureStatus::Inactive);
-    Apply({Instance("tower-2", FeatureState::RUNNING)});  // the next event
+    Apply({Instance("tower-2", FeatureState::RUNNING)});  // the next event of the tower
     EXPECT_FALSE(binding.TryTerminate("tower-1"));
     EXPECT_TRUE(binding.TryTerminate("tower-2"));
     EXPECT_THAT(changes,

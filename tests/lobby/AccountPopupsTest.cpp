@@ -34,7 +34,7 @@ protected:
         return amounts;
     }
 
-    std::shared_ptr<std::optional<AccountMergeOption>> answer;  // the first one counts
+    std::shared_ptr<std::optional<AccountMergeOption>> answer;  // the first answer
 };
 
 TEST_F(AccountPopupsTest, TheChoiceShowsGemsAndCoinsOfBothAccounts) {

@@ -49,7 +49,7 @@ TEST_F(BossScreensTest, TicketsLeadIntoARunOnceAndTheRunLeadsBack) {
     GoTo(0);
     ASSERT_EQ(Tickets(), 35);
     Press("PlayButtonTicket");
-    Press("PlayButtonTicket");  // hasty
+    Press("PlayButtonTicket");  // a second, hasty click
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(Tickets(), 30);
     EXPECT_EQ(Service().GetCurrentMode(), Service().GetMode(GameplayMode::Boss));
@@ -72,7 +72,7 @@ TEST_F(BossScreensTest, WhoLacksTicketsIsOfferedSome) {
 
 TEST_F(BossScreensTest, WhoLacksGearsIsLedToTheDeckAndPaysNothing) {
     BeginInLobby();
-    GetData<GameParams>()->AnalyticsTracking = 8;  // beginners are excused
+    GetData<GameParams>()->AnalyticsTracking = 8;  // beginners may play with an incomplete deck
     GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::Freebies);
     for (int slot = 0; slot < 8; ++slot) GetGearService()->Deckbuilding().Unequip(slot);
     GoTo(0);
@@ -113,7 +113,7 @@ TEST_F(BossScreensTest, WithoutTicketsABeatenBossRests) {
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
-// The first boss on the page has one of before.
+// The first boss on the page has a skull from an earlier victory.
 TEST_F(BossScreensTest, ANewSkullIsPresentedAtItsOwnBoss) {
     BeginInLobby();
     auto& progression = GetBossModeService()->ProgressionSubService();

@@ -82,10 +82,11 @@ TEST_F(LobbyPiecesTest, TheShopsBadgeComesBackWithItsGifts) {
 TEST_F(LobbyPiecesTest, AFeatureIsSeenBeforeItCanBeHad) {
     const auto locks = GetFeatureUnlockerService();
     bool opens = false;
-    for (const auto& [level, look] : {std::pair{2, AccessState::Locked},
-                                      {3, AccessState::Foreshadowed},
-                                      {5, AccessState::Foreshadowed},  // due, but nobody has opened it
-                                      {0, AccessState::Unlocked}}) {
+    for (const auto& [level, look] :
+         {std::pair{2, AccessState::Locked},
+          {3, AccessState::Foreshadowed},
+          {5, AccessState::Foreshadowed},  // its level is reached, but not unlocked
+          {0, AccessState::Unlocked}}) {
         GetData<GameParams>()->AnalyticsTracking = level;
         const auto feature = Make(
             R"({"Button": {}, "AccessControlButton": {"allowForeshadowed": true, "foreshadowed": ["Hint"]}, "LayoutElement": {},
@@ -158,7 +159,7 @@ TEST_F(LobbyPiecesTest, ChestsShowHowFarThePlayerIs) {
     }
     const auto isSeen = [&](int chest) { return IsShown(chests[chest]->Owner(), "Rewards"); };
     for (int i = 0; i < 9; ++i) Engine::Step(0.1);
-    EXPECT_TRUE(isSeen(1));  // the next one by itself
+    EXPECT_TRUE(isSeen(1));  // the next chest shows its rewards without a click
     EventSystem::Click(chests[0]->Owner());
     EXPECT_TRUE(isSeen(0) && !isSeen(1));
     EventSystem::Click(chests[2]->Owner());

@@ -47,13 +47,13 @@ namespace {
 
 class LobbyTest : public GameTest {
 protected:
-    // No offers that open by themselves.
+    // Without offers that open by themselves.
     LobbyTest() {
         const auto packs = ABOfferPacks::GetConfig();
         packs->RevampStarterPackEnabled = packs->PyramidRankEnabled = packs->PyramidSummonEnabled = false;
         GetRemoteConfiguration<CustomizableOfferConfig>()->OfferEnabled = false;
     }
-    // As somebody who has won that many levels.
+    // Restarts the lobby with a player who has won that many levels.
     void ComeBack(int level) {
         const auto params = GetData<GameParams>();
         params->AnalyticsTracking = level;
@@ -126,7 +126,7 @@ TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
     ComeBack(1);
     const auto locks = GetFeatureUnlockerService();
     const auto menu = GetOpenMainMenu();
-    EXPECT_FALSE(menu->IsTabUnlocked(TabId::Deck));  // due, but nobody has presented it
+    EXPECT_FALSE(menu->IsTabUnlocked(TabId::Deck));  // its level is reached, but it wasn't presented yet
     ASSERT_TRUE(StepUntil(IsReady));
     EXPECT_TRUE(locks->IsUnlocked("DeckDisplay"));
     EXPECT_TRUE(menu->IsTabUnlocked(TabId::Deck));
@@ -137,7 +137,7 @@ TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
     EXPECT_TRUE(GetOpenMainMenu()->IsTabUnlocked(TabId::Deck));
     EXPECT_TRUE(locks->ToUnlock().empty());
     for (const auto& [phase, reached] :
-         {std::pair{GameState::PregameLoading, TabId::Root},  // the news still runs
+         {std::pair{GameState::PregameLoading, TabId::Root},  // the news is still being shown
           {GameState::Pregame, TabId::Deck}}) {
         GameStateManager::Instance()->SetGameState(phase);
         EventSystem::Click(GetOpenMainMenu()->Owner()->FindBelow("GearsTab"));
@@ -145,7 +145,7 @@ TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
     }
 }
 
-// They see all packs of the shop, and nothing lies over it.
+// The list of packs must be completely visible, with nothing above it.
 TEST_F(LobbyTest, WhoLacksGemsIsLedToThem) {
     ComeBack(5);
     ASSERT_TRUE(StepUntil(IsReady));
@@ -202,7 +202,7 @@ TEST_F(LobbyTest, TheHintOfAWeakDeckLeadsToWhatThePlayerCanPay) {
 
 TEST_F(LobbyTest, TheEndOfARunCanLeadToAPageOfTheLobby) {
     for (const auto& [wanted, opened] :
-         {std::pair{TabId::Deck, TabId::Deck}, {TabId::CustomGears, TabId::Root}}) {  // no such page here
+         {std::pair{TabId::Deck, TabId::Deck}, {TabId::CustomGears, TabId::Root}}) {  // there is no such page
         GameUpgradeRedirector::RedirectToTab(wanted);
         ComeBack(1);
         EXPECT_EQ(GetOpenMainMenu()->TabsController()->CurrentId(), opened);
@@ -228,7 +228,7 @@ TEST_F(LobbyTest, AWonLevelFillsTheBarOnceAllThatIsNewWasShown) {
     EXPECT_FLOAT_EQ(bar(), part);
     const auto isFull = [&] { return std::abs(bar() - 2 * part) < 0.001f; };
     EXPECT_TRUE(StepUntil(isFull));
-    ComeBack(2);  // now there is nothing new
+    ComeBack(2);  // the progress is the same as before
     EXPECT_TRUE(StepUntil(isFull));
 }
 
@@ -251,7 +251,7 @@ TEST_F(LobbyTest, BossesThatHaveOpenedAreAnnouncedOnce) {
     ComeBack(2);
     for (const std::size_t open : {2, 1}) {
         ASSERT_TRUE(StepUntil([&] { return count() == open; }));
-        Engine::Step(0.5);  // the latest grows
+        Engine::Step(0.5);  // the last popup is still growing
         const auto ok =
             PopupSystem::Current()->ActivePopups().back()->Owner()->GetComponentInChildren<Button>();
         Input::Tap(RectTransform::Of(*ok->Owner())->WorldRect().Center());

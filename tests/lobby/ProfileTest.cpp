@@ -55,7 +55,7 @@ TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
     const auto field = popup->Owner()->GetComponentInChildren<TextInput>();
     field->SetText("Gearwright");
     field->EndEdit.Raise("Gearwright");
-    int frames = 0;  // that the server takes to answer
+    int frames = 0;  // number of frames before the answer comes
     StepUntil([&] { return ++frames > 60; });
     EXPECT_EQ(Profile()->DisplayName, "Gearwright");
     field->SetText("no name");
@@ -63,7 +63,7 @@ TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
     EXPECT_EQ(field->GetText(), "Gearwright");
 }
 
-// Fails at first, as a bad net does.
+// The first requests fail, as with a bad connection.
 class Players : public ILeaderboardItemsProvider {
 public:
     Task<std::vector<PlayerData>> GetPlayerDataAsync() override {
@@ -97,7 +97,7 @@ TEST_F(ProfileTest, TheLeaderboardTriesAgainUntilItIsClosed) {
     EXPECT_LE(players->Asked, 1);
 }
 
-// A server beside the game, which may go and come back.
+// A server whose connection can be interrupted.
 class FarServer {
 protected:
     FarServer() { NakamaServer::UseAddress(server.Url("")); }
@@ -109,7 +109,7 @@ private:
     LocalGameServer game{"server.json"};
     LoopbackServer server{[this, answer = game.OverHttp()](LoopbackServer::Request request) {
         if (isGone) return std::optional(LoopbackServer::Answer("503 Gone", ""));
-        // The game would never send what this server refuses in a name.
+        // Makes the server refuse names with "Unwanted", by inserting a control character.
         if (const auto at = request.Body.find("Unwanted"); at != std::string::npos)
             request.Body.replace(at, 8, "\\u0007");
         return answer(request);
@@ -149,7 +149,7 @@ TEST_F(OnlineProfileTest, ANameOrAnAvatarThatTheServerDoesNotTakeIsTakenBack) {
     };
     isGone = true;
     choose();
-    EXPECT_TRUE(StepUntil([&] { return Profile()->AvatarID == avatar; }));  // after three attempts
+    EXPECT_TRUE(StepUntil([&] { return Profile()->AvatarID == avatar; }));  // after three failed attempts
     isGone = false;
     choose();
     std::optional<std::string> stored;

@@ -51,7 +51,7 @@ TEST_F(SettingsMenuTest, ARunHasThemBehindItsPause) {
 }
 
 TEST_F(SettingsMenuTest, AllSettingsAreThereAfterAKill) {
-    // One that is closed untouched reports nothing.
+    // A menu that is closed without a change reports nothing.
     auto menu = Open();
     menu->OnExitButtonPressed();
     EXPECT_TRUE(StepUntil([&] { return !menu; }));
@@ -59,7 +59,7 @@ TEST_F(SettingsMenuTest, AllSettingsAreThereAfterAKill) {
     EXPECT_EQ(std::ranges::count(records, "settings_changed", &AnalyticsRecord::Name), 0);
 
     menu = Open();
-    Preferences::SetText("Language", "DE");  // as the list of languages does
+    Preferences::SetText("Language", "DE");  // the list of languages does this
     WorldSettingsManager::Instance()->SetMusicVolumeLevel(0.25f);
     WorldSettingsManager::Instance()->SetSFXVolumeLevel(0.5f);
     WorldSettingsManager::Instance()->SetHapticActivationStatus(false);

@@ -40,7 +40,7 @@ TEST_F(GameTest, ASurveyIsOfferedFromItsMissionOnAndPaysOnce) {
     survey->TryToShowPopUp(false);
     ASSERT_TRUE(StepUntil([&] { return survey->IsPopUpAlreadyShown(); }));
     const auto end = params->SurveyEndTime;
-    survey->SetSurveyEndTime();  // shown again
+    survey->SetSurveyEndTime();  // as if the survey is shown again
     EXPECT_EQ(params->SurveyEndTime, end);
 
     const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
@@ -97,7 +97,7 @@ TEST_F(GameTest, ABoostRunsForItsTimeAndIsNotProlonged) {
     EXPECT_EQ(changes, (std::vector{false, false})) << "of both services";
 
     boosts.ActivateBoost(&data, {});
-    GetData<TimerSave>()->NewTimers.clear();  // another account
+    GetData<TimerSave>()->NewTimers.clear();  // as if another account is loaded
     BaseGameContext::Get<TimerManager>()->LoadTimers();
     EXPECT_FALSE(boosts.TryGetTimer(&data));
 }

@@ -60,7 +60,7 @@ protected:
 TEST_F(TowerModeScreenTest, ARunIsPaidOnceAndLeadsBackToThePage) {
     Open();
     EXPECT_TRUE(PlaysTower());
-    EXPECT_EQ(Tickets(), 10);  // of the first visit
+    EXPECT_EQ(Tickets(), 10);  // given at the first visit
     Click("PlayButton");
     Click("PlayButton");
     EXPECT_EQ(Tickets(), 5);
@@ -77,7 +77,7 @@ TEST_F(TowerModeScreenTest, WhoLeavesPlaysTheCampaign) {
     Click("BackButton");
     EXPECT_FALSE(IsOpen() || PlaysTower());
     Open();
-    GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);  // a redirect
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);  // another way into a page
     EXPECT_FALSE(PlaysTower());
     Open();
     Click("Deck");
@@ -85,7 +85,7 @@ TEST_F(TowerModeScreenTest, WhoLeavesPlaysTheCampaign) {
     Scenes::FindFirst<BottomScreenBar>()->ButtonClicked.Raise();
     EXPECT_TRUE(IsOpen() && PlaysTower());
     Click("Deck");
-    GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);  // as a counter's way to the shop
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);  // as the counter does, which leads to the shop
     EXPECT_FALSE(Scenes::FindFirst<BottomScreenBar>()) << "it would cover the tabs";
     GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);
     EXPECT_FALSE(Scenes::FindFirst<FactionPanel>()) << "it is the tower's";
@@ -115,12 +115,12 @@ TEST_F(TowerModeScreenTest, NothingIsPaidForARunThatCannotBegin) {
     Click("PlayButton");
     Wait(0.1);
     EXPECT_TRUE(Popup::TryGetActive<OutOfTowerTicketPopup>());
-    EXPECT_FALSE(Popup::TryGetActive<GetCurrencyPopup>());  // it would offer the same
+    EXPECT_FALSE(Popup::TryGetActive<GetCurrencyPopup>());  // that popup would offer the same
     EXPECT_EQ(Tickets(), 2);
     GetWallet()->Get(ItemNames::TowerModeTicket)->Add(20);
     Popup::TryGetActive<OutOfTowerTicketPopup>()->Close();
 
-    GetTowerModeService()->Deactivate();  // between payment and start
+    GetTowerModeService()->Deactivate();  // the event ends between payment and start
     Click("PlayButton");
     Wait(4);
     EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive() || PlaysTower());
@@ -141,7 +141,7 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     ASSERT_TRUE(StepUntil([&] { return run->IsActive() && PurchaseShopController::IsStoreFullyOpen(); }));
     handle.SetFinished();
     Wait(1);
-    ASSERT_TRUE(run->IsActive());  // it goes on to its end
+    ASSERT_TRUE(run->IsActive());  // the run isn't interrupted
     AccessProcess::Trust();
     run->CheatWinFight();
     ASSERT_TRUE(StepUntil([] {

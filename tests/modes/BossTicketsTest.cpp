@@ -36,7 +36,7 @@ protected:
     Ref<BossSave> save = GetData<BossSave>();
 };
 
-// What is sent remotely counts, not what the game came with.
+// Uses the number in the remote configuration, not the packaged one.
 TEST_F(BossTicketsTest, TheFirstVisitGivesExactlyTheFirstTickets) {
     purse->Add(50);
     tickets.SetInitialAmountOfTicket({}, true);
@@ -60,14 +60,14 @@ TEST_F(BossTicketsTest, PacksAreSoldUntilTheDaysTicketsAreGone) {
     EXPECT_EQ(purse->Amount(), 30);
     EXPECT_EQ(save->TicketsBoughtToday, 120);
     EXPECT_EQ(Left(*popup), "<sprite=7> 30/150");
-    Pack(*popup, "Large")->Purchase();  // too many for today, and gems don't help
+    Pack(*popup, "Large")->Purchase();  // more than the daily limit, even with enough gems
     EXPECT_EQ(purse->Amount(), 30);
     EXPECT_FALSE(Popup::TryGetActive<BuyGemsCanvasController>());
     gems->Consume(gems->Amount());
     Pack(*popup, "Small")->Purchase();
     EXPECT_TRUE(Popup::TryGetActive<BuyGemsCanvasController>());
 
-    Timer::TryGet("TimerBossModeTicketReset")->Complete();  // midnight
+    Timer::TryGet("TimerBossModeTicketReset")->Complete();  // as at midnight
     EXPECT_EQ(Left(*popup), "<sprite=7> 150/150");
 }
 
@@ -86,7 +86,7 @@ TEST_F(BossTicketsTest, TheBadgeShinesForABossThatCanBeBeaten) {
     GetRemoteConfiguration<BossModeDifficultyByLevel>()->RequiredPlayerPower = {0};
     EXPECT_TRUE(service->ShouldDisplayNotif());
     save->BossHardModeLevel["Wolf"] = 3;
-    save->BossProgress["Wolf"] = 10;  // nothing is left to win
+    save->BossProgress["Wolf"] = 10;  // the last level is won
     EXPECT_FALSE(service->ShouldDisplayNotif(wolf));
     EXPECT_EQ(save->GetNumberBossKilled(service->Config()), 40);
 }

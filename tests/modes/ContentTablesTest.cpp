@@ -15,7 +15,7 @@
 namespace ombrik {
 namespace {
 
-// The tables of the bosses, the tower and the deals of the day, as they are shipped: they fit each other.
+// Checks the packaged tables of bosses, tower and daily deals against each other.
 using ContentTablesTest = GameTest;
 
 TEST_F(ContentTablesTest, EachFloorOfTheTowerHasItsStrengthAndEachCheckpointItsTier) {
@@ -53,7 +53,7 @@ TEST_F(ContentTablesTest, EachBossHasFortyLevelsThatPay) {
                 EXPECT_TRUE(GetItemService()->TryGet(reward.Item)) << boss.Name << ", level " << level + 1;
         for (const auto& level : boss.Levels) EXPECT_GT(level.NumberOfFights, 0) << boss.Name << level.Level;
     }
-    // Each begins ten levels after the one before him.
+    // Each boss begins ten levels after the one before.
     const auto difficulty = GetRemoteConfiguration<BossModeDifficultyByLevel>();
     for (const std::size_t values :
          {difficulty->RequiredPlayerPower.size(), difficulty->MinimumGearPower.size(),

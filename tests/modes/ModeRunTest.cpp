@@ -50,7 +50,7 @@ protected:
         Play(0.5);
     }
 
-    // The shop is over, and the reels have dealt.
+    // Waits until the shop has closed and the player has got a perk.
     static void TakeAPerk() {
         StepUntil([] { return !Scenes::FindAll<PerkSelectionView>().empty(); });
         Scenes::FindAll<PerkSelectionView>().at(0)->Click();
@@ -129,7 +129,7 @@ TEST_F(ModeRunTest, WhoLeavesTheTowerBetweenTwoFloorsStaysInTheLobby) {
     EXPECT_EQ(GameStateManager::Instance()->CurrentGameState(), GameState::Transition);
     LeaveRun();
     const Ref lobby = ModeManager::Instance();
-    Play(8);  // longer than the way to the next floor
+    Play(8);  // longer than the way to the next floor takes
     EXPECT_TRUE(lobby);
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
@@ -152,7 +152,7 @@ TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(Scenes::FindAll<FactionViewWithStats>().size(), 2u);
     EXPECT_THAT(Scenes::FindAll<ATimerView>(), testing::IsEmpty());
-    Perks().Clear();  // without any left the fight begins at once
+    Perks().Clear();  // without any perk left, the fight begins at once
     Fight();
     ASSERT_TRUE(
         StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }));

@@ -19,7 +19,7 @@
 
 namespace ombrik {
 
-// Hears how a run has ended.
+// Notes the result of a run.
 class EndListener : public Object {
     DESCRIBED_CLASS(EndListener, Object)
 
@@ -36,7 +36,7 @@ DESCRIBE(EndListener)
 
 namespace {
 
-// What differs between the campaign, a boss mission and the tower.
+// Checks the differences between the campaign, boss missions and the tower.
 class ModeTablesTest : public RunTest {
 protected:
     void Set(int mode) {

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-// The game with a battlefield, before a run.
+// A started game with a battlefield, before the run.
 class RunTest : public GameTest {
 protected:
     RunTest() {

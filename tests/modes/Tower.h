@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// The local game server has an event of the tower on 13 of 14 days. With this it is always such a day.
+// The local game server has a tower event on 13 of 14 days. This sets the clock to such a day.
 struct EventDay {
     EventDay() {
         const TimeSpan passed = Clock::UtcNow() - *DateTime::TryParseIso("2025-01-06T00:00:30Z");
@@ -23,7 +23,7 @@ struct EventDay {
     ~EventDay() { LocalGameServer::GameTime = Clock::UtcNow; }
 };
 
-// An event of the tower, whatever the game server has today.
+// Starts a tower event, whatever the local game server has today.
 inline void OpenTower() {
     const auto features = NakamaManager::Instance()->FeatureInstancesManager();
     StepUntil([&] { return !features->GetLiveFeaturesDefinitions().empty(); });

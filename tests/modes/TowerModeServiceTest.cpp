@@ -14,7 +14,7 @@ using testing::ElementsAre;
 class TowerModeServiceTest : public GameTest {
 protected:
     TowerModeServiceTest() { OpenTower(); }
-    // The floors are those of the packaged tower, unless a test changes them.
+    // The floors of the packaged tower, which tests may change.
     std::vector<TowerModeFloorData>& Floors() const {
         return const_cast<std::vector<TowerModeFloorData>&>(tower->GetCurrentChapterData().Floors);
     }
@@ -39,11 +39,11 @@ TEST_F(TowerModeServiceTest, OpensAndClosesWithTheServersEvent) {
     SaveHandler::TerminateLiveFeature(event->FeatureDefinition());
     handle.SetFinished();
     EXPECT_FALSE(tower->IsActive());
-    tower->Save().Save();  // of a run that goes on
+    tower->Save().Save();  // from a run that continues
     instance.TimingData = {3600, 60};
     handle.SetActive(std::make_shared<TowerModeInstance>(instance, nullptr,
                                                          R"({"Tiers": [1], "Tracks": [{"ID": "free"}]})"));
-    EXPECT_FALSE(tower->IsActive());  // it was over when the server told of it
+    EXPECT_FALSE(tower->IsActive());  // the server reports it only after its end
     EXPECT_FALSE(GetData<LiveOpsSave>()->LiveFeatureSaves.contains("tower-77"));
 }
 
@@ -78,7 +78,7 @@ TEST_F(TowerModeServiceTest, OnlyTheEventThatRunsGrantsTickets) {
     tower->TicketSubService()->SetInitialAmountOfTicket({}, false);
     EXPECT_EQ(Tickets(), 10);
     EXPECT_TRUE(tower->RefreshNotifPill());
-    OpenTower();  // the next one takes over the timer
+    OpenTower();  // the next event uses the same timer
     tower->Save().FirstTimePlaying() = true;
     Timer::TryGet("TowerModeRestoreTimer")->Complete();
     EXPECT_EQ(Tickets(), 15);

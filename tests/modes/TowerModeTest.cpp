@@ -33,7 +33,7 @@ TEST_F(TowerModeTest, IsThereWhileItsEventRuns) {
     EXPECT_EQ(Mode().GetProgressionLevel(), -1);
     tower->Deactivate();
     EXPECT_THROW(TowerMode(), InvalidOperationError);
-    service->GetCurrentMode()->OnLoseFight();  // a run may outlast it
+    service->GetCurrentMode()->OnLoseFight();  // the run may end after the event
 }
 
 TEST_F(TowerModeTest, AnswersByItsRules) {
@@ -60,7 +60,7 @@ TEST_F(TowerModeTest, ARunIsCalledByWhereItLed) {
         OpenTower();
         Save().CurrentFloor = from;
         service->SetModeAsync(std::make_shared<TowerMode>());
-        Save().CurrentFloor = from + 5;  // it was won
+        Save().CurrentFloor = from + 5;  // as if it had been won
         EXPECT_EQ(Get<IEndgameTitleModeModule>().GetLocalizationKeyOverride(), key);
     }
 }
@@ -96,7 +96,7 @@ TEST_F(TowerModeTest, DevelopersReadHowStrongTheNextFloorsAre) {
     SetTower();
     const auto& floors =
         dynamic_cast<TowerFightModeModule&>(Get<IFightModeModule>()).BalancingValuesPerFloor();
-    Save().CurrentFloor = 2;  // on the way
+    Save().CurrentFloor = 2;  // still on the way to its checkpoint
     const std::string text = Get<ICheatWaveInfoModeModule>().GenerateGameplayInfo();
     EXPECT_TRUE(text.starts_with("[\nFLOOR: 4\n")) << text;
     EXPECT_THAT(text, testing::HasSubstr(Format("Floor Inc: {0:F4}\n", floors.at(3).FloorXMultiplier)));
@@ -129,7 +129,7 @@ TEST_F(TowerModeTest, EnemiesAreAsStrongAsTheDeckWas) {
     };
     auto values = finalPower(now - 600);
     EXPECT_EQ(values.FinalFightPower, values.FloorXMinEnemyPower);
-    values = finalPower(now - 400);  // half of the threshold is missing
+    values = finalPower(now - 400);  // half of the required power is missing
     EXPECT_DOUBLE_EQ(values.FinalFightPower, (values.FloorXMinEnemyPower + values.FloorXMaxEnemyPower) / 2);
     EXPECT_EQ(Progress().AllFights()[0]->FightGearPower, values.FinalFightPower);
 }
@@ -162,7 +162,7 @@ TEST_F(TowerModeTest, AWonCheckpointIsWhereTheNextRunBegins) {
     EXPECT_TRUE(tower->GetNextFloorIndexes().empty());
 }
 
-// Its number is also that of a best floor that was never reached.
+// The index of the lowest floor, 0, is also the initial value of the best floor.
 TEST_F(TowerModeTest, TheLowestFloorCountsToo) {
     SetTower();
     auto& floors = const_cast<std::vector<TowerModeFloorData>&>(tower->GetCurrentChapterData().Floors);

@@ -39,7 +39,7 @@ protected:
     DataManagerTest() { Start(); }
     ~DataManagerTest() override { data.reset(); }
 
-    // What a new start of the game finds.
+    // Loads everything, like a new start of the game.
     void Start() {
         data.reset();
         server->StartServer();
@@ -79,13 +79,13 @@ TEST_F(DataManagerTest, KeepsWhatWasSavedAndSendsIt) {
 
     EXPECT_TRUE(Await(data->SendPendingData()));
     data.reset();
-    Files::DeleteFolder(FileOf(""));  // only the server has them now
+    Files::DeleteFolder(FileOf(""));  // now only the server has the records
     Start();
     EXPECT_EQ(Coins(), 100);
     EXPECT_EQ(Steps(), 7);
 }
 
-// Each kind of damage costs nothing that the server has, and the file is kept.
+// Whatever is damaged, the values on the server are used, and the damaged file is kept.
 TEST_F(DataManagerTest, TakesTheServersCopyForADamagedFile) {
     Save(100, 7);
     ASSERT_TRUE(Await(data->SendPendingData()));
@@ -112,7 +112,7 @@ TEST_F(DataManagerTest, ReadsTheServersCopyThoughTheSessionHasRunOut) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-// Without a server: what one file has lost, another one knows.
+// Without a server, each file's values are also in another one.
 TEST_F(DataManagerTest, NoSingleDamagedFileCostsAnything) {
     Device::SetInternetReachable(false);
     Save(100, 7);
@@ -145,7 +145,7 @@ TEST_F(DataManagerTest, WhatCanOnlyPartlyBeReadIsSetAsideOnce) {
     EXPECT_FALSE(log.Contains(LogLevel::Error, "Purse.data"));
 }
 
-// The server is wrong about whom it talks to: such an answer counts as none.
+// An answer with the records of another player is ignored.
 TEST_F(DataManagerTest, NeverTakesAnotherPlayersRecords) {
     LocalGameServer game("server.json");
     bool isConfused = false;

@@ -55,7 +55,7 @@ TEST_F(SaveGameServiceTest, KeepsWhatIsSavedWhileTheAccountChanges) {
 TEST_F(SaveGameServiceTest, BeginsAnewWithWhatCantBeReadAndKeepsTheFile) {
     const struct {
         const char* text;
-        const char* logged;  // none when empty
+        const char* logged;  // the expected message in the log; may be empty
         int slot;
     } cases[] = {
         {R"({"LocalGameSave":{"RvValues":{},"localTransientSave":{"SlotToUnlock":2}}})", "", 2},
@@ -130,7 +130,7 @@ TEST_F(SaveGameServiceTest, ClaimsTheGearsThatTheFirstLevelsGive) {
 TEST_F(SaveGameServiceTest, BringsOverWhatTheFirstVersionsSaved) {
     GetData<GameParams>()->NumFails = 9;
     Service().Migration350();
-    EXPECT_EQ(GetData<GameParams>()->NumFails, 9);  // without such a file nothing changes
+    EXPECT_EQ(GetData<GameParams>()->NumFails, 9);  // the file is optional
 
     Files::Write("SaveFile.es3", R"({
         "DoubleSpeedActive": 2, "NumFails": "3", "SceneOn": 4, "FirstOpen": "12/31/2021 10:20:30",
@@ -162,7 +162,7 @@ TEST_F(SaveGameServiceTest, BringsOverWhatTheFirstVersionsSaved) {
     const auto packs = GetData<PacksSave>();
     EXPECT_EQ(packs->Packs.at("undead").XP, 1);
     EXPECT_EQ(packs->Packs.at("undead").XPPending, 5);
-    EXPECT_EQ(packs->Packs.at("late").Level, 7);  // whatever went wrong before it
+    EXPECT_EQ(packs->Packs.at("late").Level, 7);  // must be read, even after errors in earlier ones
     EXPECT_TRUE(packs->IsPackUnlocked("undead_Blue"));
     EXPECT_EQ(GetData<UnlockableUpgradables>()
                   ->UnlockableUpgradablesData.at("53bd3e30ed399c3408d58dacb578d1ee")

@@ -17,13 +17,13 @@
 namespace ombrik {
 namespace {
 
-// The file holds a text of each record in which every member is set. Players' saves look like this: what stands there
-// has to be readable for ever. A new member is added to it; a changed line is a lost save.
+// StoredRecords.json contains each record with all members set, in the form of players' saves, which must
+// stay readable for ever. Add new members to it, but never change a line: that would lose saves.
 class StoredRecordsTest : public testing::Test {
 protected:
     template <class Record>
     static void ExpectText(const Record& record, const Type& type, const Json& stored) {
-        // Whatever is missing in the file shows here: this form leaves nothing out but what is none.
+        // Fails if the file lacks a member: this form only leaves out members without a value.
         EXPECT_EQ(JsonWriter({.EnumsAsNames = false}).Write(record).ToText(), stored.ToText());
         for (const Member& member : type.Members()) EXPECT_TRUE(stored.Find(member.Name)) << member.Name;
     }
@@ -45,7 +45,7 @@ TEST_F(StoredRecordsTest, ComeBackAsTheyWere) {
         EXPECT_EQ(WriteRecord(*record), stored.ToText());
         ExpectText(*record, record->GetType(), stored);
     }
-    EXPECT_THAT(log.Entries(), testing::IsEmpty());  // all of them are within their bounds
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());  // all values are valid
 }
 
 TEST_F(StoredRecordsTest, OfThisDeviceComeBackAsTheyWere) {
@@ -63,7 +63,7 @@ std::string Reread(const std::string& text) {
     return WriteRecord(record);
 }
 
-// One warning for each record, however much is wrong in it.
+// There is only one warning for each record, no matter how many values are wrong.
 TEST_F(StoredRecordsTest, DamagedNumbersComeIntoTheirBounds) {
     EXPECT_EQ(
         Reread<GearData>(

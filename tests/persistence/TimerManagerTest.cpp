@@ -89,7 +89,7 @@ TEST_F(TimerManagerTest, EndsForEverybodyThoughAViewFails) {
     EXPECT_THAT(notes, ElementsAre("refilled"));
     EXPECT_THAT(manager.Save.NewTimers, IsEmpty());
 
-    // What was live before a change of the account doesn't take the next one's timers away.
+    // A timer that was created before a change of the account must not delete those of the next account.
     const auto old = Make("offer", 60);
     manager.LoadTimers();
     old->Complete();
@@ -114,7 +114,7 @@ TEST_F(TimerManagerTest, GoesOnWhileTheGameIsClosed) {
     EXPECT_THAT(later.Save.AllTimers, IsEmpty());
 }
 
-// As after a session with a clock that was ten years ahead. One hour is left, also after the next start.
+// As after a start with a clock ten years ahead. One hour remains, also after a restart.
 TEST_F(TimerManagerTest, NeverTakesLongerThanItsDuration) {
     manager.Save.NewTimers["chest"] = {Timer::ToBinary(Clock::UtcNow() + TimeSpan::FromDays(3650)),
                                        TimeSpan::FromHours(1).Ticks()};

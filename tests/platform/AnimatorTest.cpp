@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// Notes its operations, and has a colour.
+// An animated component that notes its calls.
 class Actor : public Component, public IAnimated {
     DESCRIBED_CLASS(Actor, Component)
 public:

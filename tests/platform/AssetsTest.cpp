@@ -55,7 +55,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// Assets of the test's own in place of the game's.
+// Replaces the game's assets by those of the test.
 class AssetsTest : public testing::Test {
 protected:
     AssetsTest() {
@@ -113,7 +113,7 @@ TEST_F(AssetsTest, ATableHoldsManyAssetsALineEach) {
     EXPECT_THROW(Assets::Load<Recipe>("kitchen/Cakes/Burnt"), NotFoundError);
 }
 
-// A row may write a template out, or share the one that stands before the rows.
+// An asset can contain its template, or use one that is written before the list of assets.
 TEST_F(AssetsTest, AssetsMayHoldTheirTemplates) {
     Write("kitchen/Steel.json",
           R"({"Oven": {"first": "kitchen/Cakes/Rich"}, "children": [{"name": "Door"}]})");
@@ -165,7 +165,7 @@ TEST_F(AssetsTest, MistakesNameFileAndPlaceAndLeaveNothingHalfRead) {
             EXPECT_THAT(error.what(), HasSubstr(each.Message));
         }
     }
-    // Whoever referred to the half-read one is read again too.
+    // Assets that referred to the one that failed are read again, too.
     Write("kitchen/Cake.json", R"({"type": "Recipe", "tool": "kitchen/Oven"})");
     const auto cake = Assets::Load<Recipe>("kitchen/Cake");
     EXPECT_EQ(cake->Tool->First, cake);

@@ -58,7 +58,7 @@ TEST_F(CanvasTest, ElementsAreDrawnInTreeOrderWithinTheirMasksAndGroups) {
     window->GetComponent<Mask>()->SetEnabled(false);
     EXPECT_NE(ColorAt(80, 50), "#FF0000");
 
-    // A canvas inside another one is a part of it that can be switched off.
+    // A canvas inside another canvas is a part that can be switched off separately.
     const auto part = window->AddComponent<Canvas>();
     part->SetEnabled(false);
     EXPECT_EQ(ColorAt(40, 50), "#FF0000");
@@ -106,7 +106,7 @@ TEST_F(CanvasTest, EveryScreenShowsTheWholeReference) {
     };
     for (const Case& each :
          {Case{1080, 2400, 0, {1080, 2400}}, Case{540, 960, 0, {1080, 1920}},
-          Case{1080, 2052, 1, {1080, 2052}},  // higher than the reference, but no phone
+          Case{1080, 2052, 1, {1080, 2052}},  // higher than the reference, but too wide for a phone
           Case{1536, 2048, 1, {1440, 1920}}, Case{2160, 1920, 0.5f, {1527.35f, 1357.65f}}}) {
         Display::SetSize(each.Width, each.Height);
         scaler->MatchWidthOrHeight = each.Match;

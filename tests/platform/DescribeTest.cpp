@@ -122,7 +122,7 @@ TEST(DescribeTest, SavesLeaveOutDefaultsOfTheTypeNotOfTheConstructor) {
               R"("edge":1},"Anchor":-1,"Size":[1,2]})");
 }
 
-// What a game has saved, whatever the values are.
+// Whatever values a record has, its text can be read again.
 TEST(DescribeTest, EverySaveCanBeReadAgain) {
     const float infinite = std::numeric_limits<float>::infinity();
     const struct {

@@ -17,7 +17,7 @@ std::vector<std::string> saved;
 
 Task<> Save(std::string name) {
     co_await tasks::OnWorker();
-    saved.push_back(name);  // one at a time: there is one worker
+    saved.push_back(name);  // no lock needed: there is only one worker
     co_await tasks::OnMainThread();
     co_await tasks::Delay(0.001);
     saved.push_back(name + " told");
@@ -58,7 +58,7 @@ TEST_F(EngineTest, WhatIsSavedAtTheEndReachesTheDisk) {
 
 TEST_F(EngineTest, NothingKeepsTheProgramFromEnding) {
     LogCapture log;
-    const Task<> older = tasks::Until([] { return false; });  // nobody waits for it
+    const Task<> older = tasks::Until([] { return false; });  // never awaited
     const auto start = std::chrono::steady_clock::now();
     Engine::Quitting().Add([] { tasks::Until([] { return false; }).Forget(); });
     Engine::End(0.05);

@@ -41,7 +41,7 @@ TEST_F(EventTest, ChangesDuringARaiseFollowTheSnapshot) {
         event->Remove(&a, &Listener::OnRaised);
         event->Remove(&b, &Listener::OnRaised);
         event->Add(&c, &Listener::OnRaised);
-        event->Raise();  // raises nest
+        event->Raise();  // raises the event again inside a listener
     };
     event->Raise();
     EXPECT_THAT(calls, ElementsAre("a", "c"));

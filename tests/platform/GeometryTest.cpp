@@ -53,7 +53,7 @@ TEST(Geometry, TurnsTakeTheShorterWay) {
             ExpectNear(Quaternion::Between(a, b).Rotate(a.Normalized()), b.Normalized());
     }
     EXPECT_EQ(Quaternion::Between({1, 0, 0}, {0, 0, 0}), Quaternion());
-    // Who looks back stays upright.
+    // Between opposite directions, the rotation keeps the object upright.
     ExpectNear(Quaternion::Between({1, 0, 0}, {-1, 0, 0}).Rotate({0, 1, 0}), {0, 1, 0});
 }
 

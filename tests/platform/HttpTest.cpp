@@ -14,7 +14,7 @@ namespace {
 using testing::HasSubstr;
 using testing::Not;
 
-// Runs the main thread's queue until all answers are there.
+// Runs the main thread's queue until all requests are answered.
 std::vector<HttpResponse> SendAll(const std::vector<HttpRequest>& requests) {
     std::vector<Task<HttpResponse>> tasks;
     for (const HttpRequest& request : requests) tasks.push_back(Http::SendAsync(request));
@@ -58,7 +58,7 @@ TEST(HttpTest, SendsExactlyWhatTheRequestSays) {
         EXPECT_TRUE(Send(test.Request).IsSuccess());
         EXPECT_EQ(received, test.Expected);
     }
-    // More than a kilobyte, for which the library would like to ask first.
+    // For bodies above a kilobyte the HTTP library would ask the server first, with "Expect: 100-continue".
     const HttpRequest large{.Method = "POST", .Url = server.Url(), .Body = std::string(3'000'000, 'x')};
     EXPECT_TRUE(Send(large).IsSuccess());
     EXPECT_THAT(received.substr(0, 200), Not(HasSubstr("Expect")));
@@ -146,7 +146,7 @@ TEST(HttpTest, EndsAfterTheHeadersWhenOnlyTheyAreWanted) {
     LoopbackServer server([](const LoopbackServer::Request& request) -> std::string {
         if (request.Target() == "/moved")
             return LoopbackServer::Answer("301 Moved", "", "Location: /time\r\n");
-        return "HTTP/1.1 200 OK\r\nDate: today\r\nContent-Length: 100\r\n\r\n";  // and no body ever
+        return "HTTP/1.1 200 OK\r\nDate: today\r\nContent-Length: 100\r\n\r\n";  // the body never comes
     });
     for (const char* target : {"/time", "/moved"}) {
         const HttpResponse response =

@@ -15,7 +15,7 @@ TEST(Json, ReadsAndWritesEveryKindOfValue) {
     struct Case {
         const char* Text;
         Json Value;
-        const char* Written = nullptr;  // when it differs
+        const char* Written = nullptr;  // if it differs from the text that was read
     };
     const Case cases[] = {
         {"null", nullptr},
@@ -33,13 +33,13 @@ TEST(Json, ReadsAndWritesEveryKindOfValue) {
         {"-1.7976931348623157E+308", -std::numeric_limits<double>::max()},
         {"5E-324", 5e-324},
         {"1e-999", 0.0, "0"},
-        // Halfway between two doubles, and digits far behind decide.
+        // Lies almost halfway between two doubles: the last digit decides.
         {"9007199254740993.00000000000000000000000001", 9007199254740994.0, "9007199254740994"},
         {"\"\"", ""},
         {R"("a\"\\\/\b\f\n\r\t\u0001\u00e9")", "a\"\\/\b\f\n\r\t\x01é", R"("a\"\\/\b\f\n\r\t\u0001é")"},
         {R"("\ud83d\ude00")", "😀", "\"😀\""},
         {R"("\ud83d\ude00\\ud83d\ud83d")", "😀\\ud83d\uFFFD",
-         "\"😀\\\\ud83d\uFFFD\""},  // half a letter at the end
+         "\"😀\\\\ud83d\uFFFD\""},  // a surrogate without its other half, at the end
         {R"("a\u0000b")", std::string("a\0b", 3)},
         {"\"\u2028\x7f\"", "\u2028\x7f"},
         {"\"a\xff\"", "a\xff"},

@@ -13,7 +13,7 @@
 
 namespace ombrik {
 
-// Gives everybody the same width and counts its work.
+// Gives all children the same width, and counts its passes.
 class EvenRow : public HorizontalLayoutGroup {
     DESCRIBED_CLASS(EvenRow, HorizontalLayoutGroup)
 
@@ -41,7 +41,7 @@ protected:
     }
     ~LayoutTest() override { Engine::Reset(); }
 
-    // Where the children are, seen from the upper left corner of their parent: x, y, width, height.
+    // The places of the children, seen from the upper left corner of their parent: x, y, width, height.
     static std::vector<Rect> PlacesIn(const Ref<SceneObject>& parent) {
         Engine::Step(0.02);
         const Rect outer = parent->GetComponent<RectTransform>()->WorldRect();
@@ -75,7 +75,7 @@ TEST_F(LayoutTest, ARowGivesItsChildrenWhatTheyAskForAndSharesTheRest) {
     EXPECT_THAT(PlacesIn(row),
                 ElementsAre(Rect{350, 60, 50, 40}, Rect{260, 0, 80, 100}, Rect{195, 45, 10, 10}));
 
-    // Too little room is taken from those that can do with less.
+    // If there isn't enough room, elements shrink that can be smaller than they prefer.
     row->GetComponent<RectTransform>()->SetWidth(130);
     EXPECT_THAT(PlacesIn(row)[1], (Rect{20, 0, 50, 100}));
 }
@@ -99,7 +99,7 @@ TEST_F(LayoutTest, ARowComesOutTheSameWhateverItWasBefore) {
         }
         change(fresh, {900, 500});
         EXPECT_EQ(PlacesIn(old), PlacesIn(fresh));
-        RectTransform::Of(*old->Child(1))->SetWidth(300);  // what the game sets counts from then on
+        RectTransform::Of(*old->Child(1))->SetWidth(300);  // a size that the game sets is kept from then on
         EXPECT_GE(PlacesIn(old)[1].Width, 300);
     }
 }
@@ -114,7 +114,7 @@ TEST_F(LayoutTest, AColumnWrapsItsTextsAndIsAsHighAsTheyNeed) {
     EXPECT_EQ(places[0].Width, 180);
     EXPECT_GT(places[0].Height, 60);
     EXPECT_EQ(rectangle->Height(), places[0].Height + 65);
-    EXPECT_EQ(rectangle->OffsetMax().Y, 0);  // it hangs on its upper edge
+    EXPECT_EQ(rectangle->OffsetMax().Y, 0);  // attached to the upper edge
 
     column->GetComponentInChildren<Text>()->SetText("one");
     EXPECT_LT(PlacesIn(column)[0].Height, places[0].Height / 2);
@@ -151,7 +151,7 @@ TEST_F(LayoutTest, OnlyWhatHasChangedIsArranged) {
     EXPECT_EQ(PlacesIn(inner)[1].X, 25);
     EXPECT_EQ(std::exchange(EvenRow::Arrangements, 0), 2);
 
-    // Without a wait for the frame.
+    // Happens at once, not at the end of the frame.
     row->GetComponent<RectTransform>()->SetWidth(200);
     Layout::Rebuild(inner->GetComponent<RectTransform>());
     EXPECT_EQ(inner->Child(0)->GetComponent<RectTransform>()->Width(), 50);

@@ -12,7 +12,7 @@
 namespace ombrik {
 namespace {
 
-// Colours differ by rounding.
+// Compares colours, allowing for errors of rounding.
 MATCHER_P(Looks, text, std::string("looks like ") + std::string(text)) {
     const Color wanted = Color::FromText(text);
     const auto isNear = [](float a, float b) { return std::abs(a - b) < 0.02f; };
@@ -20,7 +20,7 @@ MATCHER_P(Looks, text, std::string("looks like ") + std::string(text)) {
     return isNear(arg.R, wanted.R) && isNear(arg.G, wanted.G) && isNear(arg.B, wanted.B);
 }
 
-// Red below, blue above, with a margin of two pixels around.
+// The lower half is red, the upper half blue, with a margin of two pixels.
 constexpr auto flag =
     R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20" data-pixels-per-unit="10"
     data-pivot="0.5 0" data-border="4 4 4 4">
@@ -51,9 +51,9 @@ TEST_F(PainterTest, ASpriteFillsItsAreaWithTheOriginBelow) {
     });
     EXPECT_THAT(frame.At(30, 20), Looks("#ff0000"));
     EXPECT_THAT(frame.At(30, 40), Looks("#0000ff"));
-    EXPECT_THAT(frame.At(11, 11), Looks("#ffffff"));  // its own margin, twice as wide here
+    EXPECT_THAT(frame.At(11, 11), Looks("#ffffff"));  // the margin of the picture, scaled twice in width
     EXPECT_THAT(frame.At(70, 20), Looks("#808080"));
-    EXPECT_THAT(frame.At(75, 70), Looks("#ff0000"));  // a quarter turn to the left: the lower half is right
+    EXPECT_THAT(frame.At(75, 70), Looks("#ff0000"));  // turned left: the lower half is on the right
     EXPECT_THAT(frame.At(65, 70), Looks("#0000ff"));
 }
 
@@ -183,7 +183,7 @@ TEST_F(PainterTest, AWindowShowsTheSameAsMemory) {
         material.SetColor("_OutlineColor", {0, 1, 0, 1});
         material.SetFloat("_OutlineWidth", 0.05f);
         return Frame([&](Painter& painter) {
-            // At some sizes corners of the outline are rounded out of its picture.
+            // At some sizes, rounding moves corners of the outline outside of the picture.
             for (float size = 40; size < 90; ++size) {
                 painter.DrawSprite(*_flag, {0, 0, size, size}, {}, {.Material = &material});
             }
@@ -201,7 +201,7 @@ TEST_F(PainterTest, AWindowShowsTheSameAsMemory) {
     Display::Open({.Width = 100, .Height = 100});
     EXPECT_FALSE(Display::IsHeadless());
     const Bitmap inWindow = draw();
-    // Away from the edges, where the two mix neighbours differently.
+    // Only compares pixels away from edges, where the two renderers mix colours differently.
     for (const auto& [x, y] :
          {std::pair(50, 70), {50, 40}, {10, 50}, {2, 50}, {30, 25}, {95, 91}, {95, 98}}) {
         EXPECT_THAT(inWindow.At(x, y), Looks(inMemory.At(x, y).ToText(false))) << x << ", " << y;

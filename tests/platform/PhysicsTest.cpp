@@ -48,7 +48,7 @@ protected:
         ground->SetSize({100, 2});
         return ground;
     }
-    // Fixed steps.
+    // Steps the physics with its fixed time.
     static void Step(int times = 1) {
         for (int i = 0; i < times; ++i) Engine::Step(Clock::FixedDeltaTime());
     }
@@ -213,7 +213,7 @@ TEST_F(PhysicsTest, QuestionsSeeWhatWasChangedJustBefore) {
     EXPECT_FALSE(finds({1, 60}, 31));
 }
 
-// Whatever happens to a tree of bodies, circles find what a look at every single collider finds.
+// Whatever happens to a tree of bodies, a search by the physics finds the same as a test of every single collider.
 TEST_F(PhysicsTest, AnswersAsIfItAskedEveryCollider) {
     Random random(7);
     const auto place = [&] { return Vec2{random.Float(-5, 5), random.Float(-5, 5)}; };
@@ -266,7 +266,7 @@ TEST_F(PhysicsTest, ABodyThatCodeMovesTouchesWhatItPassesOnItsLayers) {
     for (const float x : {7.0f, 2.0f, 4.0f}) {
         const auto unit = Make<BoxCollider>("At" + std::to_string(int(x)), {x, 0, 0});
         unit->Owner()->SetLayer(x == 4 ? 3 : 8);
-        if (x == 7) continue;  // with a body of its own or without
+        if (x == 7) continue;  // one collider has no body of its own
         const auto body = unit->Owner()->AddComponent<Rigidbody>();
         body->Kind = BodyKind::Kinematic;
         body->LayerMask = 0;
@@ -277,7 +277,7 @@ TEST_F(PhysicsTest, ABodyThatCodeMovesTouchesWhatItPassesOnItsLayers) {
     const auto body = bullet->Owner()->AddComponent<Rigidbody>();
     body->Kind = BodyKind::Kinematic;
     body->LayerMask = 1 << 8;
-    bullet->Owner()->SetPosition({0, 0, 0});  // where it starts, not where it was made
+    bullet->Owner()->SetPosition({0, 0, 0});  // where it was fired, not where it was created
     Step();
     EXPECT_THAT(feeler->Touched, IsEmpty());
     bullet->Owner()->SetPosition({9, 0, 0});
@@ -293,7 +293,7 @@ TEST_F(PhysicsTest, ABodyThatCodeMovesPushesWhatIsInItsWay) {
     const auto paddle = Make<BoxCollider>("Paddle", {0, 0, 0})->Owner();
     paddle->AddComponent<Rigidbody>()->Kind = BodyKind::Kinematic;
     for (int i = 0; i <= 10; ++i) {
-        paddle->SetPosition({0.9f * float(i), 0, 0});  // nearly its own width in each step
+        paddle->SetPosition({0.9f * float(i), 0, 0});  // it moves by nearly its own width in each step
         Step();
         EXPECT_FLOAT_EQ(paddle->Position().X, 0.9f * float(i));
     }
@@ -307,7 +307,7 @@ TEST_F(PhysicsTest, ABulletThatEndsWithItsFirstContactHitsOneTarget) {
         [](const Ref<SceneObject>& bullet) { DestroyNow(bullet); },
         [](const Ref<SceneObject>& bullet) { bullet->SetActive(false); },
         [](const Ref<SceneObject>& bullet) { bullet->GetComponent<CircleCollider>()->SetEnabled(false); },
-        [](const Ref<SceneObject>& bullet) {  // back in its pool, and shot again at once
+        [](const Ref<SceneObject>& bullet) {  // back in its pool, and fired again at once
             bullet->SetActive(false);
             bullet->SetPosition({0, 50, 0});
             bullet->SetActive(true);

@@ -38,7 +38,7 @@ TEST(PreferencesTest, KeepsTypedValuesUnderAnyKeyAcrossRuns) {
     EXPECT_FALSE(Preferences::Has("gone"));
     EXPECT_FALSE(Preferences::Has("never flushed"));
 
-    // Another type gives the default, and setting it replaces the value.
+    // Reading a value as another type returns the default. Setting it as another type replaces it.
     EXPECT_EQ(Preferences::GetInt("whole", 5), 5);
     EXPECT_EQ(Preferences::GetText("count", "none"), "none");
     Preferences::SetText("count", "many");
@@ -47,7 +47,7 @@ TEST(PreferencesTest, KeepsTypedValuesUnderAnyKeyAcrossRuns) {
     EXPECT_FALSE(Preferences::Has("count"));
 }
 
-// A wrong character costs a line, or two that run together, and the damaged file is kept.
+// A damaged character costs the value in its line, or two values if it joins lines. The damaged file is kept.
 TEST(PreferencesTest, ADamagedValueTakesNoOtherAlong) {
     Preferences::SetInt("level", 3);
     Preferences::SetInt("wins", 4);

@@ -146,7 +146,7 @@ TEST_F(RectTransformTest, TwoColumnsFitBesideEachOtherOnWideScreens) {
     page->SetParent(_canvas, false);
     const auto right = RectTransform::Of(*page->Find("Right"));
     struct Case {
-        int Width;  // of a screen that is 1000 high
+        int Width;  // of a screen with a height of 1000
         float Left;
     };
     for (const auto& [width, left] : {Case{1100, 550}, Case{1200, 600}, Case{1000, 0}, Case{500, 0}}) {
@@ -165,7 +165,7 @@ TEST_F(RectTransformTest, WhatIsMadeForPhonesIsAsLargeAsTheScreenHasRoom) {
     layer->SetParent(_canvas, false);
     _canvas->GetComponent<CanvasScaler>()->MatchWidthOrHeight = 1;
     struct Case {
-        int Width;  // of a screen that is 1000 high
+        int Width;  // of a screen with a height of 1000
         float Box;
     };
     for (const auto& [width, box] : {Case{500, 50}, Case{550, 55}, Case{2000, 55.6f}}) {

@@ -68,7 +68,7 @@ TEST_F(SceneDrawingTest, SpritesStandWhereTheirObjectsAre) {
     EXPECT_NE(ColorAt(75, 80), _red);
     EXPECT_EQ(ColorAt(55, 80), _black);
 
-    // Half a turn about the vertical axis shows the other side.
+    // Turned by 180 degrees about the vertical axis, a sprite shows its back.
     sprite->Owner()->SetRotation(Quaternion::FromEuler({0, 180, 0}));
     EXPECT_EQ(ColorAt(75, 80), _red);
     sprite->SetFlip(true, false);
@@ -244,7 +244,7 @@ TEST_F(SceneDrawingTest, ShakingMovesThePictureAndNotTheConversions) {
 
 }  // namespace
 
-// A canvas that fails.
+// A renderer that raises errors.
 class BrokenRenderer : public Renderer {
     DESCRIBED_CLASS(BrokenRenderer, Renderer)
 public:

@@ -11,12 +11,13 @@
 #include "platform/scene/Scene.h"
 #include "platform/scene/Sleep.h"
 
-// Whatever callbacks do to the tree, each component is created, enabled, disabled and destroyed in this order and in
-// pairs, and nothing dead is called. Most of this shows only under the sanitizers.
+// Callbacks may change the scene's tree in any way. Still each component must be created, enabled, disabled
+// and destroyed in this order and in pairs, and destroyed ones must not be called. Most mistakes are only
+// found by the sanitizers.
 
 namespace ombrik {
 
-// Does what a test says, in each of its callbacks.
+// A component whose callbacks do what the test says.
 class Mortal : public Component {
     DESCRIBED_CLASS(Mortal, Component)
 public:
@@ -24,7 +25,7 @@ public:
     using Reaction = std::function<void(Mortal&, Moment)>;
 
     Reaction React = Usual;
-    static inline Reaction Usual;  // of new ones
+    static inline Reaction Usual;  // for new components
     std::function<void()> AtItsVeryEnd;
 
     ~Mortal() override {
@@ -56,7 +57,7 @@ public:
 
 private:
     void Call(Moment moment) {
-        const auto react = React;  // which may replace itself
+        const auto react = React;  // a copy, since it may replace itself
         if (react) react(*this, moment);
     }
 };
@@ -143,7 +144,7 @@ TEST_F(SceneLifeTest, ARoutineEndsWithItsComponentAndSaysSo) {
 
     actor->Owner()->SetActive(true);
     actor->React = [](Mortal& self, Mortal::Moment) { self.StartRoutine(self.HideLater()); };
-    Destroy(actor);  // the component alone: its object stays active
+    Destroy(actor);  // destroys only the component: its object stays active
     for (int i = 0; i < 3; ++i) Engine::Step(0.1);
 }
 
@@ -157,7 +158,8 @@ TEST_F(SceneLifeTest, WhatIsMeantForADestroyedParentDoesNotLandInTheScene) {
     EXPECT_EQ(Scenes::Active()->Roots().size(), 1u);
 }
 
-// Changes the tree at random, in every callback and between the frames. SEEDS=20000 plays more rounds.
+// Changes the tree at random, in every callback and between frames. The variable SEEDS sets the number of
+// rounds, such as SEEDS=20000.
 class RandomLives {
 public:
     explicit RandomLives(unsigned seed) : _random(seed) {
@@ -208,8 +210,8 @@ private:
         ++_depth;
         try {
             Change(PickFrom(_objects), PickFrom(_objects), PickFrom(_actors));
-        } catch (const InvalidArgumentError&) {  // below itself
-        } catch (const NullReferenceError&) {    // gone
+        } catch (const InvalidArgumentError&) {  // it can't be moved below itself
+        } catch (const NullReferenceError&) {    // it has been destroyed
         }
         --_depth;
     }

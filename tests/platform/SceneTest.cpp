@@ -13,7 +13,7 @@ namespace {
 std::vector<std::string> calls;
 }
 
-// Notes what happens to it; can be told to do something when it is called.
+// Notes the calls that it gets, and can be told to react to them.
 class Probe : public Component {
     DESCRIBED_CLASS(Probe, Component)
 public:
@@ -42,7 +42,7 @@ public:
     static constexpr int Order = -1;
 };
 
-// A plain polymorphic object that refers into the scene.
+// An object outside of the scene that refers into it.
 class ProbeData : public Described {
     DESCRIBED_CLASS(ProbeData, Described)
 public:

@@ -46,7 +46,7 @@ TEST_F(SoundTest, AddsUpSoundsOfAnyPitchVolumeAndGroup) {
     mix.Start({.Samples = ramp, .Group = AudioGroup::Music, .IsLooping = true, .Volume = 4});
     EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.15f), near(0.4f), near(0.65f)));
     EXPECT_THAT(mix.Taken(AudioGroup::Music), ElementsAre(near(0), near(0.2f), near(0.4f)));
-    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.9f), near(0.35f), near(0.2f)));  // the first has ended
+    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.9f), near(0.35f), near(0.2f)));  // the first sound has ended
 }
 
 float LargestStep(const std::vector<float>& samples) {
@@ -119,7 +119,7 @@ TEST_F(SoundTest, ASourcePlaysOnTheGamesClockAlsoWhenNobodyHearsIt) {
     const Ref<AudioClip> clip = Assets::Load<AudioClip>("sounds/Coin");  // 0.49 seconds
     const Ref<AudioSource> source = SceneObject::Create("Speaker")->AddComponent<AudioSource>();
     source->Play();
-    EXPECT_FALSE(source->IsPlaying());  // no clip yet
+    EXPECT_FALSE(source->IsPlaying());  // it has no clip yet
 
     source->SetClip(clip);
     source->Play();
@@ -129,7 +129,7 @@ TEST_F(SoundTest, ASourcePlaysOnTheGamesClockAlsoWhenNobodyHearsIt) {
     Engine::Step(1);
     EXPECT_TRUE(source->IsPlaying());
     AudioMixer::SetPaused(false);
-    source->SetPitch(0.5f);  // what is left now takes twice as long
+    source->SetPitch(0.5f);  // the rest now takes twice as long
     Engine::Step(0.15);
     EXPECT_TRUE(source->IsPlaying());
     Engine::Step(0.05);

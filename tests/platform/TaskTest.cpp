@@ -248,8 +248,8 @@ TEST_F(TaskTest, AWaitThatNobodyCanEndAnyMoreIsCancelled) {
     EXPECT_THAT(steps, ElementsAre("cancelled", "gone"));
 }
 
-// What a coroutine may be: a member function of an Object or of a longer-lived helper, and a function or plain
-// lambda with parameters by value.
+// Coroutines that the compiler should accept: member functions of an Object or of a helper that lives longer,
+// and functions and lambdas without captures that take their parameters by value.
 static_assert(tasks::AreKept<Object&, int> && tasks::AreKept<std::string, int> && tasks::AreKept<Witness&>);
 static_assert(!tasks::AreKept<const std::string&> && !tasks::AreKept<Object&, const std::string&>);
 constexpr auto withCapture = [number = 1](int) { return number; };

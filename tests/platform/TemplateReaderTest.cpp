@@ -92,7 +92,7 @@ TEST_F(TemplateReaderTest, ATemplateIsUsedWithChangesToWhatItExposesAndToItsPart
     const auto button = content->Child(0);
     EXPECT_EQ(button->GetComponentInChildren<Text>()->GetText(), "Buy");
     EXPECT_EQ(button->GetComponent<Image>()->Sprite(), Assets::Load<Sprite>("icons/Coin"));
-    // The template itself stays as it was.
+    // The template itself hasn't changed.
     EXPECT_EQ(Assets::Load<SceneObject>("ui/ScrollView")->Find("Viewport/Content")->ChildCount(), 0);
 }
 
@@ -109,7 +109,7 @@ TEST_F(TemplateReaderTest, EventsCallOperationsOfTheNearestThatHasThem) {
     inner->_changed.Raise(7);
     EXPECT_THAT(outer->_selected, ElementsAre(-1, 7));
 
-    // Copies call their own.
+    // Events of a copy call the copy's own components.
     const auto copy = Instantiate(object);
     copy->GetComponentInChildren<Button>()->Clicked.Raise();
     EXPECT_EQ(outer->_selected.size(), 2u);
@@ -152,10 +152,10 @@ TEST_F(TemplateReaderTest, MistakesAreNamedWithTheirPlace) {
     }
 }
 
-// What authors have written, all of it: everything can be read and copied, and every picture drawn.
+// Reads and copies all content of the game, and draws every picture.
 TEST_F(TemplateReaderTest, AllContentOfTheGameIsSound) {
     const auto stage = SceneObject::Create("Stage");
-    stage->SetActive(false);  // what the game does with it is the business of other tests
+    stage->SetActive(false);  // what the content does is tested elsewhere
     for (const std::string& path : Assets::List("")) {
         try {
             if (path.starts_with("scenes/")) {

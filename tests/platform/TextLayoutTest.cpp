@@ -21,7 +21,7 @@ TEST(RichTextTest, TagsLeaveThePlainTextReadable) {
         {"<uppercase>Straße</uppercase>: 2", "STRASSE: 2"},
         {"a<br>b", "a\nb"},
         {"<b><i>x</b></i>", "x"},
-        // What is no tag is text.
+        // Only known tags are removed.
         {"a < b and <i>c</i> > d", "a < b and c > d"},
         {"<hello> <color=nocolor>x <size=big>y <<b>z", "<hello> <color=nocolor>x <size=big>y <z"},
         {"<", "<"},
@@ -43,7 +43,7 @@ TEST(TextLayoutTest, BreaksLinesAtBlanksAndLongWordsAnywhere) {
     EXPECT_EQ(linesOf("a\n\nb\n", 1), 4);
     EXPECT_EQ(linesOf("", 1), 1);
     EXPECT_EQ(linesOf("www", 0), 3);
-    EXPECT_EQ(linesOf("\U0001F600e\u0301", 0), 2);  // two letters, whatever they are made of
+    EXPECT_EQ(linesOf("\U0001F600e\u0301", 0), 2);  // an emoji, and a letter with an accent of its own
     const float beforePercent = TextLayout("wwww 99", style).Size().X + 1;
     EXPECT_EQ(TextLayout("wwww 99 % wwww", style, {beforePercent, TextLayout::Unlimited}).LineCount(), 3);
 }
@@ -99,13 +99,13 @@ TEST(TextLayoutTest, FindsLinksAndCarets) {
     EXPECT_EQ(links.LinkAt({links.Size().X - 5, -50}), "");
 
     style.IsRich = false;
-    const TextLayout typed("äb<c \nd", style);  // the first letter has two bytes
+    const TextLayout typed("äb<c \nd", style);  // the first letter consists of two bytes
     EXPECT_EQ(typed.LineCount(), 2);
     EXPECT_EQ(typed.CaretAt(0).X, 0);
     for (const int place : {0, 2, 3, 4, 5, 6, 7}) {
         EXPECT_EQ(typed.PlaceAt(typed.CaretAt(place) + Vec2{0, 1}), place);
     }
-    EXPECT_GT(typed.CaretAt(6).X, typed.CaretAt(5).X);  // the blank at the end counts
+    EXPECT_GT(typed.CaretAt(6).X, typed.CaretAt(5).X);  // a space at the end has a width, too
     EXPECT_LT(typed.CaretAt(7).Y, typed.CaretAt(6).Y);
 }
 
@@ -128,7 +128,7 @@ TEST(TextLayoutTest, ASignStandsBeforeItsNumberInEveryDirection) {
     EXPECT_LT(percent.CaretAt(8).X, percent.CaretAt(9).X);
 }
 
-// How many pixels of a frame have that colour.
+// The number of pixels with that colour.
 int Count(const Bitmap& frame, Color color) {
     int count = 0;
     for (int y = 0; y < frame.Height(); ++y) {
@@ -137,7 +137,7 @@ int Count(const Bitmap& frame, Color color) {
     return count;
 }
 
-// A card that turns over takes what is written on it along.
+// When a card is turned over, its text is turned with it.
 TEST(TextLayoutTest, SqueezesLettersWithTheirElement) {
     Display::Open({.Width = 200, .Height = 60, .IsHeadless = true});
     const auto inkWith = [](float width) {

@@ -12,7 +12,7 @@
 namespace ombrik {
 namespace {
 
-// What fingers do to buttons and lists.
+// Tests how touches work with buttons and lists.
 class TouchTest : public testing::Test {
 protected:
     TouchTest() {
@@ -53,11 +53,11 @@ TEST_F(TouchTest, TheWholeButtonCanBeTappedThoughItGivesWay) {
     };
     for (const Vec2 place : {Vec2{area.X + 2, area.Center().Y}, Vec2{area.Center().X, area.Max().Y - 2}})
         EXPECT_EQ(tap(place), 1);
-    // One that flies in is hit where it was.
+    // A moving button is hit where it was when the finger came down.
     const Tween flight = Tween::Move(button, Axis::X, 5000, 1).SetEase(Ease::Linear);
     EXPECT_EQ(tap(area.Center()), 1);
 
-    // What covers it meanwhile keeps it from clicking.
+    // If something covers it before the release, there is no click.
     flight.Kill();
     RectTransform::Of(*button)->SetAnchoredPosition({0, 0});
     Input::Press(area.Center());
@@ -67,7 +67,7 @@ TEST_F(TouchTest, TheWholeButtonCanBeTappedThoughItGivesWay) {
     Play(0.1);
     EXPECT_EQ(_clicks, 0);
     DestroyNow(cover);
-    // A finger may slide off it and come back.
+    // The finger may leave the button and come back.
     Input::Press(area.Center());
     for (const bool isOn : {true, false, true, false}) {
         Input::Move(isOn ? area.Min() + Vec2{2, 2} : area.Max() + Vec2{20, 0});

@@ -42,7 +42,7 @@ protected:
     }
     ~TweenTest() override { Engine::Reset(); }
 
-    // Notes each of its callbacks.
+    // Notes the callbacks of a tween.
     Tween Watch(const Tween& tween, const std::string& name = "") {
         const auto note = [this, name](const char* what) {
             return [this, name, what] { Log += name + what + " "; };
@@ -220,7 +220,7 @@ TEST_F(TweenTest, JumpsPunchesAndShakesEndWhereTheyShould) {
                              +[](const Tween& tween) { return &tween.AsShake(10, 90); }}) {
         float highest = 1, lowest = 1;
         make(Tween::Scale(Thing, 0.5f, 1).OnUpdate([&] {
-            const auto [x, y, z] = Thing->LocalScale();  // a shake goes anywhere
+            const auto [x, y, z] = Thing->LocalScale();  // shaken in all directions
             highest = std::max({highest, x, y, z});
             lowest = std::min({lowest, x, y, z});
         }));
@@ -262,7 +262,7 @@ TEST_F(TweenTest, FindsThemByTextNumberOrObjectAlsoInsideSequences) {
 TEST_F(TweenTest, CallbacksMayEndDestroyAndStartWhateverTheyLike) {
     const Tween later = Watch(Tween::DelayedCall(0.2f, [] {}), "later-");
     Watch(Tween::Move(Thing, {1, 0, 0}, 0.2f).OnComplete([&] {
-        Tween::KillAll(Thing);  // the own one is over already
+        Tween::KillAll(Thing);  // the tween of this callback is over already
         for (int i = 0; i < 100; ++i) Tween::Move(Thing, Axis::X, 5, 0.1f);
     }),
           "first-");

@@ -21,7 +21,7 @@
 
 namespace ombrik {
 
-// Writes down what a pointer does to it.
+// Notes the pointer events that it gets.
 class Diary : public Component, public IPointerClickHandler, public IDragHandler {
     DESCRIBED_CLASS(Diary, Component)
 
@@ -44,7 +44,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// The screen with every widget, used as a player would.
+// Uses the scene with all widgets like a player.
 class WidgetsTest : public testing::Test {
 protected:
     WidgetsTest() {
@@ -96,7 +96,7 @@ TEST_F(WidgetsTest, ButtonsAnswerWhileTheyAndAllGroupsAboveAreOn) {
     Tap("Play");
     EXPECT_EQ(clicks, 2);
 
-    // What content has bound stays.
+    // Listeners that are bound in content aren't removed.
     play->Clicked.RemoveAll();
     Find<TextInput>("Name")->SetText("");
     EXPECT_TRUE(EventSystem::Click(play->Owner()->FindBelow("Label")));
@@ -150,7 +150,7 @@ TEST_F(WidgetsTest, TextIsTypedAndDoneBeforeThePressElsewhereIsAnswered) {
     EXPECT_EQ(TextOf("TextLabel"), "Ørén");
     EXPECT_FALSE(_canvas->FindBelow("Placeholder")->IsActive());
     Input::RunScript("key Home");
-    for (int i = 0; i < 2; ++i) Input::PressKey(KeyCode::Delete), Input::Wait(1);  // it is held
+    for (int i = 0; i < 2; ++i) Input::PressKey(KeyCode::Delete), Input::Wait(1);  // holds the key down
     Input::ReleaseKey(KeyCode::Delete);
     Play();
     EXPECT_EQ(input->GetText(), "én");
@@ -194,7 +194,7 @@ TEST_F(WidgetsTest, ADropdownOpensItsListOverEverythingElse) {
     Tap("Title");
     EXPECT_FALSE(dropdown->IsOpen());
 
-    // More than the screen can show: the list opens where there is more room, and shows the current value.
+    // A list with more options than fit opens to the side with more room, and shows the current value.
     dropdown->SetOptions(std::vector<Dropdown::Option>(100, {"option", nullptr}));
     dropdown->SetValue(99);
     Tap("Language");
@@ -208,7 +208,7 @@ TEST_F(WidgetsTest, ADropdownOpensItsListOverEverythingElse) {
     Tap("Language");
     Destroy(_canvas->FindBelow("Window"));
     Play();
-    EXPECT_EQ(_canvas->ChildCount(), 2);  // the list has gone too
+    EXPECT_EQ(_canvas->ChildCount(), 2);  // the list has been closed, too
 }
 
 TEST_F(WidgetsTest, AScrollViewFollowsTheFingerAndKeepsItsButtonsFromClicking) {
@@ -219,7 +219,7 @@ TEST_F(WidgetsTest, AScrollViewFollowsTheFingerAndKeepsItsButtonsFromClicking) {
     view->DragBegan.Add([&] { ++drags; });
     EXPECT_EQ(view->VerticalNormalizedPosition(), 1);
 
-    // The button lies below the edge of the view: the window gets the tap.
+    // The button is below the visible part, so something else gets the tap.
     Tap("More");
     EXPECT_EQ(clicks, 0);
     view->SetVerticalNormalizedPosition(0);
@@ -237,7 +237,7 @@ TEST_F(WidgetsTest, AScrollViewFollowsTheFingerAndKeepsItsButtonsFromClicking) {
     EXPECT_GT(view->VerticalNormalizedPosition(), 0.2f);
     EXPECT_NE(view->Velocity().Y, 0);
 
-    // Beyond its end it comes back by itself.
+    // If it is scrolled beyond its end, it moves back.
     view->SetVerticalNormalizedPosition(1);
     const Vec2 middle = PlaceOf("Items");
     Input::RunScript("press " + std::to_string(middle.X) + " " + std::to_string(middle.Y));
@@ -264,7 +264,7 @@ TEST_F(WidgetsTest, ADragIsToldFromItsBeginningToItsEnd) {
     };
     Input::Tap(place);
     EXPECT_EQ(read(), "press click ");
-    Input::Drag(place, place + Vec2{4, 0}, 1);  // a finger trembles
+    Input::Drag(place, place + Vec2{4, 0}, 1);  // a finger trembles: that is no drag
     EXPECT_EQ(read(), "press click ");
     Input::Drag(place, place + Vec2{40, 0}, 2);
     EXPECT_EQ(read(), "press begin drag drag dropped end ");

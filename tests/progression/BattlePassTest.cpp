@@ -32,14 +32,14 @@ constexpr const char* threeTiers = R"({"Tiers": [0, 100, 250], "GracePeriodSecon
 class BattlePassTest : public GameTest {
 protected:
     BattlePassTest() {
-        // The server's own season has come, and is out of the way.
+        // Waits until the season of the local server is there, and removes it.
         StepUntil([&] { return handle.Status() == FeatureStatus::Active; });
         service->Unregister("main");
         MainBattlePass::TierUnlocked().Add([this](bool isPaid, int tier, const std::string& id) {
             unlocked.push_back(id + (isPaid ? " paid " : " free ") + std::to_string(tier));
         });
     }
-    // It ends after so many seconds.
+    // Starts a season that ends after so many seconds.
     void BeginSeason(const std::string& id, int seconds, const std::string& config = threeTiers) {
         FeatureInstance instance;
         instance.ContainerId = id;
@@ -68,7 +68,7 @@ protected:
 };
 
 TEST_F(BattlePassTest, TiersOpenWithTheSeasonsExperienceAndPayOnce) {
-    EarnXP(50);  // there is no season
+    EarnXP(50);  // without a season
     BeginSeason("spring", 86400);
     EXPECT_EQ(Pass()->GetProgress(), 0);
     EarnXP(99);
@@ -85,7 +85,7 @@ TEST_F(BattlePassTest, TiersOpenWithTheSeasonsExperienceAndPayOnce) {
     EXPECT_EQ(claimed.at(1).Rewards.size(), 2u);
     EXPECT_FALSE(Pass()->HasUnclaimedRewards());
     Pass()->ClaimAllAvailableRewards();
-    EarnXP(1000);  // the free track ends with its second tier
+    EarnXP(1000);  // the free track ends with the second tier
     Pass()->ClaimAllAvailableRewards();
     EXPECT_EQ(Gems(), before + 15);
 }
@@ -178,7 +178,7 @@ TEST_F(BattlePassTest, ASeasonIsPlayedThroughWhileItsPageIsOpen) {
         for (int i = 0; i < 60 * minutes; ++i) Engine::Step(1);
     };
     const double before = Gems();
-    BeginSeason("spring", 3 * 3600);  // the last two hours are its grace
+    BeginSeason("spring", 3 * 3600);  // its last two hours are only for claiming
     Pass()->OpenHubPopup();
     const auto isOpen = [] { return bool(Popup::TryGetActive<MainBattlePassHubPopup>()); };
     wait(30);
@@ -196,12 +196,11 @@ TEST_F(BattlePassTest, ASeasonIsPlayedThroughWhileItsPageIsOpen) {
     EXPECT_FALSE(isOpen());
     BeginSeason("summer", 3 * 3600);
     EXPECT_EQ(Pass()->GetProgress(), 0);
-    Pass()
-        ->ClaimAllAvailableRewards();  // the first tier is open from the start; the other track was of spring
+    Pass()->ClaimAllAvailableRewards();  // the first tier is open from the start; nothing of spring is left
     EXPECT_EQ(Gems(), before + 320);
 }
 
-// The tower's event ends: what wasn't claimed is paid, and nobody pays it again.
+// When the event of the tower ends, unclaimed rewards are granted exactly once.
 class Checkpoints : public IBattlePassProgressProvider {
 public:
     int GetCurrentValue() const override { return Count; }
@@ -222,19 +221,19 @@ TEST_F(BattlePassTest, TheEndOfATowerPaysWhatWasLeftOnce) {
     checkpoints->OnValueChanged.Raise();
     EXPECT_TRUE(pass->HasUnclaimedRewards());
 
-    // After a restart the clock may give the event another end.
+    // After a restart, the event may have another end, if the clock has changed.
     service->Unregister("tower");
     service->BuildTowerBattlePass({"tower-5", event.EndDate + TimeSpan::FromDays(1)}, config, checkpoints);
     const double before = Gems();
     service->OnPhaseChanged.Add([&] {
-        if (pass) pass->ClaimAllAvailableRewards();  // as an open popup does
+        if (pass) pass->ClaimAllAvailableRewards();  // an open popup may do this
     });
     LiveFeatureDefinition its("tower-5_battlepass", event.EndDate + TimeSpan::FromDays(1));
     SaveHandler::TerminateLiveFeature(its);
     EXPECT_EQ(Gems(), before + 5);
     EXPECT_FALSE(service->Get("tower"));
 
-    // The clock was wrong, and the event goes on.
+    // The clock was wrong, and the event hasn't ended.
     SaveHandler::CleanupSave();
     service->BuildTowerBattlePass(event, config, checkpoints);
     EXPECT_FALSE(service->Get("tower")->HasUnclaimedRewards());

@@ -32,7 +32,7 @@ TEST_F(ChipDropTest, TheFirstChipIsCertainAndEachLevelHasFew) {
         for (int i = 0; i < kills; ++i)
             TroopHelper::GetCharacterManager(false)->OnCharacterKilled.Raise(*enemy);
         chips->OnGameplayEnd();
-        TroopHelper::GetCharacterManager(false)->OnCharacterKilled.Raise(*enemy);  // nobody plays
+        TroopHelper::GetCharacterManager(false)->OnCharacterKilled.Raise(*enemy);  // outside of a run
         return GetWallet()->GetAmount(ItemNames::BossGem) - before;
     };
     EXPECT_EQ(play(6, 5), 0);

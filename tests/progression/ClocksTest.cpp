@@ -10,7 +10,7 @@
 namespace ombrik {
 namespace {
 
-// Somebody whose device tells any time and zone, while the network tells the right time.
+// The device has any time and time zone, while the network knows the correct time.
 class ClocksTest : public testing::Test {
 protected:
     ~ClocksTest() override { Engine::Reset(); }

@@ -119,7 +119,7 @@ TEST_F(DailyChestTest, EachDayBeginsWithEmptySlots) {
     ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
     const DateTime now = Realtime::UtcNow();
     const std::pair<int, int> hours[] = {
-        {-26, 22}, {5, 5}, {9000, 24}};  // the last one was set by a clock far ahead
+        {-26, 22}, {5, 5}, {9000, 24}};  // the last one comes from a clock that was far ahead
     for (const auto& [saved, expected] : hours) {
         save->NextReset = Timer::ToBinary(now + TimeSpan::FromHours(saved));
         chests->Refresh();

@@ -36,7 +36,7 @@
 namespace ombrik {
 namespace {
 
-// What a quest asks for, and by how much a player's doing moves it.
+// A quest's goal, and the progress that it is expected to make.
 struct Goal {
     QuestGoalTypeTag Tag;
     std::string Type, Target, Id;
@@ -45,7 +45,7 @@ struct Goal {
 #define GOAL(Type, ...) \
     Goal { QuestGoalType::Type, #Type, __VA_ARGS__ }
 
-// Plays through the game's own classes, and looks at the quests.
+// Runs `play`, which uses the game's own classes, and checks the progress of the quests.
 void ExpectQuestsMove(const char* what, const std::vector<Goal>& goals, const std::function<void()>& play) {
     SCOPED_TRACE(what);
     const auto service = GetActivityService();
@@ -176,7 +176,7 @@ TEST_F(QuestGoalsOnTheBoardTest, WhatAPlayerDoesWithGearsCounts) {
 
     Place("Caveman Spinner . Spinner Fire");
     Assets::Load<ScriptableTroop>("battle/troops/DummyTarget")
-        ->InstantiateAndInitializeTroop(false, 1e6f, 1, 1, SuperHyperTier::None);  // outlives both
+        ->InstantiateAndInitializeTroop(false, 1e6f, 1, 1, SuperHyperTier::None);  // neither side can kill it
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     const auto release = [](int x) {
         const auto spawner = GearAt(x, 0)->As<GearSpawnerController>();

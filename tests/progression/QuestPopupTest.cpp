@@ -116,12 +116,12 @@ TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
     EventSystem::Click(page->Owner()->Find("ChangeTabButton"));
     EXPECT_TRUE(popup->GetQuestScreen(QuestGroupType::Weekly)->Owner()->IsActive());
     EXPECT_FALSE(badge("WeeklyNotification"));
-    service->AdvanceOneDay();  // the rows go while they are shown
+    service->AdvanceOneDay();  // the displayed quests are removed
     Step(0.1);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-// With steps of a quarter, and a goal of 8.
+// The progress is announced in steps of a quarter; the goal is 8.
 TEST_F(QuestPopupTest, ARunTellsOfEachStepOfAQuest) {
     QuestSO quest;
     quest.ID = "trial";

@@ -65,7 +65,7 @@ TEST_F(QuestsTest, AReportReachesTheQuestsThatAskForIt) {
                level = MakeQuest("level", "LevelsWon", 2);
     any->GoalTarget = "Any";
     tanks->GoalTarget = "Brute";
-    misspelt->GoalTarget = "BleuCoins";  // 0, which is the item BlueCoins
+    misspelt->GoalTarget = "BleuCoins";  // an unknown name is read as 0, which is the item BlueCoins
     boss->UseID = true;
     boss->GoalID = "bossLevel";
     const auto pool = MakePool({any, tanks, misspelt, boss, level});
@@ -100,7 +100,7 @@ TEST_F(QuestsTest, AStreakCountsVictoriesAndBeginsAnewWithADefeat) {
     const auto report = [&](int amount) {
         pool->AddQuestProgress(QuestGoalType::LevelsWonInARow, amount, 0);
     };
-    report(5);  // a checked quest counts 1, and the next one still sees 5
+    report(5);  // a quest with a validation counts 1, and the next one still gets the 5
     EXPECT_EQ(strict->GetProgression(), 1);
     EXPECT_EQ(plain->GetProgression(), 5);
     EXPECT_EQ(big->GetProgression(), 1);
@@ -149,12 +149,13 @@ TEST_F(QuestsTest, PoolsFollowEachOtherAndLoopBack) {
     }
 }
 
-// By the device's clock. Whatever it does, a period pays once, and no quest stands still for longer than two of them.
+// Quests use the device's clock. However it is changed, each period is paid once, and no quest is blocked for
+// more than two periods.
 TEST_F(QuestsTest, APeriodOutlivesWhateverTheClockDoes) {
     const struct {
         const char* What;
-        std::vector<double> Hours;  // on the clock at each check
-        int Periods;                // that have begun
+        std::vector<double> Hours;  // the time on the clock at each check
+        int Periods;                // how many have begun
     } cases[] = {
         {"a usual day", {0, 12, 23.9, 24.1, 25}, 1},
         {"three weeks away", {0, 504, 505}, 1},

@@ -12,7 +12,7 @@ namespace {
 
 class BoardHintsTest : public VariantTest {
 protected:
-    // What is said over a caveman that was put there.
+    // Places a caveman, and returns the hint above him.
     std::string HintAfter(Cell cell) {
         auto& board = *GearGridController::Instance();
         const auto gear =

@@ -52,12 +52,12 @@ TEST_F(ChapterSetupControllerTest, EachPhaseHasItsMusic) {
     EnterChapter(1);
     chapters->EnterShopMusic();
     Wait(0.05);
-    music->EnsurePlaying();  // an advertisement ends while the music changes
+    music->EnsurePlaying();  // an advertisement ends just when the music changes
     Wait(0.4);
     EXPECT_EQ(source->Clip(), ChapterSetupController::GetCurrentChapterSettings()->FightMusic);
     EXPECT_FLOAT_EQ(source->Volume(), chapter->FightMusicShopVolume);
 
-    music->Mute();  // a mini-boss has his own
+    music->Mute();  // a mini-boss has his own music
     chapters->EnterFightMusic();
     Wait(0.4);
     EXPECT_FALSE(source->IsPlaying());

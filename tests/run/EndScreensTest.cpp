@@ -45,7 +45,7 @@ TEST_F(EndScreensTest, VictoryShowsWhatIsPendingAndAVideoDoublesIt) {
     rewards.AddPending(ItemNames::Diamonds, 5, TransactionLocation::None);
     rewards.AddPending(ItemNames::BlueCoins, 20, TransactionLocation::None);
     GetData<GameParams>()->AnalyticsTracking = 3;
-    GetData<GameVariables>()->Level = 1;  // the next one: the first was won
+    GetData<GameVariables>()->Level = 1;  // the first level was won
 
     const auto screen = Open<WinGameCanvasController>();
     EXPECT_EQ(screen->Owner()->FindBelow("MissionText")->GetComponent<Text>()->GetText(), "LEVEL 1");
@@ -59,7 +59,7 @@ TEST_F(EndScreensTest, VictoryShowsWhatIsPendingAndAVideoDoublesIt) {
     const auto doubled = Merge(rewards.GetPendingRewards());
     ASSERT_EQ(doubled.size(), 2u);
     EXPECT_EQ(doubled[0].Amount, 60);
-    screen->OnCollectPressed();  // a second press before the popup is gone
+    screen->OnCollectPressed();  // pressed again before the popup has closed
     EXPECT_EQ(left, 1);
 }
 
@@ -72,8 +72,8 @@ TEST_F(EndScreensTest, RewardsAreDoubledSoOftenADayInModesWithALimit) {
         const auto screen = Open<WinGameCanvasController>();
         screen->Owner()->FindBelow("RewardedADParent")->SetActive(true);
         const auto found = screen->Owner()->FindBelow("CollectX2Button");
-        found->SetActive(true);                               // these modes hide it today
-        for (int i = 0; i < 60; ++i) Engine::Step(1.0 / 60);  // until it answers
+        found->SetActive(true);                               // these modes usually hide it
+        for (int i = 0; i < 60; ++i) Engine::Step(1.0 / 60);  // until its answer comes
         return found;
     };
     const auto campaign = button();
@@ -157,7 +157,7 @@ TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
     const auto progress = GameProgressManager::Instance();
     for (int death = 1; death <= 4; ++death) {
         progress->IncrementFailCount();
-        EXPECT_EQ(offer(), death == 4 ? "" : "ReviveDiamondButton") << death;  // there are three prices
+        EXPECT_EQ(offer(), death == 4 ? "" : "ReviveDiamondButton") << death;  // there are only three prices
     }
 
     const BossModeArgs args(Assets::Load<BossMissionSO>("campaign/bosses/Wolf"));
@@ -182,7 +182,7 @@ TEST_F(EndScreensTest, DefeatIsLeftOrRevivedOnce) {
     int revived = 0;
     auto screen = Open<FailGameCanvasController>();
     EXPECT_THAT(screen->Owner()->FindBelow("WaveText")->GetComponent<Text>()->GetText(),
-                testing::StartsWith("Wave 1/"));  // as above the battlefield
+                testing::StartsWith("Wave 1/"));  // the same text as above the battlefield
     screen->SetOnRevive([&](bool) { ++revived; });
     screen->OnRevive();
     screen->OnRevive();

@@ -23,7 +23,7 @@ DESCRIBE(KillListener)
 
 class EnemyManagerTest : public BattlefieldTest {
 protected:
-    // Enemies that come after so many seconds.
+    // A fight with one enemy for each of these delays (in seconds).
     static std::shared_ptr<FightDetail> MakeFight(const std::vector<float>& delays) {
         const auto fight = std::make_shared<FightDetail>(30, 0);
         for (const float delay : delays) {
@@ -71,7 +71,7 @@ TEST_F(EnemyManagerTest, SharesTheCoinsOfAFightAmongItsEnemies) {
     Wait(0.3);
     EXPECT_THAT(listener.Killed, testing::ElementsAre(TroopCategory::Grunt));
 
-    enemies.OnFightFinished();  // reports none of them
+    enemies.OnFightFinished();  // clears the field without reporting deaths
     EXPECT_TRUE(enemies.AllCharacters().empty());
     Wait(0.5);
     EXPECT_EQ(listener.Killed.size(), 1u);
@@ -85,7 +85,7 @@ TEST_F(EnemyManagerTest, SendsThemWhenTheirTimeHasComeWhileThereIsCombat) {
     GameStateManager::Instance()->SetGameState(GameState::Store);
     Wait(0.6);
     GameStateManager::Instance()->SetGameState(GameState::Combat);
-    EXPECT_EQ(Thrown(0.1), 1u);  // its time came in the store
+    EXPECT_EQ(Thrown(0.1), 1u);  // his delay ended during the store
     GameStateManager::Instance()->SetGameState(GameState::FailGame);
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     EXPECT_EQ(Thrown(2), 1u);
@@ -102,7 +102,7 @@ TEST_F(EnemyManagerTest, OpensTheGateEarlyWhenItIsHurt) {
     enemies.OnFightFinished();
     const auto boss = Release(false, {3, 0, 0}, "DemonKing");
     enemies.StartFight(MakeFight({0}), boss->Owner()->GetComponent<EnemyStructureController>());
-    EXPECT_EQ(Thrown(0.1), 2u);  // it fights alone
+    EXPECT_EQ(Thrown(0.1), 2u);  // this structure fights without a gate
 }
 
 TEST_F(EnemyManagerTest, SendsSubWavesWithoutEnd) {
@@ -121,10 +121,10 @@ TEST_F(EnemyManagerTest, SendsSubWavesWithoutEnd) {
     EXPECT_EQ(Thrown(0.4), 1u);
     EXPECT_EQ(wave, 1);
     EXPECT_EQ(Thrown(1.5), 4u);
-    EXPECT_EQ(fight->Enemies.back().Power, 80);  // 10, doubled with each
+    EXPECT_EQ(fight->Enemies.back().Power, 80);  // begins with 10, and doubles with each sub-wave
 }
 
-// Somebody always stands in his way, and is of no use otherwise.
+// There is always an ally who blocks the enemies, but never fights.
 TEST_F(EnemyManagerTest, LetsEnemiesPassThoseWhoHoldThemForever) {
     enemies.StartFight(MakeFight({0}), nullptr);
     const auto hold = [](double seconds) {
@@ -141,7 +141,7 @@ TEST_F(EnemyManagerTest, LetsEnemiesPassThoseWhoHoldThemForever) {
     EXPECT_TRUE(enemies.AllCharacters().empty());
 }
 
-// A board that produces twice as much as enemies are used to halves their delays.
+// If the board produces twice as much as enemies are used to, their delays are halved.
 TEST_F(BoardTest, BringsTheEnemiesFasterWhenItIsStrong) {
     Place("Spinner ProductionOne Caveman");
     GameStateManager::Instance()->SetGameState(GameState::Combat);

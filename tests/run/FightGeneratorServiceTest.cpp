@@ -22,7 +22,7 @@ using testing::Pointee;
 
 class FightGeneratorServiceTest : public RunTest {
 protected:
-    // Sets the mode at that level of the campaign.
+    // Starts the mode at that level of the campaign, and returns its fights.
     const std::vector<std::shared_ptr<FightDetail>>& FightsAt(int level) {
         const auto campaign = CurrentChaptersProgression();
         std::tie(params->SceneOn, variables->Level) = campaign->RetrieveChapterAndLevelFrom(level);
@@ -132,7 +132,7 @@ TEST_F(FightGeneratorServiceTest, BrokenRemoteTextsEndNothing) {
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "campaign/WaveConfigurations.txt"));
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "campaign/LevelWaves.txt"));
     GetRemoteConfiguration<WaveGenerationConfig>()->UseNewWaveGeneration = true;
-    for (const int level : {0, 10, 24}) {  // the packaged ones
+    for (const int level : {0, 10, 24}) {  // levels from the package
         for (const auto& fight : FightsAt(level)) EXPECT_GT(fight->FightGearPower, 0);
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());

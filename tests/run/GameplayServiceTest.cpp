@@ -93,7 +93,7 @@ TEST_F(GameplayServiceTest, AWonRunOpensTheNextLevelAndAfterTheLastOneTheCampaig
     EXPECT_EQ(params->NumFails, 0);
     EXPECT_EQ(GetData<ChapterSave>()->ChapterRewardsPending, 2);
 
-    params->SceneOn = 7;  // of a campaign that was longer
+    params->SceneOn = 7;  // saved when the campaign was longer
     variables->Level = 99;
     EXPECT_EQ(Mode().GetLevelOn(), levels.back());
 }
@@ -186,7 +186,7 @@ TEST_F(GameplayServiceTest, WeakPlayersMeetStrongerEnemies) {
     EXPECT_EQ(powerOf(power, 0), 100);
     EXPECT_EQ(powerOf(power + 50, 0), 150);
     EXPECT_EQ(powerOf(power + 500, 0), 200);
-    EXPECT_EQ(powerOf(power, 5), 200);  // the row is shorter than the run
+    EXPECT_EQ(powerOf(power, 5), 200);  // the row has fewer entries than the run has fights
 }
 
 TEST_F(GameplayServiceTest, WoundsStayFromFightToFight) {

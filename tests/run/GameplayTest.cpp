@@ -56,7 +56,7 @@ TEST_F(GameplayTest, AWonRunPaysAndOpensTheNextLevel) {
     EXPECT_THAT(facts.Board, testing::Not(testing::IsEmpty()));
     EXPECT_FALSE(NakamaManager::Instance()->CanReload());
 
-    Run().CheatWinFight();  // in the shop, which it closes
+    Run().CheatWinFight();  // closes the shop, too
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
     EXPECT_EQ(GetData<GameParams>()->AnalyticsTracking, 1);
     EXPECT_TRUE(Rewards().HasPendingRewards());
@@ -75,7 +75,7 @@ TEST_F(GameplayTest, TheReportsOfAWonRunNameItsLevelAndItsLastFight) {
         StepUntil([&] { return IsInShop() && GameProgressManager::Instance()->FightIndex() == fights - 1; }));
     Run().CheatWinFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
-    std::map<std::string, Json> latest;  // by the kind of report
+    std::map<std::string, Json> latest;  // the last report of each kind
     for (const auto& record : static_cast<LocalGrindleBackend&>(Grindle::Backend()).Records())
         latest[record.Kind] = record.Properties;
     EXPECT_EQ(latest["game_finished"].At("wave"), Json(fights));
@@ -139,9 +139,9 @@ TEST_F(GameplayTest, NoListenerThatFailsHoldsUpARun) {
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::Contains("no (in Spoilsport)"));
 }
 
-// The end of a run can be left at once, with all that still lies on the field.
+// The run can be left at once, with everything that still lies on the field.
 TEST_F(GameplayTest, TheChestOfTheLastKeepComesBeforeTheVictory) {
-    GetData<ChipDropSave>()->ChipFtueDone = true;  // or else its explanation comes first
+    GetData<ChipDropSave>()->ChipFtueDone = true;  // or else it is explained first
     GetData<GameVariables>()->FirstTutorial = true;
     LeaveRun();
     for (int level = 1; level <= 7; ++level) CurrentMode()->OnWinFight();
@@ -187,12 +187,12 @@ TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
 }
 
-// The battlefield moves on after each fight.
+// The battlefield moves on after each fight, and the place of the troops has to follow.
 TEST_F(GameplayTest, GearsReleaseTheirTroopsIntoViewInLaterFightsToo) {
     Run().CheatWinWave(2);
     ASSERT_TRUE(StepUntil([] { return IsInShop() && GameProgressManager::Instance()->FightIndex() == 2; }));
     Fight();
-    Play(5);  // the first one takes its time
+    Play(5);  // the first troop takes some time
     const auto& allies = CharacterManagerContainer::Instance()->AllyManager->AllCharacters();
     ASSERT_TRUE(StepUntil([&] { return !allies.empty(); }));
     EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(allies[0]->Owner()->Position()));
@@ -236,7 +236,7 @@ TEST_F(GameplayTest, APopupThatHasComeAndGoneIsNotWaitedFor) {
     Play(0.1);
     EXPECT_TRUE(hook.Execute(run.Token(), false).IsDone());
 
-    hook.WaveBegins(run.Token());  // another wave, another popup
+    hook.WaveBegins(run.Token());  // a new popup for the next wave
     const auto wait = hook.Execute(run.Token(), false);
     Play(1);
     EXPECT_FALSE(wait.IsDone());

@@ -38,14 +38,14 @@ TEST_F(GameTest, WhatAMiniBossLeavesIsDealtAndClaimedOnce) {
     popup->OnClaimPressed();
     EXPECT_EQ(gems->Amount(), after);
     EXPECT_FALSE(popup->IsOpen());
-    // What makes chests better waits for the end of the run.
+    // Items that improve chests are only given at the end of the run.
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossGem), 0);
     const auto pending = GetItemService()->Reward().GetPendingRewards();
     ASSERT_EQ(pending.size(), 1u);
     EXPECT_EQ(pending[0].Id, ItemNames::BossGem);
 }
 
-// Long before it collects itself.
+// The tap comes long before the trophy is collected by itself.
 TEST_F(GameTest, ATapNearATrophyCollectsIt) {
     for (const float distance : {1.6f, 1.4f}) {
         const auto head = ResourceManager::SpawnFromPool("MiniBossHead", {0, 0, 0});

@@ -99,7 +99,7 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
     shop->RerollButton()->TryReroll();
     EXPECT_EQ(purse->Coins(), 7);
     shop->RerollButton()->TryReroll();
-    shop->RerollButton()->TryReroll();  // too dear
+    shop->RerollButton()->TryReroll();  // the player can't pay for it
     EXPECT_EQ(purse->Coins(), 2);
 }
 
@@ -195,7 +195,7 @@ TEST_F(ShopTest, ThePremiumShopSellsMergedGearsAndKeepsPricesInDiamonds) {
     const auto counter = GameplayScreen::Current()->Owner()->FindBelow("Diamonds")->GetComponent<Animator>();
     EXPECT_TRUE(counter->GetBool("Active"));
     const auto offers = shop->Slots()[0]->Owner()->Parent();
-    for (const bool isShown : {false, true}) {  // as while a gear of the board is held
+    for (const bool isShown : {false, true}) {  // happens while a gear of the board is being dragged
         offers->SetActive(isShown);
         EXPECT_EQ(counter->GetBool("Active"), isShown);
     }
@@ -355,7 +355,7 @@ TEST_F(ShopTest, ThePaidSlotCostsAVideoAndThenMoreAndMoreDiamonds) {
     }
 }
 
-// With the new rules.
+// In the variant with the new rules.
 TEST_F(ShopTest, AnOfferOfAllGearsStaysUntilItIsTaken) {
     GetRemoteConfiguration<ABTestingClaimAllOverhaul>()->Enable = true;
     auto& config = BaseGameContext::Get<GameplayService>()->GetCurrentMode()->GetAllGearsRVConfig();
@@ -365,7 +365,7 @@ TEST_F(ShopTest, AnOfferOfAllGearsStaysUntilItIsTaken) {
     int rerolls = 0;
     for (config.minFightsBetweenShowing = 0; !takeAll->IsActive() && rerolls < 25; ++rerolls)
         shop->ForceReroll(true);
-    EXPECT_LT(rerolls, 25);  // each one without it makes it likelier
+    EXPECT_LT(rerolls, 25);  // the chance grows with each reroll
     config.minFightsBetweenShowing = 99;
     shop->ForceReroll(true);
     EXPECT_TRUE(takeAll->IsActive());

@@ -37,7 +37,7 @@ TEST_F(SiegeTowerTest, WhoseTowerFallsFirstHasLost) {
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(FightIndex(), 1);
 
-    // Both have come along, and stand again.
+    // In the next fight both towers have moved on, and are healthy again.
     Fight();
     Play(0.2);
     EXPECT_TRUE(enemy->IsAlive());
@@ -76,14 +76,14 @@ TEST_F(SiegeTowerTest, AHurtTowerIsMendedForAVideoAndThenForDiamonds) {
         player->HealthController->IncrementHealth(-0.51 * player->HealthController->Health());
         return service->GetAvailableHealOption();
     };
-    EXPECT_EQ(hurt(), SiegeTowerHealOption::NONE);  // not in the shop
+    EXPECT_EQ(hurt(), SiegeTowerHealOption::NONE);  // healing isn't possible in the shop
     Fight();
     Play(0.2);
     EXPECT_EQ(service->GetAvailableHealOption(), SiegeTowerHealOption::RV);
     service->HealWithRv();
     EXPECT_EQ(player->HealthController->Health(), 50000);
     player->HealthController->DamageThis(1000);
-    EXPECT_EQ(player->HealthController->Health(), 50000);  // for some seconds nothing hurts it
+    EXPECT_EQ(player->HealthController->Health(), 50000);  // invulnerable for some seconds
 
     GetWallet()->Consume(ItemNames::Diamonds, GetWallet()->GetAmount(ItemNames::Diamonds));
     EXPECT_EQ(hurt(), SiegeTowerHealOption::NONE);

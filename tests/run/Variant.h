@@ -14,7 +14,7 @@
 
 namespace ombrik {
 
-// The first run of a new player, as always or with the remote values of a file in tests/remote.
+// The first run of a new player, optionally with the remote values of a file in tests/remote.
 class VariantTest : public testing::Test {
 protected:
     ~VariantTest() override { Engine::Reset(); }

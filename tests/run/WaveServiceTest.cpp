@@ -27,7 +27,7 @@ private:
     CompletionStatus _outcome;
 };
 
-// A shop that is open until somebody closes it.
+// A step that waits until the test ends it, like the shop.
 class WrittenHook : public AWaitingWaveHook {
 public:
     WrittenHook(Diary& diary, bool waits) : _diary(diary), _waits(waits) {}
@@ -80,7 +80,7 @@ TEST_F(WaveServiceTest, SkippedWavesAreNotPlayed) {
     EXPECT_EQ(lost.Result(), CompletionStatus::FAIL);
 }
 
-// Such as the way to the next floor of the tower.
+// A long step, such as the way to the next floor of the tower.
 class LongHook : public IWaveHook {
 public:
     bool Skippable() const override { return true; }

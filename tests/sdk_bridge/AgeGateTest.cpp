@@ -11,7 +11,7 @@ namespace ombrik {
 
 namespace {
 
-// Starts the service with these answers of the two services that it asks.
+// Starts the service with these answers to its two questions.
 bool IsMinor(const std::string& consent, const std::string& age) {
     Engine::Reset();
     const auto settings = Assets::Load<AgeGateSettings>("sdk/AgeGate");

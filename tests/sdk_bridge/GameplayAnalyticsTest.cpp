@@ -14,7 +14,7 @@ namespace {
 
 class GameplayAnalyticsTest : public GameTest {
 protected:
-    // What was sent since the last call, as "kind name".
+    // The events since the last call, each as "kind name".
     std::vector<std::string> Sent() {
         std::vector<std::string> sent;
         for (; _seen < Records().size(); ++_seen)
@@ -69,7 +69,7 @@ TEST_F(GameplayAnalyticsTest, ReportsWavesWithWhatStandsOnTheBoard) {
     run.Board.clear();
     analytics->WinWave(0, false, false, false);
     const Json finishedEmpty = Last();
-    const Json& cost = finishedEmpty.At("avg_production_cost");  // no spawner, no number
+    const Json& cost = finishedEmpty.At("avg_production_cost");  // without a spawner there is no value
     EXPECT_TRUE(cost.IsNumber() && std::isnan(cost.AsDouble()));
     EXPECT_THAT(*Files::Read(Files::DataFolder() / "analytics.jsonl"),
                 testing::Not(testing::HasSubstr("NaN")));

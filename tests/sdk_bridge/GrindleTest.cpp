@@ -25,7 +25,7 @@ public:
     int First = 1;
     int Second = 2;
 };
-// Has a form of its own in one of its values.
+// A record with a value that has a format of its own.
 class ParsedRemoteConfig : public IRemoteConfig {
     DESCRIBED_CLASS(ParsedRemoteConfig, IRemoteConfig)
 public:
@@ -55,7 +55,7 @@ public:
 };
 DESCRIBE(Customer)
 
-// Comes late to everything.
+// Subscribes after everything has happened.
 class Latecomer : public Object, public IStoreListener {
     DESCRIBED_CLASS(Latecomer, Object)
 public:
@@ -74,7 +74,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::UnorderedElementsAre;
 
-// The local backend with values of the test's own.
+// The local backend with values that the test sets.
 class TestBackend : public LocalGrindleBackend {
 public:
     const Json* FindRemoteItem(std::string_view className) const override { return Remote.Find(className); }
@@ -98,7 +98,7 @@ protected:
         Grindle::SetBackend(std::move(owned));
     }
     ~GrindleTest() override { Engine::Reset(); }
-    // Until there are ads.
+    // Waits until ads are loaded.
     static void Warm() {
         for (int i = 0; i < 20; ++i) Engine::Step(0.1);
     }
@@ -241,7 +241,7 @@ TEST(LocalSdkSettingsTest, ItsRemoteItemsCanBeReplacedOneByOne) {
     LocalSdkSettings settings;
     settings.RemoteItems = Json::Parse(R"({"A": {"x": 1, "y": 2}, "B": {"z": 3}})");
     settings.AddRemoteItems(R"({"A": {"y": 5}, /* new */ "C": {"w": true}})");
-    // One that can't be read changes nothing.
+    // An invalid value changes nothing.
     EXPECT_THROW(settings.AddRemoteItems(R"({"A": {"x": 9}, "B": 7})"), JsonError);
     EXPECT_EQ(settings.RemoteItems.ToText(), R"({"A":{"x":1,"y":5},"B":{"z":3},"C":{"w":true}})");
 }

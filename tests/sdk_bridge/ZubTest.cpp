@@ -31,7 +31,7 @@ protected:
     ZubTest() { Engine::Reset(); }
     ~ZubTest() override { Engine::Reset(); }
 
-    // Until the ads are there.
+    // Starts the SDK and waits until ads are loaded.
     void Start(LocalAdSettings ads = {}) {
         Grindle::SetBackend(std::make_unique<LocalGrindleBackend>());
         Network().Settings = ads;
@@ -77,7 +77,7 @@ TEST_F(ZubTest, EventsReachThoseWhomTheyConcernWithWhatCanBeRead) {
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "Unknown Zub Ads event fired: New"));
 }
 
-// A network whose events the test makes.
+// An ad network whose events the test sends.
 class TalkingNetwork : public LocalAdNetwork {
 public:
     TalkingNetwork() : LocalAdNetwork({}) {}
@@ -85,12 +85,12 @@ public:
     IZubVexaCallback* Callback = nullptr;
 };
 
-// What arrives of its events, or should.
+// The data of an event, as it arrives or is expected.
 struct Heard {
     std::atomic<int> Revenue = 0, Cards = 0;
 };
 
-// One that is right, or one that nobody may take for it: cut off, noise, or with a name that is none.
+// A random event: valid, or one that must be ignored because it is cut off, random text, or has an unknown name.
 std::string AnyEvent(Random& random, Heard& expected) {
     const int revenue = random.Below(100);
     const std::string number = std::to_string(revenue);
@@ -116,7 +116,7 @@ TEST_F(ZubTest, ManyThreadsMayReportAtOnceWhateverTheySay) {
     const auto network = std::make_shared<TalkingNetwork>();
     ZubSdk::SetPlugin(network);
     ZubSdk::Initialize(ZubSdkInitializationMode::Standalone, false, {}, {});
-    Log::SetPrintedLevel(LogLevel::Exception);  // half of them are complained about
+    Log::SetPrintedLevel(LogLevel::Exception);  // hides the complaints about invalid events
     Heard expected, heard;
     const auto onImpression = ZubSdkCallbacks::Interstitial.OnAdImpression.Add(
         [&](const ZubAdInfo& ad) { heard.Revenue += ToInt(ad.Revenue); });
@@ -129,7 +129,7 @@ TEST_F(ZubTest, ManyThreadsMayReportAtOnceWhateverTheySay) {
             for (int i = 0; i < 2500; ++i) network->Callback->OnEvent(AnyEvent(random, expected));
         });
     for (int i = 0; i < 100; ++i) {
-        // Handlers come and go meanwhile.
+        // Handlers are added and removed meanwhile.
         const auto other = ZubSdkCallbacks::Interstitial.OnAdImpression.Add([](const ZubAdInfo&) {});
         Engine::Step(0.01);
     }
@@ -162,17 +162,17 @@ TEST_F(ZubTest, SignalsTellTheLifeOfAnAd) {
     Scenes::FindFirst<LocalAdvert>()->Click();
     Steps(40);
     EXPECT_EQ(answer, true);
-    signals = Signals();  // those of the next ad that was loaded
+    signals = Signals();  // the signals of the next ad
     const Json closed = signals.At("last_x_session_desc").AsArray()[0];
     EXPECT_EQ(closed.At("is_shown").AsInteger(), 1);
     EXPECT_EQ(closed.At("is_clicked").AsInteger(), 1);
     EXPECT_EQ(closed.At("is_skipped").AsInteger(), 0);
     EXPECT_EQ(closed.At("duration").AsInteger(), 2);
-    EXPECT_EQ(closed.At("cpm").AsDouble(), 20);  // what it was loaded for
+    EXPECT_EQ(closed.At("cpm").AsDouble(), 20);  // the revenue that was expected when it was loaded
     EXPECT_EQ(signals.At("rev_gen").At("fs").AsDouble(), 0.02);
     EXPECT_EQ(signals.At("has_skip_prior_rv").AsInteger(), 1);
 
-    // The next start knows it as history.
+    // After a restart, this belongs to the history.
     Engine::Reset();
     Start();
     signals = Signals();
@@ -186,7 +186,7 @@ TEST_F(ZubTest, SignalsTellHowOftenTheGameStutters) {
     Start();
     for (const double seconds : {0.01, 0.04, 0.3, 60.0, 0.1}) Engine::Step(seconds);
     ZubPublisherSignals::SendSignals();
-    // The first frames of a start count too, the last one comes with the next report.
+    // The first frames after a start count as well. The last one is part of the next report.
     EXPECT_EQ(Signals().At("perf_metrics").ToText(), R"({"bad_frames":5,"terrible_frames":2})");
 }
 
@@ -208,14 +208,14 @@ TEST_F(ZubTest, TheDebuggerCopiesAllThatTheNetworkKnows) {
         return keys;
     };
     Start();
-    Engine::Reset();  // the second start knows of the first
+    Engine::Reset();  // the second start reads what the first one has saved
     Start();
     Grindle::Purchase(Bundle("com.ombrik.gems.80"));
     Grindle::ShowInterstitial([](bool) {}, true);
     Steps(40);
     Grindle::ShowRewardedVideo([](bool) {});
     Steps(60);
-    // Without an attribution service and an app store.
+    // There is no attribution service and no app store.
     EXPECT_EQ(copyReport(),
               "vexa_version grindle_version plugin_version session_id install_date session_start_date "
               "prev_session_start_date app_open_count_since_install session_count_since_install tan_user_id "
@@ -248,7 +248,7 @@ TEST_F(ZubTest, ANetworkThatFailsIsAskedAgainWithGrowingPausesAndHoldsNobodyUp) 
     AnalyticsManager::Events().OnRewardedVideoLoadRequestEvent.Add(
         [&](const AdAnalyticsInfo&) { ++requests; });
     for (int second = 0; second < 15; ++second) Steps(10);
-    EXPECT_EQ(requests, 3);  // after 2, 6 and 14 seconds
+    EXPECT_EQ(requests, 3);  // repeated after 2, 6 and 14 seconds
     Network().Settings.NoFill = 0;
     for (int second = 0; second < 17; ++second) Steps(10);
     EXPECT_TRUE(Grindle::IsRewardedVideoAvailable());

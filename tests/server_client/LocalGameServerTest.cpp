@@ -47,7 +47,7 @@ protected:
         const auto objects = Read(client, "Level", client.Session()->UserId);
         return objects.empty() ? "none" : *objects[0].Value;
     }
-    // As if the program had been started again.
+    // As if the program was closed and started again.
     static void Restart() { Engine::Reset(); }
 };
 
@@ -98,13 +98,13 @@ TEST_F(LocalGameServerTest, LetsOnlyThoseInWhoShowWhatTheyNeed) {
                   AuthenticateEmailRequest{AccountEmail{"a@b", "Secret"}})),
               UNAUTHENTICATED);
 
-    // Addresses have no letter case, neither at login nor for a link.
+    // Upper and lower case don't matter in addresses, neither for a login nor for a link.
     const AuthenticateEmailRequest shouted{AccountEmail{"A@B", "secret"}, false};
     EXPECT_EQ(RefusalOf(NewClient().AuthenticateEmailAsync(shouted)), OK);
     NakamaHttpClient another = SignedIn("another device");
     EXPECT_EQ(RefusalOf(another.LinkEmailAsync(shouted.Account)), ALREADY_EXISTS);
 
-    // Nothing in the file would let anybody in.
+    // The file contains nothing with which anybody could sign in.
     NakamaHttpClient client = SignedIn("a device");
     Await(client.LinkAppleAsync(AccountApple{"an apple token"}));
     const std::string file = *Files::Read("server/State.json");
@@ -122,7 +122,7 @@ TEST_F(LocalGameServerTest, LinksAndMergesAccounts) {
     Await(second.LinkAppleAsync(AccountApple{"apple"}));
     EXPECT_EQ(RefusalOf(first.LinkAppleAsync(AccountApple{"apple"})), ALREADY_EXISTS);
 
-    // The account that stays keeps its data and gets the identities of the other one, whose sessions end.
+    // The remaining account keeps its data and gets the identities of the other one, whose sessions end.
     Await(first.MergeAccountAsync(MergeAccountRequest{second.Session()->Token}));
     EXPECT_EQ(RefusalOf(second.GetAccountAsync()), UNAUTHENTICATED);
     for (const bool byApple : {true, false}) {
@@ -168,7 +168,7 @@ TEST_F(LocalGameServerTest, KeepsVersionsAndPrivacyOfObjects) {
               PERMISSION_DENIED);
     EXPECT_THAT(Read(stranger, "SharedData", userId), IsEmpty());
 
-    // The same to the eye, and yet another object; and one key may begin where another collection ends.
+    // Keys that look the same can be different, and "A/B" + "C" isn't "A" + "B/C".
     for (const auto& [collection, key] :
          {std::pair("Notes", "\u00e9"), {"Notes", "e\u0301"}, {"A/B", "C"}, {"A", "B/C"}}) {
         Await(client.WriteStorageObjectsAsync(WriteStorageObjectsRequest{{{collection, key, key, ""}}}));
@@ -198,7 +198,7 @@ TEST_F(LocalGameServerTest, RanksThePlayerAmongOthers) {
     EXPECT_EQ(second.PositionInRanking, 2);
     EXPECT_FALSE(Read(client, "SharedData", *second.UserId).empty());
 
-    // As good as the second, but later.
+    // The same score as the second player's, but reached later.
     Await(client.UpdatePlayerProfileAsync(UpdatePlayerProfileReq{.DisplayName = "Me", .CountryCode = "FR"}));
     const auto record =
         Await(client.WriteLeaderboardRecordAsync(WriteLeaderboardRecordRequest{board, second.Points}));
@@ -252,7 +252,7 @@ TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
         {"2025-01-19T00:00:30Z",
          {"season-1 RUNNING 1123200 -1296000", "tower-2 ANTICIPATION -86400 -1209600",
           "tower-1 FINISHED 1123200 0"}},
-        // From here on the player's saves know of these two.
+        // The saves below name the season-1 and the tower-2, which therefore stay in the list.
         {"2025-02-03T00:00:29Z",
          {"season-1 RUNNING 2419199 -1", "tower-3 ANTICIPATION -1 -1123201", "tower-2 FINISHED 1209599 86399"}},
         {"2025-02-06T00:00:30Z",
@@ -262,7 +262,7 @@ TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
     const WriteStorageObject saves{"PlayerData", "LiveOpsSave",
                                    R"({"LiveFeatureSaves":{"season-1":{},"tower-2":{},"tower-10":{}}})"};
     for (const auto& [time, expected] : cases) {
-        // The game's clock counts, however wrong the device's is.
+        // The server uses the game's clock, not the device's.
         LocalGameServer::GameTime = [now = *DateTime::TryParseIso(time)] { return now; };
         client = SignedIn("one");
         std::vector<std::string> instances;

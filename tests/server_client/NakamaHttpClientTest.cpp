@@ -39,7 +39,7 @@ class NakamaHttpClientTest : public testing::Test {
 protected:
     NakamaHttpClientTest() { Engine::Reset(); }
 
-    // A client of a server that gives one answer to everything and notes what it receives.
+    // Creates a client. Its server always gives the same answer, and stores the requests in Received.
     NakamaHttpClient ClientOf(const std::string& status, const std::string& body,
                               const std::string& headers = {}) {
         _server.emplace([=, this](const LoopbackServer::Request& request) {
@@ -56,7 +56,7 @@ protected:
     }
 
     SessionOwner Owner;
-    std::vector<std::string> Received;  // "POST /v2/storage {...}"
+    std::vector<std::string> Received;  // such as "POST /v2/storage {...}"
     std::vector<std::string> Heads;
 
 private:
@@ -84,7 +84,7 @@ TEST_F(NakamaHttpClientTest, SignsInAndKeepsObjectsOverHttp) {
     EXPECT_EQ(read->Objects[0].Value, object.Value);
     EXPECT_EQ(read->Objects[0].Version, acks->Acks[0].Version);
 
-    // Whoever has not seen the last version may not write.
+    // Without the current version of the object the client can't replace it.
     EXPECT_EQ(RefusalOf(client.WriteStorageObjectsAsync(WriteStorageObjectsRequest{{object}})),
               GrpcStatusCode::INVALID_ARGUMENT);
     object.Version = acks->Acks[0].Version;
@@ -103,7 +103,7 @@ TEST_F(NakamaHttpClientTest, OnlyARefusedSessionAsksForANewLogin) {
 
     EXPECT_EQ(RefusalOf(client.GetAccountAsync()), GrpcStatusCode::UNAUTHENTICATED);
     EXPECT_EQ(Owner.Calls, 1);
-    // Also for the operations whose answers are read elsewhere.
+    // This operation reads its answer in another way.
     EXPECT_EQ(RefusalOf(client.CreateAccountTemplateDebugAsync(std::nullopt)),
               GrpcStatusCode::UNAUTHENTICATED);
     EXPECT_EQ(Owner.Calls, 2);
@@ -142,7 +142,7 @@ TEST_F(NakamaHttpClientTest, TellsRefusalsFromOtherFailures) {
     EXPECT_EQ(Await(ClientOf("200 OK", "").GetAccountAsync()), std::nullopt);
     EXPECT_EQ(Await(ClientOf("200 OK", " [1]").GetAccountAsync()), std::nullopt);
 
-    // A server that says nothing, for the shortest time-out that there is.
+    // A server that never answers, and the shortest possible time-out.
     LoopbackServer silent([](const auto&) { return std::nullopt; });
     NakamaHttpClient client = ClientOf(silent.Port());
     client.SetTimeout(1);
@@ -234,7 +234,7 @@ TEST_F(NakamaHttpClientTest, ReadsAnswersLeniently) {
     EXPECT_EQ(message.FilledEnum, EnumValue::ENUM_VAL_1);
     EXPECT_EQ(message.StringEnumMap.at("a"), EnumValue::ENUM_VAL_2);
     EXPECT_EQ(message.FilledString, std::nullopt);
-    // None is none everywhere, and a name may have lost half of its last letter.
+    // "null" means no value everywhere, and a name may end with half a letter.
     const CodegenEchoMessage nulls =
         read(R"({"filled_string":"ab\uD83D","string_string_map":{"a":null},"filled_message":null,)"
              R"("string_list_multi_item":["a",null],"message_list_multi_item":[null,{"int32_field":1}]})");

@@ -27,7 +27,7 @@ namespace {
 
 struct Case {
     const char* Operation;
-    const char* Sent;  // method, path and query, for the sample of its request
+    const char* Sent;  // method, path and query of its sample request
 };
 const Case cases[] = {
     {"AuthenticateApple", "POST /v2/account/authenticate/apple?create=true&"},
@@ -123,7 +123,7 @@ const Case cases[] = {
     {"DeleteRewardItemsDebug", "POST /v2/reward_items/delete/debug"},
 };
 
-// What few operations do differently.
+// The few operations with special rules.
 const std::set<std::string_view> withServerKey = {"AuthenticateApple",
                                                   "AuthenticateDevice",
                                                   "AuthenticateEmail",
@@ -178,7 +178,7 @@ std::string AwaitCallback(const Call& call) {
 struct Operation {
     std::string_view Request;
     std::string_view Answer;
-    // Calls it in each of its forms and returns the answers.
+    // Calls the operation in all its forms, and returns the answers.
     std::vector<std::string> (*Call)(NakamaHttpClient& client, std::string_view request);
 };
 const std::map<std::string_view, Operation> operations = {

@@ -5,8 +5,7 @@
 
 namespace ombrik {
 
-// Each message of the game server with all its members set, by the name of its class. Those without members
-// are left out.
+// All messages of the game server, by class, with all members set. Classes without members are left out.
 inline constexpr std::pair<std::string_view, std::string_view> sampleMessages[] = {
     {"Account",
      R"({"user":{"device_ids":["d"],"tesker_ids":["t"],"id":"i","display_name":"d","avatar_url":"a",)"

@@ -10,7 +10,7 @@
 
 namespace ombrik {
 
-// Steps frames until the task is done, and returns its result. After minutes it gives up.
+// Steps frames until the task is done, and returns its result. Fails after some minutes.
 template <class T>
 T Await(const Task<T>& task) {
     for (int frame = 0; !task.IsDone(); ++frame) {
@@ -21,7 +21,7 @@ T Await(const Task<T>& task) {
     return task.Result();
 }
 
-// The code with which the server refuses; OK when it doesn't. Other failures are raised.
+// The code with which the server refuses the request, or OK. Raises all other errors.
 template <class T>
 GrpcStatusCode RefusalOf(const Task<T>& task) {
     try {

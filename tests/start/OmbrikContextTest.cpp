@@ -28,7 +28,7 @@ namespace {
 std::vector<std::string> told;
 }
 
-// Hears of the reload of the main scene, and fails in the middle of it.
+// Notes the steps of a reload of the main scene, and fails in the middle of it.
 class SceneWatcher : public Service, public ISceneAwareService, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(SceneWatcher, Service)
 public:
@@ -130,7 +130,7 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
     context->Services().Add(&watcher);
     const auto oldScene = Scenes::Find("MainScene");
     const auto oldUi = UIManager::Instance();
-    GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased = true;  // by the account that plays now
+    GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased = true;  // the present account's purchase
     bool isAdFree = false;
     GetFullScreenInterstitialService()->OnNoAdsPurchased.Add([&] { isAdFree = true; });
 

@@ -7,7 +7,7 @@
 namespace ombrik {
 namespace {
 
-// What the ledger says when the next start finds that.
+// What the ledger reports if the next start finds these holdings.
 std::string Find(const std::vector<std::pair<std::string, std::string>>& life, const std::string& found) {
     Ledger ledger;
     try {
@@ -32,7 +32,7 @@ TEST(LedgerTest, KnowsWhatAKilledGameMayFind) {
     EXPECT_EQ(Find({buys, owns, saved}, start), "coins: Coins 9 became 0, Gems 40 became 50");
     EXPECT_EQ(Find({buys, owns}, "Gems=50 Coins=9 Viking@0=1 deal=1 wait=1"), "coins: Gems 40 became 50");
 
-    // The store owes what it was paid for, also things of which nobody knows yet which they are.
+    // The store owes everything that was paid, even random things that nobody knows yet.
     const std::string given = "Gems=130 Viking@0=1 Imp@-1=1 deal=1 wait=1";
     EXPECT_EQ(Find({buys, pays}, start), "");
     EXPECT_EQ(Find({buys, pays}, given), "");
@@ -40,10 +40,10 @@ TEST(LedgerTest, KnowsWhatAKilledGameMayFind) {
     EXPECT_EQ(Find({buys, pays, charged}, start), "coins: Gems 130 became 50, 1 things never came");
     EXPECT_EQ(Find({buys, pays, {"refused", ""}}, given), "coins: Gems 50 became 130, Imp@-1 0 became 1");
 
-    // The deal is over, the wait isn't.
+    // The time of the deal is over, that of "wait" isn't.
     EXPECT_EQ(Find({{"time", "game=250 device=100"}}, "Gems=50 Viking@0=1 wait=1"), "");
     EXPECT_EQ(Find({{"time", "game=80"}}, "Gems=50 Viking@0=1"), ": wait 1 became 0");
-    // It was over by the device's clock, which is set back before the next start.
+    // The quest's time was over by the device's clock, which is then set back.
     const std::pair<std::string, std::string> quest{"owns", start + " quest[device:0-200]=1"};
     EXPECT_EQ(Find({{"time", "game=100 device=220"}, quest, {"time", "game=100 device=100"}}, start), "");
     EXPECT_EQ(Find({{"time", "game=220 device=100"}, quest, saved, {"time", "game=220 device=100"}}, start),

@@ -32,7 +32,7 @@ TEST_F(BoardPointingTest, TheFingerFollowsTheBoardOnAnyScreen) {
         EXPECT_LT(Distance(Fingertip(), PlaceOf(Peg(2, 1))), 1);
     }
     finger->ShowDrag(Peg(0, 0)->RestingPosition(), Peg(3, 0));
-    float least = 1e9f, most = 0;  // of the way
+    float least = 1e9f, most = 0;  // of the distance from the start
     for (int frame = 0; frame < 70; ++frame) {
         Engine::Step(1.0 / 60);
         const float way = Distance(Fingertip(), PlaceOf(Peg(0, 0)));

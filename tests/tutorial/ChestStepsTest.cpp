@@ -17,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 using enum ChestUpgradeStatus;
 
-// The lobby at the unlock point of the chests.
+// The lobby at the moment when the chests are unlocked.
 class ChestStepsTest : public LobbyStepsTest {
 protected:
     ChestStepsTest() {
@@ -26,7 +26,7 @@ protected:
         chests->Refresh();
         TutorialTargetRegistry::Instance()->GetTarget<DailyChestView>("UIDailyChest")->Initialize();
     }
-    // Presses what the lesson points at.
+    // Presses the button at which the lesson points.
     void Press() {
         const auto interceptor = system->InputInterceptor();
         ASSERT_TRUE(StepUntil([&] { return interceptor->HasTarget(); }));
@@ -57,7 +57,7 @@ TEST_F(ChestStepsTest, EachUpgradeGoesAsTheLessonWants) {
     ASSERT_EQ(chests->GetFirstChest(), 1);
 
     Begin(R"([{"DailyChestUpgradeStep": {"upgradeRateOverrides": [1, 0]}}, "DailyChestOpenStep"])");
-    for (int press = 0; press < 3; ++press) Press();  // the chest and both attempts
+    for (int press = 0; press < 3; ++press) Press();  // opens the chest, and upgrades it twice
     ASSERT_TRUE(StepUntil([&] { return system->InputInterceptor()->HasTarget(); }));
     EXPECT_EQ(chests->SetOverrideUpgradeRate(-1), -1);
     EXPECT_THAT(chests->Slots()[1].UpgradeStatuses, ElementsAre(Succeed, Fail, None, None));
@@ -65,7 +65,7 @@ TEST_F(ChestStepsTest, EachUpgradeGoesAsTheLessonWants) {
     Press();
     EXPECT_TRUE(StepUntil([&] { return IsOver(); }));
     EXPECT_EQ(chests->Slots()[1].Status, SlotStatus::Consumed);
-    Play(R"(["DailyChestUpgradeStep"])");  // without a chest there is nothing to press
+    Play(R"(["DailyChestUpgradeStep"])");  // without a chest the step ends at once
 }
 
 TEST_F(ChestStepsTest, ALessonThatIsBrokenOffLeavesNoCertainUpgrades) {

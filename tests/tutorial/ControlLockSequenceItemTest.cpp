@@ -23,7 +23,7 @@ private:
 class ControlLockTest : public GameTest {
 protected:
     ControlLockTest() {
-        StepUntil([] { return FrontMost() != "Background"; });  // of the loading screen
+        StepUntil([] { return FrontMost() != "Background"; });  // waits for the end of the loading screen
     }
     static std::string FrontMost() {
         const auto hits = EventSystem::RaycastAll({Display::Width() / 2.0f, Display::Height() / 2.0f});

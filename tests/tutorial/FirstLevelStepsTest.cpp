@@ -20,7 +20,7 @@
 namespace ombrik {
 namespace {
 
-// The first shop of a run, where only the steps of a test teach.
+// The first shop of a run, without lessons except for the steps of a test.
 class FirstLevelStepsTest : public VariantTest {
 protected:
     FirstLevelStepsTest() { Start(); }
@@ -46,7 +46,7 @@ protected:
             return !run.IsRunning();
         });
     }
-    // The player may do everything.
+    // Checks that nothing is locked for the player.
     static void ExpectFree() {
         EXPECT_TRUE(Shop().ActiveFightButton()->Owner()->IsActiveInHierarchy());
         EXPECT_TRUE(Shop().ActiveFightButton()->IsInteractable());
@@ -87,7 +87,7 @@ TEST_F(FirstLevelStepsTest, ALessonWhoseCellsDoNotFitLetsThePlayerPlayOn) {
     const std::string panel =
         R"([{"name": "Panel", "active": false, "Animator": "tutorial/firstlevel/animations/Joins",
         "children": [{"name": "Left"}, {"name": "Right", "Image": {}}]}])";
-    for (const char* cell : {"[1, 1]", "[9, 9]"}) {  // a spinner, and nothing
+    for (const char* cell : {"[1, 1]", "[9, 9]"}) {  // a spinner's cell, and one outside of the board
         SCOPED_TRACE(cell);
         Begin(
             R"([{"CoreFirstStep": {"rootTuto": "Panel", "animator": "Panel", "root": "Panel", "targetPegIndex": )" +
@@ -131,7 +131,7 @@ TEST_F(FirstLevelStepsTest, TheFightIsLockedUntilTheBoardIsFullEnoughOrNothingMo
     Play(2);
     EXPECT_FALSE(Shop().ActiveFightButton()->IsInteractable());
     EXPECT_GT(Shop().FreeRerolls(), 0);
-    Purse().SetCoins(0);  // now nothing more can be bought
+    Purse().SetCoins(0);  // the player can't buy anything now
     EXPECT_TRUE(StepUntil([&] { return !run.IsRunning(); }));
     ExpectFree();
     EXPECT_EQ(Shop().FreeRerolls(), rerolls);
@@ -145,7 +145,7 @@ TEST_F(FirstLevelStepsTest, TheFightIsLockedUntilTheBoardIsFullEnoughOrNothingMo
 
 TEST_F(FirstLevelStepsTest, NoCinematicHoldsTheRunForGood) {
     auto& gate = BaseGameContext::Get<FtueLevelSetupService>()->WaveGate;
-    Begin(R"(["GearLossCinematicStep"])");  // without a setup
+    Begin(R"(["GearLossCinematicStep"])");  // the step lacks its settings
     Play(0.1);
     EXPECT_TRUE(gate.IsClaimed());
     const auto wave = gate.WaitIfClaimedAsync({});

@@ -17,7 +17,7 @@ using testing::ElementsAre;
 
 class FirstLevelTest : public VariantTest {
 protected:
-    // Follows the fingers in this shop, until its fight begins.
+    // Follows the fingers in this shop until the fight begins.
     static bool PlayShop() {
         const int fight = GameProgressManager::Instance()->FightIndex();
         return StepUntil([=] {
@@ -27,7 +27,7 @@ protected:
             return false;
         });
     }
-    // Where no finger leads: puts the first offer onto a free peg, or begins the fight.
+    // Without a finger: places the first offer on a free peg, or starts the fight.
     static bool FillBoard() {
         const auto shop = PurchaseShopController::OpenShop();
         const auto fight = shop->ActiveFightButton();
@@ -80,7 +80,7 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
                     "gears_swapped", "fight_pressed_c1m1w2", "wave_completed_c1m1w2", "gear1_placed_c1m1w3",
                     "caveman_moved", "fight_pressed_c1m1w3", "wave_completed_c1m1w3", "gear2_combined",
                     "reroll_pressed"));
-    // From now on the player is free.
+    // The lessons are over, and nothing is locked.
     Fight();
     WinFight();
     const auto shop = PurchaseShopController::OpenShop();
@@ -95,7 +95,7 @@ TEST_F(FirstLevelTest, WhoLosesTheFirstRunBeginsAnewWithItsLessons) {
     Start({}, true);
     ASSERT_TRUE(PlayShop());
     WinFight();
-    ASSERT_TRUE(StepUntil(FollowFinger));  // in the middle of the second lesson
+    ASSERT_TRUE(StepUntil(FollowFinger));  // the run is left during the second lesson
     const Ref run = &Run();
     run->CheatLoseFight();
     Play(1);

@@ -34,7 +34,7 @@ protected:
         GetActivityService()->EnableQuests();
         GetRemoteConfiguration<ABTestingFTUE>()->Activate = true;
     }
-    // What was measured since the last time.
+    // The funnel steps that were sent since the last call.
     std::vector<std::string> Funnel() {
         std::vector<std::string> steps;
         const auto& records = static_cast<LocalGrindleBackend&>(Grindle::Backend()).Records();
@@ -74,7 +74,7 @@ TEST_F(FlowStepsTest, TheFirstRewardThatWaitsIsClaimedOnItsPage) {
 TEST_F(FlowStepsTest, PlayersOfAnOlderGameGetTheirStrengthFromThere) {
     Play(R"([{"SetMigrationTutorial": true}, "SetMigrationValueInStack"])");
     const auto values = system->PeekData<MigrationValues>();
-    EXPECT_GE(std::min(values.EpicLevel, values.LegendaryRank), 1);  // 0 in the table
+    EXPECT_GE(std::min(values.EpicLevel, values.LegendaryRank), 1);  // the table contains 0
     MigrationValues strong;
     strong.CommonRank = 3;
     strong.CommonLevel = 2;
@@ -95,7 +95,7 @@ TEST_F(FlowStepsTest, StepsOfFunnelsAreSentWithWhatHappened) {
     EXPECT_THAT(Funnel(), ElementsAre(R"({"n":0,"step":"number"})", R"({"step":"plain"})",
                                       R"({"gear_name":"","step":"deck"})"));
 
-    // The lesson is over, but the first dummy that is fed still counts.
+    // This step listens even after the lesson: the first dummy that is fed is reported.
     Play(R"([{"EnsureSpecificGearsInInventory": ["GearDummy", "GearRock", "GearFire"]}])");
     std::map<ItemNames, std::shared_ptr<Gear>> gears;
     for (const auto& gear : GetGearService()->Inventory()) gears[gear->Id()] = gear;

@@ -11,8 +11,8 @@
 
 namespace ombrik {
 
-// Does what a lesson shows, as a player would: confirms what it says, and follows its fingers. False when
-// there is nothing.
+// Does what a lesson shows, like a player: closes its dialogs and follows its fingers. False if there is
+// nothing to do.
 inline bool FollowFinger() {
     const auto ui = TutorialSystem::Instance()->UI();
     const auto confirm = ui->Dialog()->Owner()->GetComponentInChildren<Button>();

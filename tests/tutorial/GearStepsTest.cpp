@@ -31,7 +31,7 @@ protected:
         }
         return kinds;
     }
-    // The player presses what he may press, until nothing waits for him any more.
+    // Presses every button that the lesson allows, until it is over.
     std::vector<std::string> PressAll() {
         std::vector<std::string> pressed;
         while (!IsOver()) {
@@ -58,7 +58,7 @@ TEST_F(GearStepsTest, GiftsCountWhatIsThere) {
     EXPECT_THAT(Owned(true), ElementsAre(ItemNames::GearCaveman, ItemNames::GearRock));
     EXPECT_FALSE(GetData<SummonSave>()->IsFirstClaim(static_cast<int>(ItemNames::GearRock)));
 
-    // Those in the deck are no spare ones.
+    // Gears in the deck don't count.
     const std::string add =
         R"([{"AddGearsToInventory": {"gearsToAdd": [{"gear": "items/Gears/Rock", "quantity": 2}]}}])";
     Play(add);
@@ -72,7 +72,7 @@ TEST_F(GearStepsTest, GiftsCountWhatIsThere) {
     EXPECT_EQ(gears->Inventory()[5]->Id(), ItemNames::GearCaveman);
     EXPECT_EQ(gears->Inventory()[6]->Id(), ItemNames::GearRock);
 
-    // There is nothing to copy.
+    // The player has no gear that could be copied.
     Play(R"(["ClearAllInventory", {"EnsureNGearsInInventory": {}}])");
     EXPECT_EQ(gears->Inventory().Count(), 0);
 }
@@ -122,7 +122,7 @@ TEST_F(GearStepsTest, WhoeverWaitsForAScrollIsCalled) {
     EXPECT_EQ(calls, 2);
     food->ScrollToGear(food->GetViews().back(), count, 1);
     EXPECT_EQ(calls, 2);
-    food->ScrollToGear(food->GetViews().front(), count, 0.1f);  // takes over
+    food->ScrollToGear(food->GetViews().front(), count, 0.1f);  // replaces the scrolling before
     EXPECT_EQ(calls, 3);
     EXPECT_TRUE(StepUntil([&] { return calls == 4; }));
 }
@@ -135,7 +135,7 @@ TEST_F(GearStepsTest, AGearsLevelCanBePaidOnce) {
     Play(give);
     const double given = coins->Amount();
     EXPECT_GT(given, 0);
-    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Gxp), 0);  // nobody could use it
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Gxp), 0);  // this player's gears aren't upgraded with it
     coins->Consume(given);
     Play(give);
     EXPECT_EQ(coins->Amount(), 0);

@@ -16,10 +16,10 @@
 namespace ombrik {
 namespace {
 
-// When lessons want to begin, for somebody who has won three levels.
+// Tests when handlers launch their lessons, with a player who has won three levels.
 class HandlersTest : public LobbyStepsTest {
 protected:
-    // What the handler wants at once.
+    // The callbacks that a new handler calls at once.
     std::string Ask(const std::string& handler) {
         _wishes.clear();
         if (_lesson) _lesson->Dispose();
@@ -29,7 +29,7 @@ protected:
                             wish("dispose "));
         return Wishes();
     }
-    // Since the last question.
+    // The callbacks that were called since the last question.
     std::string Wishes() { return std::exchange(_wishes, {}); }
     static void Enter(GameState state) { GameStateManager::Instance()->SetGameState(state); }
 
@@ -108,7 +108,7 @@ TEST_F(HandlersTest, AnOpenLockCountsAtEachLevelAndOneThatOpensAsContentSays) {
 
 TEST_F(HandlersTest, SomethingToShowNeedsItsScreen) {
     const auto screens = GetMainMenuScreen()->ScreenSystem();
-    // A dummy, and the deck.
+    // Needs a dummy and the deck screen.
     EXPECT_EQ(Ask(R"("TrainingDummyHandler")"), "");
     screens->Open<DeckBuildingScreen>();
     EXPECT_EQ(Wishes(), "");
@@ -120,7 +120,7 @@ TEST_F(HandlersTest, SomethingToShowNeedsItsScreen) {
     screens->Open<DeckBuildingScreen>();
     EXPECT_EQ(Wishes(), "launch ");
     EXPECT_EQ(Ask(R"("TrainingDummyHandler")"), "launch ");
-    // A quest's reward, and home.
+    // Needs a quest with a reward and the home page.
     EXPECT_EQ(Ask(R"("QuestHandler")"), "");
     QuestEvents::OnQuestCompleted.Raise({});
     screens->Open<PreGameRootCanvasController>();
@@ -129,7 +129,7 @@ TEST_F(HandlersTest, SomethingToShowNeedsItsScreen) {
     EXPECT_EQ(Wishes(), "launch ");
     QuestEvents::OnQuestCompleted.Raise({nullptr});
     EXPECT_EQ(Wishes(), "");
-    // The season.
+    // Needs the season's popup.
     EXPECT_EQ(Ask(R"("MainBattlePassInfoHandler")"), "");
     MainBattlePassHubPopup::Opened().Raise();
     MainBattlePassHubPopup::Opened().Raise();

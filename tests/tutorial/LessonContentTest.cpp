@@ -12,13 +12,14 @@
 namespace ombrik {
 namespace {
 
-// Whoever is killed after a gift gets it once more, unless the lesson remembers it at once. The others count what is there.
+// If the game is killed after a gift, the lesson gives it again, unless its progress is saved at once. Steps
+// that aren't listed here count what the player already has.
 TEST(LessonContentTest, EachGiftIsRememberedAtOnce) {
     Engine::Reset();
     const std::set<std::string_view> gifts{"AddCurrency", "AddGearsToInventory", "AddPendingRewards"};
     for (const char* list : {"tutorial/Lessons", "tutorial/LessonsOfVariant"}) {
         for (const auto& lesson : Assets::Load<TutorialSystemSO>(list)->Tutorials()) {
-            if (lesson->Version >= "1.0") continue;  // begins anew, whatever happens
+            if (lesson->Version >= "1.0") continue;  // such a lesson always starts from its beginning
             bool isOwed = false;
             for (const auto& step : lesson->Steps()) {
                 const auto name = step->GetType().Name();
@@ -32,7 +33,7 @@ TEST(LessonContentTest, EachGiftIsRememberedAtOnce) {
     }
 }
 
-// Whoever comes back to a lesson stands at home, where the lobby presents its news first.
+// A lesson that continues after a restart begins on the home page, where the lobby presents its news first.
 TEST(LessonContentTest, ALessonThatGoesOnWaitsForTheLobby) {
     Engine::Reset();
     for (const char* list : {"tutorial/Lessons", "tutorial/LessonsOfVariant"}) {

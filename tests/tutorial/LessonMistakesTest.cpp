@@ -15,7 +15,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-// A target, a text and a lock in place of the game's.
+// Uses one target, one text and one lock instead of the game's.
 class LessonMistakesTest : public testing::Test {
 protected:
     LessonMistakesTest() {
@@ -39,7 +39,7 @@ protected:
     void Write(const std::string& file, const std::string& text) {
         std::ofstream(_folder / (file + ".json")) << text;
     }
-    // With the lesson: how many of its steps are played.
+    // Reads a lesson with this handler and these steps, and returns how many of its steps are valid.
     int Read(const std::string& handler, const std::string& steps) {
         Assets::Reset();
         Write("tutorial/lessons/Deck",
@@ -91,7 +91,7 @@ TEST_F(LessonMistakesTest, EachIsOneLineWithFileAndStepAndTheGameGoesOn) {
                 ElementsAre(HasSubstr(R"(there is no lock "DeckDisplai"; did you mean "DeckDisplay"?)")));
 }
 
-// What authors have written, also while it isn't listed yet.
+// Reads all lessons of the game, including those that aren't in any list.
 TEST(LessonsTest, AllAreSound) {
     Engine::Reset();
     for (const std::string& path : Assets::List("tutorial/lessons")) {

@@ -16,7 +16,7 @@ namespace {
 
 class LearnerTest : public LobbyStepsTest {
 protected:
-    // Follows what he sees; where there is nothing to follow he taps somewhere.
+    // Plays a lesson by following it. If there is nothing to follow, taps somewhere.
     void Learn(const char* lesson) {
         Begin(Instantiate(Assets::Load<Tutorial>(lesson)));
         constexpr int patience = 90;  // frames
@@ -28,7 +28,7 @@ protected:
             if (idle < patience) continue;
             idle = 0;
             const auto armed = system->InputInterceptor()->GetCurrentTarget();
-            // Where popups have their buttons, which depends on their height, or beside them.
+            // By turns the area where popups have their buttons, at different heights, and a place beside popups.
             const Vec2 somewhere =
                 ++taps % 2 ? Vec2{0.5f, 0.12f + 0.04f * static_cast<float>(taps / 2 % 6)} : Vec2{0.02f, 0.5f};
             Input::Tap(armed ? PlaceOnScreen(*armed->Owner())

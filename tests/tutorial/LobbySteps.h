@@ -13,7 +13,7 @@
 
 namespace ombrik {
 
-// The lobby of somebody who has won some levels. Lessons come only when a test plays their steps.
+// The lobby with a player who has won some levels. There are no lessons, except for the steps that a test plays.
 class LobbyStepsTest : public GameTest {
 protected:
     explicit LobbyStepsTest(int level = 3) {
@@ -31,7 +31,7 @@ protected:
         log.Clear();
     }
 
-    // Begins with steps as content writes them: Begin(R"(["Checkpoint"])").
+    // Starts steps that are written like in content: Begin(R"(["Checkpoint"])").
     void Begin(const std::string& steps) {
         Begin(MakeObject(R"({"Tutorial": {"steps": )" + steps + "}}")->GetComponent<Tutorial>());
     }
@@ -45,7 +45,7 @@ protected:
     std::string CurrentStep() const {
         return _lesson->Steps().at(static_cast<std::size_t>(_lesson->CurrentStep()))->GetType().Name();
     }
-    // To the end.
+    // Plays steps to their end.
     void Play(const std::string& steps) {
         Begin(steps);
         EXPECT_TRUE(StepUntil([&] { return IsOver(); })) << steps;

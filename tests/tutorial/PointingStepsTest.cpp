@@ -21,7 +21,7 @@ protected:
     static void Pass(double seconds) {
         for (; seconds > 0; seconds -= 1.0 / 60) Engine::Step(1.0 / 60);
     }
-    // Touches the screen where a finger points, until nothing is left to do. Says how often.
+    // Taps where the finger points, until the lesson is over. Returns the number of taps.
     int FollowFingers() const {
         int taps = 0;
         for (; !IsOver() && taps < 20; Pass(0.5)) {

@@ -197,7 +197,7 @@ TEST_F(PointingTest, ALessonThatIsBrokenOffGivesTheScreenBack) {
     UI().Letterbox()->SetVisible(true, 0.1f, 0.1f);
     UI().Highlight({Find("Third")});
     Pass(0.3);
-    UI().Highlight({_second->Owner()});  // on its way
+    UI().Highlight({_second->Owner()});  // still moving when all is released
     UI().Release();
     Pass(0.5);
     EXPECT_EQ(_row->ChildCount(), 3);

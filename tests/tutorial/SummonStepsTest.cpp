@@ -20,7 +20,7 @@ class SummonStepsTest : public LobbyStepsTest {
 protected:
     SummonStepsTest() { GetMainMenuScreen()->SimulateClickOnTab(TabId::Gacha, true); }
 
-    // The price that the player sees.
+    // The price on the button.
     static std::shared_ptr<ITransaction> Price() {
         return TutorialTargetRegistry::Instance()
             ->GetTarget<PurchaseButton>("UISummon_X1Button")
@@ -39,7 +39,7 @@ TEST_F(SummonStepsTest, ASummonIsFreeUntilItGetsItsPriceBack) {
     Play(R"([{"SetPurchaseButtonFree": {"targetID": "UISummon_X1Button", "setFree": false}}])");
     EXPECT_EQ(Price(), price);
 
-    // A lesson that is broken off leaves no gift behind.
+    // An aborted lesson restores the price.
     Begin(setFree);
     ASSERT_TRUE(StepUntil([&] { return IsFree(); }));
     BreakOff();

@@ -19,10 +19,10 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-std::vector<std::string> notes;  // what lessons have done
-std::string holds;               // the step that doesn't end yet
+std::vector<std::string> notes;  // of the steps that were played
+std::string holds;               // the note of a step that doesn't end
 
-// Notes that it began and, after a frame, ends; one that is on hold waits.
+// Notes its name and ends after a frame, unless `holds` names it.
 class NotingStep : public ATutorialStep {
     DESCRIBED_CLASS(NotingStep, ATutorialStep)
 
@@ -42,7 +42,7 @@ private:
 };
 DESCRIBE(NotingStep, _note)
 
-// Loses its way while it points.
+// Raises an error while it points at something.
 class LostStep : public APointingStep {
     DESCRIBED_CLASS(LostStep, APointingStep)
 
@@ -54,7 +54,7 @@ public:
 };
 DESCRIBE(LostStep)
 
-// Leaves its callbacks to the test.
+// Lets the test call its callbacks.
 class ObedientHandler : public ATutorialHandler {
     DESCRIBED_CLASS(ObedientHandler, ATutorialHandler)
 
@@ -95,7 +95,7 @@ protected:
         }
         system->Initialize(settings);
     }
-    // A new stay: what was running is gone.
+    // As if the player left the lobby and came back: running lessons are gone.
     void EnterAgain(const std::vector<std::string>& lessons) {
         Enter(lessons);
         notes.clear();
@@ -157,8 +157,8 @@ TEST_F(TutorialSystemTest, ALessonGoesOnBehindItsLastCheckpoint) {
     EnterAgain({Lesson("Deck", 1, steps)});
     Launch("Deck");
     Play();
-    EXPECT_THAT(notes, ElementsAre("done Deck"));  // nothing is left that matters
-    // It doesn't come again, until it has grown: then only what is new is played, or all of it.
+    EXPECT_THAT(notes, ElementsAre("done Deck"));  // no important step is left
+    // The completed lesson doesn't come again. With a new version, only the new steps are played, or all of them.
     EnterAgain({Lesson("Deck", 1, steps)});
     EXPECT_TRUE(ObedientHandler::Known.empty());
     const std::string grown = steps.substr(0, steps.size() - 1) + R"(, {"NotingStep": "e"}])";
@@ -189,7 +189,7 @@ TEST_F(TutorialSystemTest, ALessonGoesOnAtItsCheckpointOnAnotherDevice) {
     logIn();
     Play(120);
     const std::string player = manager->UserId();
-    manager->LogOut().Forget();  // a new device has no more than this
+    manager->LogOut().Forget();  // a new device has the same records as after a logout
     ASSERT_TRUE(StepUntil([&] { return manager->UserId() != player && hasLobby(); }));
     EXPECT_NE(GetData<TutorialData>()->Tutorials[TutorialId::Deck], 1);
 

@@ -22,7 +22,7 @@ protected:
     static Ref<SceneObject> Target(const char* id) {
         return TutorialTargetRegistry::Instance()->GetTarget(id);
     }
-    // Neither before `happens` nor for ever after it.
+    // Checks that the step waits until `happens` was called, and then ends.
     void ExpectWait(const std::string& step, const std::function<void()>& happens) {
         SCOPED_TRACE(step);
         Begin("[" + step + "]");
@@ -54,7 +54,7 @@ TEST_F(WaitStepsTest, EachStepHoldsTheLessonUntilItsMomentHasCome) {
     });
     Popup::New<InfoPopup>();
     ExpectWait(R"("WaitForPopupsToClose")", [] { Popup::TryGetActive<InfoPopup>()->Close(); });
-    // What has come already, or can't come.
+    // Waits for things that have already happened or can't happen end at once.
     Play(R"(["WaitForGameState", {"WaitUntilTargetRegistered": "UIMenu_SummonTab"}, {"WaitOrTouch": 0},
              {"WaitUntilTargetDisabled": "Nobody"}, {"WaitUntilAllTargetsRegistered": []}])");
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());

@@ -19,12 +19,12 @@ namespace ombrik {
 
 namespace {
 
-// The game sells these nowhere alone. Dummies are food: so much experience is worth a gem.
+// The values of items that can't be bought alone. Dummies are worth the experience that they give to a gear.
 const std::map<ItemNames, double> notSoldAlone{{ItemNames::RankToken, 5}, {ItemNames::BossGem, 20}};
 constexpr double experienceForAGem = 32;
 
 double ExperienceOf(const ScriptableGear& dummy) {
-    constexpr bool isSameFaction = true;  // players give it to whom it helps most
+    constexpr bool isSameFaction = true;  // players feed dummies to gears of the same faction
     return GetGearService()->UpgradeSystem().GetSacrificeExp(*dummy.AsGear(1, 1), isSameFaction);
 }
 
@@ -32,7 +32,7 @@ std::vector<GachaBannerModifier> Banners() {
     return CSVGachaDataProvider(GetRemoteConfiguration<ABGachaBanner>()->CSV, "").GetGachaBannerModifiers();
 }
 
-// Each rarity that a banner can bring bears the same part of its price; the cheapest banner counts.
+// The price of the cheapest summon with that gear. Each rarity that a banner can give has the same share of its price.
 double OfGear(const ScriptableGear& gear) {
     if (gear.IsDummy()) return ExperienceOf(gear) / experienceForAGem;
     double price = 0;
@@ -47,7 +47,8 @@ double OfGear(const ScriptableGear& gear) {
     return price;
 }
 
-// A summon for gems costs as much, and one that isn't sold is worth what it brings. 0 for what opens no banner.
+// A token is worth the price of its summon in gems, or the average result of a summon that isn't sold. 0 if
+// the item is no token.
 double OfToken(const ItemSO& item) {
     for (const auto& banner : Assets::LoadAll<BannerSO>("summon")) {
         if (!banner->Token() || banner->Token()->Id != item.Id) continue;

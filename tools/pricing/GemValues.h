@@ -6,15 +6,15 @@ namespace ombrik {
 
 class RewardSO;
 
-// What things are worth, in gems: what players pay for them where the game sells them alone, at their present level.
+// The value of things in gems: the price that players of the present level pay for them alone.
 namespace GemValues {
 
-// Raises a NotFoundError for what nobody can weigh.
+// Raises a NotFoundError for things without a known value.
 double Of(const Ref<ItemSO>& item, double amount);
 double Of(const std::vector<RewardAmountPair>& rewards);
-double OfTable(const RewardSO& table);  // of an average roll
+double OfTable(const RewardSO& table);  // of an average result
 
-// The gems that the store sells for so much money, by the largest pack that isn't dearer.
+// The gems that the store sells for that amount of money, calculated with the largest pack that isn't more expensive.
 double OfDollars(double price);
 
 }  // namespace GemValues

@@ -33,7 +33,7 @@ double Value(ItemNames item, double amount) { return GemValues::Of(GetItemServic
 
 class Habits {
 public:
-    // Quests that no run moves are done at home.
+    // Quests that no run can advance count as done, since players do them in the lobby.
     Habits(const Runs& runs, const std::set<std::string>& questsOfRuns)
         : _runs(runs), _questsOfRuns(questsOfRuns) {}
 
@@ -46,7 +46,7 @@ public:
                           Value(ItemNames::GreenCoins, run.GreenCoins) + run.Gems;
                });
     }
-    // Of an average period with so many days.
+    // The average value of the quests in a period of that many days.
     double Quests(const ActivityTrack& track, double days) const {
         double sum = 0;
         for (const auto& pool : track.QuestPools()) {
@@ -128,7 +128,7 @@ void PrintSeason(const std::map<PlayerSkill, std::vector<RunReport>>& runs) {
 
     const auto pass = GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID);
     if (!pass) return;
-    constexpr double daysOfASeason = 26 * daysAWeek / 7;  // before its grace
+    constexpr double daysOfASeason = 26 * daysAWeek / 7;  // without its last days, only for claiming
     const auto& config = pass->Config();
     const auto tiers = [&](const Habits& player) {
         return static_cast<int>(std::ranges::upper_bound(config.Tiers, player.SeasonXP(daysOfASeason)) -

@@ -8,8 +8,8 @@
 
 namespace ombrik {
 
-// Prints what a day, a week and a season bring beside the campaign, in gems' worth, to players of each skill who play half an hour
-// on five days a week. Their runs say how much of that they do.
+// Prints the value in gems of the rewards that players get in a day, a week and a season, without those of the campaign.
+// The players of each skill play half an hour on five days a week; the reports of their runs show how much they reach.
 void PrintSeason(const std::map<PlayerSkill, std::vector<RunReport>>& runs);
 
 }  // namespace ombrik

@@ -38,7 +38,7 @@ constexpr std::array levels{5, 10, 25, 50};
 
 using Rewards = std::vector<RewardAmountPair>;
 
-// How often things should be worth their price.
+// The wanted ratio of value to price.
 struct Wanted {
     double Least = 0, Most = 0;
 };
@@ -47,7 +47,7 @@ constexpr Wanted anything{}, plainPack{1, 1.3}, deal{1.3, 1.6}, allDeals{1.8, 2.
 
 struct Price {
     std::string Text;
-    double Gems = 0;  // 0 for what is free, or costs a video
+    double Gems = 0;  // 0 if it is free or costs a video
 };
 Price Dollars(double price) { return {fmt::format("${:.2f}", price), GemValues::OfDollars(price)}; }
 Price Gems(double price) { return {fmt::format("{} gems", price), price}; }
@@ -79,7 +79,7 @@ public:
         for (const int level : levels) fmt::print("{:>6}", fmt::format("x{}", level));
         fmt::print("  gives\n");
     }
-    // What it gives may depend on the player's level.
+    // `rewards` is a function, since the result may depend on the player's level.
     void Print(const std::string& name, const Price& price, const Wanted& wanted,
                const std::function<Rewards()>& gives) {
         std::string values, factors, goods, before;
@@ -122,7 +122,7 @@ void PrintPacks(ShopTable& table, const char* folder, const Wanted& wanted) {
     }
 }
 
-// Each larger one gives more for the same money.
+// Each larger pack must give more for the same money.
 void PrintGemPacks(ShopTable& table) {
     table.PrintHeading("GemPacks");
     for (const auto& sale : Assets::LoadAll<TransactionSO>("shop/GemPacks")) {
@@ -143,7 +143,7 @@ RewardAmountPair ToReward(const DailyDealReward& reward) {
     return {GetItemService()->Get(*id), double(reward.Amount)};
 }
 
-// With the alternatives of those who lack a feature.
+// Includes the alternative rewards for players who lack a feature.
 void PrintDeals(ShopTable& table) {
     table.PrintHeading("Deals of the day");
     constexpr double prices[] = {50, 100, 200};
@@ -183,7 +183,7 @@ void PrintOffers(ShopTable& table) {
             });
             continue;
         }
-        // Whatever players pick.
+        // Any choice must be worth its price.
         for (const RewardAmountPair& pick : choice->SelectableRewards)
             table.Print(NameOf(type), price, WantedOf(type), [&] {
                 return Rewards{choice->BaseReward, {pick.Reward, pick.Amount * choice->SelectionAmount}};

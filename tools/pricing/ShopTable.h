@@ -2,8 +2,8 @@
 
 namespace ombrik {
 
-// Prints for players of several levels what the shop, its deals and the chains of offers give, what that is worth in gems, and
-// how often it is worth its price. Tells whether all of that is as the shop wants it.
+// Prints what the shop, its deals and the chains of offers give to players of several levels, its value in
+// gems, and the ratio to the price. Returns whether all ratios are as wanted.
 bool PrintShop();
 
 }  // namespace ombrik

@@ -1,4 +1,4 @@
-// What becomes of gears, skills and abilities, and summons.
+// Errands with gears, skills, abilities and summons.
 
 #include <fmt/format.h>
 
@@ -31,7 +31,7 @@ std::shared_ptr<Gear> AnyGear(Shopper& shopper) {
     return gears[shopper.Below(gears.Count())];
 }
 
-// The next start would replace what is missing to a full deck.
+// Players need more gears than fit into a deck: if some are missing, the next start of the game gives new ones.
 bool HasGearsToSpare() {
     return std::ranges::count_if(GetGearService()->Inventory(),
                                  [](const auto& gear) { return !gear->IsDummy(); }) > 8;
@@ -79,7 +79,7 @@ void LearnSkill(Shopper& shopper) {
     const auto page =
         Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"), UIManager::Instance()->Owner());
     page->SetActive(true);
-    Shopper::Wait(1);  // its rows come
+    Shopper::Wait(1);  // until its rows are there
     auto skills = page->GetComponentsInChildren<SkillButtonController>();
     std::erase_if(skills, [](const auto& skill) {
         return skill->ButtonStatus() != SkillButtonController::Status::Current;
@@ -96,7 +96,7 @@ void MoveAbility(Shopper& shopper) {
     GetGearPerkService()->EquipPerkOnGear(AnyGear(shopper), shopper.Below(3), ability->Id);
 }
 
-// On the banner's own page. Nobody waits for the reveal.
+// Summons on the banner's page, without waiting for the animation.
 void Summon(Shopper& shopper) {
     const auto banner = shopper.Any(SummonManager::Instance()->GetCurrentBanners());
     const auto button = shopper.Any<std::string>({"SummonX1Button", "SummonX10Button", "Video"});

@@ -4,11 +4,11 @@
 
 namespace ombrik {
 
-// The clock of a player's device. Between two of his lives pass seconds, hours or days, so each begins at another time: some in
-// the weeks in which the tower is open. Now and then the clock is wrong: by a year, by a day ahead or an hour back.
+// The clock of a player's device. Between two lives pass seconds, hours or days, so that each begins at another time,
+// sometimes while the tower is open. Sometimes the clock is wrong: by a year, by a day ahead or by an hour back.
 class LifeClock {
 public:
-    // Each life has a number: those of a player follow each other. The clock runs with the game's frames from now on.
+    // The lives of a player have successive numbers. From here on the clock advances with the game's frames.
     explicit LifeClock(int life);
     ~LifeClock();
 

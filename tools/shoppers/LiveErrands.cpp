@@ -1,4 +1,4 @@
-// What live operations sell: the steps of chains, and the package's own offers, whose purse is on the disk at once.
+// Errands with live offers: the steps of chains, and the offers of the package, whose purse is saved at once.
 
 #include <fmt/format.h>
 
@@ -55,7 +55,7 @@ void BuyChainStep(Shopper& shopper) {
     Destroy(view->Owner());
 }
 
-// The package
+// Offers of the package
 
 template <class T>
 std::shared_ptr<T> Find(const char* id) {
@@ -68,7 +68,7 @@ std::string ToWords(const Tesker::Reward& reward) {
     return words;
 }
 
-// Ends with one of these outcomes, or with nothing.
+// Buys an offer. The result must be one of these outcomes, or nothing.
 void BuyOfPackage(Shopper& shopper, const Tesker::IFeature& feature, const std::vector<std::string>& outcomes,
                   const std::function<void()>& purchase) {
     const LifeReport purse = shopper.Report().OfPurse("package");
@@ -114,11 +114,11 @@ void Reroll(Shopper& shopper) {
     BuyOfPackage(shopper, *wheel, {"Diamonds=-5 rerolls=1"}, [&] { wheel->Reroll(); });
 }
 
-// The store answers as it likes: what it owes counts as owned, see PossessionsInPackage.
+// The store may answer at any time. What it owes counts as owned, see PossessionsInPackage.
 void BuyInPackageStore(Shopper& shopper) {
     const auto offer = Find<Tesker::Offer>("demoStore");
     if (!offer || offer->Status() == Tesker::FeatureStatus::PurchaseStarted)
-        return;  // he has it, or waits for it
+        return;  // the player has it already, or is waiting for it
     const LifeReport purse = shopper.Report().OfPurse("package");
     purse.Write("begins", offer->Id);
     shopper.Order(purse, ToWords(*offer->Reward), [&] { offer->Purchase(); });

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Beside the game's own store listener, which has no goods for this product: all others are none of the package's business.
+// Delivers a product to the package for live offers. The game has its own listener, which handles all other products.
 class PackageStore : public Tesker::TeskerLivePurchaseManager {
 public:
     static constexpr const char* Product = "com.ombrik.pack.snowbunny";

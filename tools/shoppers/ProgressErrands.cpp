@@ -1,4 +1,4 @@
-// What playing brings: pay, quests, chests, the passes of season and tower.
+// Errands with rewards for playing: pay, quests, chests, and the passes of season and tower.
 
 #include <fmt/format.h>
 
@@ -101,7 +101,7 @@ void ImproveChest(Shopper& shopper) {
         Shopper::Press(*button);
         break;
     }
-    if (popup) popup->Close();  // a new day may have done it
+    if (popup) popup->Close();  // the popup may already have been closed by a new day
 }
 
 void OpenChest(Shopper& shopper) {
@@ -123,8 +123,9 @@ void ClaimTiers(Shopper& shopper) {
     if (const auto pass = GetBattlePassService()->Get(id)) pass->ClaimAllAvailableRewards();
 }
 
-// The next checkpoint. What the fund gives for it is owed at once, and the store delivers a fund to whichever tower is open: so
-// nobody climbs while one is on its way, nor in a tower that he may come back to.
+// Reaches the next checkpoint of the tower. The tower's fund then owes its reward at once, but the store
+// delivers a fund to whichever tower is open. So the player doesn't climb while a fund is being delivered,
+// nor in a tower to which he may return.
 void Climb(Shopper& shopper) {
     shopper.Begin("a checkpoint of the tower");
     const auto tower = GetTowerModeService();
@@ -151,7 +152,7 @@ void BuyPass(Shopper& shopper) {
     shopper.Order(pass->PremiumIapProductId(), pass->GetIAPTransaction());
 }
 
-// Tickets, so many in a day, which is one of the counts.
+// The number of tickets that can be bought in a day is limited, and counted in the records.
 
 template <class TicketPopup>
 void BuyTickets(Shopper& shopper) {

@@ -1,4 +1,4 @@
-// What the shop sells for gems and videos, or gives away.
+// Errands with goods of the shop that cost gems or videos, or are free.
 
 #include "commerce/CurrencyFreebieController.h"
 #include "commerce/prices/PurchaseButton.h"

@@ -24,11 +24,11 @@ namespace ombrik {
 
 namespace {
 
-constexpr int pity = 4;  // so many summons give another one
+constexpr int pity = 4;  // a certain number of summons gives an additional one
 constexpr int errandsOfALife = 60;
 
 void OpenEverything() {
-    GetData<GameParams>()->AnalyticsTracking = 6;  // banners offer videos
+    GetData<GameParams>()->AnalyticsTracking = 6;  // some banners only offer videos from this level on
     for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
         for (const auto& feature : banner->Features()) feature->SetTargetAmount(pity);
     }
@@ -81,7 +81,7 @@ void Shopper::Act() {
     }
 }
 
-// Either the device's clock is changed, which the game should hardly notice, or it sleeps for a night.
+// Changes the device's clock, which should hardly affect the game, or lets a night pass.
 void Shopper::PassTime() {
     Begin("a change of the clock");
     switch (Below(6)) {
@@ -98,7 +98,7 @@ void Shopper::PassTime() {
     }
 }
 
-// The game has a clock of its own, which doesn't follow when that of the device is changed.
+// Reports the time. The game has a clock of its own, which doesn't change with the device's.
 void Shopper::TellTime(TimeSpan ahead) { _report.Write("time", ClocksNow(ahead)); }
 
 void Shopper::Tell(const char* word) {
@@ -111,7 +111,7 @@ void Shopper::Press(PurchaseButton& button) {
     bool isDone = false;
     const ScopedConnection answer = button.RegisterOnComplete([&](bool) { isDone = true; });
     button.Purchase();
-    WaitFor([&] { return isDone; });  // none, unless it is a video
+    WaitFor([&] { return isDone; });  // takes no time, unless it is a video
 }
 
 void Shopper::Press(std::shared_ptr<ITransaction> price, std::function<void()> give) {

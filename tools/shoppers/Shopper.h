@@ -17,13 +17,13 @@ namespace ombrik {
 class PurchaseButton;
 class SceneObject;
 
-// A player who goes from one errand to the next, in a game that has started. After each he tells what he owns.
+// A player who does one errand after another in a running game. After each he reports what he owns.
 class Shopper {
 public:
     Shopper(Random random, LifeReport report, LifeClock& clock);
     void Live();
 
-    // For errands. What changes before the first `Begin` belongs to the errand before.
+    // Called by errands before they change anything. Earlier changes belong to the previous errand.
     void Begin(const std::string& purchase) { _report.Write("begins", purchase); }
     int Below(int limit) { return _random.Below(limit); }
     template <class T>
@@ -33,16 +33,17 @@ public:
     static void Press(PurchaseButton& button);
     void Press(std::shared_ptr<ITransaction> price, std::function<void()> give);
     void Press(const Ref<TransactionSO>& offer);
-    // `press` asks the store, which answers as it likes: at once, late, twice, never. Then it owes the goods, see Possessions.h.
+    // Orders goods from the store by `press`. The store may answer at once, late, twice or never. From then
+    // on it owes the goods, see Possessions.h.
     void Order(const std::string& goods, const std::function<void()>& press);
     void Order(const LifeReport& purse, const std::string& goods, const std::function<void()>& press);
     void Order(const std::string& product, std::shared_ptr<ITransaction> price);
     void Order(const Ref<TransactionSO>& offer);
-    static void Watch(const std::function<void()>& press);  // the video that begins then
+    static void Watch(const std::function<void()>& press);  // `press` starts a video
     static void Wait(int frames);
-    static bool WaitFor(const std::function<bool()>& isSo);  // ten seconds at most
+    static bool WaitFor(const std::function<bool()>& isSo);  // waits for ten seconds at most
     void TellTime(TimeSpan ahead = {});
-    // After a developer's trick: whatever was taken can be taken again.
+    // Called after a developer's tool was used: everything that was taken can be taken again.
     void ForgetWaits() { TellTime(TimeSpan::FromDays(400)); }
     const LifeReport& Report() const { return _report; }
     const LifeClock& Clock() const { return _clock; }
@@ -59,9 +60,9 @@ private:
     const Ref<PurchaseButton> _button;
 };
 
-// One sort of purchase, or of something else that changes what a player owns.
+// A kind of purchase, or another action that changes what the player owns.
 using Errand = void (*)(Shopper& shopper);
 extern const std::vector<Errand> gearErrands, progressErrands, shopErrands, storeErrands, liveErrands;
-void CheckAbilities();  // raises an Error when one isn't where it can be
+void CheckAbilities();  // raises an Error if an ability is in a wrong place
 
 }  // namespace ombrik

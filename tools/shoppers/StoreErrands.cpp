@@ -1,4 +1,4 @@
-// What the store sells for real money.
+// Errands with goods of the store that cost real money.
 
 #include <fmt/format.h>
 
@@ -29,7 +29,7 @@ void BuyPack(Shopper& shopper) {
     shopper.Order(pack);
 }
 
-// Once, for good.
+// Buys a product that can only be bought once.
 void BuyForGood(Shopper& shopper) {
     const auto product =
         shopper.Any<std::string>({DoubleSpeedService::PRODUCT, BlessingsService::UnlimitedProduct,

@@ -45,7 +45,7 @@ class IntroDialogueGateStep : public ATutorialStep {
 
 public:
     Routine Execute(Ref<TutorialSystem> system) override {
-        // A player who was set back to the first level stands in the lobby.
+        // A player who was reset to the first level is still in the lobby.
         co_await wait::Until([] {
             const GameState state = GamePhase::Current();
             return state != GameState::Pregame && state != GameState::PregameLoading;
@@ -110,7 +110,7 @@ private:
     Routine Walk(Vec3 to, float seconds, Easing easing);
     std::vector<Beat> BuildBeats() const;
     bool IsDoomed(Cell cell) const;
-    Ref<GearPeg> TargetOf(const Beat& beat) const;  // null when there is nothing to destroy
+    Ref<GearPeg> TargetOf(const Beat& beat) const;  // null if there is nothing to destroy
     Ref<SceneObject> ShowMarker(const Beat& beat) const;
     void Attack() const;
     void DestroyTarget(const Beat& beat) const;
@@ -149,7 +149,7 @@ Routine GearLossCinematicStep::Execute(Ref<TutorialSystem> system) {
         if (isLevelEnd) system->UI()->ToggleInteractionBlocker(false);
         return true;
     });
-    // However this ends, the run goes on; at the end of the game the gate has gone.
+    // Lets the run go on, however this step ends. The service is missing if the game itself ends.
     const std::shared_ptr<void> release(nullptr, [](void*) {
         if (const auto setups = BaseGameContext::TryGet<FtueLevelSetupService>()) setups->WaveGate.Release();
     });
@@ -204,7 +204,7 @@ void GearLossCinematicStep::SpawnDestroyer() {
     _offScreen = {right + _config->OffScreenMargin, y, 0};
     _stop = {right - _config->StopXOffset, y, 0};
     _destroyer = MakePuppet(*_config->Destroyer);
-    _destroyer->SetLocalScale({-1, 1, 1});  // as enemies stand
+    _destroyer->SetLocalScale({-1, 1, 1});  // enemies face to the left
     _destroyer->SetPosition(_offScreen);
 }
 
@@ -215,7 +215,7 @@ Routine GearLossCinematicStep::Walk(Vec3 to, float seconds, Easing easing) {
     if (animator) animator->SetBool("Running", false);
 }
 
-// Beats
+// The single attacks
 
 std::vector<FtueCinematicConfigSO::Beat> GearLossCinematicStep::BuildBeats() const {
     std::vector<Beat> beats = _config->Beats;
@@ -244,7 +244,7 @@ Ref<GearPeg> GearLossCinematicStep::TargetOf(const Beat& beat) const {
     return peg && (peg->GearDisplay() || _config->IsRemovedCell(beat.Cell)) ? peg : nullptr;
 }
 
-// Markers that would come too late are left out.
+// Markers that would appear too late are left out.
 Routine GearLossCinematicStep::WindUp(std::function<void()> showMarkers) {
     const float delay = std::min(_config->TargetVfxDelay, _config->WindUpSeconds);
     if (delay > 0) co_await wait::Seconds(delay);
@@ -307,7 +307,7 @@ void GearLossCinematicStep::DestroyTarget(const Beat& beat) const {
     Destroy(gear->Owner());
 }
 
-// What is left of the board moves together while nobody sees it.
+// Moves the rest of the board together, behind a dark screen.
 Routine GearLossCinematicStep::ShrinkBoard(Ref<TutorialSystem> system) {
     co_await system->UI()->FadeScreen(_config->ScreenFadeColor, _config->ScreenFadeSeconds);
     co_await GearGridController::Instance()->RecenterPegs();

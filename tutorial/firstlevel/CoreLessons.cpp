@@ -36,7 +36,7 @@ bool HasTowers() { return GetRemoteConfiguration<ABTestingHeroBuildingConfig>()-
 
 }  // namespace
 
-// Common moves
+// Helpers
 
 Ref<GearPeg> ACoreLesson::PegAt(Cell cell) {
     return GearGridController::Instance()->TryGetPegFromIndex(cell);
@@ -128,7 +128,7 @@ void ACoreLesson::GiveUp() {
     LessonShop::Restore();
 }
 
-// What a cancelled lesson has locked stays so until the end of the run, which it can't outlive.
+// What a cancelled lesson has locked stays locked until the end of the run.
 void ACoreLesson::CleanUp(TutorialSystem& system) {
     if (system.IsTutorialRunning()) GiveUp();
     if (_rootTuto) _rootTuto->SetActive(false);

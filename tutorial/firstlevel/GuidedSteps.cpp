@@ -29,7 +29,7 @@
 
 namespace ombrik::FTUE {
 
-// In the shops of the redesigned first level.
+// Steps that guide the player in the shops of the redesigned first level.
 
 struct FtueBoardDrag {
     DESCRIBED_RECORD(FtueBoardDrag)
@@ -39,7 +39,7 @@ DESCRIBE(FtueBoardDrag, From, To)
 
 struct FtueShopDrag {
     DESCRIBED_RECORD(FtueShopDrag)
-    int OfferIndex = 0;  // of the slot
+    int OfferIndex = 0;  // index of the slot
     Cell To;
 };
 DESCRIBE(FtueShopDrag, OfferIndex, To)
@@ -62,7 +62,7 @@ Ref<GearController> OfferIn(int slot) {
 
 }  // namespace
 
-// Holds board and shop for a lesson.
+// Base of steps that lock board and shop, except for what the lesson asks for.
 class AGuidedStep : public ATutorialStep {
     DESCRIBED_CLASS(AGuidedStep, ATutorialStep)
 
@@ -76,7 +76,7 @@ public:
     }
 
 protected:
-    // What the shop offers for this lesson, and nothing to do yet.
+    // Fills the shop with the offers of this lesson, while the player can't do anything yet.
     void BeginWithOffers(TutorialSystem& system, const std::vector<Ref<ScriptableGear>>& forcedOffers) {
         system.UI()->ToggleInteractionBlocker(true);
         const auto shop = PurchaseShopController::OpenShop();
@@ -94,7 +94,7 @@ protected:
         _board->Relock();
         _board->LockGears(LessonShop::Offers());
     }
-    // Nothing for an empty key.
+    // Does nothing if the key is empty.
     Routine Say(Ref<TutorialSystem> system, std::string key, const char* funnelStep) {
         if (key.empty()) co_return;
         co_await TutorialConfirmDialogue::ShowAndWaitForConfirm(system, _character, key, _buttonLocKey);
@@ -103,12 +103,12 @@ protected:
 
     ItemNames _character = ItemNames::GearCaveman;
     std::string _buttonLocKey = "l_confirm";
-    // It may outlive the lesson until the fight begins.
+    // shared, because it may stay locked after the lesson, until the fight begins
     std::shared_ptr<TutorialBoardLock> _board = std::make_shared<TutorialBoardLock>();
 };
 DESCRIBE(AGuidedStep, _character, _buttonLocKey)
 
-// Gears of the board go to other pegs; then the fight begins.
+// The player has to move gears of the board to other pegs. Then the fight begins.
 class GuidedRearrangeStep : public AGuidedStep {
     DESCRIBED_CLASS(GuidedRearrangeStep, AGuidedStep)
 
@@ -154,8 +154,8 @@ private:
 };
 DESCRIBE(GuidedRearrangeStep, _moves, _localizationKey, _fightHint)
 
-// Gears of the board are merged. Fight, reroll and selling stay closed, and the forced offers stay, for the
-// lesson that follows.
+// The player has to merge gears of the board. Fight, reroll and selling stay locked, and the forced offers
+// stay, for the next lesson.
 class GuidedMergeStep : public AGuidedStep {
     DESCRIBED_CLASS(GuidedMergeStep, AGuidedStep)
 
@@ -191,8 +191,8 @@ private:
 };
 DESCRIBE(GuidedMergeStep, _forcedOffers, _merges, _hint, _hintLocalizationKey)
 
-// Offers are bought and put where they belong. Without a free choice the board stays closed until the fight,
-// for which the step doesn't wait.
+// The player has to buy offers and place them as told. Unless he has a free choice, the board stays locked
+// until the fight, for which the step doesn't wait.
 class GuidedShopPlacementStep : public AGuidedStep {
     DESCRIBED_CLASS(GuidedShopPlacementStep, AGuidedStep)
 
@@ -233,7 +233,7 @@ private:
         system.UI()->HideFinger();
     }
 
-    // Each once.
+    // The gears of the offers that the lesson names, each only once.
     std::vector<Ref<GearController>> NamedOffers() const {
         std::set<int> slots;
         for (const FtueShopDrag& placement : _placements) slots.insert(placement.OfferIndex);
@@ -268,7 +268,7 @@ private:
 DESCRIBE(GuidedShopPlacementStep, _forcedOffers, _placements, _hint, _localizationKey, _forceFight,
          _fightHint)
 
-// Teaches the reroll once the shop is sold out.
+// Teaches the reroll when everything in the shop has been bought.
 class GuidedRerollStep : public ATutorialStep {
     DESCRIBED_CLASS(GuidedRerollStep, ATutorialStep)
 
@@ -296,8 +296,8 @@ private:
 };
 DESCRIBE(GuidedRerollStep, _rerollHint, _currentShopOnly)
 
-// No fight before the board is full enough. Rerolls are free meanwhile, and whoever can't build any further
-// may go.
+// Locks the fight until there are enough gears on the board. Meanwhile rerolls are free. Players who can't
+// place any more gears may fight as well.
 class LockFightUntilBoardFilledStep : public ATutorialStep {
     DESCRIBED_CLASS(LockFightUntilBoardFilledStep, ATutorialStep)
 
@@ -393,7 +393,7 @@ private:
 DESCRIBE(LockFightUntilBoardFilledStep, _gearsNeeded, _coinsAtLeast, _coinsSettleSeconds, _fightLockedSprite,
          _fightPulseScale, _fightPulseSeconds, _rerollHint)
 
-// For the next shop, or only until this one has closed.
+// Waits for the next shop, or only until the present one has closed.
 class WaitForShopStep : public ATutorialStep {
     DESCRIBED_CLASS(WaitForShopStep, ATutorialStep)
 

@@ -60,7 +60,7 @@ Routine TutorialConfirmDialogue::ShowAndWaitForConfirm(Ref<TutorialSystem> syste
 Routine TutorialRerollLesson::Run(Ref<TutorialSystem> system, TutorialFingerHint hint) {
     const auto shop = PurchaseShopController::OpenShop();
     const auto board = std::make_shared<TutorialBoardLock>();
-    const std::shared_ptr<void> release(nullptr, [board, shop](void*) {  // also when the lesson is broken off
+    const std::shared_ptr<void> release(nullptr, [board, shop](void*) {  // also when the lesson is aborted
         board->ReleaseAll();
         if (shop) shop->SetFightButtonVisible(true);
     });
@@ -73,7 +73,7 @@ Routine TutorialRerollLesson::Run(Ref<TutorialSystem> system, TutorialFingerHint
     system->UI()->ToggleInteractionBlocker(false);
 }
 
-// The sentence above the board
+// The text above the board
 
 class ShowInstructionStep : public ATutorialStep {
     DESCRIBED_CLASS(ShowInstructionStep, ATutorialStep)

@@ -26,7 +26,7 @@ void TutorialBoardLock::LockAll() {
         peg->AddPegLock(this);
         if (const auto gear = peg->GearDisplay()) {
             Freeze(*gear);
-            gear->LockModule().AddMergeBlocker(this);  // also when it was frozen before
+            gear->LockModule().AddMergeBlocker(this);  // also if it was locked before
         }
     }
     for (const auto& aside : Scenes::FindAll<GearDeadzone>()) aside->AddLock(this);

@@ -25,7 +25,7 @@ DESCRIBE(TutorialFingerHint, _fingerType, _offset, _rotation, _scale)
 
 namespace {
 
-// A copy of the glow that partners of a merge have, breathing.
+// Adds a copy of the pulsing glow that marks possible partners of a merge.
 Ref<SceneObject> Highlight(const Ref<GearController>& gear) {
     const auto effect = gear ? gear->baseReferenceContainer->MergeHighlightVFX : nullptr;
     if (!effect) return nullptr;
@@ -50,7 +50,7 @@ void Remove(Ref<SceneObject>& highlight) {
     highlight = nullptr;
 }
 
-// Nothing while the gear still moves in another way.
+// Does nothing while the gear is being animated or dragged.
 Tween Pulse(GearController& gear) {
     GearVisualModule& visuals = gear.VisualModule();
     const auto& root = gear.baseReferenceContainer->ScalerRoot;
@@ -123,7 +123,7 @@ Routine TutorialDragHint::Run(Ref<TutorialSystem> system, std::function<Ref<Gear
             const bool isTouching = !Input::Touches().empty() || Input::IsPointerHeld();
             idle = isTouching ? 0 : idle + Clock::DeltaTime();
             if (isTouching && finger->IsShown() && _idleSeconds > 0) finger->Hide();
-            // A screen that turns takes the shop to another place.
+            // If the screen is turned, the shop moves.
             const bool hasMoved = Distance(grabbed->Position(), start) > 0.3f;
             if (!isTouching && idle >= _idleSeconds && (!finger->IsShown() || hasMoved)) {
                 start = grabbed->Position();

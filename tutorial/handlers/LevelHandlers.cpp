@@ -75,7 +75,8 @@ void PlayLevelTutorialHandler::Initialize(Callback launch, Callback cancel, Call
     DecideIn(_triggerGameState);
 }
 
-// A level that is still to come may do for `Equal`; for the others it won't during this stay.
+// Whether the lesson can't begin during this stay in the lobby: for `Equal` the level may still come, the
+// other conditions have to hold now.
 bool PlayLevelTutorialHandler::IsTooLate() const {
     if (_conditionType == LevelConditionType::Equal) return PlayerLevel() > _level;
     return !HoldsLevelCondition(_conditionType, _level);
@@ -85,7 +86,7 @@ void PlayLevelTutorialHandler::Decide() {
     HoldsLevelCondition(_conditionType, _level) ? _launch() : _dispose();
 }
 
-// At once
+// Handlers that decide at once
 
 void PlayAfterFinishingMission::Initialize(Callback launch, Callback cancel, Callback dispose) {
     ATutorialHandler::Initialize(launch, cancel, dispose);
@@ -99,7 +100,7 @@ bool PlayAfterFinishingMission::HasFinished() const {
         const auto last = results.find(Format("LastMissionResult_{0}", level));
         return last != results.end() && last->second == isWon;
     };
-    // The level counts up after the result of a victory was noted.
+    // After a victory the result is stored first, and then the level increases.
     return hasEnded(PlayerLevel(), _shouldWin) || (_shouldWin && hasEnded(PlayerLevel() - 1, true));
 }
 

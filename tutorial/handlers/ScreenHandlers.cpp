@@ -20,7 +20,7 @@ DESCRIBE(TrainingDummyHandler)
 
 namespace {
 
-// Also before the lobby has opened for the first time.
+// Also finds screens before the lobby has been opened for the first time.
 template <class T>
 Ref<T> FindInLobby() {
     const auto menu = GetMainMenuScreen();

@@ -15,7 +15,7 @@ namespace ombrik {
 
 namespace {
 
-// How bad it is that the finger lies there: what can't be seen of it counts more than what it hides.
+// How bad it would be to place the finger here. Parts outside of the screen cost more than things that it hides.
 float Cost(const SceneObject& finger, const std::vector<WrittenThing>& names) {
     const auto rectangle = RectTransform::Of(finger);
     if (!rectangle) return 0;
@@ -25,7 +25,7 @@ float Cost(const SceneObject& finger, const std::vector<WrittenThing>& names) {
     return ofHidden * std::max(area.Width * area.Height - seen - 1, 0.0f) + WrittenThing::Cost(names, area);
 }
 
-// The finger may come from each side. Its tip stops at the first of the distances, in pixels, that costs least.
+// Tries the finger from all sides and at each of the distances (in pixels), and leaves it where the cost is lowest.
 void LayAtBest(SceneObject& finger, Vec2 goal, Quaternion rotation, std::initializer_list<float> distances,
                const std::vector<WrittenThing>& names) {
     constexpr Vec3 turns[] = {{}, {0, 180, 0}, {180, 0, 0}, {180, 180, 0}};

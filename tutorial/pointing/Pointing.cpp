@@ -22,7 +22,7 @@ void APointingStep::CleanUp(TutorialSystem& system) {
 
 namespace {
 
-// Lists are longer than low screens, and the player can't scroll them while a lesson waits for this one press.
+// Lists can be longer than low screens, and the player can't scroll while a lesson waits for this button.
 void BringIntoSight(const Button& button) {
     const auto list = button.Owner()->GetComponentInParent<ScrollRect>();
     if (!list || !list->IsVertical() || !list->Content()) return;
@@ -49,7 +49,7 @@ Routine PointAndWait(Ref<TutorialSystem> system, Ref<Button> button, std::option
     co_await wait::Until([&] {
         if (watch.IsOver()) return true;
         BringIntoSight(*button);
-        if (!interceptor->HasTarget()) interceptor->SetTarget(button);  // a finger slid off
+        if (!interceptor->HasTarget()) interceptor->SetTarget(button);  // the player slid off the button
         return false;
     });
     if (result && watch.HasClicked()) *result = Press::Done;

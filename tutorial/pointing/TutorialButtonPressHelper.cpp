@@ -22,7 +22,7 @@ namespace {
 
 const ResetHook reset([] { TutorialButtonPressHelper::SingleTarget = nullptr; });
 
-// The popup that it belongs to, or else the outermost canvas.
+// The popup that contains the element, or else the outermost canvas.
 Ref<SceneObject> RootOf(const SceneObject& element) {
     if (const auto popup = element.GetComponentInParent<Popup>()) return popup->Owner();
     Ref<SceneObject> root;
@@ -34,7 +34,7 @@ Ref<SceneObject> RootOf(const SceneObject& element) {
     return root;
 }
 
-// Nothing of another popup or canvas lies over it.
+// Whether no other popup or canvas covers it.
 bool IsClear(const Selectable& target) {
     const auto root = RootOf(*target.Owner());
     const auto hits = EventSystem::RaycastAll(RectTransform::Of(*target.Owner())->WorldRect().Center());

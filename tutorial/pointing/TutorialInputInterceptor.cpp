@@ -46,7 +46,7 @@ void TutorialInputInterceptor::Update() {
     const auto button = std::exchange(_currentTarget, nullptr);
     if (_interceptAction)
         std::exchange(_interceptAction, nullptr)();
-    else if (hit != hits.begin())  // what nothing covers hears of the touch itself
+    else if (hit != hits.begin())  // if nothing covers the button, it gets the touch anyway
         EventSystem::Click(button->Owner(), {.PointerId = touch.Id, .Position = touch.Position});
 }
 

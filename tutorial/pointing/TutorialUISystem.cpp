@@ -68,7 +68,8 @@ void TutorialUISystem::HideFinger() {
     _currentFinger = nullptr;
 }
 
-// Screens slide in, layouts settle, phones are turned: so a finger that isn't attached follows too, until its target stands still.
+// Targets may still move when screens slide in, layouts change or phones are turned. So even a finger that
+// isn't attached follows its target until that stands still.
 void TutorialUISystem::FollowTarget() {
     constexpr double settling = 0.3;  // seconds
     if (!_currentFinger) return;
@@ -100,7 +101,7 @@ RectShape ShapeOf(const RectTransform& rectangle) {
             rectangle.SizeDelta()};
 }
 
-// So that the others in a row don't move up.
+// Puts a placeholder where the element was, so that its neighbours in a layout don't move.
 Ref<SceneObject> HoldPlace(const SceneObject& element) {
     const auto place = SceneObject::Create(element.Name() + " (highlighted)", element.Parent());
     if (const auto rectangle = RectTransform::Of(element)) {
@@ -162,7 +163,7 @@ void TutorialUISystem::OverlayData::Return() const {
     DestroyNow(Place);
 }
 
-// Its home slides in, or lies elsewhere on a screen that was turned.
+// The original place may move, if its screen slides in or the device is turned.
 void TutorialUISystem::OverlayData::Follow() {
     if (!Place || (Place->Position() == SeenPosition && SizeOf(*Place) == SeenSize)) return;
     SeenPosition = Place->Position();
@@ -206,7 +207,7 @@ void TutorialUISystem::PutBack() {
     for (const OverlayData& data : std::exchange(_overlayDatas, {})) data.Return();
 }
 
-// A popup may close, or a screen go, with its elements still here.
+// Handles highlighted elements whose popup or screen is closed.
 void TutorialUISystem::FollowHighlight() {
     std::erase_if(_leftOnOverlay, [](const OverlayData& data) {
         if (data.Object && !data.HasHome()) Destroy(data.Object);
@@ -222,7 +223,7 @@ void TutorialUISystem::FollowHighlight() {
     if (_overlayDatas.empty()) _overlay->Owner()->SetActive(false);
 }
 
-// The blocker
+// Blocking input
 
 void TutorialUISystem::ToggleInteractionBlocker(bool isOn) {
     _interactionBlockerOverlay->Owner()->SetActive(isOn);
@@ -295,7 +296,8 @@ bool TutorialUISystem::IsPopupForeign() const {
         _overlayDatas, [&](const OverlayData& data) { return data.Parent && data.Parent->IsBelow(popup); });
 }
 
-// After a moment: between two steps of a lesson nothing is armed.
+// Hides fingers and blocker while a popup is open that doesn't belong to the lesson. It waits a moment, since
+// between two steps there is no target either.
 void TutorialUISystem::StepAside() {
     constexpr double patience = 0.25;  // seconds
     if (!IsPopupForeign()) {
@@ -305,7 +307,7 @@ void TutorialUISystem::StepAside() {
         _textBefore = _dialog->GetText();
     }
     const bool isAside = _foreignSince >= 0 && Clock::UnscaledTime() - _foreignSince >= patience;
-    // The lesson may speak about the popup, or wait for an answer.
+    // The dialog stays if it has a new text, which may be about the popup, or if it waits for an answer.
     const bool isDialogAside = isAside && _dialog->GetText() == _textBefore && !_dialog->HasButton();
     for (const auto& group : {_guard, _fingers}) group->SetAlpha(isAside ? 0 : 1);
     _guard->SetBlocksRaycasts(!isAside);
@@ -313,7 +315,7 @@ void TutorialUISystem::StepAside() {
     _speech->SetBlocksRaycasts(!isDialogAside);
 }
 
-// Of the whole screen but what lies on this layer.
+// Finds texts and pictures of the whole screen, except for this layer.
 void TutorialUISystem::ReadScreen() {
     constexpr double readsAgainAfter = 0.5;  // seconds
     if (Clock::UnscaledTime() < _readsAgainAt || !(_currentFinger || _dialog->Owner()->IsActive())) return;
@@ -324,7 +326,7 @@ void TutorialUISystem::ReadScreen() {
     }
 }
 
-// It stands where it hides least of what can be read, and nothing that the lesson is about.
+// Moves the dialog to where it hides as little as possible, and above all no target of the lesson.
 void TutorialUISystem::KeepDialogClear() {
     if (!_dialog->Owner()->IsActive()) return;
     std::vector<Rect> targets;
@@ -337,7 +339,7 @@ void TutorialUISystem::KeepDialogClear() {
     }
     if (_worldFinger->IsShown()) {
         const Vec2 start = _worldFinger->Start(), end = _worldFinger->End();
-        const float room = _root->GetComponentInParent<Canvas>()->ScaleFactor() * 80;  // of a gear
+        const float room = _root->GetComponentInParent<Canvas>()->ScaleFactor() * 80;  // for a gear
         targets.push_back(Rect::Between({std::min(start.X, end.X) - room, std::min(start.Y, end.Y) - room},
                                         {std::max(start.X, end.X) + room, std::max(start.Y, end.Y) + room}));
     }

@@ -41,7 +41,7 @@ void TutorialWorldFinger::ShowDrag(Vec3 worldStart, const Ref<GearPeg>& cell) {
 }
 
 void TutorialWorldFinger::Sweep(Vec2 screenStart, Vec2 screenEnd) {
-    const auto place = [](Vec2 point) {  // the same one on a screen that was turned
+    const auto place = [](Vec2 point) {  // relative, so that it also fits after the device is turned
         const Vec2 part{point.X / Display::Size().X, point.Y / Display::Size().Y};
         return [part] { return Vec2{part.X * Display::Size().X, part.Y * Display::Size().Y}; };
     };

@@ -42,7 +42,7 @@ void CollectWrittenThings(const SceneObject& root, std::vector<WrittenThing>& th
         things.push_back({PlaceOf(object, {std::min(area.X, written.X), std::min(area.Y, written.Y)})});
     }
     constexpr float weightOfButton = 0.25f,
-                    largestPart = 0.1f;  // of the screen; larger ones lie behind windows
+                    largestPart = 0.1f;  // of the screen; larger things are backgrounds of windows
     const float largest = Display::Size().X * Display::Size().Y * largestPart;
     for (const auto& button : root.GetComponentsInChildren<Button>()) {
         const SceneObject& object = *button->Owner();

@@ -52,7 +52,8 @@ Ref<DeckScreen> DeckOrWarning() {
     return deck;
 }
 
-// The first or last card whose gear, no dummy, passes a test; the earliest test that any gear passes counts.
+// The first or last card whose gear passes a test and is no dummy. A later test is only used if no gear
+// passes those before it.
 template <class... Tests>
 Ref<GearView> Choose(Position position, Tests... tests) {
     const auto deck = DeckOrWarning();

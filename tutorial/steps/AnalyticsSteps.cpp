@@ -18,7 +18,7 @@ namespace ombrik::FTUE {
 
 namespace {
 
-// Joined with commas, by their names.
+// The names of the items, separated by commas.
 template <class List, class Id>
 std::string Names(const List& items, Id idOf) {
     std::string names;
@@ -43,7 +43,7 @@ protected:
         FunnelWrapper::TrackFunnel(_funnelName, _stepName, std::move(properties));
     }
 
-    // The first names that `namesOf` makes of the event, also after the lesson.
+    // Sends the funnel step at the first event for which `namesOf` returns names, even after the end of the lesson.
     template <class TEvent, class NamesOf>
     void SendFirst(const Ref<TutorialSystem>& system, TEvent& event, NamesOf namesOf) const {
         const auto connection = std::make_shared<Connection>();
@@ -96,7 +96,7 @@ DESCRIBE(SendTrackAnalytic, _parameterName, _parameterType, _stringValue, _intVa
 
 // Gears
 
-// The gears of the deck, or those beside it.
+// Sends the gears of the deck, or all others.
 class SendDeckEquippedStatus : public ATutorialStep {
     DESCRIBED_CLASS(SendDeckEquippedStatus, ATutorialStep)
 
@@ -128,7 +128,7 @@ protected:
 };
 DESCRIBE(SendDeckInventoryStatus)
 
-// The level of the gear that the player is about to feed, if he comes there in time.
+// Sends the level of the gear that the player is about to upgrade, if he opens that screen in time.
 class SendGearUpgradeLevel : public AFunnelStep {
     DESCRIBED_CLASS(SendGearUpgradeLevel, AFunnelStep)
 
@@ -159,7 +159,7 @@ private:
 };
 DESCRIBE(SendGearUpgradeLevel, _timeout)
 
-// That of the gear whose panel was opened last.
+// Sends the level of the gear whose panel was opened last.
 class SendGearUpgradeLevelV2 : public AFunnelStep {
     DESCRIBED_CLASS(SendGearUpgradeLevelV2, AFunnelStep)
 
@@ -173,7 +173,7 @@ public:
 };
 DESCRIBE(SendGearUpgradeLevelV2)
 
-// These listen on after the lesson, until it has happened once.
+// The following steps end at once, but wait for their event even after the lesson.
 
 class InitializeGachaRewardsAnalytics : public AFunnelStep {
     DESCRIBED_CLASS(InitializeGachaRewardsAnalytics, AFunnelStep)

@@ -37,8 +37,8 @@ Ref<T> Target(const char* id) {
 
 }  // namespace
 
-// Prepares the run that brings the first chest: an elite enemy at its end, drops that are certain, and an easier way there for
-// whoever is weak.
+// Prepares the run that gives the first chest: with an elite enemy at its end and certain drops, and easier
+// for weak players.
 class DailyChestUnlockLevelStep : public ATutorialStep {
     DESCRIBED_CLASS(DailyChestUnlockLevelStep, ATutorialStep)
 
@@ -68,11 +68,11 @@ private:
     Ref<ScriptableTroop> _bossToForce;
     int _gemOverride = 2;
     ItemNames _chestOverride = ItemNames::ChestWood;
-    float _powerMultiplier = 0.25f;  // so much less
+    float _powerMultiplier = 0.25f;  // the part by which enemies get weaker
 };
 DESCRIBE(DailyChestUnlockLevelStep, _bossToForce, _gemOverride, _chestOverride, _powerMultiplier)
 
-// Opens the feature: the first chest flies into its slot. Whoever has chests already sees nothing of it.
+// Unlocks the chests, and the first one flies into its slot. Players who already have chests don't see any of this.
 class DailyChestUnlockStep : public ATutorialStep {
     DESCRIBED_CLASS(DailyChestUnlockStep, ATutorialStep)
 
@@ -103,7 +103,7 @@ public:
                            })
                 .Forget();
         } else if (popup) {
-            popup->Close();  // there is nowhere to fly to
+            popup->Close();  // there is no slot to which it could fly
         }
         co_await wait::NextFrame();
         co_await wait::Until([=] { return !popup || !popup->IsOpen(); });
@@ -114,7 +114,7 @@ private:
 };
 DESCRIBE(DailyChestUnlockStep, _featureUnlockTextLocKey)
 
-// Leads the player into the first chest that he has.
+// Makes the player open the first chest that he has.
 class DailyChestPopupStep : public APointingStep {
     DESCRIBED_CLASS(DailyChestPopupStep, APointingStep)
 
@@ -162,7 +162,7 @@ public:
         GetDailyChestService()->EnsureHasBossGems(_loopCount);
         return DailyChestPopupStep::Execute(system);
     }
-    // Otherwise every upgrade would go as the lesson wanted.
+    // Otherwise the fixed success rate of upgrades would remain.
     void CleanUp(TutorialSystem& system) override {
         DailyChestPopupStep::CleanUp(system);
         GetDailyChestService()->SetOverrideUpgradeRate(-1);
@@ -191,7 +191,7 @@ protected:
 
 private:
     int _loopCount = 2;
-    std::vector<float> _upgradeRateOverrides;  // the chance of each attempt; otherwise it succeeds
+    std::vector<float> _upgradeRateOverrides;  // the success rate of each attempt; others succeed
 };
 DESCRIBE(DailyChestUpgradeStep, _loopCount, _upgradeRateOverrides)
 

@@ -48,7 +48,7 @@ Routine ConditionalStep::Execute(Ref<TutorialSystem> system) {
 
 void ConditionalStep::CleanUp(TutorialSystem& system) {
     for (std::size_t step = _begun; step > 0; --step) _steps[step - 1]->CleanUp(system);
-    system.UI()->Release();  // as the steps that don't come any more would have done
+    system.UI()->Release();  // the remaining steps would have done this
 }
 
 }  // namespace ombrik::FTUE

@@ -8,7 +8,7 @@
 
 namespace ombrik::FTUE {
 
-// The speech box stays until another step closes it.
+// Shows the dialog, which stays until another step closes it.
 class ShowDialogStep : public ATutorialStep {
     DESCRIBED_CLASS(ShowDialogStep, ATutorialStep)
 

@@ -27,7 +27,7 @@ Ref<SceneObject> FindTarget(const std::string& id) {
 
 }  // namespace
 
-// The finger stays until another step hides or replaces it.
+// Shows the finger, which stays until another step hides or replaces it.
 class ShowFinger : public APointingStep {
     DESCRIBED_CLASS(ShowFinger, APointingStep)
 
@@ -61,7 +61,7 @@ class ShowFingerAndWaitForButton : public APointingStep {
 public:
     Routine Execute(Ref<TutorialSystem> system) override {
         const auto target = FindTarget(_targetID);
-        if (!target) co_return system->UI()->HideFinger();  // of an earlier step
+        if (!target) co_return system->UI()->HideFinger();  // hides that of an earlier step
         co_await PointAndWait(system, target->GetComponent<Button>(), Look());
         co_await wait::NextFrame();
     }
@@ -71,7 +71,7 @@ private:
 };
 DESCRIBE(ShowFingerAndWaitForButton, _targetID)
 
-// To the home of the lobby, and into the fight.
+// Leads the player to the home page of the lobby, and then to the button that starts the fight.
 class LeadPlayerToStartFight : public ATutorialStep {
     DESCRIBED_CLASS(LeadPlayerToStartFight, ATutorialStep)
 
@@ -82,7 +82,7 @@ public:
     Routine Execute(Ref<TutorialSystem> system) override {
         const auto menu = GetOpenMainMenu();
         const auto run = Scenes::FindFirst<Gameplay>();
-        if (!menu && run && run->IsActive()) co_return;  // he is there already
+        if (!menu && run && run->IsActive()) co_return;  // the player is already in the run
         if (!menu) {
             ombrik::Log::Error("MainMenuScreen is not opened. Cannot lead player to start fight.");
             co_return;
@@ -105,7 +105,7 @@ private:
 };
 DESCRIBE(LeadPlayerToStartFight)
 
-// At the first step of the chain of offers that is open.
+// Points at the first step of the chain of offers that can be bought.
 class ChainedOfferStep : public ATutorialStep {
     DESCRIBED_CLASS(ChainedOfferStep, ATutorialStep)
 
@@ -114,7 +114,7 @@ public:
         co_await wait::EndOfFrame();
         const auto popup = Popup::TryGetActive<ChainedOfferPopup>();
         const auto offer = popup ? popup->GetFirstButton() : nullptr;
-        if (!offer || !offer->IsPurchasable()) co_return;  // killed after it was bought
+        if (!offer || !offer->IsPurchasable()) co_return;  // the game was closed after it had been bought
         const Finger finger{.Type = _fingerType, .Rotation = _rotation, .Scale = _scale, .IsAttached = true};
         co_await PointAndWait(system, offer->PurchaseButtonComponent(), finger);
     }
@@ -126,7 +126,7 @@ private:
 };
 DESCRIBE(ChainedOfferStep, _fingerType, _rotation, _scale)
 
-// Without the player
+// Steps that press buttons for the player
 
 class UnregisterTarget : public ATutorialStep {
     DESCRIBED_CLASS(UnregisterTarget, ATutorialStep)
@@ -165,7 +165,7 @@ class SimulateClickOnTab : public ATutorialStep {
 
 public:
     Routine Execute(Ref<TutorialSystem>) override {
-        constexpr double slide = 0.5;  // seconds until another page and the tabs below it stand still
+        constexpr double slide = 0.5;  // how many seconds the pages and the tabs below them move
         const auto menu = GetMainMenuScreen();
         const bool isThere = !menu || menu->CurrentTab() == _tabId;
         if (menu) menu->SimulateClickOnTab(_tabId, true);

@@ -32,7 +32,7 @@
 
 namespace ombrik::FTUE {
 
-// Popups, and the game
+// Popups and pauses
 
 class OpenMainBattlePassInfoPopupStep : public ATutorialStep {
     DESCRIBED_CLASS(OpenMainBattlePassInfoPopupStep, ATutorialStep)
@@ -63,7 +63,7 @@ private:
 };
 DESCRIBE(PauseStep, _pause)
 
-// Tells in the next shop why gears far from a spinner do less.
+// Explains in the next shop why gears far from a spinner produce less.
 class PowerLossStep : public ATutorialStep {
     DESCRIBED_CLASS(PowerLossStep, ATutorialStep)
 
@@ -83,7 +83,7 @@ DESCRIBE(PowerLossStep, _popupPrefab)
 
 // Quests
 
-// Whether a reward waits there.
+// Whether a quest has a reward to claim.
 class PendingQuestStepCondition : public AStepCondition {
     DESCRIBED_CLASS(PendingQuestStepCondition, AStepCondition)
 
@@ -92,7 +92,7 @@ public:
 };
 DESCRIBE(PendingQuestStepCondition)
 
-// Shows a quest that is complete, on its page, and waits until the player has claimed it. The player opens the quests himself.
+// Waits until the player opens the quests, shows a completed one on its page, and waits until he has claimed it.
 class ForceToClaimQuest : public APointingStep {
     DESCRIBED_CLASS(ForceToClaimQuest, APointingStep)
 
@@ -177,7 +177,7 @@ private:
 };
 DESCRIBE(SetPositionFromStack, _transform, _worldspace)
 
-// Players of an older game
+// Players of an older version
 
 class SetMigrationTutorial : public ATutorialStep {
     DESCRIBED_CLASS(SetMigrationTutorial, ATutorialStep)
@@ -194,7 +194,7 @@ private:
 };
 DESCRIBE(SetMigrationTutorial, _value)
 
-// Looks up how strong the player's gears are to be, by how far he has come.
+// Looks up how strong the gears of a player of an older version should be, by his progress.
 class SetMigrationValueInStack : public ATutorialStep {
     DESCRIBED_CLASS(SetMigrationValueInStack, ATutorialStep)
 
@@ -214,7 +214,7 @@ public:
 };
 DESCRIBE(SetMigrationValueInStack)
 
-// Sets the best gears to these values, also down.
+// Sets rank and level of the best gears to these values, even if they are lower.
 class SetDeckGearRankAndLevelFromStack : public ATutorialStep {
     DESCRIBED_CLASS(SetDeckGearRankAndLevelFromStack, ATutorialStep)
 
@@ -258,7 +258,7 @@ DESCRIBE(SetText, _text, _textType, _textComponent)
 
 DESCRIBED_ENUM(LogType, Info, Warning, Error)
 
-namespace messages {  // elsewhere "Log" is the log itself
+namespace messages {  // because "Log" would hide the class Log
 
 class Log : public ATutorialStep {
     DESCRIBED_CLASS(Log, ATutorialStep)

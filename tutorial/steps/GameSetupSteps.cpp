@@ -29,7 +29,7 @@
 
 namespace ombrik::FTUE {
 
-// The blessings that cost nothing for new players.
+// Makes the free blessings of new players free, or restores their prices.
 class SetFreeBlessingsStep : public ATutorialStep {
     DESCRIBED_CLASS(SetFreeBlessingsStep, ATutorialStep)
 
@@ -50,7 +50,7 @@ private:
 };
 DESCRIBE(SetFreeBlessingsStep, _setFree)
 
-// Opens a lock, and waits until the player has seen what that gives.
+// Unlocks a feature, and waits until the player has seen the presentation.
 class UnlockFeature : public ATutorialStep {
     DESCRIBED_CLASS(UnlockFeature, ATutorialStep)
 
@@ -89,8 +89,8 @@ private:
 };
 DESCRIBE(AddCurrency, _currenciesToAdd)
 
-// Once for each id: whoever has less than a gear's level costs has as much afterwards. Gear XP is only for those whose gears grow
-// by it: it marks an account for good.
+// Gives the player what is missing to the price of a gear's upgrade, once for each id. Gear XP is only given
+// where gears are upgraded with it, since owning it changes an account for good.
 class GiveEnoughCurrencyForGearUpgrade : public ATutorialStep {
     DESCRIBED_CLASS(GiveEnoughCurrencyForGearUpgrade, ATutorialStep)
 
@@ -138,7 +138,7 @@ private:
 };
 DESCRIBE(ToggleDeckUpgradeRestrictions, _enableRestrictions)
 
-// The world behind the lobby, which some pages hide.
+// Shows or hides the world behind the lobby.
 class EnableChapterEnvironment : public ATutorialStep {
     DESCRIBED_CLASS(EnableChapterEnvironment, ATutorialStep)
 
@@ -151,7 +151,7 @@ public:
 };
 DESCRIBE(EnableChapterEnvironment)
 
-// As if the player pressed "Fight".
+// Does the same as the button "Fight".
 class StartFight : public ATutorialStep {
     DESCRIBED_CLASS(StartFight, ATutorialStep)
 
@@ -163,7 +163,7 @@ public:
 };
 DESCRIBE(StartFight)
 
-// These lessons count as done for whoever has no entry of them.
+// Marks lessons as completed, unless the player has progress in them.
 class ValidateTutorialsID : public ATutorialStep {
     DESCRIBED_CLASS(ValidateTutorialsID, ATutorialStep)
 
@@ -179,7 +179,7 @@ private:
 };
 DESCRIBE(ValidateTutorialsID, _idsToValidate)
 
-// Hands a card of the deck screen to a later step.
+// Pushes a card of the deck screen onto the stack, for a later step.
 class AddGearToStack : public ATutorialStep {
     DESCRIBED_CLASS(AddGearToStack, ATutorialStep)
 

@@ -39,7 +39,7 @@ bool Contains(const Gears& gears, const std::shared_ptr<Gear>& gear) {
 
 }  // namespace
 
-// The player taps one card of the deck screen.
+// Waits until the player has tapped a certain card of the deck screen.
 class FocusAndWaitSelectGear : public APointingStep {
     DESCRIBED_CLASS(FocusAndWaitSelectGear, APointingStep)
 
@@ -107,7 +107,8 @@ private:
 };
 DESCRIBE(FocusAndWaitSelectGear, _selectionMode, _targetGear, _scrollDuration)
 
-// The player chooses what to feed to the gear whose upgrade screen is open: the weakest, unless content names others.
+// Makes the player choose the gears that are fed to the one whose upgrade screen is open: the weakest, unless
+// content names others.
 class LoopThroughSacrificeGears : public APointingStep {
     DESCRIBED_CLASS(LoopThroughSacrificeGears, APointingStep)
 
@@ -152,7 +153,8 @@ private:
         return !gear->IsEquipped && !Contains(screen.SelectedGears(), gear);
     }
 
-    // In the order of the screen. `count`: how many of them the player shall choose.
+    // The gears to choose from, in the order of the screen. `count` becomes the number of those that the
+    // player has to choose.
     Gears FindCandidates(const ILevelupScreen& screen, int& count) const {
         const auto& owned = GetGearService()->Inventory();
         Gears candidates;
@@ -192,7 +194,7 @@ private:
         return candidates;
     }
 
-    // Another one of its kind will do.
+    // Finds a card for that kind of gear; any gear of the kind will do.
     static Ref<GearView> FindCard(const ILevelupScreen& screen, ItemNames kind) {
         for (const auto& card : screen.GetViews()) {
             if (card->Owner()->IsActiveInHierarchy() && card->GearName() == kind &&

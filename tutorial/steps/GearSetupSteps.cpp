@@ -45,7 +45,7 @@ void Claim(ItemNames kind, double amount, TransactionLocation location) {
 
 }  // namespace
 
-// Spare gears. Those in the deck don't count as there.
+// Adds gears that aren't in the deck. With `_skipIfAlreadyExists`, only as many as are missing beside the deck.
 class AddGearsToInventory : public ATutorialStep {
     DESCRIBED_CLASS(AddGearsToInventory, ATutorialStep)
 
@@ -69,7 +69,7 @@ private:
 };
 DESCRIBE(AddGearsToInventory, _gearsToAdd, _skipIfAlreadyExists)
 
-// Puts gears into the deck, and makes those that the player doesn't have.
+// Equips gears, and creates those that the player doesn't have.
 class AddAndEquipGears : public ATutorialStep {
     DESCRIBED_CLASS(AddAndEquipGears, ATutorialStep)
 
@@ -116,7 +116,7 @@ public:
 };
 DESCRIBE(ClearAllInventory)
 
-// For the moment: the saved deck stays as it is.
+// Empties the deck, but not the saved one.
 class UnequipAllGears : public ATutorialStep {
     DESCRIBED_CLASS(UnequipAllGears, ATutorialStep)
 
@@ -130,7 +130,7 @@ public:
 };
 DESCRIBE(UnequipAllGears)
 
-// Fills free slots, one after the other.
+// Fills free slots of the deck, one after the other.
 class EquipNGears : public ATutorialStep {
     DESCRIBED_CLASS(EquipNGears, ATutorialStep)
 
@@ -150,7 +150,7 @@ private:
 };
 DESCRIBE(EquipNGears, _numberOfGearsToEquip, _curator)
 
-// Puts spare gears of these kinds into the deck, so that the player sees it, until that is full.
+// Equips spare gears of these kinds, one after the other before the player's eyes, until the deck is full.
 class EquipGears : public ATutorialStep {
     DESCRIBED_CLASS(EquipGears, ATutorialStep)
 
@@ -175,7 +175,7 @@ private:
 };
 DESCRIBE(EquipGears, _gearsToEquip, _delayBetweenEquips, _waitForAnimationToComplete)
 
-// One of each, for whoever has none.
+// Gives one gear of each kind that the player doesn't have.
 class EnsureSpecificGearsInInventory : public ATutorialStep {
     DESCRIBED_CLASS(EnsureSpecificGearsInInventory, ATutorialStep)
 
@@ -193,7 +193,7 @@ private:
 };
 DESCRIBE(EnsureSpecificGearsInInventory, _targetGearNames)
 
-// Copies what the player has until there are enough.
+// Duplicates the player's gears until there are enough.
 class EnsureNGearsInInventory : public ATutorialStep {
     DESCRIBED_CLASS(EnsureNGearsInInventory, ATutorialStep)
 
@@ -211,7 +211,7 @@ private:
 };
 DESCRIBE(EnsureNGearsInInventory, _minimumGearCount)
 
-// Draws as many gears of each rarity as the values ask for, all of the first level.
+// Adds random gears of the first level, as many of each rarity as the values say.
 class EnsureNGearsOfRarity : public ATutorialStep {
     DESCRIBED_CLASS(EnsureNGearsOfRarity, ATutorialStep)
 

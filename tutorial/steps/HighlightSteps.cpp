@@ -1,4 +1,4 @@
-// Steps that bring elements before a dark screen.
+// Steps that highlight elements in front of a dark screen.
 #include <algorithm>
 #include <string>
 #include <vector>
@@ -70,7 +70,7 @@ std::shared_ptr<Gear> FirstDummy(const Gears& gears) {
 
 }  // namespace
 
-// Ends at once for a player without one.
+// Scrolls to the first dummy and highlights it. Does nothing if the player has none.
 class ScrollToDummyAndHighlight : public ATutorialStep {
     DESCRIBED_CLASS(ScrollToDummyAndHighlight, ATutorialStep)
 
@@ -104,7 +104,7 @@ private:
 };
 DESCRIBE(ScrollToDummyAndHighlight, _timeToWaitBeforeComplete, _withBackground, _scrollTimeout)
 
-// The card that an earlier step left, or that of the first dummy.
+// Highlights the card that an earlier step has pushed, or else that of the first dummy.
 class HighlightGear : public ATutorialStep {
     DESCRIBED_CLASS(HighlightGear, ATutorialStep)
 
@@ -134,7 +134,7 @@ public:
 
 private:
     bool _withBackground = true;
-    float _overrideAlpha = -1;  // above 0 it counts
+    float _overrideAlpha = -1;  // used if it is above 0
     bool _andScrollToIt = false;
     bool _getFromStack = false;
 };

@@ -38,7 +38,7 @@ private:
 };
 DESCRIBE(SetActive, _targetType, _targetIDs, _targets, _value)
 
-// What lessons know the objects by stays on.
+// Enables or disables all components of the targets, except for those by which lessons find them.
 class SetComponentsActive : public ATutorialStep {
     DESCRIBED_CLASS(SetComponentsActive, ATutorialStep)
 

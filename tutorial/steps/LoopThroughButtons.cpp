@@ -47,7 +47,7 @@ private:
     Ref<DeckScreen> _deckScreen;
 };
 
-// The player fills the free slots of the deck: he chooses a card and equips it.
+// Makes the player fill the free slots of the deck: he has to choose a card and equip it, again and again.
 class LoopThroughDeckCards : public ALoopThroughButtonsStep<DeckCardButton> {
     DESCRIBED_CLASS(LoopThroughDeckCards, APointingStep)
 
@@ -68,14 +68,14 @@ protected:
             return gear->IsDummy() || decks.GetSameGearEquiped(*gear) != nullptr;
         });
         if (_skipAlreadyEquippedGearTypes) {
-            // In another deck, perhaps.
+            // Kinds that are equipped in any deck come last.
             const auto& owned = GetGearService()->Inventory();
             std::ranges::stable_partition(candidates, [&](const auto& gear) {
                 return std::ranges::none_of(
                     owned, [&](const auto& other) { return other->IsEquipped && other->Id() == gear->Id(); });
             });
         }
-        // A deck has one gear of each kind.
+        // Only one gear of each kind, because a deck can't have two.
         std::vector<DeckCardButton> cards;
         const int count = std::min(_loopCount, decks.GetEmptySlotAmount());
         for (const auto& gear : candidates) {
@@ -119,7 +119,7 @@ protected:
     }
 
 private:
-    // Those of the chosen kinds; without any, all that are spare.
+    // Spare gears of the chosen kinds, or all spare gears if no kind is chosen.
     Gears Candidates() const {
         const Gears spare = GetGearService()->Unequipped();
         Gears candidates;
@@ -148,7 +148,7 @@ private:
 DESCRIBE(LoopThroughDeckCards, _loopCount, _stepNameClickCollectionItem, _stepNameClickEquipButton,
          _specificGearsToEquip, _skipAlreadyEquippedGearTypes, _equipMostPowerfulIfAboveLevel)
 
-// The player takes the blessings that are free, from left to right and downwards.
+// Makes the player take the free blessings, row by row.
 class LoopThroughFreeBlessingsStep : public ALoopThroughButtonsStep<SimpleButton> {
     DESCRIBED_CLASS(LoopThroughFreeBlessingsStep, APointingStep)
 
@@ -191,7 +191,7 @@ public:
     std::string FunnelStep;
 };
 
-// The player takes the free gifts of the shop; not the one for a video.
+// Makes the player take the free gifts of the shop, except for the one that costs a video.
 class LoopThroughFreebies : public ALoopThroughButtonsStep<FreebieButton> {
     DESCRIBED_CLASS(LoopThroughFreebies, APointingStep)
 

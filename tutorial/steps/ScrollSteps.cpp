@@ -1,4 +1,4 @@
-// Steps that bring something into sight.
+// Steps that scroll to something.
 #include <algorithm>
 
 #include "collection/deck/DeckScreen.h"
@@ -51,7 +51,7 @@ public:
     }
 
 private:
-    // The first of that kind; null, with a warning, when there is none.
+    // The first gear of that kind. Null, with a warning, if there is none.
     std::shared_ptr<Gear> FindGear() const {
         const auto& gears = GetGearService()->Inventory();
         const auto found = std::ranges::find_if(gears, [&](const auto& gear) {

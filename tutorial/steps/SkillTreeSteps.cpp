@@ -13,7 +13,7 @@
 
 namespace ombrik::FTUE {
 
-// Lets the player buy skills, one after the other, as long as he can.
+// Makes the player buy skills, one after the other, as long as he can pay.
 class LoopThroughSkillTreeNodes : public APointingStep {
     DESCRIBED_CLASS(LoopThroughSkillTreeNodes, APointingStep)
 
@@ -28,7 +28,7 @@ public:
             const auto node = NextNode(*tree);
             if (!node) break;
             co_await wait::Until([=] { return !tree || tree->ScrollRect()->Velocity().Length() <= 0.3f; });
-            const auto skill = node->SkillEntry().Skill;  // a step has none
+            const auto skill = node->SkillEntry().Skill;  // null for a step of the tree
             auto result = Press::Done;
             co_await PointAndWait(system, node->Button(), Look(), &result);
             if (result == Press::Done && skill)
@@ -43,7 +43,7 @@ public:
 private:
     static Ref<SkillButtonController> NextNode(const SkillTreeViewController& tree) {
         for (int index = 0; index < SkillTreeManager::Instance()->RowCount(); ++index) {
-            const auto row = tree.RowAt(index);  // only those in sight have one
+            const auto row = tree.RowAt(index);  // only visible nodes have a row
             if (!row) continue;
             for (const auto& node : row->Owner()->GetComponentsInChildren<SkillButtonController>()) {
                 if (node->ButtonStatus() == SkillButtonController::Status::Current && node->CanAfford())

@@ -46,9 +46,9 @@ Ref<SummonScreen> CurrentSummonScreen() {
 
 }  // namespace
 
-// What the next summons give
+// Results of the next summons
 
-// Gives the rewards now; the next summon on the open page only shows them.
+// Grants rewards at once, and makes the next summon on the open page show them.
 class SetNextSummonRewards : public ATutorialStep {
     DESCRIBED_CLASS(SetNextSummonRewards, ATutorialStep)
 
@@ -72,7 +72,7 @@ private:
 };
 DESCRIBE(SetNextSummonRewards, _rewards)
 
-// Opens the page of summons, whose next one only looks as if it gave these gears.
+// Opens the page of summons, and makes the next one show these gears without granting them.
 class SetOverrideRewardsInSummon : public ATutorialStep {
     DESCRIBED_CLASS(SetOverrideRewardsInSummon, ATutorialStep)
 
@@ -98,7 +98,7 @@ private:
 };
 DESCRIBE(SetOverrideRewardsInSummon, _rewards)
 
-// The next summon gives these, and draws only what is left of its number.
+// The next summon gives these rewards, and draws only the rest at random.
 class OverrideSummonRewards : public ATutorialStep {
     DESCRIBED_CLASS(OverrideSummonRewards, ATutorialStep)
 
@@ -112,7 +112,7 @@ public:
 };
 DESCRIBE(OverrideSummonRewards, Rewards)
 
-// Until they are taken off the list, no summon draws these.
+// Excludes gears from all summons until they are removed from the list.
 class AddGearsToSummonBlacklist : public ATutorialStep {
     DESCRIBED_CLASS(AddGearsToSummonBlacklist, ATutorialStep)
 
@@ -152,7 +152,7 @@ private:
 };
 DESCRIBE(RemoveGearsFromSummonBlacklist, _gearsToRemoveFromBlacklist)
 
-// What is to come back to the lobby with the player.
+// Adds rewards that the player gets when he returns to the lobby.
 class AddPendingRewards : public ATutorialStep {
     DESCRIBED_CLASS(AddPendingRewards, ATutorialStep)
 
@@ -176,7 +176,8 @@ DESCRIBE(SetPurchaseButtonFree, _targetID, _setFree)
 
 namespace {
 
-// A button that costs nothing now, and what it was before. It outlives the lesson: another one may give the price back.
+// A button that is free now, and its original transaction. Kept after the lesson, since another lesson may
+// restore the price.
 struct PurchaseData {
     Ref<PurchaseButton> Button;
     std::shared_ptr<ITransaction> Transaction;
@@ -207,7 +208,7 @@ void MakeFree(const Ref<PurchaseButton>& button, const std::string& id) {
     button->SetIgnorePriceUpdates(true);
 }
 
-// False when it has its price.
+// Restores the price. False if the button wasn't free.
 bool Restore(const Ref<PurchaseButton>& button) {
     const auto found = Find(button);
     if (found == purchasesData.end()) return false;
@@ -241,7 +242,7 @@ void SetPurchaseButtonFree::CleanUp(TutorialSystem&) {
     if (_setFree && button) Restore(button);
 }
 
-// The page of summons
+// The page with the banners
 
 class OpenSummonScreen : public ATutorialStep {
     DESCRIBED_CLASS(OpenSummonScreen, ATutorialStep)
@@ -258,7 +259,7 @@ private:
 };
 DESCRIBE(OpenSummonScreen, _gachaScreen)
 
-// How many banners the bar shows side by side.
+// Sets how many banners the bar shows side by side.
 class SetPortalButtonsAmount : public ATutorialStep {
     DESCRIBED_CLASS(SetPortalButtonsAmount, ATutorialStep)
 
@@ -288,7 +289,7 @@ DESCRIBE(ResetPortalButtonsAmount)
 
 DESCRIBED_ENUM(Direction, Left, Right)
 
-// The player goes to the next banner with an arrow; the finger points at the banner.
+// Waits until the player has gone to the next banner with an arrow. The finger points at the banner.
 class WaitForSummonBannerButton : public APointingStep {
     DESCRIBED_CLASS(WaitForSummonBannerButton, APointingStep)
 
@@ -318,7 +319,7 @@ private:
 };
 DESCRIBE(WaitForSummonBannerButton, _bannerButtonIndex, _direction, _showFinger)
 
-// Says what becomes of gears that the player has already.
+// Opens the popup that explains what happens to gears that the player already has.
 class OpenAndWaitForDuplicatePopup : public ATutorialStep {
     DESCRIBED_CLASS(OpenAndWaitForDuplicatePopup, ATutorialStep)
 
@@ -332,9 +333,9 @@ public:
 };
 DESCRIBE(OpenAndWaitForDuplicatePopup)
 
-// Cards in the light
+// Highlighting cards
 
-// Base of those that darken all but some cards.
+// Base of steps that darken everything except for some cards.
 class AHighlightStep : public ATutorialStep {
     DESCRIBED_CLASS(AHighlightStep, ATutorialStep)
 
@@ -351,12 +352,12 @@ protected:
 
     std::vector<ItemNames> _itemNamesToHighlight;
     bool _withBackground = true;
-    float _overrideAlpha = -1;  // of the dark screen
+    float _overrideAlpha = -1;  // opacity of the dark screen
     float _waitBeforeHighlight = 0.5f;
 };
 DESCRIBE(AHighlightStep, _itemNamesToHighlight, _withBackground, _overrideAlpha, _waitBeforeHighlight)
 
-// Of those that a summon has just dealt.
+// Highlights cards of the last summon.
 class HighlightSummonedCards : public AHighlightStep {
     DESCRIBED_CLASS(HighlightSummonedCards, AHighlightStep)
 
@@ -386,7 +387,7 @@ public:
 };
 DESCRIBE(HighlightSummonedCards)
 
-// Of those on the deck screen.
+// Highlights cards of the deck screen.
 class HighlightInventoryGears : public AHighlightStep {
     DESCRIBED_CLASS(HighlightInventoryGears, AHighlightStep)
 
@@ -423,7 +424,7 @@ private:
     bool IsWanted(const Ref<GearView>& card) const {
         return card && card->Owner()->IsActiveInHierarchy() && IsListed(card->GearName());
     }
-    // Its middle lies between the margins.
+    // Whether the middle of the card lies between the margins of the view.
     bool IsVisible(const GearView& card, const ScrollRect& view) const {
         const Rect area = view.Viewport()->WorldRect();
         const float middle = RectTransform::Of(*card.Owner())->WorldRect().Center().Y;

@@ -27,7 +27,7 @@ namespace {
 
 bool IsTouched() { return !Input::Touches().empty(); }
 
-// Null, with an error in the log, when there is none.
+// Returns null, and logs an error, if there is no such button.
 Ref<Button> FindButton(std::string_view step, const std::string& id, std::string_view registry = "") {
     const auto button = TutorialTargetRegistry::Instance()->GetTarget<Button>(id);
     if (!button) Log::Error(Format("{0}: Button with ID '{1}' not found{2}.", step, id, registry));
@@ -96,7 +96,7 @@ private:
 };
 DESCRIBE(WaitOrTouch, _time)
 
-// Buttons. One that goes ends the wait: it can't be pressed any more.
+// Buttons. The wait also ends if the button disappears.
 
 class WaitForButton : public ATutorialStep {
     DESCRIBED_CLASS(WaitForButton, ATutorialStep)
@@ -204,7 +204,7 @@ private:
 };
 DESCRIBE(WaitUntilTargetDisabled, _targetID)
 
-// What the game does
+// Game events
 
 class WaitForLiveOpsPopupOpening : public ATutorialStep {
     DESCRIBED_CLASS(WaitForLiveOpsPopupOpening, ATutorialStep)
@@ -243,7 +243,7 @@ class WaitForGameState : public ATutorialStep {
 public:
     Routine Execute(Ref<TutorialSystem>) override {
         co_await wait::Until([this] {
-            // A run that has only just begun still says Pregame.
+            // At the very beginning of a run the state is still Pregame.
             const bool hasLeft = _gameState == GameState::Pregame && !GetOpenMainMenu();
             return GamePhase::Current() == _gameState && !hasLeft;
         });
@@ -283,7 +283,7 @@ class WaitForPopupsToClose : public ATutorialStep {
 
 public:
     Routine Execute(Ref<TutorialSystem>) override {
-        constexpr double gap = 0.4;  // seconds in which another one may follow
+        constexpr double gap = 0.4;  // seconds in which another popup may follow
         const auto lastSeen = std::make_shared<double>(Clock::UnscaledTime());
         co_await wait::Until([lastSeen] {
             if (!PopupSystem::Current()->IsEmpty()) *lastSeen = Clock::UnscaledTime();

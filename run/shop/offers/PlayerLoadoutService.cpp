@@ -37,7 +37,8 @@ void SortByCost(std::vector<Pointer>& gears) {
     });
 }
 
-// The player begins with coins for two of them, and spells alone win no fight.
+// Puts the cheapest gears first, since the player begins with coins for two, and a troop before all, since
+// spells alone win no fight.
 void SortForFirstShop(std::vector<Pointer>& gears) {
     SortByCost(gears);
     const auto troop = std::ranges::find_if(gears, [](const Pointer& gear) {
@@ -60,7 +61,7 @@ Pointer TakeAt(std::vector<Pointer>& gears, int index) {
     return taken;
 }
 
-// The cheaper, the likelier.
+// Draws the index of a gear. Cheaper ones are likelier.
 int DrawCheap(const std::vector<Pointer>& gears) {
     std::vector<MiscUtility::Weighted<int>> entries;
     for (const Pointer& gear : gears)
@@ -127,7 +128,7 @@ std::vector<Pointer> PlayerLoadoutService::GetCoreGearsByTier(int maxTier, bool 
     return gears;
 }
 
-// From all candidates
+// Offers drawn from all candidates
 
 PlayerLoadoutService::ShopGears PlayerLoadoutService::GenerateShopGears(int currentWave, int maxTier,
                                                                         bool isPremium,
@@ -168,7 +169,8 @@ std::vector<Pointer> PlayerLoadoutService::BuildCandidatePool(int maxTier, bool 
     return candidates;
 }
 
-// The amounts are remote values: more copies change no chance any more, and would take all memory.
+// Repeats gears of production as often as the remote values say, which makes them likelier to be drawn. The
+// limit spares memory; more copies would hardly change the chance.
 void PlayerLoadoutService::ApplyProductionPoolAmounts(std::vector<Pointer>& candidates) const {
     const auto config = _remoteConfigService->GetRemoteConfiguration<ABTestingInGameShopRevamp>();
     constexpr int MOST_COPIES = 1000;
@@ -192,7 +194,7 @@ PlayerLoadoutService::ShopGears PlayerLoadoutService::FirstShopOfLevel() const {
     return Shuffled(cheap);
 }
 
-// From the pool
+// Offers drawn from the pool
 
 PlayerLoadoutService::ShopGears PlayerLoadoutService::ABGachaGenerateGears(int currentWave, int maxTier,
                                                                            bool isPremium,
@@ -297,7 +299,7 @@ void PlayerLoadoutService::ResetGearShopPool() {
     _shuffleCount = 0;
 }
 
-// The paid slot
+// The slot for videos and diamonds
 
 PaidSlotOffer PlayerLoadoutService::SelectPaidSlotGear(bool isShowcaseShop) {
     if (isShowcaseShop) {
@@ -308,7 +310,7 @@ PaidSlotOffer PlayerLoadoutService::SelectPaidSlotGear(bool isShowcaseShop) {
     return {MiscUtility::GetRandom(_paidSlotPool), PaidSlotSource::DECK};
 }
 
-// As strong as the player's own of that kind, or as the best of the deck.
+// A gear that the player may not own yet. It is as strong as his own of that kind, or as the best one of his deck.
 Pointer PlayerLoadoutService::TrySelectShowcaseGear() {
     const auto deck = _gearService->Deckbuilding().CurrentDeck()->GetDeck();
     if (_showcasePool.empty()) _showcasePool = _showcaseGears;

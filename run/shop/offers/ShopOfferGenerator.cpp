@@ -38,7 +38,7 @@ std::vector<Pointer> AsGears(const Definitions& definitions) {
     return gears;
 }
 
-// What the level itself sells in that shop; empty when it leaves that to others.
+// The gears that the level itself defines for a shop. Empty if it defines none.
 std::vector<Pointer> GearsOfLevel(const ScriptableLevel& level, int shop) {
     const auto& collections = level.allGearStoreCollections;
     if (!level.DoUseCustomGears || shop < 0 || shop >= std::ssize(collections)) return {};
@@ -61,7 +61,7 @@ Pointer PickCoreGear() {
     return MiscUtility::GetRandom(GetGearService()->Settings->RvCoreGear, Random::Shared())->AsGear(1, 1);
 }
 
-// One that the player doesn't have in the deck.
+// Draws a gear that isn't in the player's deck.
 Pointer PickRewardedVideoGear(const ABTestingGetBestGearRVConfig& config) {
     if (config.CoreGearRate >= Random::Shared().Float(0, 1)) return PickCoreGear();
     float draw = Random::Shared().Float(0, 1);
@@ -114,7 +114,7 @@ std::vector<Pointer> ShopOfferGenerator::GetStoreCollection(const ShopRollContex
     return loadout->ABGachaGenerateGears(context.Level, context.Tier, context.IsPremiumShop, onBoard);
 }
 
-// The best gear
+// The best gear as an offer for a video
 
 BestGearRoll ShopOfferGenerator::RollBestGearOffer(const ShopRollContext& context,
                                                    ABTestingGetBestGearRVConfig& config) {
@@ -136,7 +136,7 @@ bool ShopOfferGenerator::ShouldSpawnPremiumGear(const ShopRollContext& context,
     return context.IsPremiumShop && _pool.CountAffordable(static_cast<float>(context.Coins)) < 2;
 }
 
-// A merged gear of the deck may take the place of the offer.
+// With some luck, replaces the offer by a merged gear of the deck.
 BestGearRoll ShopOfferGenerator::TryPreMerge(const ShopRollContext& context,
                                              const ABTestingGetBestGearRVConfig& config, int index) {
     const float chance = config.GetPreMergeRVChance(context.Wave);

@@ -142,7 +142,7 @@ void ZubAdsSignalsCollector::OnClicked(Placement placement) {
 
 void ZubAdsSignalsCollector::OnClosed(Placement placement, const AdClosedEventAnalyticsInfo& ad) {
     Latest& latest = _latest[placement];
-    _isRvSkipped = !ad.AdReward.value_or(false);  // also after an interstitial
+    _isRvSkipped = !ad.AdReward.value_or(false);  // an interstitial sets it too
     const ZubAdData closed{.Id = ad.ImpressionId,
                            .Placement = names[placement],
                            .AdNetwork = ad.AdNetworkName,
@@ -155,7 +155,7 @@ void ZubAdsSignalsCollector::OnClosed(Placement placement, const AdClosedEventAn
                            .IsSkipped = placement == Rv && _isRvSkipped,
                            .Date = Helper::DateText(Clock::UtcNow()),
                            .PromotedAppId = latest.PromotedAppId};
-    // What the last impression earned counts again when no new one was reported.
+    // If no new revenue was reported for this impression, that of the last one is added again.
     latest.SessionRevenue += latest.Cpm;
     (placement == Fs ? _totalRevenue.FsAmount : _totalRevenue.RvAmount) += latest.Cpm;
     latest.PromotedAppId.clear();

@@ -19,7 +19,7 @@ namespace {
 using Ads = ZubAdsSignalsCollector;
 using Trigger = ZubContextSignalsTriggerNames;
 
-// Listens to the ads and games, and writes what the network shall know.
+// Collects signals from ads and games, for the ad network.
 class ZubSignalsCollector {
 public:
     explicit ZubSignalsCollector(const ZubContextSignalsConfiguration& configuration) {

@@ -17,7 +17,7 @@ class AudioSourceVariableTest : public testing::Test {
 protected:
     ~AudioSourceVariableTest() override { Engine::Reset(); }
 
-    // Plays after each of these pauses and returns the pitches; 0 where nothing was played.
+    // Plays the sound after each of these pauses. Returns the pitches, with 0 where nothing was played.
     std::vector<float> Play(const Ref<SceneObject>& object, const std::vector<double>& pauses) const {
         const auto source = object->GetComponent<AudioSource>();
         source->SetClip(Clip);

@@ -106,7 +106,7 @@ TEST_F(DrawnHelpersTest, GoTheirAuthoredWay) {
 
 TEST_F(DrawnHelpersTest, FollowTheirTargetOnTheScreen) {
     Display::SetSize(1000, 1000);
-    SceneObject::Create("camera")->AddComponent<Camera>();  // shows ten units
+    SceneObject::Create("camera")->AddComponent<Camera>();  // it shows ten units
     const auto object = MakeObject(R"({
         "WorldObjectFollower": {"follower": "label", "target": "unit", "offset": [0, 1, 0], "followedAxis": "Y"},
         "children": [{"name": "unit", "position": [2, 1]}, {"name": "label", "position": [7, 0]}]

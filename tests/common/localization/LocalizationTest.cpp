@@ -75,7 +75,7 @@ TEST_F(LocalizationTest, KeepsTextsOnTheScreenInThePlayersLanguage) {
     };
     Engine::Step(0.1);
     EXPECT_THAT(texts(), ElementsAre("Schließen", "Abbrechen / OK", "kept"));
-    object->SetActive(false);  // as a screen that is closed meanwhile
+    object->SetActive(false);  // as if its screen was closed meanwhile
     Localization::SetLanguage("FR");
     object->SetActive(true);
     EXPECT_THAT(texts(), ElementsAre("Fermer", "Annuler / OK", "Fermer"));

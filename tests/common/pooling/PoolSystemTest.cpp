@@ -42,7 +42,7 @@ protected:
         Template->SetActive(false);
         Template->AddComponent<Arrow>();
         Template->SetPosition({1, 2, 0});
-        // Templates are active as a rule, but belong to no scene that would start them.
+        // Templates are usually active, but since they are in no scene, they don't start.
         Holder = SceneObject::Create("templates");
         Holder->SetActive(false);
         Template->SetParent(Holder);
@@ -95,7 +95,7 @@ TEST_F(PoolSystemTest, NothingOfOneLifeReachesTheNext) {
     EXPECT_TRUE(next->IsActiveAndEnabled());
     EXPECT_EQ(next->Owner()->LocalScale(), (Vec3{1, 1, 1}));
     EXPECT_EQ(next->Heard, 0);
-    PoolSystem::Despawn(object);  // those who hold on to the old one do no harm
+    PoolSystem::Despawn(object);  // references to the old object must be harmless
     EXPECT_TRUE(next->IsActiveAndEnabled());
 }
 

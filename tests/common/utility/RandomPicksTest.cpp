@@ -13,7 +13,8 @@ namespace {
 using testing::Each;
 using testing::ElementsAre;
 
-// How many draws an operation has made, told by where a generator of the same seed stands after as many.
+// The number of random numbers that an operation uses, found by comparing the generator with another one of
+// the same seed.
 template <class Operation>
 int CountDraws(Operation operation) {
     Random used(7), counted(7);

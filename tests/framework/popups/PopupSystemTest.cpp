@@ -81,7 +81,7 @@ protected:
     }
     static PopupSystem& System() { return *PopupSystem::Current(); }
     static void Close(const std::string& id) { Popup::Close(id); }
-    static std::vector<std::string> Open() {  // the lowest first
+    static std::vector<std::string> Open() {  // the names of the open popups, the lowest first
         std::vector<std::string> ids;
         for (const auto& child : System().Owner()->Children()) {
             const auto popup = child->GetComponent<Popup>();
@@ -149,7 +149,7 @@ TEST_F(PopupSystemTest, AReusablePopupIsKeptAndComesBackOnTop) {
     const auto builder = Ask("kept").SetReusable();
     const auto popup = builder.Build();
     Ask("other").Build();
-    EXPECT_EQ(builder.Build(), popup);  // open: it closes first
+    EXPECT_EQ(builder.Build(), popup);  // it is open, so it is closed first
     EXPECT_THAT(Take(), ElementsAre("kept open", "other open", "kept close", "reset", "kept open"));
     EXPECT_THAT(Open(), ElementsAre("other", "|", "kept"));
 

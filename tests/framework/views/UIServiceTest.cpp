@@ -50,7 +50,7 @@ TEST_F(UIServiceTest, AViewTakesInputAgainWhenNobodyBlocksIt) {
     const auto group = object->GetComponent<CanvasGroup>();
     EXPECT_TRUE(view->Block("ad"));
     EXPECT_FALSE(view->Block("ad"));
-    group->SetBlocksRaycasts(true);  // by somebody else
+    group->SetBlocksRaycasts(true);  // set by other code
     view->Unblock("nobody");
     EXPECT_TRUE(group->BlocksRaycasts());
     view->Block("purchase");

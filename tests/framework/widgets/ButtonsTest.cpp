@@ -74,7 +74,7 @@ TEST_F(ButtonsTest, AButtonGivesWayWhileItIsPressed) {
     press(0.1);
     EXPECT_EQ(size(), 1);
 
-    // It goes together with other animations of the same button, and may end with it.
+    // Works while another animation of the button runs, and may end with it.
     button->GetComponent<Button>()->SetInteractable(true);
     const Tween pulse = Tween::Scale(button, 1, 0.5f).SetLoops(-1, LoopType::Yoyo);
     Input::Release();

@@ -54,7 +54,7 @@ TEST(ClampedSizeHorizontalLayoutTest, ChildrenShareTheRoomWithinTheirBounds) {
     Engine::Reset();
 }
 
-// Some widths leave a rest that is too small to be given to anybody.
+// Some widths leave a rest that is too small to be distributed.
 TEST(ClampedSizeHorizontalLayoutTest, WhatIsLeftOverByRoundingStays) {
     Engine::Reset();
     std::string children;

@@ -41,8 +41,8 @@ TEST_F(DialogTest, TheCharacterStandsWhereItIsTold) {
     _dialog->Set(_portrait, "Hello",
                  {.Side = DialogSide::Right, .HeightPercentage = 0.75f, .Button = {{"l_ok"}}});
     EXPECT_EQ(CharacterPlace(), (Vec2{-270, 500}));
-    EXPECT_EQ(Part("CharacterImage")->Scale().X, -1);  // the box is mirrored,
-    EXPECT_EQ(Part("DialogText")->Scale().X, 1);       // and what is written stays readable
+    EXPECT_EQ(Part("CharacterImage")->Scale().X, -1);  // the box is mirrored
+    EXPECT_EQ(Part("DialogText")->Scale().X, 1);       // but its text isn't
     EXPECT_EQ(Part("ButtonText")->Scale().X, 1);
     _dialog->Set(_portrait, "Hello", {.Side = DialogSide::Left});
     EXPECT_EQ(Part("CharacterImage")->Scale().X, 1);

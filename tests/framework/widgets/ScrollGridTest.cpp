@@ -15,7 +15,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// Three columns of 100 x 50 with 10 between them, in a view that shows 170: three rows.
+// A grid with three columns of cells of 100 x 50, 10 apart, in a view with a height of 170: three rows.
 class ScrollGridTest : public testing::Test {
 protected:
     ScrollGridTest() {
@@ -43,7 +43,7 @@ protected:
         _view->GetComponent<ScrollRect>()->SetVerticalNormalizedPosition(position);
         Engine::Step(0.01);
     }
-    // What the player sees: each place with its text, in order.
+    // The visible texts with their places, in order.
     std::vector<std::string> Seen() const {
         std::map<std::pair<float, float>, std::string> places;
         for (const auto& child : _grid->ScrollRect()->Content()->Owner()->Children()) {
@@ -79,7 +79,7 @@ TEST_F(ScrollGridTest, OnlyTheElementsAroundTheMiddleRowHaveCells) {
     EXPECT_EQ(_grid->ScrollRect()->Content()->Size(), (Vec2{320, 334 * 60 - 10}));
     EXPECT_EQ(_grid->GetPosition(4), (Vec2{160, -85}));
     EXPECT_EQ(Seen(), Range(0, 9));
-    ScrollTo(0.5f);  // row 166.5 of 333, and halves go to the even one: the element in its middle is 499
+    ScrollTo(0.5f);  // the middle row of 333 is 166.5, rounded to the even 166; its middle element is 499
     EXPECT_EQ(Seen(), Range(491, 507));
     ScrollTo(0);
     EXPECT_EQ(Seen(), Range(992, 999));
@@ -158,7 +158,7 @@ TEST_F(ScrollGridTest, SortingAfterAnAdditionLeavesOneCellForEachElement) {
         _data.insert(_data.begin(), "new");
         _grid->AddElement(0, 0.1f, true);
     });
-    Change([&] {  // the last one still has a cell, though it has left the window
+    Change([&] {  // the last element still has a cell, though it is outside of the view
         std::swap(_data[10], _data[5]);
         _grid->Sort({{10, 5}, {5, 10}}, 0.1f);
     });

@@ -35,7 +35,7 @@ TEST_F(ViewsTest, CopiesAreMadeOverSeveralFramesOrAtOnceWhenTheyAreNeeded) {
         R"({"ManyViews": {}, "UIPrewarmer": {"prewarmable": "ManyViews", "instancesPerFrame": 2}})");
     const auto views = object->GetComponent<ManyViews>();
     Engine::Step(0.1);
-    object->SetActive(false);  // closed meanwhile
+    object->SetActive(false);  // as if it was closed
     Engine::Step(0.1);
     EXPECT_EQ(views->Log, "start ++++");
     views->OnFinishPrewarmRequest.Raise();
@@ -50,7 +50,7 @@ TEST_F(ViewsTest, ViewsPopUpOneAfterTheOther) {
     second->Owner()->SetLocalScale({2, 2, 2});
     IViewRootExtension::DoChain({first, second}, 0.1f);
     IViewRootExtension::DoChain({first, second},
-                                0.1f);  // opened again at once: the sizes stay what they were
+                                0.1f);  // after being opened again at once, the sizes are the same
     EXPECT_EQ(second->Owner()->LocalScale().X, 0.5f);
     Engine::Step(0.3);
     EXPECT_EQ(first->Owner()->LocalScale().X, 1);

@@ -1,4 +1,4 @@
-// Feeds the reading of live offers, of their shop and of receipts with damaged texts. Give it folders with real ones.
+// Fuzz test: feeds damaged texts to the parsers of live offers, their shop and receipts. Pass folders with valid ones.
 
 #include <cstdint>
 
@@ -12,7 +12,7 @@
 namespace ombrik::Tesker {
 namespace {
 
-// What can be read has to survive being written and read again.
+// A record that can be read must stay the same when it is written and read again.
 template <class Record>
 std::optional<Record> Read(std::string_view text) {
     try {

@@ -12,7 +12,7 @@ namespace {
 
 class ConditionsTest : public OffersTest {
 protected:
-    // A free offer that can be used when these conditions say so.
+    // A free offer that is valid when these conditions hold.
     static std::shared_ptr<Offer> With(const std::string& conditions) {
         auto offer = std::make_shared<Tesker::Offer>();
         offer->Id = "offer";
@@ -51,7 +51,7 @@ TEST_F(ConditionsTest, TimeWindows) {
         EXPECT_EQ(time->IsActive(each.At), each.IsActive);
         EXPECT_EQ(time->GetRemainingTime(each.At).ToText(), each.Remaining);
     }
-    // The eve of a streak knows its end.
+    // On the first of several days in a row, the end of the last day is known.
     const auto time = With(weekend)->GetCondition<TimeConditions>();
     const DateTime thursday(2025, 6, 5, 20);
     EXPECT_EQ(thursday + time->GetRemainingTimeOfConsecutiveDays(thursday), DateTime(2025, 6, 8, 23, 59, 59));
@@ -64,7 +64,7 @@ TEST_F(ConditionsTest, ARelativeWindowBeginsWhenItIsShown) {
     EXPECT_TRUE(offer->TryTrigger("t", false));
     offer->SetStatus(FeatureStatus::Shown);
     now = now + TimeSpan::FromMinutes(30);
-    offer = With(halfAnHour);  // after a restart, too
+    offer = With(halfAnHour);  // still after a restart
     EXPECT_TRUE(offer->CanUse());
     now = now + TimeSpan::FromSeconds(1);
     EXPECT_FALSE(offer->CanUse());

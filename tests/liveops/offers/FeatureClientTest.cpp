@@ -21,7 +21,7 @@ using testing::IsEmpty;
 constexpr const char* items =
     R"("items": [{"id": "coins", "name": "BlueCoins"}, {"id": "noads", "name": "NoAds"}])";
 
-// A free offer; `more` are further members.
+// A free offer; `more` contains further members.
 std::string FreeOffer(const std::string& id, const std::string& more = R"("triggers": ["MainMenu"])") {
     return R"({"type": "1PO", "id": ")" + id + R"(", "name": ")" + id + R"(", "price": {"type": "FREE"}, )" +
            more + R"(, "reward": {"hashId": "h", "items": [{"itemId": "coins", "quantity": 5}]}})";
@@ -35,7 +35,7 @@ class FeatureClientTest : public OffersTest {};
 TEST_F(FeatureClientTest, AnswersThatCantBeReadLeaveTheLastGoodOffers) {
     struct Case {
         std::string File;
-        std::string Place;  // in the log; empty for an answer that can be read
+        std::string Place;  // the place that the log names; empty if the answer is valid
         std::vector<std::string> Active;
     };
     const std::vector<std::string> last = {"last"};
@@ -117,7 +117,7 @@ TEST_F(FeatureClientTest, BeginsWithTheOffersThatComeWithTheGame) {
     Device::SetInternetReachable(false);
     FeatureClient client;
     Finish(client.Initialize());
-    // All of the catalogue can be used, and each item is one of the game.
+    // Everything in the catalogue is valid, and gives items that the game has.
     EXPECT_THAT(Ids(client.GetInvalidFeatures()), IsEmpty());
     EXPECT_GE(client.GetActiveFeatures().size(), 12u);
     client.RefreshValidity();
@@ -165,7 +165,7 @@ TEST_F(FeatureClientTest, ShowsOneOfferAfterTheOther) {
     EXPECT_EQ(client->GetFeatureById("a")->Status(), FeatureStatus::Shown);
     EXPECT_EQ(client->GetFeatureById("b")->Status(), FeatureStatus::InQueue);
 
-    // One that has become invalid while it waits isn't shown: nobody would hear that it is closed.
+    // An offer that becomes invalid while it waits isn't shown, since its end wouldn't be reported.
     const auto c = client->GetFeatureById("c");
     client->CustomFeatureValidation.Add([](auto feature) { return feature->Id != "b"; });
     client->ValidateFeatures();
@@ -199,7 +199,7 @@ TEST_F(FeatureClientTest, ACampaignKeepsTheChainThatHasBegun) {
     old = std::dynamic_pointer_cast<NPO>(client->GetFeatureById("old"));
     EXPECT_EQ(old->CurrentStep, 1);
 
-    // Once it is complete the campaign pauses, also after a restart, and then has the new one.
+    // The campaign pauses when the offer is complete, even after a restart. Then comes the new offer.
     old->SetStatus(FeatureSetStatus::SubFeaturePurchaseSuccess);
     client = Start(Answer(Chain("new"), campaigns));
     EXPECT_THAT(Ids(client->GetActiveFeatures()), ElementsAre("new"));
@@ -207,7 +207,7 @@ TEST_F(FeatureClientTest, ACampaignKeepsTheChainThatHasBegun) {
     now = now + TimeSpan::FromHours(24);
     EXPECT_TRUE(client->GetCampaigns()[0]->CanUse());
 
-    // One that has ended keeps nobody away.
+    // An offer that has ended doesn't block others.
     client->GetFeatureById("new")->SetStatus(FeatureSetStatus::SubFeaturePurchaseSuccess);
     now = now + TimeSpan::FromDays(10);
     EXPECT_THAT(Ids(Start(Answer(Chain("old"), campaigns))->GetActiveFeatures()), ElementsAre("old"));

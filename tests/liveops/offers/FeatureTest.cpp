@@ -32,7 +32,7 @@ std::shared_ptr<Offer> FreeOffer(const std::string& id, int coins = 100) {
     return offer;
 }
 
-// The game gives whatever was bought, unless the test says otherwise.
+// The game grants all rewards, unless the test says otherwise.
 class FeatureTest : public testing::Test {
 protected:
     FeatureTest() {
@@ -60,7 +60,7 @@ TEST_F(FeatureTest, TellsItsStatusesInOrder) {
     Listen(*offer);
     EXPECT_FALSE(offer->TryTrigger("elsewhere", false));
     EXPECT_TRUE(offer->TryTrigger("shop_open", false));
-    EXPECT_FALSE(offer->TryTrigger("", true));  // it is shown already
+    EXPECT_FALSE(offer->TryTrigger("", true));  // it is already shown
     EXPECT_THAT(Heard(), ElementsAre("TryTrigger", "Triggered", "Shown"));
     offer->Purchase();
     isGiven = false;
@@ -119,7 +119,7 @@ TEST_F(ChainTest, ItsStepsAreBoughtOneAfterTheOther) {
 
     chain->Reset();
     Preferences::SetInt("currentStepchain", 2);
-    EXPECT_EQ(NewChain(true, 2)->CurrentStep, 0);  // the list has become shorter
+    EXPECT_EQ(NewChain(true, 2)->CurrentStep, 0);  // the new list of steps is shorter
     EXPECT_EQ(NewChain(true, 0)->CurrentStep, 0);
     BuyStep(*NewChain(true, 3));
     EXPECT_EQ(Heard().back(), "Idle");
@@ -175,7 +175,7 @@ TEST_F(SpinTest, DrawsByWeights) {
         EXPECT_FALSE(wheel->IsDataValid());
     }
     wheel->Rewards.pop_back();
-    EXPECT_EQ(wheel->RewardIndex(), -1);  // it was on the one that has gone
+    EXPECT_EQ(wheel->RewardIndex(), -1);  // the selected reward was removed
 }
 
 TEST_F(SpinTest, RerollsAreCountedUntilItIsReset) {

@@ -17,14 +17,14 @@
 
 namespace ombrik::Tesker {
 
-// Steps frames until the work is done, which a worker may take part in.
+// Steps frames until the task is done; parts of it may run on a worker.
 template <class T>
 T Finish(Task<T> task) {
     while (!task.IsDone()) Engine::Step(0.001);
     return task.Result();
 }
 
-// The package with a service that answers what the test says.
+// Runs the package with a service whose answers the test defines.
 class OffersTest : public testing::Test {
 protected:
     OffersTest() {
@@ -39,12 +39,12 @@ protected:
         LocalGameServer::OffersFile.clear();
     }
 
-    // The service offers this from now on.
+    // Sets the answer of the service.
     void Publish(const std::string& text) {
         Files::Write("answer.json", text);
         LocalGameServer::OffersFile = (Files::DataFolder() / "answer.json").string();
     }
-    // A new start of the package, with what is on the disk.
+    // Restarts the package; files stay on the disk.
     std::shared_ptr<FeatureClient> Start(const std::string& text) {
         Publish(text);
         auto client = std::make_shared<FeatureClient>();

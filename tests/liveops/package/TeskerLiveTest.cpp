@@ -21,7 +21,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-// A device in a test of remote values, or with a sandbox.
+// A device that takes part in a test of remote values, or uses a sandbox.
 class TestedDevice : public LocalGrindleBackend {
 public:
     const PlaxonPersistentData& RemoteConfigState() const override { return State; }
@@ -48,7 +48,7 @@ protected:
         Finish(
             TeskerLive::Initialize(std::make_shared<TeskerLiveBridge>(), nullptr, nullptr, shown, nullptr));
     }
-    // The names of the events about offers since the last call.
+    // The names of the analytics events about offers since the last call.
     std::vector<std::string> Events() {
         std::vector<std::string> names;
         for (; _seen < device->Records().size(); ++_seen) {
@@ -130,9 +130,9 @@ TEST_F(TeskerLiveTest, AReloadBeginsAnewWithTheSameGame) {
     EXPECT_EQ(starts, 2);
     TeskerLive::FeatureClient()->Trigger("t");
     EXPECT_THAT(shown->Ids, ElementsAre("a", "b"));
-    old->GetFeatureById("a")->SetStatus(FeatureStatus::Closed);  // its popup outlives the reload
+    old->GetFeatureById("a")->SetStatus(FeatureStatus::Closed);  // its popup is still open after the reload
 
-    // Another game: nobody who listened before is told.
+    // As after a restart: earlier listeners aren't called.
     Finish(TeskerLive::Initialize(nullptr, nullptr, nullptr, nullptr, nullptr));
     EXPECT_EQ(starts, 2);
     TeskerLive::SubscribeOnInitFinishedEvent([&] { ++starts; });
@@ -179,7 +179,7 @@ TEST_F(TeskerLiveTest, AnalyticsFollowAnOffer) {
     EXPECT_THAT(Events(), ElementsAre("offer_product_clicked", "non_cash_transaction"));
     EXPECT_EQ(Last().At("currency_cost"), Json("60"));
     EXPECT_EQ(Last().At("reward_name"), Json("coins-5"));
-    offer->Purchase();  // nothing is left to pay with
+    offer->Purchase();  // the player can't pay any more
     EXPECT_THAT(Events(), ElementsAre("offer_product_clicked", "non_cash_transaction_failed"));
     offer->InvalidateFeature();
     offer->SetStatus(FeatureStatus::Shown);
@@ -233,7 +233,7 @@ TEST_F(TeskerLiveTest, TheShopHasItsProducts) {
     EXPECT_EQ(Last().At("section_position"), Json(0));
     EXPECT_EQ(Last().At("product_position"), Json(1));
 
-    // One that can't be read stays empty, and the start goes on.
+    // A damaged shop stays empty, and the start goes on.
     Device::SetInternetReachable(false);
     Files::Write("liveops/teskerlive_local_shop_cache.json",
                  R"({"sections": [{"purchasable": [{"id": "nothing"}]}]})");

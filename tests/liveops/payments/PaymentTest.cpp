@@ -13,7 +13,7 @@ namespace {
 using testing::ElementsAre;
 using enum PaymentState;
 
-// Its videos are watched or not, as the test says.
+// The test decides whether videos are watched to their end.
 class Cinema : public LocalGrindleBackend {
 public:
     bool IsAdAvailable(bool) const override { return IsOpen; }

@@ -40,13 +40,13 @@ std::shared_ptr<IPrice> Gems(int amount) {
     return price;
 }
 
-// With the package's own inventory for a purse.
+// Pays with the package's own inventory.
 class TransactionTest : public testing::Test {
 protected:
     TransactionTest() { Restart(); }
     ~TransactionTest() override { Engine::Reset(); }
 
-    // The program was killed, and begins again.
+    // As if the game was killed and started again.
     void Restart() {
         Engine::Reset();
         Preferences::Reload();
@@ -114,7 +114,8 @@ TEST_F(TransactionTest, AStorePurchaseIsGivenOnceWheneverTheStoreAnswers) {
     EXPECT_EQ(InventorySystem::GetItemAmount("coins"), 100);
     EXPECT_TRUE(StoreSells("pack", "T1"));
 
-    // Killed when the goods were on the disk, but the receipt wasn't archived yet: the store repeats.
+    // As if the game was killed after the goods were saved, but before the receipt was archived: the store
+    // repeats the purchase.
     Files::Write(receipts, pending);
     Preferences::SetText("TeskerLive.HandledPurchases", "");
     const auto receipt = Json::Parse(pending).At("pendingTransactions").AsArray().at(0).At("uuid").AsString();
@@ -126,7 +127,7 @@ TEST_F(TransactionTest, AStorePurchaseIsGivenOnceWheneverTheStoreAnswers) {
     EXPECT_FALSE(StoreSells("pack", "T2"));
 }
 
-// What the disk holds before each write of a call: there the game may be killed.
+// Keeps the state of the disk before each write of a call, for a game that is killed at that moment.
 class Moments {
 public:
     Moments(const std::string& name, const std::function<void()>& call) {
@@ -164,7 +165,7 @@ TEST_F(TransactionTest, KilledAtAnyMomentThePlayerHasThePriceOrTheGoods) {
     for (const auto& moment : forMoney.Copies()) {
         Files::SetDataFolder(moment);
         Restart();
-        EXPECT_TRUE(StoreSells("pack", "T1")) << moment;  // it doesn't know yet that this is done
+        EXPECT_TRUE(StoreSells("pack", "T1")) << moment;  // the store doesn't know yet that it is finished
         EXPECT_EQ(InventorySystem::GetItemAmount("coins"), 100) << moment;
     }
 }

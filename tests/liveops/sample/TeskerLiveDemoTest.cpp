@@ -22,7 +22,7 @@
 namespace ombrik::Tesker {
 namespace {
 
-// The demo, as `./play --scene TeskerLive` begins it.
+// Runs the demo, like `./play --scene TeskerLive`.
 class TeskerLiveDemoTest : public testing::Test {
 protected:
     TeskerLiveDemoTest() {
@@ -46,7 +46,7 @@ protected:
         Step();
         return isClicked;
     }
-    // Opens an offer by its badge.
+    // Opens an offer by a click on its badge.
     static Ref<SceneObject> Open(const std::string& id) {
         for (const auto& badge :
              Scenes::FindFirst<OfferBadgesManagerUI>()->Owner()->GetComponentsInChildren<OfferBadgeUI>())
@@ -97,11 +97,11 @@ TEST_F(TeskerLiveDemoTest, AWheelStopsAtWhatItGives) {
     ASSERT_TRUE(StepUntil([&] { return reroll->IsActiveInHierarchy(); }));
     Click(popup, "CloseButton");
 
-    popup = Open("demoWheel");  // it stands where it stood
+    popup = Open("demoWheel");  // it still points at the same reward
     const auto obtained = wheel->RewardObtained()->Items.at(0);
     EXPECT_EQ(popup->FindBelow("RewardDisplayText")->GetComponent<Text>()->GetText(),
               std::to_string(obtained.Quantity) + " " + obtained.Item->Name);
-    // The middle of its slice points up: half a slice to either side of the sector is another reward.
+    // The middle of the won slice points up. More than half a slice to either side is another reward.
     const auto slice =
         popup->FindBelow("WheelTransform")->Child(wheel->RewardIndex())->FindBelow("ContentPivot");
     const Vec3 up = slice->ToWorld({0, 100, 0}) - slice->ToWorld({});
@@ -130,7 +130,7 @@ TEST_F(TeskerLiveDemoTest, DevelopersSeeAndChangeWhatWasLoaded) {
     const auto time = chain->GetCondition<TimeConditions>();
     EXPECT_TRUE(time->IsActiveDay(DateTime(2026, 12, 21)) && !time->IsActiveDay(DateTime(2026, 12, 23)));
 
-    // After a reload it shows the new features.
+    // Shows the new features after a reload.
     TeskerLive::Reload().Forget();
     ASSERT_TRUE(StepUntil([] { return TeskerLive::IsInitialized(); }));
     TeskerLiveDebuggerManager::ShowDebugScreen();

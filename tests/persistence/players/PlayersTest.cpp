@@ -16,7 +16,7 @@ namespace {
 
 using testing::ElementsAre;
 
-// A new player on the server inside the program.
+// A new player on the local game server.
 class PlayersTest : public testing::Test {
 protected:
     PlayersTest() {
@@ -46,7 +46,7 @@ TEST_F(PlayersTest, NewPlayersGetANameAndTheFlagOfTheirCountry) {
     EXPECT_EQ(NameOnServer(), profiles->PlayerProfile()->DisplayName);
     EXPECT_EQ(profiles->PlayerProfile()->CountryCode, "FR");
 
-    // The country is looked up once a day, and what was found counts.
+    // The country is looked up once a day, and replaces the old one.
     PlayerData moved = *profiles->PlayerProfile();
     moved.CountryCode = "DE";
     EXPECT_EQ(Await(profiles->UpdatePlayerProfile(moved)), "");
@@ -87,7 +87,7 @@ TEST_F(PlayersTest, LeaderboardsShowTheBestAndThePlayer) {
     const auto leaderboards = MakeOwned<LeaderboardManager>(server);
     const auto fetcher =
         std::make_unique<LeaderboardFetcher>(leaderboards.get(), LeaderboardSettings{"bosses", 3});
-    EXPECT_THROW(Await(fetcher->GetLocalPlayerDataAsync()), Error);  // no score yet
+    EXPECT_THROW(Await(fetcher->GetLocalPlayerDataAsync()), Error);  // the player has no score yet
 
     EXPECT_EQ(Await(leaderboards->SetPersonalLeaderboardRecord(0, "bosses")).Score, 1);
     EXPECT_EQ(Await(fetcher->GetLocalPlayerDataAsync()).UserId, server->UserId());
@@ -96,7 +96,7 @@ TEST_F(PlayersTest, LeaderboardsShowTheBestAndThePlayer) {
     EXPECT_EQ(Await(second)[0].Points, 1);
 
     Await(leaderboards->SetPersonalLeaderboardRecord(7, "bosses"));
-    EXPECT_EQ(Await(fetcher->GetPlayerDataAsync())[0].Points, 1);  // until somebody asks anew
+    EXPECT_EQ(Await(fetcher->GetPlayerDataAsync())[0].Points, 1);  // cached until the next update
     Await(fetcher->FetchTopAsync());
     EXPECT_EQ(fetcher->Entries()[0].Points, 7);
 }

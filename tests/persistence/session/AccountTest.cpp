@@ -19,7 +19,7 @@
 
 namespace ombrik {
 
-// What counts when the game itself decides between two accounts.
+// A record that decides when the game itself chooses between two accounts.
 class Fame : public ServerBaseData {
     DESCRIBED_CLASS(Fame, ServerBaseData)
 public:
@@ -34,7 +34,7 @@ DESCRIBE(Fame, Stars, Weight)
 
 namespace {
 
-// Answers in the player's place.
+// Answers the question about the accounts like a player.
 class Player : public OmbrikDataConfigurator {
 public:
     void InstallData(DataManager& data) const override {
@@ -50,7 +50,7 @@ public:
     mutable int Questions = 0;
 };
 
-// One server, and devices that play on it one after the other.
+// A server, and several devices that use it one after the other.
 class AccountTest : public testing::Test {
 protected:
     AccountTest() {
@@ -84,7 +84,7 @@ protected:
         Await(manager->LogOut());
         AwaitReload();
     }
-    // The account with that address has 900 gems; another one, which is signed in, has 5.
+    // Creates an account with that address and 900 gems, and signs in to another one with 5 gems.
     void PlayOnTwoAccounts() {
         SetGems(900);
         ASSERT_TRUE(LogIn());
@@ -93,7 +93,7 @@ protected:
     }
 
     LocalGameServer game{"server.json"};
-    std::string lostRequests, lostAnswers;  // those whose address ends like this
+    std::string lostRequests, lostAnswers;  // lose what is sent to addresses with this end
     std::string lateAnswers;
     std::atomic<bool> isSlow = false, isLate = false;
     LoopbackServer server{[this, handler = game.OverHttp()](const LoopbackServer::Request& request) {
@@ -111,7 +111,7 @@ protected:
 };
 
 struct Choice {
-    std::optional<AccountMergeOption> Answer;  // none: the question was closed
+    std::optional<AccountMergeOption> Answer;  // empty: the question was closed
     bool IsLinked;
     double Gems;
     std::string LostAnswers;
@@ -173,7 +173,7 @@ TEST_F(AccountTest, LogsOutOnlyWithWhatTheServerHas) {
     SetGems(900);
     const std::string user = manager->UserId();
     Device::SetInternetReachable(false);
-    LogOut();  // nobody confirms it
+    LogOut();  // without a confirmation
     EXPECT_EQ(Gems(), 900);
     EXPECT_EQ(manager->UserId(), user);
 
@@ -202,7 +202,7 @@ TEST_F(AccountTest, DeletesTheAccountOnceTheServerHas) {
     EXPECT_EQ(Gems(), 0);
 }
 
-// What is played then would go with the account.
+// Progress during the change would be lost with the old account.
 TEST_F(AccountTest, TheGameRestsFromTheChoiceOfTheOtherAccountOn) {
     PlayOnTwoAccounts();
     player->Answer = AccountMergeOption::KeepOther;
@@ -217,7 +217,7 @@ TEST_F(AccountTest, TheGameRestsFromTheChoiceOfTheOtherAccountOn) {
     EXPECT_EQ(Gems(), 900);
 }
 
-// The server knows nobody any more, so the device begins a new account before it hears that the old one is gone.
+// The server has forgotten the player. The device creates a new account before it is told that the old one was deleted.
 TEST_F(AccountTest, ADeletedAccountLeavesNothingThoughItsEndIsHeardLate) {
     SetGems(900);
     const std::string user = manager->UserId();
@@ -233,7 +233,7 @@ TEST_F(AccountTest, ADeletedAccountLeavesNothingThoughItsEndIsHeardLate) {
     EXPECT_EQ(Gems(), 0);
 }
 
-// The account goes while its records are being loaded, and a login and a new name are on their way to the server.
+// The account is deleted while its records are being loaded, and while a login and a new name are being sent.
 TEST_F(AccountTest, WhatComesLateFromAnAccountThatIsGoneChangesNothing) {
     const auto profiles =
         MakeOwned<PlayerProfileManager>(Assets::Load<NakamaServer>("persistence/NakamaServer"));

@@ -33,7 +33,7 @@ protected:
     }
     ~AuthProvidersTest() override { Engine::Reset(); }
 
-    // The next sign-in answers with that, each time.
+    // Sets the answer to all following sign-ins.
     void SignInWith(const AppleCredential& credential) {
         apple->Credential = [this, credential] {
             ++SignIns;
@@ -56,7 +56,7 @@ protected:
 
 TEST_F(AuthProvidersTest, AppleAsksThePlayerOnlyWhenTheStoredTokenIsOver) {
     AppleAuthProvider provider(server, apple);
-    EXPECT_EQ(Await(provider.Link()), LinkResult::Fail);  // not supported here
+    EXPECT_EQ(Await(provider.Link()), LinkResult::Fail);  // not supported on this platform
     EXPECT_FALSE(provider.IsLinked());
 
     struct Case {
@@ -76,7 +76,7 @@ TEST_F(AuthProvidersTest, AppleAsksThePlayerOnlyWhenTheStoredTokenIsOver) {
     }
     EXPECT_EQ(Await(provider.Link()), LinkResult::Success);
     EXPECT_TRUE(provider.IsLinked());
-    EXPECT_FALSE(Preferences::Has("AppleTokenKey"));  // it is a secret
+    EXPECT_FALSE(Preferences::Has("AppleTokenKey"));  // it is secret, so it isn't stored
 }
 
 TEST_F(AuthProvidersTest, AppleOffersTheFullSignInAfterACancelledQuickOne) {
@@ -92,9 +92,9 @@ TEST_F(AuthProvidersTest, GoogleLinksWithAFreshCodeAndFindsTheAccountAgain) {
     GooglePlayAuthProvider provider(server, google);
     EXPECT_EQ(Await(provider.Link()), LinkResult::Fail);
     google->IsAuthenticated = true;
-    EXPECT_EQ(Await(provider.Link()), LinkResult::Fail);  // without a code
+    EXPECT_EQ(Await(provider.Link()), LinkResult::Fail);  // there is no authorisation code
     google->Code = "code";
-    EXPECT_FALSE(Await(provider.Authenticate()));  // nobody has it, and nobody gets it here
+    EXPECT_FALSE(Await(provider.Authenticate()));  // no account has this identity, and none is created
     EXPECT_EQ(Await(provider.Link()), LinkResult::Success);
     EXPECT_EQ(Await(provider.Authenticate())->Session()->UserId, server->UserId());
     EXPECT_TRUE(Await(provider.Unlink()));

@@ -26,13 +26,13 @@ protected:
         NakamaServer::UseAddress("");
         Device::SetInternetReachable(true);
     }
-    // How many logins fail while the time goes on.
+    // Lets the time pass, and returns how many logins fail.
     std::size_t FailuresWithin(int seconds) {
         log.Clear();
         for (int i = 0; i < seconds * 2; ++i) {
-            MainThread::WaitForPending(std::chrono::milliseconds(20));  // for an answer
+            MainThread::WaitForPending(std::chrono::milliseconds(20));  // waits for an answer
             Engine::Step(0.5);
-            // Time stands still until a login has ended, however busy the machine is.
+            // Stops the time until the login has ended, so that a busy machine changes nothing.
             const auto timer = Scenes::FindFirst<NakamaTimer>();
             for (int wait = 0; timer->IsIdle() && wait < 10'000; ++wait) {
                 MainThread::WaitForPending(std::chrono::milliseconds(1));
@@ -56,7 +56,7 @@ TEST_F(NakamaServerTest, KeepsDeviceAndSessionBetweenStarts) {
     EXPECT_FALSE(Preferences::Has("nakama.token"));
 
     server->StartServer();
-    EXPECT_EQ(logins, 2);  // at once, without asking the server
+    EXPECT_EQ(logins, 2);  // refused at once, without a request
     EXPECT_EQ(server->UserId(), user);
 
     server->ClearUserData();
@@ -82,7 +82,7 @@ TEST_F(NakamaServerTest, AsksForANewSessionWhenTheClockHasGoneBack) {
     Clock::ReplaceUtc(nullptr);
 }
 
-// 4, 8 and 16 seconds; every 2 without a network, and without a word.
+// It waits 4, 8 and 16 seconds. Without a network it tries every 2 seconds, and logs nothing.
 TEST_F(NakamaServerTest, WaitsLongerAfterEachFailedLogin) {
     int finished = 0;
     {
@@ -102,7 +102,7 @@ TEST_F(NakamaServerTest, WaitsLongerAfterEachFailedLogin) {
     EXPECT_FALSE(server->IsUserAuthenticated());
 }
 
-// Each refusal asks for a new session: at once, then after 8, 16, 32 and 64 seconds.
+// Each refusal leads to a new login: at once, then after 8, 16, 32 and 64 seconds.
 TEST_F(NakamaServerTest, AsksLessAndLessOftenForSessionsThatAreRefused) {
     LocalGameServer game("server.json");
     std::atomic<int> logins = 0;
@@ -124,7 +124,7 @@ TEST_F(NakamaServerTest, AsksLessAndLessOftenForSessionsThatAreRefused) {
     NakamaServer::UseAddress("");
 }
 
-// By the device's time, which is a day ahead, every session would be over.
+// The device's clock is a day ahead. By that time every session would be over.
 TEST_F(NakamaServerTest, KeepsItsSessionThoughTheClockIsWrong) {
     LocalGameServer game("server.json");
     std::atomic<int> logins = 0;
