@@ -18,6 +18,8 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
+#include "platform/ui/EventSystem.h"
 #include "playtest/lessons/LessonSight.h"
 #include "playtest/players/Player.h"
 #include "progression/battlepass/BattlePassXPCalculator.h"
@@ -69,6 +71,15 @@ std::array<double, 6> TraceOf(GameState state) {
             health};
 }
 
+// With what it belongs to: "Icon of PlayButton of Home of ..."
+std::string WhatLiesInTheMiddle() {
+    std::string names;
+    const auto hits = EventSystem::RaycastAll(Display::Size() * 0.5f);
+    for (auto each = hits.empty() ? nullptr : hits.front(); each; each = each->Parent())
+        names += (names.empty() ? "" : " of ") + each->Name();
+    return names.empty() ? "nothing" : names;
+}
+
 }  // namespace
 
 Witness::Witness() { QuestReports::Counted.Add(this, &Witness::NoteForQuests); }
@@ -88,7 +99,7 @@ void Witness::Watch() {
     const GameState state = phase->CurrentGameState();
     if (!_hasEnded) WatchRun(state);
     if (Clock::FrameCount() % 60 == 0) WatchForHang(state);
-    if (Clock::FrameCount() % 15 == 0) WatchLesson(state);
+    if (Clock::FrameCount() % 30 == 0) WatchLesson(state);
 }
 
 void Witness::WatchLog() {
@@ -191,10 +202,11 @@ void Witness::WatchForHang(GameState state) {
     if (std::exchange(_trace, trace) != trace) _lastChange = now;
     if (now - _lastChange > LongestStandstill) {
         const auto& popups = PopupSystem::Current()->ActivePopups();
-        throw Error(Format("Nothing has changed for three minutes: fight {0}, {1}, lesson {2}, popup {3}",
-                           GameProgressManager::Instance()->FightIndex() + 1, NameOf(state),
-                           LessonSight::Now().Name(),
-                           popups.empty() ? "none" : popups.back()->GetType().Name()));
+        throw Error(
+            Format("Nothing has changed for three minutes: fight {0}, {1}, lesson {2}, popup {3}, in the middle {4}",
+                   GameProgressManager::Instance()->FightIndex() + 1, NameOf(state),
+                   LessonSight::Now().Name(), popups.empty() ? "none" : popups.back()->GetType().Name(),
+                   WhatLiesInTheMiddle()));
     }
 }
 

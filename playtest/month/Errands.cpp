@@ -46,6 +46,12 @@ std::string WhatHeHas() {
     return text;
 }
 
+// What he has to wait for ends by itself.
+bool IsMore(const std::string& now, const std::string& before) {
+    static const std::regex wait("taken:\\S+ ");
+    return std::regex_replace(now, wait, "") != std::regex_replace(before, wait, "");
+}
+
 }  // namespace
 
 void Errands::Run(const std::function<bool(const Errand&)>& isWanted,
@@ -85,7 +91,7 @@ bool Errands::Try(const Errand& errand) {
     if (LessonSight::Now().Lesson || !IsHome()) return true;
     std::string now = WhatHeHas();
     if (errand.Rules.AsksServer) WaitFor([&] { return isThere() && (now = WhatHeHas()) != before; });
-    if (errand.Rules.IsInVain && now != before)
+    if (errand.Rules.IsInVain && IsMore(now, before))
         throw Error(fmt::format("{}: that made {} of {}.", errand.Name, now, before));
     if (!errand.Rules.IsInVain && now == before)
         throw Error(fmt::format("{}: a press brings nothing.", errand.Name));

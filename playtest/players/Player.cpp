@@ -22,6 +22,7 @@
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/BaseView.h"
+#include "framework/views/UIService.h"
 #include "items/gears/Gear.h"
 #include "lobby/bosses/BossBattleDisplayController.h"
 #include "lobby/bosses/BossModeChapterSelectionScreen.h"
@@ -127,11 +128,13 @@ void Player::BeginRun() const {
 }
 
 Ref<SceneObject> Player::TopPopup() {
-    const auto view = Scenes::FindFirst<BasePopUp>();
+    const auto views = GetUIService();
+    const auto view = views && views->LastShown() ? Scenes::FindFirst<BasePopUp>() : nullptr;
     const auto system = PopupSystem::Current();
-    const auto hits = EventSystem::RaycastAll(Display::Size() * 0.5f);
-    if (view && view->IsVisible() && !hits.empty() && hits.front()->IsBelow(*view->Owner()))
-        return view->Owner();
+    if (view && view->IsVisible()) {
+        const auto hits = EventSystem::RaycastAll(Display::Size() * 0.5f);
+        if (!hits.empty() && hits.front()->IsBelow(*view->Owner())) return view->Owner();
+    }
     for (int i = system ? static_cast<int>(system->ActivePopups().size()) - 1 : -1; i >= 0; --i) {
         const auto& popup = system->ActivePopups()[i];
         if (!popup.As<GearInfoPopup>()) return popup->Owner();  // that one only tells of the gear in his hand
