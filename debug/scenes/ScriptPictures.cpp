@@ -55,7 +55,7 @@ Bitmap LayOut(const std::vector<Bitmap>& frames) {
     return strip;
 }
 
-// What a finger meets in the middle of the first element with this text or name that is not covered, or null.
+// Finds the first element with this text or name that isn't covered. Returns what a tap on its middle hits, or null.
 Ref<SceneObject> FindToTap(const std::string& name) {
     const auto reach = [](const SceneObject& object) -> Ref<SceneObject> {
         const auto hits = EventSystem::RaycastAll(

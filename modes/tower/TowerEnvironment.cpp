@@ -45,7 +45,7 @@ Ref<FloorEnvironment> TowerEnvironmentHandler::CreateFloor(int index) {
 }
 
 void TowerEnvironmentHandler::LateUpdate() {
-    const auto camera = CameraManager2D::Instance();  // that of the table steps aside for the shop
+    const auto camera = CameraManager2D::Instance();  // the table's camera moves aside for the shop
     if (!camera) return;
     const Vec3 target{camera->Owner()->Position().X + _offset.X, _offset.Y, _offset.Z};
     const Vec3 position = Owner()->Position();

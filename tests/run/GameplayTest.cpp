@@ -152,7 +152,7 @@ TEST_F(GameplayTest, TheChestOfTheLastKeepComesBeforeTheVictory) {
     Run().CheatWinWave(last);
     ASSERT_TRUE(
         StepUntil([&] { return GameProgressManager::Instance()->FightIndex() == last && IsInShop(); }));
-    Popup::New<MiniBossCanvasController>().Build();  // that of the fight before opens over the shop
+    Popup::New<MiniBossCanvasController>().Build();  // the rewards of the fight before, over the shop
     Play(0.1);
     Popup::TryGetActive<MiniBossCanvasController>()->Close();
     Play(0.5);
