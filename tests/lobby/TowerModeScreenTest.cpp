@@ -15,8 +15,11 @@
 #include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModules.h"
 #include "persistence/records/ProgressSaves.h"
+#include "platform/core/Clock.h"
+#include "platform/system/Preferences.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
+#include "progression/battlepass/BattlePassService.h"
 #include "run/flow/Gameplay.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
@@ -151,6 +154,50 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     }));
     EXPECT_FALSE(PlaysTower());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+// Won checkpoints pay by the tower's pass, and these chests weren't opened.
+TEST(TowerModeEndTest, AnEventThatEndsWhileTheGameIsClosedPaysWhatItOwesOnce) {
+    const auto startGame = [](DateTime day) {
+        Engine::Reset();
+        Clock::ReplaceUtc([day] { return day + TimeSpan::FromSeconds(Clock::UnscaledTime()); });
+        Preferences::SetText("TimeServers", "");
+        CheatSettings::PlayWithoutLessons();
+        Scenes::Load("Boot");
+        ASSERT_TRUE(StepUntil([] { return GameStateManager::Instance() && Realtime::Source().IsInitialized(); }));
+    };
+    const auto save = [] { StepUntil([] { return NakamaManager::Instance()->SavePendingDataNow(); }); };
+    const auto gems = [] { return GetWallet()->GetAmount(ItemNames::Diamonds); };
+    const struct {
+        DateTime During, After;
+        bool IsNextOne;
+    } visits[] = {{{2025, 1, 7}, {2025, 1, 19, 12}, false}, {{2025, 1, 21}, {2025, 2, 4}, true}};
+    for (const auto& [during, after, isNextOne] : visits) {
+        SCOPED_TRACE(after.ToIso());
+        startGame(during);
+        GetData<GameParams>()->AnalyticsTracking = 13;
+        GetData<GameParams>()->Save();
+        const auto tower = GetTowerModeService();
+        ASSERT_TRUE(StepUntil([&] { return tower->IsActive(); }));
+        tower->Save().CurrentFloor = tower->Save().BestFloorReached = 9;
+        tower->OnProgressChanged.Raise();
+        EXPECT_TRUE(GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID)->HasUnclaimedRewards());
+        const double before = gems();
+        save();
+
+        LogCapture log;
+        for (int start = 0; start < 2; ++start) {
+            startGame(after);
+            EXPECT_TRUE(StepUntil([&] { return gems() == before + 200; }));
+            for (int frame = 0; frame < 120; ++frame) Engine::Step(1.0 / 60);
+            EXPECT_EQ(gems(), before + 200);
+            EXPECT_EQ(GetTowerModeService()->IsActive(), isNextOne);
+            EXPECT_TRUE(GetOpenMainMenu());
+            save();
+        }
+        EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    }
+    Engine::Reset();
 }
 
 TEST_F(TowerModeScreenTest, TheChestAtTheTopOpensOnce) {
