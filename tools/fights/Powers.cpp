@@ -1,0 +1,294 @@
+#include "tools/fights/Powers.h"
+
+#include <fmt/format.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <cmath>
+#include <filesystem>
+#include <map>
+#include <vector>
+
+#include "actions/perks/APerkSO.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/skills/SkillSystemData.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopStatsModule.h"
+#include "board/grid/BoardText.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/input/GearPlacementModule.h"
+#include "board/modules/GearStatModule.h"
+#include "board/production/GearTroopSpawnerController.h"
+#include "framework/sequences/SequenceService.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "platform/content/Assets.h"
+#include "platform/data/Numbers.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/system/Files.h"
+#include "platform/system/MainThread.h"
+#include "tools/fights/Fight.h"
+
+namespace ombrik {
+namespace {
+
+constexpr double Frame = 1.0 / 60;
+
+// Ten units fight against ten of the same kind; there are two kinds, with half of the fights each. Between equal
+// armies the smallest advantage would always win, and fights of a run are never equal either: so the enemies' power
+// varies by about a fifth in both directions. Then an army with a tenth more damage wins 58 % of its fights.
+constexpr double EnemySpread = 0.141;
+using Kinds = std::array<const char*, 2>;
+Kinds KindsFor(const APerkSO& power) {
+    if (power.Id == ItemNames::AbilityTwinShot || power.Id == ItemNames::AbilityRicochet)
+        return {"Tribe", "BoneArcher"};
+    if (power.Id == ItemNames::AbilityExtendedReach) return {"BeamBot", "BoneArcher"};
+    const std::string& path = power.Path();
+    if (path.ends_with("/EvilCorp")) return {"BeamBot", "JetpackMercenary"};
+    if (path.ends_with("/Savage")) return {"Sharkbite", "SnowBunny"};
+    if (path.ends_with("/Undead")) return {"Anubis", "BoneArcher"};
+    return {"Caveman", "Tribe"};
+}
+
+// They only change prices, which duels can't show.
+bool IsForShops(ItemNames id) {
+    return id == ItemNames::AbilityGoodFortune || id == ItemNames::AbilityBetterDeals;
+}
+// They change the production of gears, which a board has to show.
+bool IsForBoards(ItemNames id) {
+    using enum ItemNames;
+    return id == AbilityQuickAssembly ||
+           (id >= AbilityProductionCooldownTopBottom && id <= AbilityHealthIncreaseLeftRight);
+}
+
+// The fair range for a power of one level, in percent: of won duels, or of additional production.
+struct Band {
+    float Least, Most;
+};
+constexpr Band DuelBands[] = {{54, 62}, {60, 70}, {65, 78}};
+constexpr Band ProductionBands[] = {{5, 10}, {10, 18}, {15, 25}};
+constexpr float LargestGap = 10;  // between the powers of two families, on the same level
+
+struct Worth {
+    std::string Name;
+    std::array<float, 3> Levels{};
+};
+
+// The distance to the nearer end of the fair range; negative outside of it.
+float Margin(float worth, const Band& band) { return std::min(worth - band.Least, band.Most - worth); }
+
+// All fights of one kind of unit with a power of some level, or without any.
+class Series {
+public:
+    Series(std::string kind, std::string power) : _kind(std::move(kind)), _power(std::move(power)) {}
+
+    void AddFights(std::vector<Fight>& fights, int count, int firstSeed) {
+        _next = count;
+        for (int i = 0; i < count; ++i) {
+            const double rank = (i + 0.5) / count;
+            const int strength = RoundToInt(1000 * std::pow(rank / (1 - rank), EnemySpread));
+            fights.push_back({.Text = fmt::format("10 {}@1000 | 10 {}@{}{}", _kind, _kind, strength, _power),
+                              .Seed = firstSeed + i});
+        }
+    }
+    // Takes the results of the fights that were added last, in their order.
+    void Take(std::vector<Result>::const_iterator& result) {
+        for (_fought += _next; _next > 0; --_next, ++result)
+            _won += result->IsWon ? 1.0f : result->IsDrawn ? 0.5f : 0;
+    }
+    float Share() const { return _won * 100 / static_cast<float>(_fought); }
+
+private:
+    std::string _kind, _power;
+    int _next = 0, _fought = 0;
+    float _won = 0;
+};
+
+// Returns by how many percent more fights are won with each power. The fights without a power show the
+// advantage of the left side, which is subtracted. A few hundred fights are only exact to a few percent, so
+// powers near the edge of the fair range fight more often.
+std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int seeds, int first) {
+    constexpr int more = 4;                                // factor
+    constexpr float doubt = 2.5;                           // in percent
+    std::map<std::string, Series> without;                 // by the kind of unit
+    std::vector<std::array<std::vector<Series>, 3>> with;  // by power and level, one series for each kind
+    for (const auto& power : powers) {
+        auto& levels = with.emplace_back();
+        for (const char* kind : KindsFor(*power)) {
+            without.try_emplace(kind, kind, "");
+            for (std::size_t level = 0; level < 3; ++level)
+                levels[level].emplace_back(kind, fmt::format("; {}:{}", NameOf(power->Id), level + 1));
+        }
+    }
+    const auto fight = [&](const std::vector<Series*>& all, int count) {
+        std::vector<Fight> fights;
+        for (Series* series : all) series->AddFights(fights, count, first);
+        first += count;
+        const auto results = PlayAll(fights);
+        auto next = results.cbegin();
+        for (Series* series : all) series->Take(next);
+    };
+    const auto worth = [&](std::size_t power, std::size_t level) {
+        float sum = 50;
+        const Kinds kinds = KindsFor(*powers[power]);
+        for (std::size_t i = 0; i < kinds.size(); ++i)
+            sum += (with[power][level][i].Share() - without.at(kinds[i]).Share()) / 2;
+        return sum;
+    };
+    std::vector<Series*> all;
+    for (auto& [kind, series] : without) all.push_back(&series);
+    fight(all, 2 * more * seeds);  // all others are compared with these, so they have to be more exact
+    all.clear();
+    for (auto& levels : with)
+        for (auto& level : levels)
+            for (Series& series : level) all.push_back(&series);
+    fight(all, seeds / 2);
+    all.clear();
+    for (std::size_t power = 0; power < powers.size(); ++power)
+        for (std::size_t level = 0; level < 3; ++level)
+            if (Margin(worth(power, level), DuelBands[level]) < doubt)
+                for (Series& series : with[power][level]) all.push_back(&series);
+    fight(all, more * seeds / 2);
+
+    std::vector<Worth> worths;
+    for (std::size_t power = 0; power < powers.size(); ++power)
+        worths.push_back({NameOf(powers[power]->Id), {worth(power, 0), worth(power, 1), worth(power, 2)}});
+    return worths;
+}
+
+// Prints the table. Returns how many values lie outside of the fair range.
+int Judge(const std::vector<Worth>& worths, const Band (&bands)[3], const char* what) {
+    int faults = 0;
+    fmt::print("\n{:40}   first  second   third   ({})\n", "", what);
+    for (const Worth& worth : worths) {
+        fmt::print("{:40}", worth.Name);
+        for (std::size_t level = 0; level < 3; ++level) {
+            const bool isFair = Margin(worth.Levels[level], bands[level]) >= -0.5f;
+            fmt::print("{:6.0f}{} ", worth.Levels[level], isFair ? " " : "!");
+            faults += !isFair;
+        }
+        fmt::print("\n");
+    }
+    for (std::size_t level = 0; level < 3 && !worths.empty(); ++level) {
+        const auto [least, most] =
+            std::ranges::minmax(worths, {}, [level](const Worth& worth) { return worth.Levels[level]; });
+        if (most.Levels[level] - least.Levels[level] <= LargestGap + 1) continue;
+        fmt::print("On level {}, {} is worth far more than {}.\n", level + 1, most.Name, least.Name);
+        ++faults;
+    }
+    return faults;
+}
+
+// A board as in the middle of a run. The gear in its centre has the ability.
+class PowerBoard {
+public:
+    PowerBoard() {
+        Files::SetDataFolder(_home);
+        Engine::Reset();
+        Scenes::Load("Workshop");
+        const auto start = std::chrono::steady_clock::now();
+        while (!GearGridController::Instance()) {
+            MainThread::WaitForPending(std::chrono::milliseconds(1));
+            Engine::Step(Frame);
+            if (std::chrono::steady_clock::now() - start > std::chrono::minutes(2))
+                throw Error("There is no board.");
+        }
+        BoardText::Place(*GearGridController::Instance(), Drawing);
+        Wait();
+    }
+    ~PowerBoard() {
+        Engine::Reset();
+        std::filesystem::remove_all(_home);
+    }
+
+    Worth Measure(const APerkSO& ability) {
+        Worth worth{NameOf(ability.Id)};
+        const auto before = Released();
+        for (std::size_t level = 0; level < 3; ++level) {
+            const auto gear = GearGridController::Instance()->AllPegs[{2, 1}]->GearDisplay();
+            const auto parameters = ability.CreateParameters();
+            parameters->SetParameter(SkillSystemData().Gear, gear);
+            const auto runner = std::make_shared<ActionSequenceRunner>(
+                ability.GetActions(static_cast<int>(level)),
+                LiveContext{{gear, gear, &gear->StatsModule()}, parameters}, worth.Name);
+            Run(runner);
+            gear->PlacementModule().onEndDrag.Raise();  // as if the player had just placed it
+            Wait();
+            worth.Levels[level] = Gain(before, Released());
+            Cancel(runner);
+            runner->Cleanup();
+            Wait();
+        }
+        return worth;
+    }
+
+private:
+    static constexpr const char* Drawing =
+        "Spinner ProductionTwo Caveman ProductionTwo Spinner\n"
+        "ProductionTwo Caveman Caveman Caveman ProductionTwo\n"
+        "Spinner ProductionTwo Caveman ProductionTwo Spinner";
+
+    static void Wait() {
+        for (int frame = 0; frame < 30; ++frame) Engine::Step(Frame);
+    }
+    // By how many percent the production of the changed gears has grown.
+    static float Gain(const std::vector<float>& before, const std::vector<float>& after) {
+        float least = 0, most = 0;
+        for (std::size_t i = 0; i < before.size(); ++i) {
+            if (before[i] == after[i]) continue;
+            least += before[i];
+            most += after[i];
+        }
+        return least > 0 ? (most / least - 1) * 100 : 0;
+    }
+    // The worth of the units that each gear releases per second, from their damage and health.
+    static std::vector<float> Released() {
+        std::vector<float> worth;
+        GearGridController::Instance()->ForEachGear([&](GearController& gear) {
+            const auto spawner = gear.As<GearTroopSpawnerController>();
+            if (!spawner) return;
+            const auto unit =
+                spawner->troop->InstantiateAndInitializeTroop(true, 100, 1, 1, SuperHyperTier::None, {});
+            spawner->CharacterSpawned.Raise(*unit);
+            auto& stats = *unit->StatsModule;
+            worth.push_back(spawner->LastDisplayValue() *
+                            static_cast<float>(stats.GetStatValue(StatNames::DAMAGE) *
+                                               stats.GetStatValue(StatNames::HEALTH)));
+            Destroy(unit->Owner());
+        });
+        return worth;
+    }
+
+    const std::filesystem::path _home =
+        std::filesystem::temp_directory_path() / fmt::format("ombrik-duels-{}", getpid());
+};
+
+}  // namespace
+
+int JudgePowers(const std::string& name, int seeds, int firstSeed) {
+    std::vector<Ref<APerkSO>> fighters;
+    std::vector<std::string> helpers;  // paths, since the assets are loaded anew for each board
+    for (const char* folder : {"items/perks", "items/Abilities"}) {
+        for (const auto& power : Assets::LoadAll<APerkSO>(folder)) {
+            if (!NameOf(power->Id).starts_with(name) || IsForShops(power->Id)) continue;
+            if (IsForBoards(power->Id))
+                helpers.push_back(power->Path());
+            else
+                fighters.push_back(power);
+        }
+    }
+    int faults = Judge(FightWithPowers(fighters, seeds, firstSeed), DuelBands, "% of duels won");
+    if (!helpers.empty()) {
+        PowerBoard board;
+        std::vector<Worth> worths;
+        for (const auto& path : helpers) worths.push_back(board.Measure(*Assets::Load<APerkSO>(path)));
+        faults += Judge(worths, ProductionBands, "% more from the board");
+    }
+    return faults;
+}
+
+}  // namespace ombrik
