@@ -20,7 +20,7 @@ namespace ombrik {
 namespace {
 
 void LobbyWithALesson(benchmark::State& state) {
-    Engine::Reset();
+    InstallAnew();
     Display::Open({.IsHeadless = true});
     EnterLobby();
     const auto lesson = TutorialUISystem::Instance();
@@ -45,7 +45,7 @@ void LobbyWithALesson(benchmark::State& state) {
 BENCHMARK(LobbyWithALesson)->Unit(benchmark::kMillisecond)->Iterations(15);
 
 void LobbyWithWaitingLessons(benchmark::State& state) {
-    Engine::Reset();
+    InstallAnew();
     Display::Open({.IsHeadless = true});
     EnterLobby();
     const auto settings = Assets::Create<TutorialSystemSO>();

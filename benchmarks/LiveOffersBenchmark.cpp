@@ -4,21 +4,10 @@
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
 
-#include "battlefield/stage/GameStateManager.h"
-#include "framework/BaseGameContext.h"
-#include "framework/screens/MainMenuScreen.h"
+#include "benchmarks/Lobby.h"
 #include "liveops/offers/FeatureClient.h"
 #include "liveops/package/TeskerLive.h"
 #include "liveops/payments/TeskerLiveBridge.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
-#include "platform/core/Log.h"
-#include "platform/scene/Engine.h"
-#include "platform/scene/Scene.h"
-#include "platform/system/Files.h"
-#include "platform/system/MainThread.h"
-#include "platform/system/Preferences.h"
-#include "sdk_bridge/CheatSettings.h"
 #include "server_client/local/LocalGameServer.h"
 
 namespace ombrik {
@@ -77,33 +66,8 @@ void LiveOffersStart(benchmark::State& state) {
 }
 BENCHMARK(LiveOffersStart)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
 
-template <class Condition>
-void StepUntil(Condition condition) {
-    while (!condition()) {
-        MainThread::WaitForPending(std::chrono::milliseconds(1));
-        Engine::Step(1.0 / 60);
-    }
-}
-
-// Enters the lobby with a player who has won three levels.
-void EnterLobby() {
-    CheatSettings::PlayWithoutLessons();
-    Scenes::Load("Boot");
-    StepUntil([] { return bool(GameStateManager::Instance()); });
-    GetData<GameParams>()->AnalyticsTracking = 3;
-    GetData<GameVariables>()->FirstTutorial = true;
-    GetData<GameParams>()->Save();
-    BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
-    StepUntil([] { return !GameStateManager::Instance(); });
-    StepUntil([] { return GameStateManager::Instance() && GetOpenMainMenu(); });
-}
-
 void LiveOffersInAnIdleLobby(benchmark::State& state) {
-    Engine::Reset();
-    Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-offers-benchmark");
-    Files::DeleteFolder("");
-    Preferences::Reload();
-    Log::SetPrintedLevel(LogLevel::Exception);
+    InstallAnew();
     Offer(state.range(0));
     EnterLobby();
     if (static_cast<std::int64_t>(Tesker::TeskerLive::FeatureClient()->GetActiveFeatures().size()) !=

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 
 #include "battlefield/stage/GameStateManager.h"
 #include "benchmarks/CpuTime.h"
 #include "framework/BaseGameContext.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -12,6 +14,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
+#include "platform/system/Preferences.h"
 #include "sdk_bridge/CheatSettings.h"
 
 namespace ombrik {
@@ -23,24 +26,32 @@ inline void Pass(int frames) {
     }
 }
 
-inline bool IsInLobby() {
-    const auto state = GameStateManager::Instance();
-    return state && state->CurrentGameState() == GameState::Pregame;
+template <class Condition>
+void PassUntil(Condition condition) {
+    for (int i = 0; i < 10'000 && !condition(); ++i) Pass(1);
+    if (!condition()) throw Error("The game doesn't go on.");
 }
 
-// Enters the lobby with a player who has won some levels.
-inline void EnterLobby() {
+// Prepares an empty data folder, as for a new player. Call this before EnterLobby.
+inline void InstallAnew() {
+    Engine::Reset();
     Log::SetPrintedLevel(LogLevel::Exception);
     Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-lobby-benchmark");
     Files::DeleteFolder("");
+    Preferences::Reload();
+}
+
+// Enters the lobby with a player who has won some levels. `grow` may change the player's records before.
+inline void EnterLobby(int wonLevels = 3, const std::function<void()>& grow = {}) {
     CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
-    while (!Scenes::Find("MainScene")) Pass(1);
-    GetData<GameParams>()->AnalyticsTracking = 3;
+    PassUntil([] { return GameStateManager::Instance(); });
+    GetData<GameParams>()->AnalyticsTracking = wonLevels;
     GetData<GameVariables>()->FirstTutorial = true;
+    if (grow) grow();
     BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
-    while (GameStateManager::Instance()) Pass(1);
-    while (!IsInLobby()) Pass(1);
+    PassUntil([] { return !GameStateManager::Instance(); });
+    PassUntil([] { return GetOpenMainMenu(); });
     Pass(300);
 }
 

@@ -2,74 +2,57 @@
 
 #include <benchmark/benchmark.h>
 
-#include "battlefield/stage/GameStateManager.h"
-#include "benchmarks/CpuTime.h"
-#include "framework/BaseGameContext.h"
-#include "framework/screens/MainMenuScreen.h"
+#include "benchmarks/Lobby.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
 #include "modes/tower/TowerModeService.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
-#include "platform/core/Log.h"
-#include "platform/scene/Engine.h"
-#include "platform/scene/Scene.h"
-#include "platform/system/Files.h"
-#include "platform/system/MainThread.h"
-#include "sdk_bridge/CheatSettings.h"
+#include "platform/draw/Display.h"
 
 namespace ombrik {
 namespace {
 
-constexpr double Frame = 1.0 / 60;
-
-template <class Condition>
-void StepUntil(Condition condition) {
-    for (int i = 0; i < 10'000 && !condition(); ++i) {
-        MainThread::WaitForPending(std::chrono::milliseconds(1));
-        Engine::Step(Frame);
-    }
-    if (!condition()) throw Error("The lobby doesn't open.");
-}
-
-void OpenLobby() {
-    Engine::Reset();
-    Log::SetPrintedLevel(LogLevel::Exception);
-    Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-lobby-benchmark");
-    Files::DeleteFolder("");
+void EnterLateLobby() {
     constexpr std::int64_t day = 1'773'144'000;  // a day on which the tower is open
     Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(day); });
-    CheatSettings::PlayWithoutLessons();
-    Scenes::Load("Boot");
-    StepUntil([] { return GameStateManager::Instance(); });
-    GetData<GameParams>()->AnalyticsTracking = 13;
-    GetData<GameVariables>()->FirstTutorial = true;
-    const auto& kinds = GetGearService()->GearSettings;
-    for (std::size_t i = 0; i < 100; ++i) {
-        const auto gear = std::make_shared<GearSerializer>();
-        gear->Id = static_cast<int>(kinds[i % kinds.size()]->Id);
-        gear->Level = gear->Rank = 1;
-        GetData<GearData>()->Add(gear);
-    }
-    BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
-    StepUntil([] { return !GameStateManager::Instance(); });
-    StepUntil([] { return GetOpenMainMenu() && GetTowerModeService()->IsActive(); });
-    for (int frame = 0; frame < 600; ++frame) Engine::Step(Frame);  // until the lobby has presented all news
+    EnterLobby(13, [] {
+        const auto& kinds = GetGearService()->GearSettings;
+        for (std::size_t i = 0; i < 100; ++i) {
+            const auto gear = std::make_shared<GearSerializer>();
+            gear->Id = static_cast<int>(kinds[i % kinds.size()]->Id);
+            gear->Level = gear->Rank = 1;
+            GetData<GearData>()->Add(gear);
+        }
+    });
+    PassUntil([] { return GetTowerModeService()->IsActive(); });
+    Pass(600);  // until the lobby has presented all news
 }
+
+// A frame of the home page on the largest screen, drawn without a graphics card. 60 frames a second allow 16 ms.
+void HomeOnTheScreen(benchmark::State& state) {
+    InstallAnew();
+    Display::Open({.Width = 1080, .Height = 2340, .IsHeadless = true});
+    EnterLateLobby();
+    for (auto _ : state) Engine::Step(1.0 / 60);
+    Engine::Reset();
+    Files::DeleteFolder("");
+    Display::Close();
+}
+BENCHMARK(HomeOnTheScreen)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 // Goal: the tower's page takes at most twice as long as the deck.
 void PageOpens(benchmark::State& state) {
-    OpenLobby();
+    InstallAnew();
+    EnterLateLobby();
     const TabId page = state.range(0) == 0 ? TabId::Deck : TabId::TowerMode;
     double seconds = 0;
     for (auto _ : state) {
         const double start = CpuTime();
         GetOpenMainMenu()->SimulateClickOnTab(page, true);
-        Engine::Step(Frame);
+        Engine::Step(1.0 / 60);
         seconds += CpuTime() - start;
         GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
-        for (int frame = 0; frame < 30; ++frame) Engine::Step(Frame);
+        for (int frame = 0; frame < 30; ++frame) Engine::Step(1.0 / 60);
     }
     const double cost = seconds / static_cast<double>(state.iterations());
     static double costOfDeck = 0;

@@ -3,14 +3,13 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/Lobby.h"
-#include "framework/screens/MainMenuScreen.h"
 #include "platform/draw/Display.h"
 
 namespace ombrik {
 namespace {
 
 void OpenShop(benchmark::State& state) {
-    Engine::Reset();
+    InstallAnew();
     Display::Open({.IsHeadless = true});
     EnterLobby();
     const auto secondsOn = [&](TabId tab) {
