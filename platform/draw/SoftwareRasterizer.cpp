@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <atomic>
 #include <cmath>
 #include <thread>
 #include <vector>
@@ -87,6 +88,8 @@ private:
     };
 
     void Fill(const Vertex& a, const Vertex& b, const Vertex& c) {
+        const auto [highest, lowest] = std::minmax({a.Y, b.Y, c.Y});
+        if (lowest < float(_top) || highest > float(_bottom)) return;
         const float area = (b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y);
         if (!(std::abs(area) > 1e-6f && std::abs(area) < 1e12f)) return;  // flat, or lost in space
         const auto slope = [&](float atA, float atB, float atC) {
@@ -323,17 +326,21 @@ public:
     Bitmap LastFrame() override { return _frame; }
 
 private:
-    // Each processor takes some rows.
+    // Some rows have far more to draw than others, so each processor takes a few after the other.
     void FillFrame() {
-        const int count = int(std::clamp(std::thread::hardware_concurrency(), 1u, 4u));
-        const auto fill = [&](int part) {
-            Filler filler(_frame, _frame.Height() * part / count, _frame.Height() * (part + 1) / count);
-            for (const Call& call : _calls) filler.Run(call);
+        constexpr int rows = 64;
+        std::atomic<int> next = 0;
+        const auto fill = [&] {
+            for (int row; (row = next.fetch_add(rows)) < _frame.Height();) {
+                Filler filler(_frame, row, std::min(row + rows, _frame.Height()));
+                for (const Call& call : _calls) filler.Run(call);
+            }
         };
         {
             std::vector<std::jthread> helpers;
-            for (int part = 1; part < count; ++part) helpers.emplace_back(fill, part);
-            fill(0);
+            for (unsigned count = std::min(std::thread::hardware_concurrency(), 4u); count > 1; --count)
+                helpers.emplace_back(fill);
+            fill();
         }
         _calls.clear();
     }
