@@ -4,10 +4,10 @@
 
 namespace ombrik {
 
-// Processor time of this thread in seconds, which hardly depends on other programs.
+// The processor time of all threads in seconds, since several of them draw. Other programs change it little.
 inline double CpuTime() {
     timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    clock_gettime(CLOCK_PROCESS_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
 }
 

@@ -17,6 +17,8 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Random.h"
+#include "platform/ui/EventSystem.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/Gameplay.h"
 #include "sdk_bridge/AccessProcess.h"
@@ -143,6 +145,46 @@ TEST_F(SimulatorTest, LeadsBackToALobbyInWhichNothingIsTwice) {
     const auto objects = visit();
     Open();
     EXPECT_EQ(visit(), objects);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(SimulatorTest, WholeCategoriesFightAndCanBeBrokenOffAtAnyMoment) {
+    Random random(7);
+    const auto fightAll = [](const char* category) {
+        EventSystem::Click(Screen()->Owner()->FindBelow(category));
+        Screen()->SpeedPanel->SetSpeed(3);
+    };
+    const auto fightOn = [](int frames) {
+        for (; frames > 0 && Mode()->State() == SimulatorState::FIGHTING; --frames) Engine::Step(1.0 / 30);
+    };
+    for (const char* category :
+         {"FightAllEnemiesButton", "FightAllBossesButton", "FightAllStructuresButton"}) {
+        SCOPED_TRACE(category);
+        fightAll(category);
+        int fights = 0;
+        for (; Mode()->State() == SimulatorState::FIGHTING && fights < 200; ++fights) {
+            fightOn(random.Below(200));
+            Screen()->SpeedPanel->OnSkipPressed.Raise();
+        }
+        EXPECT_GT(fights, 0);
+        EXPECT_EQ(Mode()->State(), SimulatorState::CONFIGURING);
+
+        fightAll(category);
+        fightOn(random.Below(300));
+        Screen()->ChainPanel->OnStopPressed.Raise();
+        EXPECT_EQ(Count(true) + Count(false), 0u);
+
+        fightAll(category);
+        fightOn(random.Below(300));
+        Screen()->ConfigPanel->OnLeavePressed.Raise();
+        Open();
+    }
+    Screen()->ConfigPanel->OnLeavePressed.Raise();
+    ModeManager::Instance()->CurrentMode().As<MainMenu>()->PlayGame();
+    EXPECT_TRUE(StepUntil([] { return ModeManager::Instance()->CurrentMode().As<Gameplay>() != nullptr; }));
+    EXPECT_EQ(Count(true) + Count(false), 0u);
+    EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), 10);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
