@@ -10,6 +10,7 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Affine.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "run/generation/ChapterSetupController.h"
 
 namespace ombrik {
 
@@ -47,6 +48,12 @@ void PreGameFirePitCharacterManager::OnCreated() {
 
 void PreGameFirePitCharacterManager::SetEnableChildren(bool isEnabled) {
     for (const auto& child : Owner()->Children()) child->SetActive(isEnabled);
+}
+
+void PreGameFirePitCharacterManager::ShowEnvironment(bool isShown) {
+    if (const auto battlefield = ChapterSetupController::Instance())
+        battlefield->SetEnableEnvironment(isShown);
+    if (const auto fire = Instance()) fire->SetEnableChildren(isShown);
 }
 
 void PreGameFirePitCharacterManager::OnFirstFrame() {

@@ -37,7 +37,9 @@ public:
 
     static Ref<PreGameFirePitCharacterManager> Instance();
     void SetEnable(bool isEnabled) { Owner()->SetActive(isEnabled); }
-    void SetEnableChildren(bool isEnabled);  // for pages that hide the fire for a while
+    void SetEnableChildren(bool isEnabled);
+    // The fire and the battlefield behind it, which pages that cover them needn't draw.
+    static void ShowEnvironment(bool isShown);
 
     void OnCreated() override;
     void OnFirstFrame() override;

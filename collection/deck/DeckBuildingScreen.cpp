@@ -9,30 +9,18 @@
 #include "lobby/PreGameFirePitCharacterManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "run/generation/ChapterSetupController.h"
 
 namespace ombrik {
 
 DESCRIBE(DeckBuildingScreen, _subScreens, (_currenciesRoot, Optional))
 
-namespace {
-
-// The lobby's backdrop is covered by the page, so it needn't be drawn.
-void ShowEnvironment(bool isShown) {
-    if (const auto battlefield = ChapterSetupController::Instance())
-        battlefield->SetEnableEnvironment(isShown);
-    if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnableChildren(isShown);
-}
-
-}  // namespace
-
 void DeckBuildingScreen::OnOpen() {
     OpenDeck();
-    ShowEnvironment(false);
+    PreGameFirePitCharacterManager::ShowEnvironment(false);
 }
 
 void DeckBuildingScreen::OnClose() {
-    ShowEnvironment(true);
+    PreGameFirePitCharacterManager::ShowEnvironment(true);
     _subScreens->CloseCurrentScreen();
     if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeIn(true);
     DeckOpened.RemoveAll();

@@ -46,7 +46,6 @@ public:
     std::unique_ptr<ITransaction> Price() const;
     // Whether any gear could be fed and paid for.
     bool CanLevelup() const;
-    const std::shared_ptr<Gear>& Fed() const { return _fed; }
 
 private:
     bool CanFillDeck(const Gear& gear) const;

@@ -34,7 +34,6 @@ public:
 
 private:
     void StartSequence();
-    void CompleteSequence();
 
     Ref<SceneObject> _skullRect;
     Ref<Button> _tapButton;

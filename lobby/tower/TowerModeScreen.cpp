@@ -31,7 +31,6 @@
 #include "platform/ui/controls/Button.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/views/BattlePassPopup.h"
-#include "run/generation/ChapterSetupController.h"
 #include "run/generation/TroopSetSO.h"
 #include "run/rules/GameplayService.h"
 
@@ -42,13 +41,6 @@ DESCRIBE(TowerModeScreen, _playButton, _backButton, _fundButton, _fundNotificati
          _towerModeProgressionPanel, _factionPanel, _picture)
 
 namespace {
-
-// The lobby's backdrop is covered by the page, so it needn't be drawn.
-void ShowEnvironment(bool isShown) {
-    if (const auto battlefield = ChapterSetupController::Instance())
-        battlefield->SetEnableEnvironment(isShown);
-    if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnableChildren(isShown);
-}
 
 // Gives the tickets of the first visit.
 class InitialTicketAmountSequenceItem : public SequenceItem {
@@ -87,7 +79,7 @@ void TowerModeScreen::OnClose() {
     _fundButton->Clicked.Remove(this, &TowerModeScreen::OpenTowerModeBattlePass);
     GetTowerModeService()->TowerModeInstanceHandle().Changed.Remove(this, &TowerModeScreen::Initialize);
     _picture->KillAnim();
-    ShowEnvironment(true);
+    PreGameFirePitCharacterManager::ShowEnvironment(true);
     if (!_isStarting) BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
     if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeIn(true);
 }
@@ -105,7 +97,7 @@ void TowerModeScreen::Initialize(FeatureStatus status) {
     InitializePlayButton();
     UpdateFundPill();
     GetMainMenuScreen()->TabsController()->FadeOut(true);
-    ShowEnvironment(false);
+    PreGameFirePitCharacterManager::ShowEnvironment(false);
 }
 
 void TowerModeScreen::SetActiveUI() {

@@ -17,21 +17,16 @@
 #include "run/generation/FightDetail.h"
 #include "run/hud/ABIconAnchor.h"
 #include "run/rules/GameplayService.h"
+#include "run/towers/SiegeTowers.h"
 
 namespace ombrik {
-
-namespace {
-
-// If so, the player's health is that of his siege tower, which has a health bar of its own.
-bool DoSiegeTowersFight() { return GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable; }
-
-}  // namespace
 
 class PlayerHealthDisplayer : public Component {
     DESCRIBED_CLASS(PlayerHealthDisplayer, Component)
 
 public:
     void OnFirstFrame() override {
+        // Then the player's health is that of his siege tower, which has a health bar of its own.
         if (DoSiegeTowersFight()) return Owner()->SetActive(false);
         const auto stats = GameWorldStatsManager::Instance();
         _lastCheckedHealthValue = stats->CurrentHealth();

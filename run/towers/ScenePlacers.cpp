@@ -6,7 +6,7 @@
 #include "battlefield/stage/AllyManager.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "common/components/WorldObjectFollower.h"
-#include "common/config/RunContentVariants.h"
+#include "common/config/IABTest.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/localization/Translator.h"
 #include "platform/data/Describe.h"
@@ -15,14 +15,9 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
 #include "run/flow/EnemyManager.h"
+#include "run/towers/SiegeTowers.h"
 
 namespace ombrik {
-
-namespace {
-
-bool DoSiegeTowersFight() { return GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable; }
-
-}  // namespace
 
 // Base of the changes that only apply when siege towers fight.
 class AHeroBuildingPlacer : public Component {

@@ -1,5 +1,7 @@
 #include "run/towers/SiegeTowers.h"
 
+#include "common/config/RunContentVariants.h"
+#include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -9,6 +11,8 @@
 namespace ombrik {
 
 DESCRIBE(HeroBuildingSettings, SiegeTowerPlayerPrefab, SiegeTowerEnemyPrefab)
+
+bool DoSiegeTowersFight() { return GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable; }
 
 namespace {
 

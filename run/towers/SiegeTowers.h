@@ -8,6 +8,9 @@ namespace ombrik {
 
 class ScriptableTroop;
 
+// A variant of the game, in which both sides have a tower that fights.
+bool DoSiegeTowersFight();
+
 // The units that are used as the two towers.
 class HeroBuildingSettings : public Asset {
     DESCRIBED_CLASS(HeroBuildingSettings, Asset)

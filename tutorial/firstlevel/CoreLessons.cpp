@@ -7,8 +7,6 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/input/GearSellingController.h"
-#include "common/config/RunContentVariants.h"
-#include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
@@ -18,6 +16,7 @@
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/RerollButton.h"
+#include "run/towers/SiegeTowers.h"
 #include "tutorial/FunnelWrapper.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/firstlevel/LessonShop.h"
@@ -29,12 +28,6 @@ DESCRIBE(CoreFirstStep, _root, _offset, _offsetAB, _targetPegIndex)
 DESCRIBE(CoreSecondStep, _offsetAB, _targetPegIndex, _swapPegIndex)
 DESCRIBE(CoreThirdStep, _offsetAB, _offsetABMove, _targetPegIndex, _swapPegIndex, _endingPositionPegIndex)
 DESCRIBE(CoreFourthStep, _offsetAB, _mergePegIndex)
-
-namespace {
-
-bool HasTowers() { return GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable; }
-
-}  // namespace
 
 // Helpers
 
@@ -89,7 +82,7 @@ void ACoreLesson::ShowPanel(Vec3 offsetAB) {
 }
 
 void ACoreLesson::PlacePanel(const Ref<SceneObject>& panel, Vec3 offsetAB) {
-    if (HasTowers()) panel->SetLocalPosition(offsetAB);
+    if (DoSiegeTowersFight()) panel->SetLocalPosition(offsetAB);
 }
 
 void ACoreLesson::NextPage() const { _animator->SetTrigger("Increment"); }
@@ -139,7 +132,7 @@ void ACoreLesson::CleanUp(TutorialSystem& system) {
 Routine CoreFirstStep::Execute(Ref<TutorialSystem> system) {
     _rootTuto->SetActive(true);
     _root->SetParent(GameProgressManager::Instance()->CameraTracking(), false);
-    _root->SetLocalPosition(HasTowers() ? _offsetAB : _offset);
+    _root->SetLocalPosition(DoSiegeTowersFight() ? _offsetAB : _offset);
     co_await wait::Until([] {
         return GearGridController::Instance()->DidInitialize() &&
                GameStateManager::Instance()->CurrentGameState() == GameState::Store &&
