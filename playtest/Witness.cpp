@@ -202,11 +202,10 @@ void Witness::WatchForHang(GameState state) {
     if (std::exchange(_trace, trace) != trace) _lastChange = now;
     if (now - _lastChange > LongestStandstill) {
         const auto& popups = PopupSystem::Current()->ActivePopups();
-        throw Error(
-            Format("Nothing has changed for three minutes: fight {0}, {1}, lesson {2}, popup {3}, in the middle {4}",
-                   GameProgressManager::Instance()->FightIndex() + 1, NameOf(state),
-                   LessonSight::Now().Name(), popups.empty() ? "none" : popups.back()->GetType().Name(),
-                   WhatLiesInTheMiddle()));
+        throw Error(Format(
+            "Nothing has changed for three minutes: fight {0}, {1}, lesson {2}, popup {3}, in the middle {4}",
+            GameProgressManager::Instance()->FightIndex() + 1, NameOf(state), LessonSight::Now().Name(),
+            popups.empty() ? "none" : popups.back()->GetType().Name(), WhatLiesInTheMiddle()));
     }
 }
 

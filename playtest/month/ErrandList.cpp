@@ -253,11 +253,6 @@ Control PriceOf(const SceneObject& card) {
         if (CanBePressed(*button->Owner())) return button->Owner();
     return nullptr;
 }
-Control DealOfTheDay() {
-    for (const auto& deal : Scenes::FindAll<DailyDealButton>())
-        if (const Control price = PriceOf(*deal->Owner())) return price;
-    return nullptr;
-}
 
 Control Offers() {
     for (const auto& offers : Scenes::FindAll<OfferPackButton>()) {
@@ -271,19 +266,39 @@ bool IsForHim(const std::shared_ptr<ITransaction>& price) {
     return price && !std::dynamic_pointer_cast<IAPTransaction>(price) &&
            price->PurchasableChecker()->IsPurchasable();
 }
-// Where the next step is one for him.
-const Find chain = Any<EventButton>([](const auto& badge) {
-    const auto way = std::dynamic_pointer_cast<Tesker::NPO>(badge.Feature());
-    if (!way || !badge.Owner()->IsActiveInHierarchy()) return false;
-    const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(LiveFeatureDefinition(*way));
-    return IsForHim(
-        ChainedOfferUtility::ToITransaction(*way->Features.at(save ? save->CurrentStepIndex : 0)));
-});
+// The next step behind a badge.
+struct NextStep {
+    explicit NextStep(const EventButton& badge) {
+        const auto way = std::dynamic_pointer_cast<Tesker::NPO>(badge.Feature());
+        if (!way || !badge.Owner()->IsActiveInHierarchy()) return;
+        const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(LiveFeatureDefinition(*way));
+        const int index = save ? save->CurrentStepIndex : 0;
+        Price = ChainedOfferUtility::ToITransaction(*way->Features.at(index));
+        IsGrandPrize = index + 1 == way->TotalChainSteps();
+    }
+    std::shared_ptr<ITransaction> Price;
+    bool IsGrandPrize = false;
+};
+const Find chain = Any<EventButton>([](const auto& badge) { return IsForHim(NextStep(badge).Price); });
+// Nothing but gems lies between him and it.
+bool SavesForGrandPrize() {
+    return std::ranges::any_of(Scenes::FindAll<EventButton>(), [](const auto& badge) {
+        const NextStep next(*badge);
+        return next.IsGrandPrize && !IsForHim(next.Price);
+    });
+}
 Control ChainStepForHim() {
     for (const auto& step : Scenes::FindAll<ChainedOfferButton>()) {
         const Control price = PriceOf(*step->Owner());
         if (price && IsForHim(price->GetComponent<PurchaseButton>()->Transaction())) return price;
     }
+    return nullptr;
+}
+
+Control DealOfTheDay() {
+    if (SavesForGrandPrize()) return nullptr;
+    for (const auto& deal : Scenes::FindAll<DailyDealButton>())
+        if (const Control price = PriceOf(*deal->Owner())) return price;
     return nullptr;
 }
 
@@ -346,8 +361,8 @@ const std::vector<Errands::Errand>& Errands::All() {
         {"gift for a video", {Named("ShopTab"), surprise}, {.Hours = 24}},
         {"summon for a video", {Named("SummonTab"), Named("Video")}},
         {"blessing", {Named("Blessings"), Named("RvButton")}, {.Most = 3}},
-        {"deal of the day", {Named("ShopTab"), DealOfTheDay}},
         {"step of a chain of offers", {chain, ChainStepForHim}},
+        {"deal of the day", {Named("ShopTab"), DealOfTheDay}},
         {"purchase", {Named("ShopTab"), Offered("shop/GemPacks/Gems80")}, {.Most = 1}},
         {"late purchase",
          {Named("ShopTab"), Offered("shop/GemPacks/Gems80")},

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <numeric>
 #include <optional>
 #include <set>
 
@@ -35,7 +36,8 @@ struct Visit {
     Visit(int player, int number, const PlaytestOptions& options)
         : Day(number / visitsADay + 1), OfDay(number % visitsADay) {
         const int all = options.Runs * options.Days * visitsADay;
-        constexpr int scattered = 7919;
+        int scattered = all * 5 / 8;  // each place once, neighbours far apart
+        while (std::gcd(scattered, all) != 1) ++scattered;
         const std::int64_t place =
             (static_cast<std::int64_t>(player) * options.Days * visitsADay + number) * scattered % all;
         IsKilled = place < options.Kills;
