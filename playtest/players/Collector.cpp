@@ -1,6 +1,7 @@
 #include "playtest/players/Collector.h"
 
 #include <algorithm>
+#include <functional>
 #include <numeric>
 #include <tuple>
 
@@ -53,7 +54,7 @@ void Collector::Spend(int runs) {
     const int defeats = GetData<GameParams>()->NumFails;  // in this level
     Summon(defeats >= 2);
     TakeBetterGears();
-    if (defeats >= 2 && defeats % 2 == 0) TryOthers();
+    if (defeats >= 2) TryOthers();
     FeedTheRest();
     RankUp();
 }
@@ -163,22 +164,21 @@ void Collector::TakeBetterGears() const {
     }
 }
 
-// For one who loses again and again: some fighter and some spell make room for others that are about as strong.
+// For one who loses again and again: his weakest gear, or his weakest spell while he has few fighters, makes room for another one.
 void Collector::TryOthers() const {
-    constexpr double aboutAsStrong = 0.95;
-    for (const bool isTroop : {true, false}) {
-        auto deck = CurrentDeck().GetDeck();
-        std::erase_if(deck, [&](const GearPointer& gear) { return ReleasesTroops(*gear) != isTroop; });
-        if (deck.empty()) continue;
-        const GearPointer leaving = MiscUtility::GetRandom(deck);
-        auto outside = Outside();
-        std::erase_if(outside, [&](const GearPointer& gear) {
-            return ReleasesTroops(*gear) != isTroop || gear->Power < leaving->Power * aboutAsStrong;
-        });
-        if (outside.empty()) continue;
-        _gears.Deckbuilding().Swap(MiscUtility::GetRandom(outside),
-                                   _gears.Deckbuilding().FindEquipedIndex(leaving));
+    constexpr int fewTroops = 4;
+    const auto isTroop = [](const GearPointer& gear) { return ReleasesTroops(*gear); };
+    auto deck = CurrentDeck().GetDeck(), outside = Outside();
+    if (std::ranges::count_if(deck, isTroop) <= fewTroops) {
+        std::erase_if(deck, isTroop);
+        std::erase_if(outside, std::not_fn(isTroop));
     }
+    if (deck.empty()) return;
+    const GearPointer weakest = std::ranges::min(deck, {}, &Gear::Power);
+    std::erase_if(outside, [&](const GearPointer& gear) { return gear->Power < weakest->Power; });
+    if (outside.empty()) return;
+    _gears.Deckbuilding().Swap(MiscUtility::GetRandom(outside),
+                               _gears.Deckbuilding().FindEquipedIndex(weakest));
 }
 
 // The cheapest food first, as long as he can pay for it.
