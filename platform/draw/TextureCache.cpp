@@ -51,6 +51,18 @@ float Distance(const TextureCache::Found& found, int width, int height) {
     return std::max(factor(found.Width, width), factor(found.Height, height));
 }
 
+template <class Condition>
+void Erase(Condition isMeant) {
+    for (auto& [key, picture] : pictures) {
+        std::erase_if(picture.Entries, [&](const Entry& entry) {
+            if (!isMeant(key, entry)) return false;
+            usedBytes -= SizeInBytes(*entry.Found.Texture);
+            return true;
+        });
+    }
+    std::erase_if(pictures, [](const auto& each) { return each.second.Entries.empty(); });
+}
+
 }  // namespace
 
 TextureCache::Found TextureCache::Get(const Key& key, int width, int height,
@@ -84,6 +96,13 @@ TextureCache::Found TextureCache::Get(const Key& key, int width, int height,
 
 void TextureCache::BeginFrame() {
     ++frame;
+    // Countdowns draw new texts every second. Those that weren't needed for a minute are cheap to draw again.
+    constexpr int minute = 3600;
+    if (frame % minute == 0) {
+        Erase([](const TextureCache::Key& key, const Entry& entry) {
+            return !key.Text.empty() && entry.LastUse < frame - minute;
+        });
+    }
     // Half of the room is cleared at once, oldest pictures first, so that this happens seldom.
     if (usedBytes < roomInBytes) return;
     std::vector<int> uses;
@@ -93,14 +112,7 @@ void TextureCache::BeginFrame() {
     const auto middle = uses.begin() + std::ptrdiff_t(uses.size() / 2);
     std::nth_element(uses.begin(), middle, uses.end());
     const int oldestKept = std::min(*middle + 1, frame - 1);
-    for (auto& [key, picture] : pictures) {
-        std::erase_if(picture.Entries, [&](const Entry& entry) {
-            if (entry.LastUse >= oldestKept) return false;
-            usedBytes -= SizeInBytes(*entry.Found.Texture);
-            return true;
-        });
-    }
-    std::erase_if(pictures, [](const auto& each) { return each.second.Entries.empty(); });
+    Erase([&](const TextureCache::Key&, const Entry& entry) { return entry.LastUse < oldestKept; });
 }
 
 void TextureCache::Clear() {
